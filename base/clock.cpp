@@ -1,0 +1,47 @@
+#include "base/clock.h"
+
+#include <atomic>
+
+namespace veltramond::base {
+namespace {
+
+const Clock systemClock;
+std::atomic<const Clock*> currentClock = &systemClock;
+
+}  // namespace
+
+Clock::Steady Clock::SteadyNow() const {
+    return std::chrono::steady_clock::now();
+}
+Clock::Wall Clock::UtcNow() const {
+    return std::chrono::system_clock::now();
+}
+const Clock& Clock::Current() {
+    return *currentClock;
+}
+
+ManualClock::ManualClock(Wall start)
+    // Far from zero, so that a time before the start can be told.
+    : steady(std::chrono::hours(24)), wall(start), former(currentClock.exchange(this)) {}
+
+ManualClock::~ManualClock() {
+    currentClock = former;
+}
+
+void ManualClock::Advance(std::chrono::steady_clock::duration time) {
+    std::lock_guard guard(lock);
+    steady += time;
+    wall += std::chrono::duration_cast<Wall::duration>(time);
+}
+
+Clock::Steady ManualClock::SteadyNow() const {
+    std::lock_guard guard(lock);
+    return steady;
+}
+
+Clock::Wall ManualClock::UtcNow() const {
+    std::lock_guard guard(lock);
+    return wall;
+}
+
+}  // namespace veltramond::base

@@ -1,0 +1,106 @@
+#include "base/files.h"
+
+#include "base/errors.h"
+#include "base/unicode.h"
+
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <utility>
+
+namespace veltramond::base {
+namespace {
+
+[[noreturn]] void Fail(std::u16string_view what, const std::filesystem::path& path, int error = errno) {
+    throw InputOutputException(std::u16string(what) + u" \"" + FromPath(path) + u"\": " + FromUtf8(std::strerror(error)));
+}
+
+class FileDescriptor {
+public:
+    explicit FileDescriptor(int number) : number(number) {}
+    FileDescriptor(const FileDescriptor&) = delete;
+    ~FileDescriptor() {
+        if (number >= 0) close(number);
+    }
+    int Number() const { return number; }
+    bool Close() { return close(std::exchange(number, -1)) == 0; }
+
+private:
+    int number;
+};
+
+// Removes the half-written file unless it has taken its place.
+struct TemporaryFile {
+    std::string path;
+    ~TemporaryFile() {
+        if (!path.empty()) unlink(path.c_str());
+    }
+};
+
+void WriteAll(int file, std::string_view content, const std::filesystem::path& path) {
+    while (!content.empty()) {
+        ssize_t written = write(file, content.data(), content.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written < 0) Fail(u"Cannot write", path);
+        content.remove_prefix(written);
+    }
+}
+
+}  // namespace
+
+std::string ReadFile(const std::filesystem::path& path) {
+    FileDescriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+    struct stat status;
+    if (file.Number() < 0 || fstat(file.Number(), &status) != 0) Fail(u"Cannot read", path);
+    if (S_ISDIR(status.st_mode)) Fail(u"Cannot read", path, EISDIR);
+    // Some files, such as those of /proc, do not tell their size: read until nothing comes.
+    std::string content(static_cast<size_t>(status.st_size) + 1, '\0');
+    size_t length = 0;
+    while (true) {
+        if (length == content.size()) content.resize(content.size() * 2 + 4096);
+        ssize_t count = read(file.Number(), content.data() + length, content.size() - length);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) Fail(u"Cannot read", path);
+        if (count == 0) break;
+        length += count;
+    }
+    content.resize(length);
+    return content;
+}
+
+void WriteFileSafely(const std::filesystem::path& path, std::string_view content) {
+    std::error_code ignored;
+    auto target = std::filesystem::weakly_canonical(path, ignored);
+    if (target.empty()) target = path;
+
+    struct stat former;
+    bool exists = stat(target.c_str(), &former) == 0;
+    if (exists && !S_ISREG(former.st_mode)) Fail(u"Cannot write", path, S_ISDIR(former.st_mode) ? EISDIR : EINVAL);
+    if (exists && access(target.c_str(), W_OK) != 0) Fail(u"Cannot write", path);
+
+    std::string name = (target.parent_path() / ("." + target.filename().string() + ".XXXXXX")).string();
+    FileDescriptor file(mkostemp(name.data(), O_CLOEXEC));
+    if (file.Number() < 0) Fail(u"Cannot write", path);
+    TemporaryFile temporary{name};
+
+    WriteAll(file.Number(), content, path);
+    mode_t mask = umask(0);
+    umask(mask);
+    // The owner changes only where root saves somebody else's file; elsewhere it is ours already.
+    if (exists && fchown(file.Number(), former.st_uid, former.st_gid) != 0 && errno != EPERM) Fail(u"Cannot write", path);
+    if (fchmod(file.Number(), exists ? former.st_mode & 07777 : 0666 & ~mask) != 0) Fail(u"Cannot write", path);
+    if (fsync(file.Number()) != 0 || !file.Close()) Fail(u"Cannot write", path);
+    if (rename(name.c_str(), target.c_str()) != 0) Fail(u"Cannot write", path);
+    temporary.path.clear();
+}
+
+std::filesystem::path ToPath(std::u16string_view path) {
+    return ToUtf8(path);
+}
+std::u16string FromPath(const std::filesystem::path& path) {
+    return FromUtf8(path.native());
+}
+
+}  // namespace veltramond::base

@@ -1,0 +1,147 @@
+#pragma once
+
+#include "base/errors.h"
+#include "base/notify.h"
+#include "base/value.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace veltramond::base {
+
+enum class CollectionChange { Add, Remove, Replace, Move, Reset };
+
+struct CollectionChangedEventArgs {
+    CollectionChange action = CollectionChange::Reset;
+    std::vector<Value> newItems;
+    int newStartingIndex = -1;
+    std::vector<Value> oldItems;
+    int oldStartingIndex = -1;
+};
+
+/// A list that tells what changed, seen without the type of its items: what items controls and bindings follow.
+class INotifyCollectionChanged {
+public:
+    using Event = base::Event<Object&, const CollectionChangedEventArgs&>;
+
+    virtual ~INotifyCollectionChanged() = default;
+    virtual Event& CollectionChanged() = 0;
+};
+
+/// A list of boxed values, read by controls that show any list.
+class IReadOnlyList {
+public:
+    virtual ~IReadOnlyList() = default;
+    virtual int Count() const = 0;
+    virtual Value ItemAt(int index) const = 0;
+};
+
+/// A list that its listeners follow. Each operation gives one notice after the change: "Count" when it changed, "Item[]",
+/// then the collection event. Handlers may change the list again. Subclasses override the five operations that all others
+/// go through.
+template <class T>
+class ObservableCollection : public ObservableObject, public INotifyCollectionChanged, public IReadOnlyList {
+    CLASS(ObservableCollection, ObservableObject)
+public:
+    using INotifyCollectionChanged::Event;
+
+    ObservableCollection() = default;
+    explicit ObservableCollection(std::vector<T> items) : items(std::move(items)) {}
+
+    int Count() const override { return static_cast<int>(items.size()); }
+    Value ItemAt(int index) const override { return Value((*this)[index]); }
+    const T& operator[](int index) const {
+        Check(index, Count() - 1);
+        return items[index];
+    }
+    auto begin() const { return items.begin(); }
+    auto end() const { return items.end(); }
+    int IndexOf(const T& item) const {
+        auto place = std::find(items.begin(), items.end(), item);
+        return place == items.end() ? -1 : static_cast<int>(place - items.begin());
+    }
+    bool Contains(const T& item) const { return IndexOf(item) >= 0; }
+
+    void Add(T item) { InsertItem(Count(), std::move(item)); }
+    void Insert(int index, T item) {
+        Check(index, Count());
+        InsertItem(index, std::move(item));
+    }
+    void Set(int index, T item) {
+        Check(index, Count() - 1);
+        SetItem(index, std::move(item));
+    }
+    bool Remove(const T& item) {
+        int index = IndexOf(item);
+        if (index >= 0) RemoveItem(index);
+        return index >= 0;
+    }
+    void RemoveAt(int index) {
+        Check(index, Count() - 1);
+        RemoveItem(index);
+    }
+    void Move(int oldIndex, int newIndex) {
+        Check(oldIndex, Count() - 1);
+        Check(newIndex, Count() - 1);
+        MoveItem(oldIndex, newIndex);
+    }
+    void Clear() { ClearItems(); }
+
+    Event& CollectionChanged() override { return collectionChanged; }
+
+protected:
+    virtual void InsertItem(int index, T item) {
+        items.insert(items.begin() + index, item);
+        Notify(true, {.action = CollectionChange::Add, .newItems = {Value(item)}, .newStartingIndex = index});
+    }
+    virtual void SetItem(int index, T item) {
+        T former = std::exchange(items[index], item);
+        Notify(false, {.action = CollectionChange::Replace,
+                       .newItems = {Value(item)},
+                       .newStartingIndex = index,
+                       .oldItems = {Value(former)},
+                       .oldStartingIndex = index});
+    }
+    virtual void RemoveItem(int index) {
+        T former = std::move(items[index]);
+        items.erase(items.begin() + index);
+        Notify(true, {.action = CollectionChange::Remove, .oldItems = {Value(former)}, .oldStartingIndex = index});
+    }
+    virtual void MoveItem(int oldIndex, int newIndex) {
+        T item = std::move(items[oldIndex]);
+        items.erase(items.begin() + oldIndex);
+        items.insert(items.begin() + newIndex, item);
+        Notify(false, {.action = CollectionChange::Move,
+                       .newItems = {Value(item)},
+                       .newStartingIndex = newIndex,
+                       .oldItems = {Value(item)},
+                       .oldStartingIndex = oldIndex});
+    }
+    virtual void ClearItems() {
+        // The items end after the notices, outside the list.
+        auto former = std::exchange(items, {});
+        Notify(!former.empty(), {});
+    }
+
+    virtual void OnCollectionChanged(const CollectionChangedEventArgs& arguments) {
+        collectionChanged.Raise(*this, arguments);
+    }
+
+    /// The items themselves, for subclasses that change many at once and then tell of a reset.
+    std::vector<T>& Items() { return items; }
+    void Notify(bool isCountChanged, const CollectionChangedEventArgs& arguments) {
+        if (isCountChanged) OnPropertyChanged(u"Count");
+        OnPropertyChanged(u"Item[]");
+        OnCollectionChanged(arguments);
+    }
+
+private:
+    static void Check(int index, int last) {
+        if (index < 0 || index > last) throw ArgumentOutOfRangeException(u"index");
+    }
+
+    std::vector<T> items;
+    Event collectionChanged;
+};
+
+}  // namespace veltramond::base

@@ -1,0 +1,154 @@
+#include "base/task.h"
+
+#include "base/log.h"
+
+#include <algorithm>
+#include <deque>
+#include <thread>
+
+namespace veltramond::base {
+namespace {
+
+thread_local std::shared_ptr<Scheduler> currentScheduler;
+
+class ThreadPool {
+public:
+    ThreadPool() {
+        unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+        for (unsigned i = 0; i < count; ++i) workers.emplace_back([this] { Work(); });
+    }
+    ~ThreadPool() {
+        {
+            std::lock_guard guard(lock);
+            isEnding = true;
+        }
+        wake.notify_all();
+        for (auto& worker : workers) worker.join();
+    }
+
+    void Post(std::function<void()> function) {
+        {
+            std::lock_guard guard(lock);
+            queue.push_back(std::move(function));
+        }
+        wake.notify_one();
+    }
+
+private:
+    void Work() {
+        std::unique_lock guard(lock);
+        while (true) {
+            wake.wait(guard, [this] { return isEnding || !queue.empty(); });
+            if (isEnding) return;
+            auto function = std::move(queue.front());
+            queue.pop_front();
+            guard.unlock();
+            try {
+                function();
+            } catch (...) {
+                Log(u"Background work", std::current_exception());
+            }
+            function = nullptr;
+            guard.lock();
+        }
+    }
+
+    std::mutex lock;
+    std::condition_variable wake;
+    std::deque<std::function<void()>> queue;
+    bool isEnding = false;
+    std::vector<std::thread> workers;
+};
+
+}  // namespace
+
+std::shared_ptr<Scheduler> Scheduler::Current() {
+    return currentScheduler;
+}
+
+Scheduler::Scope::Scope(std::shared_ptr<Scheduler> scheduler)
+    : former(std::exchange(currentScheduler, std::move(scheduler))) {}
+
+Scheduler::Scope::~Scope() {
+    currentScheduler = std::move(former);
+}
+
+SuspendedCoroutine::~SuspendedCoroutine() {
+    if (coroutine) coroutine.destroy();
+}
+
+void SuspendedCoroutine::Resume(std::shared_ptr<SuspendedCoroutine> self) {
+    auto run = [self] { std::exchange(self->coroutine, nullptr).resume(); };
+    if (self->scheduler) {
+        self->scheduler->Post(run);
+    } else {
+        run();
+    }
+}
+
+TaskState::~TaskState() {
+    if (failure && !wasObserved) Log(u"A task that nobody awaited failed", failure);
+}
+
+void TaskState::Complete(std::exception_ptr reason) {
+    std::vector<std::function<void()>> waiting;
+    {
+        std::lock_guard guard(lock);
+        failure = std::move(reason);
+        isCompleted = true;
+        waiting.swap(continuations);
+        // Under the lock: whoever waits may free this object as soon as it sees the flag.
+        completion.notify_all();
+    }
+    for (auto& continuation : waiting) continuation();
+}
+
+void TaskState::Abandon() {
+    std::vector<std::function<void()>> waiting;
+    std::lock_guard guard(lock);
+    waiting.swap(continuations);
+}
+
+bool TaskState::IsCompleted() const {
+    std::lock_guard guard(lock);
+    return isCompleted;
+}
+
+bool TaskState::OnCompleted(std::function<void()> continuation) {
+    std::lock_guard guard(lock);
+    if (isCompleted) return false;
+    continuations.push_back(std::move(continuation));
+    return true;
+}
+
+void TaskState::Wait() const {
+    std::unique_lock guard(lock);
+    completion.wait(guard, [this] { return isCompleted; });
+}
+
+bool TaskState::Wait(std::chrono::steady_clock::duration timeout) const {
+    std::unique_lock guard(lock);
+    return completion.wait_for(guard, timeout, [this] { return isCompleted; });
+}
+
+void TaskState::RethrowFailure() {
+    std::unique_lock guard(lock);
+    if (!failure) return;
+    auto reason = failure;
+    wasObserved = true;
+    guard.unlock();
+    std::rethrow_exception(reason);
+}
+
+Task<> CompletedTask() {
+    TaskSource<> source;
+    source.SetResult();
+    return source.Result();
+}
+
+void PostToThreadPool(std::function<void()> function) {
+    static ThreadPool pool;
+    pool.Post(std::move(function));
+}
+
+}  // namespace veltramond::base

@@ -1,0 +1,67 @@
+#include "base/type.h"
+
+#include "base/unicode.h"
+#include "base/value.h"
+
+#include <algorithm>
+
+namespace veltramond::base {
+namespace {
+
+std::u16string_view TrimBlanks(std::u16string_view text) {
+    while (!text.empty() && IsWhiteSpace(text.front())) text.remove_prefix(1);
+    while (!text.empty() && IsWhiteSpace(text.back())) text.remove_suffix(1);
+    return text;
+}
+
+std::u16string Digits(int64_t number) {
+    return FromUtf8(std::to_string(number));
+}
+
+}  // namespace
+
+bool Type::IsAssignableFrom(const Type& other) const {
+    for (const Type* type = &other; type; type = type->baseType) {
+        if (type == this) return true;
+    }
+    return *this == TypeOf<Value>();
+}
+
+std::u16string Type::FormatMember(int64_t number) const {
+    auto exact = std::ranges::find(members, number, &EnumerationMember::value);
+    if (exact != members.end()) return std::u16string(exact->name);
+    if (!isFlags || number == 0) return Digits(number);
+
+    std::u16string text;
+    int64_t rest = number;
+    for (const auto& member : members) {
+        if (member.value == 0 || (rest & member.value) != member.value) continue;
+        if (!text.empty()) text += u", ";
+        text += member.name;
+        rest &= ~member.value;
+    }
+    return rest == 0 ? text : Digits(number);
+}
+
+std::optional<int64_t> Type::ParseMember(std::u16string_view text, bool ignoreCase) const {
+    int64_t number = 0;
+    for (bool more = true; more;) {
+        size_t comma = isFlags ? text.find(u',') : text.npos;
+        auto name = TrimBlanks(text.substr(0, comma));
+        auto member = std::ranges::find_if(members, [&](const EnumerationMember& candidate) {
+            return ignoreCase ? EqualsIgnoreCase(candidate.name, name) : candidate.name == name;
+        });
+        if (member == members.end()) return std::nullopt;
+        number |= member->value;
+        more = comma != text.npos;
+        if (more) text.remove_prefix(comma + 1);
+    }
+    return number;
+}
+
+Value Type::MakeMember(int64_t number) const {
+    if (!box) throw InvalidOperationException(std::u16string(name) + u" is no enumeration.");
+    return box(number);
+}
+
+}  // namespace veltramond::base

@@ -1,0 +1,86 @@
+# Every library is one folder: its sources, the files that are compiled into it, tests/ and benchmarks/.
+
+set(EMBEDDED_FILES *.xaml *.xml *.langdef *.png)
+
+# Writes a source file that holds the folder's data files, for base::Resource.
+function(embed_files target folder)
+  list(TRANSFORM EMBEDDED_FILES PREPEND ${folder}/ OUTPUT_VARIABLE patterns)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/${folder} ${patterns})
+  list(FILTER files EXCLUDE REGEX "^(tests|benchmarks)/")
+  if(NOT files)
+    return()
+  endif()
+
+  set(declarations "")
+  set(table "")
+  set(number 0)
+  foreach(file ${files})
+    set(label "${target}_file${number}")
+    string(APPEND declarations
+      "asm(\".section .rodata\\n.balign 16\\n.global ${label}\\n${label}:\\n"
+      ".incbin \\\"${CMAKE_SOURCE_DIR}/${folder}/${file}\\\"\\n"
+      ".global ${label}_end\\n${label}_end:\\n.byte 0\\n.previous\\n\");\n"
+      "extern \"C\" const char ${label}[], ${label}_end[];\n")
+    string(APPEND table "    {\"${file}\", ${label}, ${label}_end},\n")
+    math(EXPR number "${number} + 1")
+  endforeach()
+
+  set(source ${CMAKE_BINARY_DIR}/embedded/${target}.cpp)
+  file(CONFIGURE OUTPUT ${source} CONTENT
+    "#include \"base/resource.h\"\n\n${declarations}\nstatic const veltramond::base::EmbeddedFile files[] = {\n${table}};\nstatic const veltramond::base::EmbeddedFiles embedded(\"${folder}\", files, ${number});\n"
+    @ONLY)
+  list(TRANSFORM files PREPEND ${CMAKE_SOURCE_DIR}/${folder}/)
+  set_source_files_properties(${source} PROPERTIES OBJECT_DEPENDS "${files}")
+  # An object of its own: from an archive, nothing would pull it in.
+  add_library(${target}_embedded OBJECT ${source})
+  target_include_directories(${target}_embedded PRIVATE ${CMAKE_SOURCE_DIR})
+  target_sources(${target} INTERFACE $<TARGET_OBJECTS:${target}_embedded>)
+endfunction()
+
+function(find_sources result folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/(tests|benchmarks)/")
+  set(${result} ${sources} PARENT_SCOPE)
+endfunction()
+
+# The tests and benchmarks of a folder, one program each.
+function(add_tests target folder)
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/tests/*.cpp)
+  if(tests AND TARGET GTest::gtest_main)
+    add_executable(${target}_tests ${tests})
+    target_link_libraries(${target}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
+    gtest_discover_tests(${target}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX ${target}. WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+      PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+  endif()
+
+  file(GLOB_RECURSE benchmarks CONFIGURE_DEPENDS ${folder}/benchmarks/*.cpp)
+  if(benchmarks AND TARGET benchmark::benchmark_main)
+    add_executable(${target}_benchmarks EXCLUDE_FROM_ALL ${benchmarks})
+    target_link_libraries(${target}_benchmarks PRIVATE ${target} benchmark::benchmark_main)
+  endif()
+endfunction()
+
+function(veltramond_library name)
+  cmake_parse_arguments(LIBRARY "" "" "USES" ${ARGN})
+  find_sources(sources ${name})
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC ${LIBRARY_USES})
+  embed_files(${name} ${name})
+  add_tests(${name} ${name})
+endfunction()
+
+# The program: its main.cpp apart, so that its tests can use the rest.
+function(veltramond_program folder)
+  cmake_parse_arguments(PROGRAM "" "" "USES" ${ARGN})
+  find_sources(sources ${folder})
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  add_library(${folder} STATIC ${sources})
+  target_include_directories(${folder} PUBLIC ${CMAKE_SOURCE_DIR})
+  target_link_libraries(${folder} PUBLIC ${PROGRAM_USES})
+  embed_files(${folder} ${folder})
+  add_tests(${folder} ${folder})
+
+  add_executable(veltramond ${folder}/main.cpp)
+  target_link_libraries(veltramond PRIVATE ${folder})
+endfunction()

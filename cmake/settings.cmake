@@ -1,0 +1,28 @@
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -fdiagnostics-color=always)
+
+# One cache for all build folders.
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+set(VELTRAMOND_SANITIZE "" CACHE STRING "Sanitizers to build with, such as address,undefined or thread")
+if(VELTRAMOND_SANITIZE)
+  add_compile_options(-fsanitize=${VELTRAMOND_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=${VELTRAMOND_SANITIZE})
+endif()
+
+enable_testing()
+find_package(GTest QUIET)
+find_package(benchmark QUIET)
+include(GoogleTest)
