@@ -51,6 +51,9 @@ private:
     std::shared_ptr<EventHandlers::Handler> handler;
 };
 
+/// The arguments of an event that only says that something happened.
+struct EventArgs {};
+
 /// Something that others can listen to: `Event<TextDocument&, const TextChangedEventArgs&>`. Handlers run in order of
 /// subscription; one that is added during a raise waits for the next, one that ended meanwhile is skipped. Adding and
 /// ending are allowed from any thread.
@@ -96,6 +99,11 @@ public:
     bool HasHandlers() const {
         auto* target = handlers.load(std::memory_order_acquire);
         return target && (*target)->Current();
+    }
+    int HandlerCount() const {
+        auto* target = handlers.load(std::memory_order_acquire);
+        auto current = target ? (*target)->Current() : nullptr;
+        return current ? static_cast<int>(current->size()) : 0;
     }
 
 private:

@@ -34,6 +34,8 @@ protected:
     /// Second step of construction, called once by Make: from here on the object may hand out references to itself,
     /// subscribe, bind and call what subclasses override. Overrides call their base first.
     virtual void OnConstructed() {}
+    /// Called by Make when the steps of all classes are done, for what must see the finished object.
+    virtual void OnMade() {}
 
     /// A reference to this very object. Not available in constructors and destructors.
     template <class Self>
@@ -54,7 +56,11 @@ protected:
 template <class T, class... Arguments>
 Ref<T> Make(Arguments&&... arguments) {
     auto object = std::make_shared<T>(std::forward<Arguments>(arguments)...);
-    if constexpr (std::is_base_of_v<Object, T>) static_cast<Object&>(*object).OnConstructed();
+    if constexpr (std::is_base_of_v<Object, T>) {
+        auto& made = static_cast<Object&>(*object);
+        made.OnConstructed();
+        made.OnMade();
+    }
     return object;
 }
 

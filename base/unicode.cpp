@@ -127,6 +127,15 @@ bool EqualsIgnoreCase(std::u16string_view left, std::u16string_view right) {
                       [](char16_t a, char16_t b) { return a == b || ToUpper(a) == ToUpper(b); });
 }
 
+void AppendCodePoint(std::u16string& text, char32_t codePoint) {
+    if (codePoint >= 0x10000) {
+        text += static_cast<char16_t>(0xD7C0 + (codePoint >> 10));
+        text += static_cast<char16_t>(0xDC00 + (codePoint & 0x3FF));
+    } else {
+        text += static_cast<char16_t>(codePoint);
+    }
+}
+
 std::u16string FromUtf8(std::string_view text) {
     // UTF-16 never has more units than UTF-8 has bytes.
     std::u16string result(text.size(), u'\0');

@@ -68,6 +68,9 @@ constexpr bool IsLowSurrogate(char16_t unit) {
 
 bool EqualsIgnoreCase(std::u16string_view left, std::u16string_view right);
 
+/// One unit, or a surrogate pair.
+void AppendCodePoint(std::u16string& text, char32_t codePoint);
+
 /// Invalid input becomes U+FFFD.
 std::u16string FromUtf8(std::string_view text);
 std::string ToUtf8(std::u16string_view text);

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <type_traits>
+#include <utility>
+
+namespace veltramond::base {
+
+/// Memory for many objects that end together, such as the nodes of a tree: they may point at each other freely, and
+/// releasing them never recurses. Only objects that have something to free cost time when the arena ends.
+class Arena {
+public:
+    Arena() = default;
+    Arena(const Arena&) = delete;
+    Arena& operator=(const Arena&) = delete;
+    ~Arena();
+
+    template <class T, class... Arguments>
+    T& Make(Arguments&&... arguments) {
+        if constexpr (std::is_trivially_destructible_v<T>) {
+            return *new (Allocate(sizeof(T), alignof(T))) T(std::forward<Arguments>(arguments)...);
+        } else {
+            static_assert(alignof(T) <= sizeof(Ending) && sizeof(Ending) % alignof(T) == 0);
+            constexpr size_t alignment = alignof(T) > alignof(Ending) ? alignof(T) : alignof(Ending);
+            auto* ending = static_cast<Ending*>(Allocate(sizeof(Ending) + sizeof(T), alignment));
+            T& object = *new (ending + 1) T(std::forward<Arguments>(arguments)...);
+            lastEnding = new (ending) Ending{lastEnding, [](void* memory) { std::destroy_at(static_cast<T*>(memory)); }};
+            return object;
+        }
+    }
+
+    void* Allocate(size_t size, size_t alignment) {
+        auto start = (next + alignment - 1) & ~uintptr_t(alignment - 1);
+        if (start + size > end) return AllocateInNewBlock(size, alignment);
+        next = start + size;
+        return reinterpret_cast<void*>(start);
+    }
+
+    /// The memory taken from the system.
+    size_t Size() const { return size; }
+
+private:
+    struct Block {
+        Block* previous;
+    };
+    /// Stands before each object that has a destructor to run.
+    struct Ending {
+        Ending* previous;
+        void (*destroy)(void*);
+    };
+
+    void* AllocateInNewBlock(size_t size, size_t alignment);
+
+    uintptr_t next = 0;
+    uintptr_t end = 0;
+    Block* lastBlock = nullptr;
+    Ending* lastEnding = nullptr;
+    size_t size = 0;
+};
+
+}  // namespace veltramond::base
