@@ -1,0 +1,152 @@
+#include "text/model/code_document.h"
+
+#include "text/lexing/tagging/tag_aggregator.h"
+#include "text/lexing/tagging/tagger_provider.h"
+#include "text/parsing/parse_request.h"
+#include "text/parsing/parse_request_dispatcher.h"
+
+namespace veltramond::text {
+
+CodeDocument::CodeDocument() = default;
+CodeDocument::~CodeDocument() = default;
+
+void CodeDocument::OnConstructed() {
+    TextDocument::OnConstructed();
+    readOnlyRegions = base::Make<TagAggregator<IReadOnlyRegionTag>>(RefTo(this));
+}
+
+base::Ref<SyntaxLanguage> CodeDocument::Language() const {
+    std::lock_guard guard(languageLock);
+    return language;
+}
+
+void CodeDocument::SetLanguage(base::Ref<SyntaxLanguage> value) {
+    if (!value) throw base::ArgumentNullException(u"value");
+    auto oldLanguage = value;
+    base::Ref<parsing::IParseData> oldParseData;
+    {
+        std::lock_guard guard(languageLock);
+        if (language == value) return;
+        std::swap(language, oldLanguage);
+        std::swap(parseData, oldParseData);
+    }
+    if (oldParseData) RaiseParseDataChanged(*oldLanguage, oldParseData, nullptr);
+
+    for (const auto& sink : oldLanguage->GetServices<ICodeDocumentLifecycleEventSink>()) sink->NotifyDocumentDetached(*this);
+    OnLanguageChanged({oldLanguage, value});
+    OnPropertyChanged(u"Language");
+    // The token tagger exists before anybody asks for tags.
+    for (const auto& provider : value->GetServices<ICodeDocumentTaggerProvider>())
+        provider->GetTagger(base::TypeOf<ITokenTag>(), RefTo(this));
+    for (const auto& sink : value->GetServices<ICodeDocumentLifecycleEventSink>()) sink->NotifyDocumentAttached(*this);
+
+    // A new document gets its language before its text, whose arrival has it parsed.
+    bool isFresh =
+        !oldParseData && CurrentSnapshot()->Version()->Number() == 0 && base::As<PlainTextSyntaxLanguage>(oldLanguage);
+    if (isParsingEnabled && !isFresh) QueueParseRequest();
+}
+
+base::Subscription CodeDocument::AddLanguageChangedEventHandler(LanguageChangedEvent::Function handler,
+                                                                EventHandlerPriority priority) {
+    int order = static_cast<int>(EventHandlerPriority::Medium) - static_cast<int>(priority);
+    return languageChanged.Subscribe(order, std::move(handler));
+}
+
+void CodeDocument::OnLanguageChanged(const SyntaxLanguageChangedEventArgs& arguments) {
+    languageChanged.Raise(*this, arguments);
+}
+
+void CodeDocument::SetLanguageData(base::Value value) {
+    if (languageData == value) return;
+    languageData = std::move(value);
+    OnPropertyChanged(u"LanguageData");
+}
+
+base::Ref<parsing::IParseData> CodeDocument::ParseData() const {
+    std::lock_guard guard(languageLock);
+    return parseData;
+}
+
+void CodeDocument::SetParseData(base::Ref<parsing::IParseData> value) {
+    auto oldValue = value;
+    base::Ref<SyntaxLanguage> parsedLanguage;
+    {
+        std::lock_guard guard(languageLock);
+        if (parseData == value) return;
+        std::swap(parseData, oldValue);
+        parsedLanguage = language;
+    }
+    RaiseParseDataChanged(*parsedLanguage, std::move(oldValue), std::move(value));
+}
+
+void CodeDocument::NotifyParseComplete(parsing::ParseRequest& request, const base::Ref<parsing::IParseData>& newParseData) {
+    auto oldValue = newParseData;
+    base::Ref<SyntaxLanguage> parsedLanguage;
+    {
+        std::lock_guard guard(languageLock);
+        if (parseData == newParseData || (request.Language() && request.Language() != language)) return;
+        std::swap(parseData, oldValue);
+        parsedLanguage = language;
+    }
+    RaiseParseDataChanged(*parsedLanguage, std::move(oldValue), newParseData);
+}
+
+void CodeDocument::RaiseParseDataChanged(const SyntaxLanguage& parsedLanguage, base::Ref<parsing::IParseData> oldValue,
+                                         base::Ref<parsing::IParseData> newValue) {
+    parsing::ParseDataPropertyChangedEventArgs arguments{std::move(oldValue), std::move(newValue)};
+    for (const auto& sink : parsedLanguage.GetServices<ICodeDocumentPropertyChangeEventSink>())
+        sink->NotifyParseDataChanged(*this, arguments);
+    parseDataChanged.Raise(*this, arguments);
+    OnPropertyChanged(u"ParseData");
+}
+
+void CodeDocument::SetIsParsingEnabled(bool value) {
+    if (isParsingEnabled == value) return;
+    isParsingEnabled = value;
+    if (isParsingEnabled) QueueParseRequest();
+}
+
+std::u16string CodeDocument::ParseSourceKey() const {
+    return FileName() && !FileName()->empty() ? *FileName() : uniqueId.ToString();
+}
+
+base::Ref<parsing::ParseRequest> CodeDocument::CreateParseRequest() {
+    auto current = Language();
+    if (!current->GetService<parsing::IParser>()) return nullptr;
+    auto snapshot = CurrentSnapshot();
+    auto request =
+        base::Make<parsing::ParseRequest>(ParseSourceKey(), snapshot->GetMergedBufferReader(), current, RefTo(this));
+    request->SetSnapshot(std::move(snapshot));
+    request->SetTag(languageData);
+    return request;
+}
+
+void CodeDocument::QueueParseRequest() {
+    auto request = CreateParseRequest();
+    if (!request) return;
+    if (auto dispatcher = parsing::AmbientParseRequestDispatcherProvider::Dispatcher())
+        dispatcher->QueueRequest(std::move(request));
+    else
+        NotifyParseComplete(*request, request->Parser()->Parse(*request));
+}
+
+void CodeDocument::OnTextChanged(const TextSnapshotChangedEventArgs& arguments) {
+    if (isParsingEnabled) QueueParseRequest();
+    TextDocument::OnTextChanged(arguments);
+}
+
+void CodeDocument::OnFileNameChanged(const StringPropertyChangedEventArgs& arguments) {
+    for (const auto& sink : GetServices<ICodeDocumentPropertyChangeEventSink>())
+        sink->NotifyFileNameChanged(*this, arguments);
+    TextDocument::OnFileNameChanged(arguments);
+}
+
+std::vector<ReadOnlyRegion> CodeDocument::GetReadOnlyRegions(const TextRange& textRange) const {
+    std::vector<ReadOnlyRegion> regions;
+    for (const auto& [snapshotRange, tag] : readOnlyRegions->GetTags(TextSnapshotRange(CurrentSnapshot(), textRange)))
+        if (tag->IsReadOnly())
+            regions.push_back({snapshotRange.TextRange(), tag->IncludeFirstEdge(), tag->IncludeLastEdge()});
+    return regions;
+}
+
+}  // namespace veltramond::text

@@ -1,0 +1,164 @@
+#include "text/model/text_change.h"
+
+#include "base/errors.h"
+#include "text/model/string_resources.h"
+#include "text/model/text_document.h"
+#include "text/model/undoable_text_change_stack.h"
+
+#include <algorithm>
+
+namespace veltramond::text {
+
+TextChange::TextChange(base::Ref<TextSnapshot> textSnapshot, const TextChangeType& type, const TextChangeOptions& options)
+    : snapshot(std::move(textSnapshot)), type(&type), options(options) {
+    if (!snapshot) throw base::ArgumentNullException(u"snapshot");
+    if (auto document = snapshot->Document()) characterCasing = document->AutoCharacterCasing();
+}
+
+TextChange::TextChange(base::Ref<TextSnapshot> textSnapshot, const UndoableTextChange& undoableChange, bool isUndo)
+    : snapshot(std::move(textSnapshot)),
+      type(&undoableChange.Type()),
+      options{.customData = undoableChange.CustomData(), .retainSelection = undoableChange.RetainSelection()},
+      preSelection(undoableChange.PreSelectionPositionRanges()),
+      postSelection(undoableChange.PostSelectionPositionRanges()),
+      isUndo(isUndo),
+      isRedo(!isUndo),
+      isMerged(undoableChange.IsMerged()) {
+    const auto& done = undoableChange.Operations();
+    operations.reserve(done.size());
+    if (isUndo) {
+        for (auto operation = done.rbegin(); operation != done.rend(); ++operation) {
+            Queue(operation->StartOffset(), operation->InsertionLength(), operation->DeletedTextData(), {});
+        }
+    } else {
+        for (const auto& operation : done) {
+            Queue(operation.StartOffset(), operation.DeletionLength(), operation.InsertedTextData(), {});
+        }
+    }
+}
+
+TextChange::~TextChange() = default;
+
+void TextChange::ReplaceText(int32_t offset, int32_t length, std::u16string_view text) {
+    Queue(offset, length, ToStoredText(text, characterCasing), {});
+}
+
+void TextChange::SetText(std::u16string_view text, bool isProgrammatic) {
+    SetText(ToStoredText(text, characterCasing), isProgrammatic);
+}
+
+void TextChange::SetText(StringTree text, bool isProgrammatic) {
+    Queue(0, snapshot->Length(), std::move(text),
+          {.isTextReplacement = true, .isProgrammaticTextReplacement = isProgrammatic});
+}
+
+void TextChange::Queue(int32_t startOffset, int32_t deletionLength, StringTree text, TextChangeOperation::Flags flags) {
+    if (options.offsetDelta == TextChangeOffsetDelta::SequentialOnly) {
+        startOffset = ShiftSequentialOffset(startOffset, deletionLength, text.Length());
+    }
+    flags.isIgnoredForTranslation = *type == TextChangeTypes::ChangeCase && deletionLength == text.Length();
+    operations.emplace_back(startOffset, deletionLength, std::move(text), flags);
+}
+
+int32_t TextChange::ShiftSequentialOffset(int32_t startOffset, int32_t deletionLength, int32_t insertionLength) {
+    int32_t shifted = startOffset + offsetDelta;
+    if (deletionLength < 1 && insertionLength < 1) return shifted;
+    if (startOffset < minStartOffset) {
+        throw base::ArgumentException(u"startOffset",
+                                      SR::GetString(SRName::ExTextChangeOffsetDeltaSequentialOnlyInvalidOperation));
+    }
+    minStartOffset = startOffset;
+    offsetDelta += insertionLength - deletionLength;
+    return shifted;
+}
+
+bool TextChange::Apply() {
+    auto document = snapshot->Document();
+    return document && document->ApplyTextChange(RefTo(this));
+}
+
+bool TextChange::Apply(std::span<const TextRange> pendingSelection, int32_t primaryIndex,
+                       std::optional<TextRangeTrackingModes> trackingModes) {
+    auto document = snapshot->Document();
+    if (!document) return false;
+    if (pendingSelection.empty()) return document->ApplyTextChange(RefTo(this));
+    return document->ApplyTextChange(RefTo(this), [&](const base::Ref<TextSnapshot>& newSnapshot) {
+        std::vector<TextPositionRange> selection;
+        for (const TextRange& range : pendingSelection) {
+            TextRange moved = range;
+            if (trackingModes) {
+                moved = TextRange::Translate(*snapshot->Version(), *newSnapshot->Version(), range, *trackingModes);
+            }
+            selection.push_back(newSnapshot->TextRangeToPositionRange(moved));
+        }
+        postSelection = TextPositionRange::CreateCollection(selection, primaryIndex);
+    });
+}
+
+namespace {
+
+/// How far a position lies beyond the text: lines below the last one, or characters behind the end of its line.
+struct VirtualSpace {
+    int32_t lines = 0;
+    int32_t characters = 0;
+
+    VirtualSpace(const TextSnapshot& snapshot, const TextPosition& position) {
+        const StringTree& text = snapshot.TextData();
+        lines = std::max(0, position.line - text.LineFeedCount());
+        // Below the last line there are no characters to be beyond of.
+        int32_t length = lines > 0 ? 0 : text.GetLineTextRange(position.line).Length();
+        characters = std::max(0, position.character - length);
+    }
+
+    TextPosition Beyond(const TextPosition& position) const {
+        if (lines > 0) return {position.line + lines, characters};
+        return {position.line, position.character + characters};
+    }
+};
+
+TextPositionRange CarryOver(const TextPositionRange& range, const TextSnapshot& oldSnapshot, const TextSnapshot& newSnapshot,
+                            TextRangeTrackingModes trackingModes) {
+    TextRange textRange = oldSnapshot.PositionRangeToTextRange(range);
+    TextRange moved = TextRange::Translate(*oldSnapshot.Version(), *newSnapshot.Version(), textRange, trackingModes);
+    TextPositionRange positions = newSnapshot.TextRangeToPositionRange(moved);
+    if (!textRange.IsNormalized()) std::swap(positions.startPosition, positions.endPosition);
+    return {VirtualSpace(oldSnapshot, range.startPosition).Beyond(positions.startPosition),
+            VirtualSpace(oldSnapshot, range.endPosition).Beyond(positions.endPosition)};
+}
+
+}  // namespace
+
+bool TextChange::Apply(const ITextPositionRangeCollection& pendingSelection, TextRangeTrackingModes trackingModes) {
+    auto document = snapshot->Document();
+    if (!document) return false;
+    // The caller's collection may be the live selection, which follows the change by itself.
+    std::vector<TextPositionRange> former;
+    for (int32_t index = 0; index < pendingSelection.Count(); ++index) former.push_back(pendingSelection[index]);
+    if (former.empty()) return document->ApplyTextChange(RefTo(this));
+    int32_t primaryIndex = pendingSelection.PrimaryIndex();
+    bool isBlock = pendingSelection.IsBlock();
+    return document->ApplyTextChange(RefTo(this), [&](const base::Ref<TextSnapshot>& newSnapshot) {
+        std::vector<TextPositionRange> selection;
+        for (const auto& range : former) selection.push_back(CarryOver(range, *snapshot, *newSnapshot, trackingModes));
+        postSelection = isBlock ? TextPositionRange::CreateCollection(selection.front(), true)
+                                : TextPositionRange::CreateCollection(selection, primaryIndex);
+    });
+}
+
+int32_t TextChange::LastTextReplacementOperationIndex() const {
+    auto last =
+        std::find_if(operations.rbegin(), operations.rend(), [](const auto& each) { return each.IsTextReplacement(); });
+    return static_cast<int32_t>(operations.rend() - last) - 1;
+}
+
+int32_t TextChange::LastProgrammaticTextReplacementIndex() const {
+    auto last = std::find_if(operations.rbegin(), operations.rend(),
+                             [](const auto& each) { return each.IsProgrammaticTextReplacement(); });
+    return static_cast<int32_t>(operations.rend() - last) - 1;
+}
+
+std::u16string TextChange::ToString() const {
+    return u"{TextChange: Type=" + std::u16string(type->Key()) + u"}";
+}
+
+}  // namespace veltramond::text

@@ -1,0 +1,39 @@
+// What a snapshot answers with the help of its document's language.
+
+#include "text/model/code_document.h"
+#include "text/model/default_word_break_finder.h"
+#include "text/model/text_snapshot_reader.h"
+#include "text/model/text_statistics.h"
+
+namespace veltramond::text {
+
+namespace {
+
+template <class Service>
+base::Ref<Service> FindLanguageService(const TextSnapshot& snapshot) {
+    auto document = base::As<CodeDocument>(snapshot.Document());
+    return document ? document->Language()->GetService<Service>() : nullptr;
+}
+
+}  // namespace
+
+TextSnapshotReader TextSnapshot::GetReader(int32_t offset) const {
+    return {Self(), offset};
+}
+
+TextRange TextSnapshot::GetWordTextRange(int32_t offset) const {
+    auto finder = FindLanguageService<IWordBreakFinder>(*this);
+    if (!finder) finder = base::Make<DefaultWordBreakFinder>();
+    int32_t end = finder->FindCurrentWordEnd({Self(), offset});
+    return {finder->FindCurrentWordStart({Self(), end}), end};
+}
+
+TextStatistics TextSnapshot::GetTextStatistics() const {
+    std::u16string text = Text();
+    if (auto factory = FindLanguageService<ITextStatisticsFactory>(*this)) {
+        if (auto statistics = factory->CreateTextStatistics(text)) return *statistics;
+    }
+    return TextStatistics(text);
+}
+
+}  // namespace veltramond::text

@@ -1,0 +1,105 @@
+#include "text/model/undo_history.h"
+
+#include "text/model/text_change.h"
+#include "text/model/text_document.h"
+
+namespace veltramond::text {
+
+bool UndoHistory::Undo() {
+    return CanUndo() && document.ApplyUndoableChange(undoStack.GetTextChange(0), true);
+}
+
+bool UndoHistory::Redo() {
+    return CanRedo() && document.ApplyUndoableChange(redoStack.GetTextChange(0), false);
+}
+
+void UndoHistory::Clear() {
+    isOriginSaved = false;
+    undoStack.Clear(false);
+    redoStack.Clear(false);
+    undoStack.stackChanged.Raise(undoStack, {});
+    redoStack.stackChanged.Raise(redoStack, {});
+    cleared.Raise(*this, {});
+}
+
+void UndoHistory::Record(const TextChange& textChange) {
+    if (textChange.IsUndo()) {
+        RecordUndo();
+    } else if (textChange.IsRedo()) {
+        RecordRedo();
+    } else {
+        RecordNewChange(textChange);
+    }
+    // Only now, when everything is in place, may anybody look.
+    undoStack.stackChanged.Raise(undoStack, {});
+    redoStack.stackChanged.Raise(redoStack, {});
+}
+
+void UndoHistory::RecordNewChange(const TextChange& textChange) {
+    const auto& operations = textChange.Operations();
+    int32_t first = textChange.LastProgrammaticTextReplacementIndex() + 1;
+    if (first > 0) {
+        isOriginSaved = true;
+        undoStack.Clear(true);
+        redoStack.Clear(false);
+        lineMarks.Reset();
+    }
+    if (first == static_cast<int32_t>(operations.size())) return;
+    lineMarks.BeginChange();
+    std::vector<LineMarks> formerLineMarks;
+    for (auto operation = operations.begin() + first; operation != operations.end(); ++operation) {
+        formerLineMarks.push_back(lineMarks.Mark(*operation));
+    }
+    Add(textChange, std::move(formerLineMarks));
+}
+
+void UndoHistory::Add(const TextChange& textChange, std::vector<LineMarks> formerLineMarks) {
+    // What was saved stays a step of its own, unless the change asks to be merged.
+    bool canMerge = CanUndo() && (textChange.CanMergeIntoPreviousChange() || !undoStack.IsAtSavePoint());
+    if (canMerge && undoStack.GetTextChange(0)->Merge(textChange, formerLineMarks)) {
+        undoStack.Push(undoStack.Pop());
+    } else {
+        undoStack.Push(base::Make<UndoableTextChange>(textChange, std::move(formerLineMarks)));
+    }
+    redoStack.Clear(false);
+}
+
+void UndoHistory::RecordUndo() {
+    bool wasAtSavePoint = undoStack.IsAtSavePoint();
+    auto entry = undoStack.Pop();
+    redoStack.Push(entry);
+    if (wasAtSavePoint) redoStack.savePointIndex = 0;
+    for (size_t index = entry->operations.size(); index-- > 0;) {
+        auto& marks = entry->formerLineMarks[index];
+        marks = lineMarks.Undo(entry->operations[index], std::move(marks), redoStack.ContainsSavePoint());
+    }
+}
+
+void UndoHistory::RecordRedo() {
+    bool wasAtSavePoint = redoStack.IsAtSavePoint();
+    auto entry = redoStack.Pop();
+    for (size_t index = 0; index < entry->operations.size(); ++index) {
+        auto& marks = entry->formerLineMarks[index];
+        marks = lineMarks.Redo(entry->operations[index], std::move(marks), undoStack.ContainsSavePoint());
+    }
+    undoStack.Push(entry);
+    if (wasAtSavePoint) undoStack.savePointIndex = 0;
+}
+
+void UndoHistory::MarkAsSavePoint() {
+    redoStack.savePointIndex = -1;
+    isOriginSaved = !CanUndo() && undoStack.ContainsOrigin();
+    if (isOriginSaved) {
+        undoStack.savePointIndex = -1;
+        lineMarks.Reset();
+    } else {
+        undoStack.savePointIndex = 0;
+        lineMarks.MarkSaved();
+    }
+}
+
+bool UndoHistory::IsAtSavePoint() const {
+    return undoStack.IsAtSavePoint() || (isOriginSaved && !CanUndo() && undoStack.ContainsOrigin());
+}
+
+}  // namespace veltramond::text

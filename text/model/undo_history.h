@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/event.h"
+#include "text/model/line_change_marks.h"
+#include "text/model/undoable_text_change_stack.h"
+
+#include <cstdint>
+
+namespace veltramond::text {
+
+class TextChange;
+class TextDocument;
+
+/// What a document's user did, and can undo. It is a part of its document, which tells it of every change before anybody
+/// else hears of it. It also knows which state of the text was saved.
+class UndoHistory {
+public:
+    using PlainEvent = base::Event<UndoHistory&, const base::EventArgs&>;
+
+    explicit UndoHistory(TextDocument& document) : document(document) {}
+    UndoHistory(const UndoHistory&) = delete;
+
+    bool CanUndo() const { return undoStack.Count() > 0; }
+    bool CanRedo() const { return redoStack.Count() > 0; }
+    /// Each goes one step. They answer false when there is none, or when the document refuses the change.
+    bool Undo();
+    bool Redo();
+    UndoableTextChangeStack& UndoStack() { return undoStack; }
+    UndoableTextChangeStack& RedoStack() { return redoStack; }
+
+    /// Forgets all steps. The text stays.
+    void Clear();
+    PlainEvent& Cleared() { return cleared; }
+
+    /// What has happened to a range of lines since the document was saved.
+    SavePointChangeType GetChangeTypeForLineRange(int32_t startLineIndex, int32_t endLineIndex) const {
+        return lineMarks.GetChangeType(startLineIndex, endLineIndex);
+    }
+
+private:
+    friend class TextDocument;
+
+    /// Takes note of a change that has become the document's text.
+    void Record(const TextChange& textChange);
+    void RecordNewChange(const TextChange& textChange);
+    void RecordUndo();
+    void RecordRedo();
+    void Add(const TextChange& textChange, std::vector<LineMarks> formerLineMarks);
+
+    /// The text as it is now was saved.
+    void MarkAsSavePoint();
+    bool IsAtSavePoint() const;
+
+    TextDocument& document;
+    UndoableTextChangeStack undoStack{true};
+    UndoableTextChangeStack redoStack{false};
+    /// Whether the text that the document started with is the saved one. Otherwise one of the stacks knows the place.
+    bool isOriginSaved = true;
+    LineChangeMarks lineMarks;
+    PlainEvent cleared;
+};
+
+}  // namespace veltramond::text
