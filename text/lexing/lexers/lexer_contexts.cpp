@@ -1,0 +1,276 @@
+#include "text/lexing/lexers/lexer_contexts.h"
+
+#include "text/model/code_document.h"
+
+#include <algorithm>
+
+namespace veltramond::text {
+namespace {
+
+using Status = ResumePoints::Status;
+
+/// So many characters are lexed while somebody waits who must not wait long: a few milliseconds of work.
+constexpr int32_t MostToWaitFor = 256 * 1024;
+/// Text that nobody has asked for gets few resume points.
+constexpr int32_t FillSpacing = 2000;
+/// How far behind a changed range a resume point that still holds is looked for.
+constexpr int32_t MatchDistance = 4000;
+constexpr size_t MostLongTokens = 16;
+
+/// Whether nobody sits in front of this thread.
+bool MayTakeLong() {
+    return base::Scheduler::Current() == nullptr;
+}
+
+/// How much of two texts of one document is the same, from the start.
+int32_t CommonLength(const TextVersion& one, const TextVersion& other) {
+    const TextVersion& newer = one.Number() < other.Number() ? other : one;
+    const TextVersion* version = one.Number() < other.Number() ? &one : &other;
+    int32_t length = version->Length();
+    for (; version && version != &newer; version = version->Next())
+        for (const TextChangeRangedOperation& operation : version->Operations())
+            length = std::min(length, operation.StartOffset());
+    return length;
+}
+
+}  // namespace
+
+void LexerContexts::FollowChange(const TextSnapshotChangedEventArgs& arguments) {
+    std::lock_guard guard(lock);
+    bool isNext = arguments.oldSnapshot == snapshot;
+    snapshot = arguments.newSnapshot;
+    if (!isNext) {
+        points.Reset(snapshot->Length());
+        longTokens.clear();
+        return;
+    }
+    for (const TextChangeOperation& operation : arguments.textChange->Operations()) {
+        points.Edit(operation.StartOffset(), operation.DeletionLength(), operation.InsertionLength());
+        std::erase_if(longTokens, [&](const Token& token) {
+            return token.EndOffset() >= operation.StartOffset() || points.Find(token.StartOffset()).status != Status::Lexed;
+        });
+        for (TextRange* range : {&awaited, &changed})
+            if (!range->IsDeleted())
+                TextRange::AdjustForTextChangeOperation(*range, operation, TextRangeTrackingModes::ExpandBothEdges);
+    }
+}
+
+LexedTokens LexerContexts::GetTokens(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
+                                     const base::Ref<IncrementalParseContext>& parseContext, bool isForView) {
+    auto work = Approach(lexer, range, parseContext.get());
+    AnnounceChanges();
+    const int32_t end = range.EndOffset();
+    if (!work) return {TokenSet(range.TextRange(), {}), end};
+    if (work->longToken && end <= work->longToken->EndOffset())
+        return {TokenSet(range.TextRange(), {*work->longToken}, work->session), end};
+
+    // Changed text is lexed until it is clear how far the change reaches.
+    const bool hasChanged = work->isReliable && work->HasChanged(range.TextRange());
+    auto outcome = Lex(*work, {.range = range.TextRange(), .limit = end + (hasChanged ? MatchDistance : 0)});
+    // Only a view hears that from the answer. For others, the text stays marked, so that views are told later.
+    if (isForView || !hasChanged) Store(*work, outcome);
+    int32_t changedThrough = end;
+    if (hasChanged) changedThrough = outcome.isMatch ? std::max(end, outcome.end.offset) : range.Snapshot()->Length();
+
+    base::Ref<IncrementalParseContext> context;
+    if (!outcome.tokens.empty())
+        context = base::Make<IncrementalParseContext>(range.Snapshot()->Version()->Number(), outcome.last.offset,
+                                                      outcome.last.scopeState, work->session);
+    if (work->longToken) outcome.tokens.insert(outcome.tokens.begin(), *work->longToken);
+    return {TokenSet(range.TextRange(), std::move(outcome.tokens), work->session, std::move(context)), changedThrough};
+}
+
+bool LexerContexts::Work::HasChanged(const TextRange& range) const {
+    return std::any_of(known.begin(), known.end(), [&range](const ResumePoints::Place& place) {
+        return place.status == Status::Changed && (place.start <= range.startOffset || place.start < range.endOffset);
+    });
+}
+
+std::optional<LexerContexts::Work> LexerContexts::Approach(const base::Ref<IMergableLexer>& lexer,
+                                                           const TextSnapshotRange& range,
+                                                           const IncrementalParseContext* parseContext) {
+    const int32_t start = range.StartOffset();
+    int32_t waitedFor = 0;
+    for (;;) {
+        std::unique_lock guard(lock);
+        UpdateSession(lexer);
+        if (parseContext && parseContext->Session() == session && parseContext->Offset() <= start &&
+            parseContext->VersionNumber() == range.Snapshot()->Version()->Number())
+            return Work{session, range.Snapshot(), {PlaceAt(parseContext->Offset(), parseContext->ScopeState())}};
+        if (range.Snapshot() != snapshot) return ApproachOtherText(range);
+
+        const ResumePoints::Place place = points.Find(start);
+        const auto unlexed = points.FindUnlexed();
+        const bool isNear = start - place.start <= MostToWaitFor;
+        if ((!unlexed || unlexed->start >= place.start) && (isNear || place.status == Status::Lexed))
+            return ReliableWorkFrom(place, range.TextRange());
+
+        const int32_t distance = std::min(unlexed->End(), start) - unlexed->start;
+        if (!MayTakeLong() && waitedFor + distance > MostToWaitFor) {
+            Await(range.TextRange());
+            // What was known before a change may well still hold.
+            if (isNear && place.status != Status::New) return WorkFrom(place, range.EndOffset());
+            return std::nullopt;
+        }
+        Work work = WorkFrom(*unlexed, start);
+        work.isReliable = true;
+        guard.unlock();
+        waitedFor += Fill(work, start);
+    }
+}
+
+/// The start of an older text, or of one that the provider has not heard of yet, is often the same.
+std::optional<LexerContexts::Work> LexerContexts::ApproachOtherText(const TextSnapshotRange& range) const {
+    int32_t common = CommonLength(*snapshot->Version(), *range.Snapshot()->Version());
+    ResumePoints::Place place = points.Find(range.StartOffset());
+    for (const auto& limit : {points.FindFirstToLookBeyond(common), points.FindUnlexed().value_or(place)})
+        if (limit.start < place.start) place = limit;
+    if (!MayTakeLong() && range.StartOffset() - place.start > MostToWaitFor) return std::nullopt;
+    return Work{session, range.Snapshot(), {PlaceAt(place.start, place.scopeState)}};
+}
+
+/// A place to read from, where nothing is to be found out about the text.
+ResumePoints::Place LexerContexts::PlaceAt(int32_t offset, const LexicalScopeStateNode* scopeState) {
+    return {{.status = Status::Lexed, .scopeState = scopeState}, offset};
+}
+
+/// A token over very many lines is not lexed again for each of them.
+LexerContexts::Work LexerContexts::ReliableWorkFrom(const ResumePoints::Place& place, const TextRange& range) const {
+    const Token* longToken = place.status == Status::Lexed ? FindLongToken(range) : nullptr;
+    Work work = WorkFrom(longToken ? points.Find(longToken->EndOffset()) : place, range.endOffset + MatchDistance);
+    if (longToken) work.longToken = *longToken;
+    work.isReliable = true;
+    return work;
+}
+
+LexerContexts::Work LexerContexts::WorkFrom(const ResumePoints::Place& start, int32_t through) const {
+    return {session, snapshot, points.FindFrom(start.start, std::max(start.start, through))};
+}
+
+void LexerContexts::UpdateSession(const base::Ref<IMergableLexer>& lexer) {
+    if (session && session->RootLexer() == lexer && session->IsCurrent()) return;
+    session = base::Make<LexingSession>(lexer);
+    points.Reset(snapshot->Length());
+    longTokens.clear();
+}
+
+/// The token in which a range begins, if it need not be lexed again.
+const Token* LexerContexts::FindLongToken(const TextRange& range) const {
+    auto place = std::find_if(longTokens.begin(), longTokens.end(), [&range](const Token& token) {
+        return token.Contains(range.startOffset) && token.StartOffset() < range.endOffset;
+    });
+    bool isFollowed = place != longTokens.end() && points.Find(place->EndOffset()).start == place->EndOffset();
+    return isFollowed ? &*place : nullptr;
+}
+
+StretchLexer::Outcome LexerContexts::Lex(const Work& work, const StretchLexer::Options& options) {
+    const StringTree& text = work.snapshot->TextData();
+    return StretchLexer(work.session, text, work.snapshot->OffsetToPosition(work.known.front().start), work.known)
+        .Run(options);
+}
+
+void LexerContexts::Store(const Work& work, StretchLexer::Outcome& outcome) {
+    std::lock_guard guard(lock);
+    if (!work.isReliable || work.snapshot != snapshot || work.session != session) return;
+    for (const Token& token : outcome.longTokens) {
+        if (std::find(longTokens.begin(), longTokens.end(), token) != longTokens.end()) continue;
+        if (longTokens.size() == MostLongTokens) longTokens.erase(longTokens.begin());
+        longTokens.push_back(token);
+    }
+
+    const int32_t start = work.known.front().start;
+    const int32_t end = outcome.end.offset;
+    const ResumePoints::Place first = points.Find(start);
+    // Somebody else may have been faster.
+    if (end == start || first.start != start || first.scopeState != work.known.front().scopeState) return;
+
+    int32_t replacedEnd = end;
+    if (end < snapshot->Length()) {
+        ResumePoints::Place next = points.Find(end);
+        if (next.start != end || next.scopeState != outcome.end.scopeState) {
+            replacedEnd = next.End();
+            next.length = replacedEnd - end;
+            next.scopeState = outcome.end.scopeState;
+            if (next.status == Status::Lexed) next.status = Status::Changed;
+            outcome.stretches.push_back(next);
+        }
+    }
+    points.Replace(start, replacedEnd, outcome.stretches);
+}
+
+int32_t LexerContexts::Fill(const Work& work, int32_t through) {
+    const int32_t start = work.known.front().start;
+    auto outcome =
+        Lex(work, {.range = TextRange(start), .limit = std::min(start + MostToWaitFor, through), .spacing = FillSpacing});
+    Store(work, outcome);
+    if (work.known.front().status == Status::Changed) {
+        std::lock_guard guard(lock);
+        changed = TextRange::Union(changed, {start, outcome.end.offset});
+    }
+    return outcome.end.offset - start;
+}
+
+void LexerContexts::Await(const TextRange& range) {
+    awaited = TextRange::Union(awaited, range);
+    if (!std::exchange(isFilling, true)) FillInBackground(WeakRefTo(this)).Forget();
+}
+
+base::Task<> LexerContexts::FillInBackground(base::WeakRef<LexerContexts> self) {
+    // With a name, since g++ 12 destroys the captures of a temporary in an awaited expression twice.
+    auto fill = [self] {
+        for (bool isDone = false; !isDone;) {
+            auto contexts = self.lock();
+            isDone = !contexts || !contexts->FillNext();
+        }
+    };
+    co_await base::RunOnThreadPool(fill);
+    if (auto contexts = self.lock()) contexts->RaiseTokensChanged();
+}
+
+bool LexerContexts::FillNext() {
+    std::unique_lock guard(lock);
+    auto unlexed = points.FindUnlexed();
+    if (!unlexed || awaited.IsDeleted() || unlexed->start >= awaited.endOffset) {
+        changed = TextRange::Union(changed, std::exchange(awaited, TextRange::Deleted));
+        isFilling = false;
+        return false;
+    }
+    Work work = WorkFrom(*unlexed, awaited.endOffset);
+    work.isReliable = true;
+    int32_t through = awaited.endOffset;
+    guard.unlock();
+    try {
+        Fill(work, through);
+    } catch (...) {
+        guard.lock();
+        awaited = TextRange::Deleted;
+        isFilling = false;
+        throw;
+    }
+    return true;
+}
+
+/// Whoever asks for tokens may be in the middle of drawing: listeners hear of it afterwards.
+void LexerContexts::AnnounceChanges() {
+    {
+        std::lock_guard guard(lock);
+        if (changed.IsDeleted() || isFilling) return;
+    }
+    if (auto scheduler = base::Scheduler::Current()) {
+        scheduler->Post([self = WeakRefTo(this)] {
+            if (auto contexts = self.lock()) contexts->RaiseTokensChanged();
+        });
+    } else {
+        RaiseTokensChanged();
+    }
+}
+
+void LexerContexts::RaiseTokensChanged() {
+    std::unique_lock guard(lock);
+    TextSnapshotRange range(snapshot, std::exchange(changed, TextRange::Deleted));
+    guard.unlock();
+    auto listener = provider.lock();
+    if (listener && !range.IsDeleted()) listener->TokensChanged().Raise(*listener, range);
+}
+
+}  // namespace veltramond::text

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "base/task.h"
+#include "text/lexing/lexers/lexer_context_provider.h"
+#include "text/lexing/lexers/stretch_lexer.h"
+#include "text/model/text_snapshot.h"
+
+#include <mutex>
+#include <optional>
+#include <vector>
+
+namespace veltramond::text {
+
+struct TextSnapshotChangedEventArgs;
+
+/// What a document's context provider knows; its work in the background shares it. The lock guards that knowledge and is
+/// never held while text is lexed, so that neither an edit nor a view waits for that.
+class LexerContexts : public base::Object {
+    CLASS(LexerContexts, base::Object)
+public:
+    LexerContexts(base::WeakRef<LexerContextProvider> provider, base::Ref<TextSnapshot> snapshot)
+        : provider(std::move(provider)), snapshot(std::move(snapshot)), points(this->snapshot->Length()) {}
+
+    void FollowChange(const TextSnapshotChangedEventArgs& arguments);
+    LexedTokens GetTokens(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
+                          const base::Ref<IncrementalParseContext>& parseContext, bool isForView);
+
+private:
+    /// What it takes to lex something without the lock.
+    struct Work {
+        base::Ref<LexingSession> session;
+        base::Ref<TextSnapshot> snapshot;
+        /// The stretch to begin with, and those behind it.
+        std::vector<ResumePoints::Place> known;
+        /// A token before the first stretch that the range begins in.
+        std::optional<Token> longToken;
+        /// The tokens before these are as they should be, in the document's latest text: what comes out can be kept.
+        bool isReliable = false;
+
+        /// Whether tokens in the range may differ from those given before.
+        bool HasChanged(const TextRange& range) const;
+    };
+
+    /// What it takes to lex a range; nothing when too much lies before it that is not known yet.
+    std::optional<Work> Approach(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
+                                 const IncrementalParseContext* parseContext);
+    std::optional<Work> ApproachOtherText(const TextSnapshotRange& range) const;
+    static ResumePoints::Place PlaceAt(int32_t offset, const LexicalScopeStateNode* scopeState);
+    Work ReliableWorkFrom(const ResumePoints::Place& place, const TextRange& range) const;
+    Work WorkFrom(const ResumePoints::Place& start, int32_t through) const;
+    void UpdateSession(const base::Ref<IMergableLexer>& lexer);
+    const Token* FindLongToken(const TextRange& range) const;
+
+    static StretchLexer::Outcome Lex(const Work& work, const StretchLexer::Options& options);
+    void Store(const Work& work, StretchLexer::Outcome& outcome);
+
+    /// Lexes a piece of what is not known yet, on the way to an offset. Answers how many characters that were.
+    int32_t Fill(const Work& work, int32_t through);
+    void Await(const TextRange& range);
+    static base::Task<> FillInBackground(base::WeakRef<LexerContexts> self);
+    bool FillNext();
+    void AnnounceChanges();
+    void RaiseTokensChanged();
+
+    const base::WeakRef<LexerContextProvider> provider;
+
+    std::mutex lock;
+    base::Ref<TextSnapshot> snapshot;
+    base::Ref<LexingSession> session;
+    ResumePoints points;
+    /// Tokens that would take long to lex again, those met last at the end.
+    std::vector<Token> longTokens;
+
+    /// What somebody asked for and did not get, or not reliably.
+    TextRange awaited = TextRange::Deleted;
+    /// Where tokens have changed without anybody having asked.
+    TextRange changed = TextRange::Deleted;
+    bool isFilling = false;
+};
+
+}  // namespace veltramond::text

@@ -1,0 +1,66 @@
+#include "text/lexing/tagging/token_tagger.h"
+
+#include "text/model/code_document.h"
+
+#include <algorithm>
+
+namespace veltramond::text {
+
+TokenTagger::TokenTagger(const base::Ref<CodeDocument>& document)
+    : TaggerBase(std::u16string(TaggerKeys::Token), {}, document),
+      contextProvider(base::Make<LexerContextProvider>(document)) {}
+
+void TokenTagger::OnConstructed() {
+    TaggerBase::OnConstructed();
+    tokensChanged = contextProvider.Load()->TokensChanged().Subscribe(
+        [this](auto&, const TextSnapshotRange& snapshotRange) { OnTagsChanged({snapshotRange}); });
+}
+
+void TokenTagger::OnClosed() {
+    tokensChanged.End();
+    contextProvider.Store(nullptr);
+}
+
+LexedTokens TokenTagger::GetTokens(const TextSnapshotRange& snapshotRange,
+                                   const base::Ref<IncrementalParseContext>& parseContext, bool isForView) const {
+    auto provider = contextProvider.Load();
+    auto document = Document();
+    auto lexer = document ? document->Language()->GetService<IMergableLexer>() : nullptr;
+    if (!provider || !lexer) return {};
+    return provider->GetTokens(lexer, snapshotRange, parseContext, isForView);
+}
+
+base::Ref<IClassificationType> TokenTagger::ClassifyToken(const Token& token) const {
+    return token.ClassificationType();
+}
+
+bool TokenTagger::GetTags(const TagRequest& request, const TagSink<ITokenTag>& sink) {
+    int32_t changedThroughOffset = 0;
+    for (const auto& snapshotRange : request.snapshotRanges) {
+        if (snapshotRange.IsDeleted() || snapshotRange.IsZeroLength()) continue;
+        auto [tokens, invalidateThroughOffset] = GetTokens(snapshotRange, nullptr, request.isForView);
+        changedThroughOffset = std::max(changedThroughOffset, invalidateThroughOffset);
+        for (const Token& token : tokens) {
+            auto tag = base::Make<TokenClassificationTag>(token, tokens.Owner(), ClassifyToken(token));
+            if (!sink({TextSnapshotRange(snapshotRange.Snapshot(), token.TextRange()), std::move(tag)})) return false;
+        }
+    }
+
+    // What was lexed here may have changed the state in which later lines begin, such as inside a comment. The view asks for
+    // them again.
+    if (!request.isForView || request.snapshotRanges.IsEmpty()) return true;
+    const auto& last = request.snapshotRanges[request.snapshotRanges.Count() - 1];
+    auto document = Document();
+    if (document && last.Snapshot() == document->CurrentSnapshot() && changedThroughOffset > last.EndOffset() + 1)
+        OnTagsChanged({TextSnapshotRange(last.Snapshot(), last.EndOffset() + 1, changedThroughOffset)});
+    return true;
+}
+
+bool TokenTagger::GetTags(const TagRequest& request, const TagSink<IClassificationTag>& sink) {
+    return GetTags(request, [&sink](const TagSnapshotRange<ITokenTag>& range) {
+        auto tag = base::As<IClassificationTag>(range.tag);
+        return !tag || !tag->ClassificationType() || sink({range.snapshotRange, std::move(tag)});
+    });
+}
+
+}  // namespace veltramond::text
