@@ -1,0 +1,37 @@
+#include "text/parsing/ast_arena.h"
+
+#include "text/model/text_buffer_reader.h"
+#include "text/parsing/default_ast_node.h"
+
+#include <algorithm>
+
+namespace veltramond::text::parsing {
+
+std::u16string AstText::ToString() const {
+    if (length <= 0) return {};
+    return startOffset < 0 ? std::u16string(characters, size_t(length)) : tree->GetSourceText(startOffset, length);
+}
+
+AstArena::AstArena() = default;
+
+AstArena::AstArena(const ITextBufferReader& reader) : source(reader.Clone()) {}
+
+AstArena::~AstArena() = default;
+
+AstText AstArena::MakeText(std::u16string_view text) {
+    auto* characters = static_cast<char16_t*>(Allocate(text.size() * sizeof(char16_t), alignof(char16_t)));
+    std::copy(text.begin(), text.end(), characters);
+    return AstText({characters, text.size()});
+}
+
+AstText AstArena::TextOf(const IAstNode& node) {
+    if (const auto* plain = dynamic_cast<const DefaultAstNode*>(&node)) return plain->Text();
+    auto value = node.Value();
+    return value ? MakeText(*value) : AstText();
+}
+
+std::u16string AstArena::GetSourceText(int32_t startOffset, int32_t length) const {
+    return source->Clone()->GetSubstring(startOffset, length);
+}
+
+}  // namespace veltramond::text::parsing

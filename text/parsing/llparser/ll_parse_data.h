@@ -1,0 +1,43 @@
+#pragma once
+
+#include "text/parsing/ast_arena.h"
+#include "text/parsing/parse_data.h"
+#include "text/parsing/parse_error.h"
+
+#include <memory>
+#include <vector>
+
+namespace veltramond::text::parsing {
+
+class Grammar;
+class IAstNode;
+
+/// Parse data with a syntax tree.
+class ILLParseData {
+    INTERFACE(ILLParseData)
+public:
+    virtual ~ILLParseData() = default;
+    /// The root, or null. It lives as long as the parse data.
+    virtual IAstNode* Ast() const = 0;
+};
+
+/// What an LL parser makes of a text. Languages derive from it when they have more to say.
+class LLParseData : public base::Object, public IParseData, public IParseErrorProvider, public ILLParseData {
+    CLASS(LLParseData, base::Object)
+public:
+    IAstNode* Ast() const override { return ast; }
+    const std::vector<ParseError>& Errors() const override { return errors; }
+    base::Ref<TextSnapshot> Snapshot() const override { return snapshot; }
+
+private:
+    friend class LLParserBase;
+
+    /// Nodes point to texts of the grammar.
+    base::Ref<const Grammar> grammar;
+    std::unique_ptr<AstArena> nodes;
+    IAstNode* ast = nullptr;
+    std::vector<ParseError> errors;
+    base::Ref<TextSnapshot> snapshot;
+};
+
+}  // namespace veltramond::text::parsing

@@ -1,0 +1,68 @@
+#include "text/parsing/llparser/parser_state.h"
+
+#include "text/parsing/llparser/string_resources.h"
+#include "text/parsing/llparser/symbol.h"
+
+#include <algorithm>
+
+namespace veltramond::text::parsing {
+
+namespace {
+
+TextPositionRange OneCharacterAt(const TextPosition& position) {
+    return {position, {position.line, position.character + 1}};
+}
+
+/// A token over several lines is marked at its start only.
+TextPositionRange RangeOf(const Token& token) {
+    auto start = token.StartPosition();
+    return start.line == token.EndPosition().line ? token.PositionRange() : OneCharacterAt(start);
+}
+
+}  // namespace
+
+ParserState::ParserState(LLParserBase& parser, TokenReaderBase& tokenReader, base::Ref<TextSnapshot> snapshot)
+    : parser(parser),
+      tokenReader(tokenReader),
+      astNodeBuilder(tokenReader.Reader(), tokenReader.LookAheadToken().StartOffset()),
+      snapshot(std::move(snapshot)) {}
+
+void ParserState::ReportError(const ParseError& error) {
+    auto start = error.positionRange.startPosition;
+    auto startsBefore = [](const ParseError& other, const TextPosition& position) {
+        return other.positionRange.startPosition < position;
+    };
+    auto place = std::lower_bound(parseErrors.begin(), parseErrors.end(), start, startsBefore);
+    if (place == parseErrors.end() || place->positionRange.startPosition != start) {
+        parseErrors.insert(place, error);
+    } else if (error.level > place->level) {
+        *place = error;
+    }
+}
+
+void ParserState::ReportError(ParseErrorLevel level, std::u16string description) {
+    ReportError(ParseError(level, std::move(description), GetErrorRange()));
+}
+
+void ParserState::ReportError(ParseErrorLevel level, std::u16string description, const Token& targetToken) {
+    ReportError(ParseError(level, std::move(description), RangeOf(targetToken)));
+}
+
+void ParserState::ReportExpectedError(const Symbol& symbol, std::optional<TextPositionRange> range) {
+    bool isTerminal = dynamic_cast<const Terminal*>(&symbol);
+    auto key = isTerminal ? SRName::ParseErrorTerminalExpected : SRName::ParseErrorNonTerminalExpected;
+    ReportError(
+        ParseError(ParseErrorLevel::Error, SR::GetString(key, {symbol.DisplayName()}), range ? *range : GetErrorRange()));
+}
+
+TextPositionRange ParserState::GetErrorRange() const {
+    const auto& next = tokenReader.LookAheadToken();
+    const auto* last = tokenReader.Token();
+    if (!last) return RangeOf(next);
+    bool isTargetable =
+        std::find(untargetableTokenIds.begin(), untargetableTokenIds.end(), next.Id()) == untargetableTokenIds.end();
+    auto end = last->EndPosition();
+    return isTargetable && end.line == next.StartPosition().line ? RangeOf(next) : OneCharacterAt(end);
+}
+
+}  // namespace veltramond::text::parsing

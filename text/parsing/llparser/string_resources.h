@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/string_table.h"
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+/// Every text of the parser framework, by key. `Ex` texts are messages of exceptions, `ParseError` texts are shown.
+#define PARSING_STRINGS(STRING)                                                                               \
+    STRING(ExDuplicateLabel, u"{0} uses the label \"{1}\" twice in {2}")                                      \
+    STRING(ExEbnfAlternationMultipleTerminalReferences,                                                       \
+           u"{0} has several alternatives that can start with {1}. The later one is {2}")                     \
+    STRING(ExEbnfConcatenationLabelNotSupported, u"A sequence cannot have a label. Label its parts.")         \
+    STRING(ExEbnfProductionNoTreeConstructorList, u"{0} builds a list where one node is needed.")             \
+    STRING(ExGrammarNodeAlreadyCompiled, u"{0} belongs to another grammar.")                                  \
+    STRING(ExGrammarNodeCannotSetPropertyWhenCompiled, u"A grammar cannot be changed once a parser uses it.") \
+    STRING(ExGrammarNodeMultipleUse, u"{0} stands in two places of the grammar.")                             \
+    STRING(ExGrammarNoRootNonTerminal, u"The grammar has no root.")                                           \
+    STRING(ExILLParserNoTokenReader, u"The parser has no token reader.")                                      \
+    STRING(ExKeyedGrammarNodeNoPropertyValue, u"The {0} {1} has no {2}.")                                     \
+    STRING(ExLabelNotFound, u"{0} refers to the label \"{1}\", which is not in {2}")                          \
+    STRING(ExNonTerminalAllowsLeftRecursion, u"{0} can begin with itself:{1}")                                \
+    STRING(ExParserInvalidOpCode, u"The parser program holds the unknown instruction {0}.")                   \
+    STRING(ParseErrorCompletedParsingBeforeEof, u"Unexpected text")                                           \
+    STRING(ParseErrorNonTerminalExpected, u"{0} expected")                                                    \
+    STRING(ParseErrorTerminalExpected, u"{0} expected")
+
+namespace veltramond::text::parsing {
+
+enum class SRName {
+#define STRING(name, text) name,
+    PARSING_STRINGS(STRING)
+#undef STRING
+};
+
+/// Looks up the parser framework's texts: `SR::GetString(SRName::ParseErrorTerminalExpected, {alias})`.
+class SR {
+public:
+    static std::u16string GetString(SRName name);
+    /// The text with {0}, {1}, ... replaced by the arguments.
+    static std::u16string GetString(SRName name, std::initializer_list<std::u16string_view> arguments);
+
+    /// The texts by the names of their keys, for programs that replace some of them.
+    static base::StringTable& Table();
+};
+
+}  // namespace veltramond::text::parsing

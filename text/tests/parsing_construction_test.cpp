@@ -1,0 +1,217 @@
+#include "text/tests/parsing_fixture.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+
+using namespace veltramond;
+using namespace veltramond::text::parsing;
+using namespace veltramond::text::parsing::sample;
+
+namespace sample_nodes {
+
+enum class Shade { a, b };
+enum class Marks { None = 0, a = 1, b = 2, c = 4 };
+
+struct Leaf : AstNodeBase {
+    AST_NODE(Leaf, AstNodeBase, 1, text, isMarked)
+    std::u16string text;
+    bool isMarked = false;
+};
+
+struct Branch final : Leaf {
+    AST_NODE(Branch, Leaf, 2, number, shade, marks, name, leaf, leaves, names, numbers)
+    int32_t number = 10;
+    Shade shade = Shade::a;
+    Marks marks = Marks::c;
+    std::optional<std::u16string> name;
+    Leaf* leaf = nullptr;
+    std::vector<Leaf*> leaves;
+    std::vector<std::u16string> names;
+    std::vector<int32_t> numbers;
+};
+
+}  // namespace sample_nodes
+
+ENUMERATION(sample_nodes::Shade, u"Shade", {u"a", 0}, {u"b", 1})
+FLAGS(sample_nodes::Marks, u"Marks", {u"None", 0}, {u"a", 1}, {u"b", 2}, {u"c", 4})
+
+using namespace sample_nodes;
+
+namespace {
+
+using Construct = std::function<TreeConstructionNodeBase&(OpenGrammar&)>;
+
+/// Parses `x:first ( a | b | 1 )*:list [ leaf:leaf ]`, where a leaf is a token in parentheses, and builds the tree as told.
+base::Ref<LLParseData> Build(std::u16string text, const Construct& construct) {
+    auto grammar = base::Make<OpenGrammar>();
+    auto& g = *grammar;
+    auto& root = g.Rule(u"Root");
+    auto& token = g.Rule(u"Token");
+    auto& leaf = g.Rule(u"Leaf");
+    g.SetRoot(root);
+    token = g.Token(u'a')[u"t"] > g.AstFrom(u"t") | g.Token(u'b')[u"t"] > g.AstFrom(u"t") |
+            g.Token(u'1')[u"t"] > g.AstFrom(u"t");
+    leaf = g.Token(u'(') + token[u"t"] + g.Token(u')') > g.Ast<Leaf>().SetProperty(&Leaf::text, g.AstFrom(u"t"));
+    root = g.Token(u'x')[u"first"] + token.ZeroOrMore()[u"list"] + leaf[u"leaf"].Optional() > construct(g);
+    auto data = Parse(base::Make<SampleParser>(grammar), std::move(text));
+    EXPECT_EQ(ShowErrors(*data), "");
+    return data;
+}
+
+}  // namespace
+
+TEST(ParsingConstruction, BuildsNodesWithoutAClass) {
+    struct Case {
+        const char16_t* text;
+        Construct construct;
+        const char* tree;
+        const char16_t* ebnf;
+    } cases[] = {{u"xab", [](auto& g) -> auto& {return g.AstFrom(u"first");
+}
+, "x", u"first"
+}
+, {u"xab", [](auto& g) -> auto& {return g.AstFrom(u"list");
+}
+, "(a b)", u"list"
+}
+, {u"xab", [](auto& g) -> auto& {return g.AstChildFrom(u"list", 1);
+}
+, "b", u"childof(list, 1)"
+}
+, {u"xa", [](auto& g) -> auto& {return g.AstChildFrom(u"list", 1);
+}
+, "none", u"childof(list, 1)"
+}
+, {u"xab(1)", [](auto& g) -> auto& {return g.Ast(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list"), g.AstFrom(u"leaf"));
+}
+, "V(x a b Leaf)", u"V[first, childrenof(list), leaf]"
+}
+, {u"xab", [](auto& g) -> auto& {return g.AstValueOf(g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
+}
+, "x(a b)", u"valueof(first)[childrenof(list)]"
+}
+, {u"xab", [](auto& g) -> auto& {return g.AstCount(g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
+}
+, "3", u"count(first, childrenof(list))"
+}
+, {u"x", [](auto& g) -> auto& {return g.AstConditional(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
+}
+, "x", u"V[first, childrenof(list)]?"
+}
+, {u"xa", [](auto& g) -> auto& {return g.AstConditional(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
+}
+, "V(x a)", u"V[first, childrenof(list)]?"
+}
+, {u"xa", [](auto& g) -> auto& {return g.AstConditional(u"V", g.AstChildrenFrom(u"list"));
+}
+, "V(a)", u"V[childrenof(list)]?"
+}
+, {u"x", [](auto& g) -> auto& {return g.AstConditionalFrom(u"V", u"list");
+}
+, "none", u"V[childrenof(list)]?"
+}
+, {u"xa", [](auto& g) -> auto& {return g.AstConditionalFrom(u"V", u"list");
+}
+, "V(a)", u"V[childrenof(list)]?"
+}
+,
+}
+;
+for (const auto& each : cases) {
+    std::u16string ebnf;
+    auto data = Build(each.text, [&](OpenGrammar& g) -> TreeConstructionNodeBase& {
+        auto& constructor = each.construct(g);
+        ebnf = constructor.ToEbnfString();
+        return constructor;
+    });
+    EXPECT_EQ(Show(data->Ast()), each.tree);
+    EXPECT_EQ(ebnf, each.ebnf);
+}
+}
+
+TEST(ParsingConstruction, AProductionHoldsAllItMatchedUnlessToldOtherwise) {
+    auto grammar = base::Make<OpenGrammar>();
+    auto& g = *grammar;
+    auto& root = g.Rule(u"Root");
+    auto& choice = g.Rule(u"Choice");
+    g.SetRoot(root);
+    root = g.Token(u'a') + choice.ZeroOrMore() + g.Token(u'e').Optional();
+    choice = g.Token(u'b') | g.Token(u'c') + g.Token(u'd') | g.Token(u'-') > nullptr;
+    auto data = Parse(base::Make<SampleParser>(grammar), u"a b - c d");
+    EXPECT_EQ(Show(data->Ast()), "Root(a (Choice(b) Choice(c d)) )");
+}
+
+TEST(ParsingConstruction, FillsFieldsFromTexts) {
+    auto data = Build(u"x a 1 b (1)", [](auto& g) -> TreeConstructionNodeBase& {
+        return g.template Ast<Branch>()
+            .SetProperty(&Branch::text, g.AstFrom(u"first"), g.AstChildrenFrom(u"list"))
+            .SetProperty(&Branch::number, g.AstChildrenFrom(u"list"))
+            .AppendToProperty(&Branch::number, g.Ast(u" -3 "), g.Ast(u"2147483647"))
+            .SetProperty(&Branch::shade, g.AstFrom(u"first"), g.Ast(u"b"), g.Ast(u"a"))
+            .AppendToProperty(&Branch::marks, g.AstChildrenFrom(u"list"), g.Ast(u"A"), g.Ast(u"a, b"))
+            .SetProperty(&Branch::isMarked, g.Ast(u"false"), g.Ast(u" TRUE"), g.Ast(u"maybe"))
+            .SetProperty(&Branch::name, g.AstChildFrom(u"list", 7))
+            .SetProperty(&Branch::leaf, g.AstFrom(u"leaf"))
+            .AddToCollectionProperty(&Branch::names, g.AstChildrenFrom(u"list"))
+            .AddToCollectionProperty(&Branch::numbers, g.AstChildrenFrom(u"list"))
+            .AddToCollectionProperty(&Branch::leaves, g.AstChildrenFrom(u"list"), g.AstFrom(u"leaf"))
+            .SetCollectionItemProperties(&Branch::leaves, &Leaf::isMarked, true)
+            .SetCollectionItemProperties(&Branch::leaves, &Leaf::text, g.AstFrom(u"first"));
+    });
+    const auto* branch = base::As<Branch>(data->Ast());
+    ASSERT_TRUE(branch);
+    EXPECT_EQ(branch->text, u"xa1b");
+    EXPECT_EQ(branch->number, int32_t(1u - 3u + 2147483647u));
+    EXPECT_EQ(branch->shade, Shade::b);
+    EXPECT_EQ(branch->marks, Marks(7));
+    EXPECT_TRUE(branch->isMarked);
+    EXPECT_EQ(branch->name, std::nullopt);
+    EXPECT_EQ(branch->names, (std::vector<std::u16string>{u"a", u"1", u"b"}));
+    EXPECT_EQ(branch->numbers, std::vector{1});
+    EXPECT_EQ(branch->leaves, std::vector{branch->leaf}) << "Other nodes do not fit the list.";
+    EXPECT_TRUE(branch->leaf->isMarked);
+    EXPECT_EQ(branch->leaf->text, u"x");
+    EXPECT_EQ(branch->leaf->StartOffset(), 8) << "Only what is built grows with its parts.";
+}
+
+TEST(ParsingConstruction, DescribesFieldsInEbnf) {
+    OpenGrammar g;
+    TreeConstructionNodeBase& constructor = g.AstFrom<Branch>(u"first")
+                                                .SetProperty(&Branch::text, g.AstFrom(u"a"), g.AstFrom(u"b"))
+                                                .SetProperty(&Branch::shade, Shade::b)
+                                                .AppendToProperty(&Branch::marks, g.AstFrom(u"a"))
+                                                .AddToCollectionProperty(&Branch::leaves, g.AstFrom(u"a"))
+                                                .SetCollectionItemProperties(&Branch::leaves, &Leaf::isMarked, true);
+    EXPECT_EQ(constructor.ToEbnfString(),
+              u"first.set(a, b => text).set(explicitvalue => shade).append(a => marks)"
+              u".add(a => leaves).set(explicitvalue => leaves.isMarked)");
+    EXPECT_EQ(g.AstConditional<Leaf>(g.AstFrom(u"a"), g.AstFrom(u"b")).operator TreeConstructionNodeBase&().ToEbnfString(),
+              u"Leaf(a, b)?");
+}
+
+TEST(ParsingConstruction, FillsTheLabeledNodeFurtherIfItIsOfTheClass) {
+    auto fill = [](const char16_t* label) {
+        return [label](OpenGrammar& g) -> TreeConstructionNodeBase& {
+            return g.AstFrom<Leaf>(label).SetProperty(&Leaf::isMarked, true);
+        };
+    };
+    EXPECT_TRUE(base::As<Leaf>(Build(u"x(a)", fill(u"leaf"))->Ast())->isMarked);
+    EXPECT_EQ(Show(Build(u"x(a)", fill(u"first"))->Ast()), "x");
+}
+
+TEST(ParsingConstruction, LanguagesAddConstructionNodesOfTheirOwn) {
+    /// Gives the node of its child the text of the last labeled match.
+    class NameAfterLast final : public ParentTreeConstructionNodeBase {
+    public:
+        explicit NameAfterLast(TreeConstructionNodeBase& childNode) : ParentTreeConstructionNodeBase({&childNode}) {}
+        IAstNode* CreateNode(const AstNodeMatchCollection& matches) const override {
+            auto* node = base::As<Leaf>(ChildNodes().front()->CreateNode(matches));
+            const auto* last = matches.FindLast(u"list");
+            if (node && last) node->text = matches[1].Value().value_or(u"") + matches.Make<Leaf>().NodeName.data();
+            return node;
+        }
+    };
+    auto data = Build(u"xa(b)",
+                      [](OpenGrammar& g) -> TreeConstructionNodeBase& { return g.Make<NameAfterLast>(g.AstFrom(u"leaf")); });
+    EXPECT_EQ(base::As<Leaf>(data->Ast())->text, u"Leaf");
+}

@@ -1,0 +1,41 @@
+#include "text/parsing/llparser/debugging/debugger.h"
+#include "text/tests/parsing_sums.h"
+
+#include <gtest/gtest.h>
+
+using namespace veltramond;
+using namespace veltramond::text;
+using namespace veltramond::text::parsing;
+using namespace veltramond::text::parsing::sample;
+
+TEST(ParsingDebugger, StopsStepsAndEnds) {
+    auto grammar = base::Make<SumGrammar>();
+    auto parser = base::Make<SampleParser>(grammar);
+    Debugger debugger(parser);
+    std::vector<DebuggerMode> modes;
+    auto subscription = debugger.ModeChanged().Subscribe([&](Debugger&, DebuggerMode mode) { modes.push_back(mode); });
+    debugger.Breakpoints().insert(grammar->FindNonTerminal(u"Parentheses"));
+    auto reader = base::Make<StringTextBufferReader>(u"a+(b)");
+    debugger.Start(base::Make<ParseRequest>(u"sample", reader, parser, nullptr));
+
+    ASSERT_EQ(debugger.Mode(), DebuggerMode::Paused);
+    EXPECT_EQ(debugger.State()->TokenReader().LookAheadToken().Id(), u'(');
+    const auto* term = debugger.TermStack().back();
+    EXPECT_EQ(term, grammar->FindNonTerminal(u"Parentheses")->Production());
+    EXPECT_FALSE(debugger.Ebnf().PositionRangeOf(*term).IsEmpty());
+
+    size_t depth = debugger.TermStack().size();
+    debugger.StepInto();
+    EXPECT_EQ(debugger.TermStack().size(), depth + 1);
+    debugger.StepInto();
+    debugger.StepOver();
+    EXPECT_EQ(debugger.TermStack().size(), depth + 2);
+    EXPECT_EQ(debugger.State()->TokenReader().LookAheadToken().Id(), u'b') << "The bracket was stepped over.";
+    debugger.Breakpoints().clear();
+    debugger.Continue();
+
+    EXPECT_EQ(debugger.State(), nullptr);
+    EXPECT_EQ(Show(base::As<LLParseData>(debugger.ParseData())->Ast()), "+(a Parentheses(b))");
+    EXPECT_EQ(modes.front(), DebuggerMode::Running);
+    EXPECT_EQ(modes.back(), DebuggerMode::Stopped);
+}

@@ -1,0 +1,53 @@
+#include "text/model/code_document.h"
+#include "text/parsing/parse_request.h"
+#include "text/parsing/parse_request_dispatcher.h"
+#include "text/tests/parsing_fixture.h"
+#include "text/tests/parsing_json.h"
+
+#include <gtest/gtest.h>
+
+using namespace veltramond;
+using namespace veltramond::text;
+using namespace veltramond::text::parsing;
+
+namespace {
+
+/// Documents are parsed in the background, as in the program.
+class ParsingDocument : public testing::Test {
+protected:
+    ParsingDocument() {
+        AmbientParseRequestDispatcherProvider::SetDispatcher(base::Make<ParseRequestDispatcher>());
+        auto language = base::Make<SyntaxLanguage>(u"JSON");
+        language->RegisterService<IParser>(base::Make<json::JsonParser>());
+        document->SetLanguage(language);
+    }
+    ~ParsingDocument() override { AmbientParseRequestDispatcherProvider::SetDispatcher(nullptr); }
+
+    base::Ref<LLParseData> WaitForParseData() {
+        auto dispatcher = AmbientParseRequestDispatcherProvider::Dispatcher();
+        dispatcher->WaitForParse(ParseRequest::GetParseHashKey(*document), std::chrono::seconds(10));
+        return base::As<LLParseData>(document->ParseData());
+    }
+
+    base::Ref<CodeDocument> document = base::Make<CodeDocument>();
+};
+
+}  // namespace
+
+TEST_F(ParsingDocument, HasTheTreeOfItsNewestText) {
+    for (int edit = 0; edit < 200; ++edit) document->SetText(u"[" + std::u16string(size_t(edit), u'1') + u"\n, 2]");
+    document->SetText(u"[\n1, 2");
+    auto data = WaitForParseData();
+    ASSERT_TRUE(data);
+    EXPECT_EQ(data->Snapshot(), document->CurrentSnapshot());
+    EXPECT_EQ(sample::Show(data->Ast()), "JsonArray(1 2)");
+    EXPECT_EQ(sample::ShowErrors(*data), "']' expected (2,5)");
+}
+
+TEST_F(ParsingDocument, ATreeOutlivesItsDocument) {
+    document->SetText(u"{\"a\": 1}");
+    auto data = WaitForParseData();
+    document.reset();
+    AmbientParseRequestDispatcherProvider::SetDispatcher(nullptr);
+    EXPECT_EQ(sample::Show(data->Ast()), "JsonObject(JsonMember(\"a\" 1))");
+}
