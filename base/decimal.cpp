@@ -13,8 +13,7 @@ std::u16string ToDecimal(int64_t number) {
 }
 
 std::optional<int32_t> ParseInt32(std::u16string_view text) {
-    while (!text.empty() && IsWhiteSpace(text.front())) text.remove_prefix(1);
-    while (!text.empty() && IsWhiteSpace(text.back())) text.remove_suffix(1);
+    text = Trim(text);
     bool isNegative = text.starts_with(u'-');
     if (isNegative || text.starts_with(u'+')) text.remove_prefix(1);
     if (text.empty()) return std::nullopt;

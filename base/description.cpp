@@ -8,6 +8,7 @@ namespace veltramond::base {
 namespace {
 
 struct Description {
+    std::u16string library;
     Ref<Object> (*make)() = nullptr;
     Value (*parse)(std::u16string_view) = nullptr;
     std::map<std::u16string, PropertyDescription, std::less<>> properties;
@@ -38,14 +39,19 @@ void RegisterType(std::u16string_view library, const Type& type) {
     auto& registry = All();
     std::lock_guard guard(registry.lock);
     registry.types[{std::u16string(library), std::u16string(type.Name())}] = &type;
+    auto& description = registry.descriptions[&type];
+    if (description.library.empty()) description.library = library;
 }
 
 void RegisterMaker(const Type& type, Ref<Object> (*make)()) {
     With(type, [&](Description& description) { description.make = make; });
 }
 
-void RegisterProperty(const Type& type, PropertyDescription property) {
-    With(type, [&](Description& description) { description.properties.insert_or_assign(property.name, property); });
+PropertyDescription& RegisterProperty(const Type& type, PropertyDescription property) {
+    property.componentType = &type;
+    return *With(type, [&](Description& description) {
+        return &description.properties.insert_or_assign(property.name, property).first->second;
+    });
 }
 
 void RegisterParser(const Type& type, Value (*parse)(std::u16string_view)) {
@@ -57,6 +63,12 @@ const Type* FindType(std::u16string_view library, std::u16string_view name) {
     std::lock_guard guard(registry.lock);
     auto entry = registry.types.find({std::u16string(library), std::u16string(name)});
     return entry == registry.types.end() ? nullptr : entry->second;
+}
+
+std::optional<std::u16string> FindLibrary(const Type& type) {
+    return With(type, [](Description& description) {
+        return description.library.empty() ? std::nullopt : std::optional(description.library);
+    });
 }
 
 bool CanMakeObject(const Type& type) {

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "base/event.h"
 #include "base/value.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 namespace veltramond::base {
 
@@ -16,16 +19,29 @@ struct PropertyDescription {
     std::function<Value(const Object&)> get;
     /// Empty when the property can only be read.
     std::function<void(Object&, const Value&)> set;
+
+    // What editors and writers of files like to know, as far as the class says it.
+    std::optional<Value> defaultValue = {};
+    std::function<void(Object&)> reset = {};
+    std::function<bool(const Object&)> shouldSerialize = {};
+    /// Calls the function after each change, where the property has an event of its own.
+    std::function<Subscription(Object&, std::function<void()>)> subscribe = {};
+    /// Objects and values of any type: whoever understands one finds it by its type.
+    std::vector<Value> attributes = {};
+    /// The class that described the property.
+    const Type* componentType = nullptr;
 };
 
 /// Tells markup, bindings and stored files about a class: one statement per class in its library's RegisterTypes.
 ///
-///     Describe<Person>(u"app").Maker().Property(u"Name", &Person::Name, &Person::SetName);
+///     Describe<Person>(u"app").Maker().Property(u"Name", &Person::Name, &Person::SetName).Default(u"");
 template <class T>
 class Describe;
 
 /// The class that a library registered under a short name, or null.
 const Type* FindType(std::u16string_view library, std::u16string_view name);
+/// The library that registered a class first; none for a class that nobody may name.
+std::optional<std::u16string> FindLibrary(const Type& type);
 /// A new object of a class that was registered with a maker; anything else is an InvalidOperationException.
 Ref<Object> MakeObject(const Type& type);
 bool CanMakeObject(const Type& type);
@@ -37,7 +53,8 @@ Value ParseValue(const Type& type, std::u16string_view text);
 
 void RegisterType(std::u16string_view library, const Type& type);
 void RegisterMaker(const Type& type, Ref<Object> (*make)());
-void RegisterProperty(const Type& type, PropertyDescription property);
+/// The registered description may be completed while the program starts.
+PropertyDescription& RegisterProperty(const Type& type, PropertyDescription property);
 void RegisterParser(const Type& type, Value (*parse)(std::u16string_view));
 
 template <class T>
@@ -52,26 +69,66 @@ public:
 
     template <class Class, class Result>
     Describe& Property(std::u16string_view name, Result (Class::*getter)() const) {
-        RegisterProperty(TypeOf<T>(), Readable(name, getter));
+        property = &RegisterProperty(TypeOf<T>(), Readable(name, getter));
         return *this;
     }
 
     template <class Class, class Result, class SetterClass, class Argument>
     Describe& Property(std::u16string_view name, Result (Class::*getter)() const, void (SetterClass::*setter)(Argument)) {
-        auto property = Readable(name, getter);
-        property.set = [setter](Object& object, const Value& value) {
+        Property(name, getter);
+        property->set = [setter](Object& object, const Value& value) {
             (dynamic_cast<T&>(object).*setter)(value.As<std::remove_cvref_t<Argument>>());
         };
-        RegisterProperty(TypeOf<T>(), std::move(property));
+        return *this;
+    }
+
+    // More about the property before.
+    Describe& Default(Value value) {
+        property->defaultValue = std::move(value);
+        return *this;
+    }
+    template <class Class>
+    Describe& Reset(void (Class::*reset)()) {
+        property->reset = [reset](Object& object) { (dynamic_cast<T&>(object).*reset)(); };
+        return *this;
+    }
+    template <class Class>
+    Describe& ShouldSerialize(bool (Class::*shouldSerialize)() const) {
+        property->shouldSerialize = [shouldSerialize](const Object& object) {
+            return (dynamic_cast<const T&>(object).*shouldSerialize)();
+        };
+        return *this;
+    }
+    template <class Class, class Sender, class Arguments>
+    Describe& Changed(Event<Sender, Arguments>& (Class::*event)()) {
+        property->subscribe = [event](Object& object, std::function<void()> changed) {
+            return (dynamic_cast<T&>(object).*event)().Subscribe([changed](Sender, Arguments) { changed(); });
+        };
+        return *this;
+    }
+    Describe& Attribute(Value attribute) {
+        property->attributes.push_back(std::move(attribute));
         return *this;
     }
 
 private:
+    /// Of an optional value, what it holds when it holds anything.
+    template <class Result>
+    static const Type& TypeOfValue() {
+        if constexpr (IsOptional<Result>::value) {
+            return TypeOf<typename Result::value_type>();
+        } else {
+            return TypeOf<Result>();
+        }
+    }
+
     template <class Class, class Result>
     static PropertyDescription Readable(std::u16string_view name, Result (Class::*getter)() const) {
-        return {std::u16string(name), &TypeOf<Result>(),
+        return {std::u16string(name), &TypeOfValue<std::remove_cvref_t<Result>>(),
                 [getter](const Object& object) { return Value((dynamic_cast<const T&>(object).*getter)()); }, nullptr};
     }
+
+    PropertyDescription* property = nullptr;
 };
 
 }  // namespace veltramond::base

@@ -64,6 +64,10 @@ Ref<T> Make(Arguments&&... arguments) {
     return object;
 }
 
+/// Lets go of an object at the end of the running turn (Scheduler), since it may be the one whose method is running. Where
+/// there are no turns, it goes at once.
+void ReleaseLater(Ref<const void> object);
+
 /// The object as another class or interface that it implements, or null.
 template <class To, class From>
 Ref<To> As(const Ref<From>& object) {

@@ -5,6 +5,7 @@
 #include "base/value.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace veltramond::base {
@@ -96,6 +97,7 @@ protected:
     }
     virtual void SetItem(int index, T item) {
         T former = std::exchange(items[index], item);
+        Release(former);
         Notify(false, {.action = CollectionChange::Replace,
                        .newItems = {Value(item)},
                        .newStartingIndex = index,
@@ -105,6 +107,7 @@ protected:
     virtual void RemoveItem(int index) {
         T former = std::move(items[index]);
         items.erase(items.begin() + index);
+        Release(former);
         Notify(true, {.action = CollectionChange::Remove, .oldItems = {Value(former)}, .oldStartingIndex = index});
     }
     virtual void MoveItem(int oldIndex, int newIndex) {
@@ -118,8 +121,8 @@ protected:
                        .oldStartingIndex = oldIndex});
     }
     virtual void ClearItems() {
-        // The items end after the notices, outside the list.
         auto former = std::exchange(items, {});
+        for (const T& item : former) Release(item);
         Notify(!former.empty(), {});
     }
 
@@ -136,12 +139,55 @@ protected:
     }
 
 private:
+    /// An item may take itself out of the list, and must live to the end of that.
+    static void Release(const T& item) {
+        if constexpr (RefTarget<T>::IsRef) {
+            ReleaseLater(item);
+        } else if constexpr (std::same_as<T, Value>) {
+            ReleaseLater(item.Object());
+        }
+    }
     static void Check(int index, int last) {
         if (index < 0 || index > last) throw ArgumentOutOfRangeException(u"index");
     }
 
     std::vector<T> items;
     Event collectionChanged;
+};
+
+/// The same list for those who may only read it: tells everything at once.
+template <class T>
+class ReadOnlyObservableCollection : public ObservableObject, public INotifyCollectionChanged, public IReadOnlyList {
+    CLASS(ReadOnlyObservableCollection, ObservableObject)
+public:
+    using INotifyCollectionChanged::Event;
+
+    explicit ReadOnlyObservableCollection(Ref<ObservableCollection<T>> list) : list(std::move(list)) {}
+
+    int Count() const override { return list->Count(); }
+    Value ItemAt(int index) const override { return list->ItemAt(index); }
+    const T& operator[](int index) const { return (*list)[index]; }
+    auto begin() const { return std::as_const(*list).begin(); }
+    auto end() const { return std::as_const(*list).end(); }
+    int IndexOf(const T& item) const { return list->IndexOf(item); }
+    bool Contains(const T& item) const { return list->Contains(item); }
+
+    Event& CollectionChanged() override { return collectionChanged; }
+
+protected:
+    void OnConstructed() override {
+        ObservableObject::OnConstructed();
+        properties = list->PropertyChanged().Subscribe(
+            [this](Object&, const PropertyChangedEventArgs& change) { OnPropertyChanged(change.propertyName); });
+        changes = list->CollectionChanged().Subscribe(
+            [this](Object&, const CollectionChangedEventArgs& change) { collectionChanged.Raise(*this, change); });
+    }
+
+private:
+    Ref<ObservableCollection<T>> list;
+    Event collectionChanged;
+    Subscription properties;
+    Subscription changes;
 };
 
 }  // namespace veltramond::base

@@ -1,6 +1,9 @@
 #include "base/string_table.h"
 
-#include "base/errors.h"
+#include "base/composite_format.h"
+#include "base/culture.h"
+
+#include <vector>
 
 namespace veltramond::base {
 
@@ -46,30 +49,7 @@ void StringTable::ClearCustomStrings() {
 }
 
 std::u16string FormatText(std::u16string_view format, std::span<const std::u16string_view> arguments) {
-    std::u16string text;
-    for (size_t i = 0; i < format.size(); ++i) {
-        char16_t unit = format[i];
-        bool isBrace = unit == u'{' || unit == u'}';
-        if (!isBrace) {
-            text += unit;
-        } else if (i + 1 < format.size() && format[i + 1] == unit) {
-            text += unit;
-            ++i;
-        } else {
-            size_t index = 0;
-            size_t digit = i + 1;
-            while (digit < format.size() && format[digit] >= u'0' && format[digit] <= u'9' && index < arguments.size()) {
-                index = index * 10 + (format[digit++] - u'0');
-            }
-            bool isPlaceholder = unit == u'{' && digit > i + 1 && digit < format.size() && format[digit] == u'}';
-            if (!isPlaceholder || index >= arguments.size()) {
-                throw FormatException(u"The format \"" + std::u16string(format) + u"\" does not fit its arguments.");
-            }
-            text += arguments[index];
-            i = digit;
-        }
-    }
-    return text;
+    return FormatComposite(format, std::vector<Value>(arguments.begin(), arguments.end()), Culture::Invariant());
 }
 
 std::u16string FormatText(std::u16string_view format, std::initializer_list<std::u16string_view> arguments) {

@@ -1,6 +1,7 @@
 #include "base/task.h"
 
 #include "base/log.h"
+#include "base/object.h"
 
 #include <algorithm>
 #include <deque>
@@ -64,6 +65,10 @@ private:
 
 std::shared_ptr<Scheduler> Scheduler::Current() {
     return currentScheduler;
+}
+
+void ReleaseLater(Ref<const void> object) {
+    if (currentScheduler && object) currentScheduler->ReleaseLater(std::move(object));
 }
 
 Scheduler::Scope::Scope(std::shared_ptr<Scheduler> scheduler)

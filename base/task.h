@@ -20,6 +20,8 @@ public:
     virtual ~Scheduler() = default;
     /// Runs the function later on the scheduler's thread. Called from any thread.
     virtual void Post(std::function<void()> function) = 0;
+    /// Keeps the object until what runs now is done, if the scheduler knows when that is.
+    virtual void ReleaseLater(std::shared_ptr<const void>) {}
 
     /// The one in force on this thread, or null.
     static std::shared_ptr<Scheduler> Current();

@@ -8,12 +8,6 @@
 namespace veltramond::base {
 namespace {
 
-std::u16string_view TrimBlanks(std::u16string_view text) {
-    while (!text.empty() && IsWhiteSpace(text.front())) text.remove_prefix(1);
-    while (!text.empty() && IsWhiteSpace(text.back())) text.remove_suffix(1);
-    return text;
-}
-
 std::u16string Digits(int64_t number) {
     return FromUtf8(std::to_string(number));
 }
@@ -47,7 +41,7 @@ std::optional<int64_t> Type::ParseMember(std::u16string_view text, bool ignoreCa
     int64_t number = 0;
     for (bool more = true; more;) {
         size_t comma = isFlags ? text.find(u',') : text.npos;
-        auto name = TrimBlanks(text.substr(0, comma));
+        auto name = Trim(text.substr(0, comma));
         auto member = std::ranges::find_if(members, [&](const EnumerationMember& candidate) {
             return ignoreCase ? EqualsIgnoreCase(candidate.name, name) : candidate.name == name;
         });

@@ -127,6 +127,12 @@ bool EqualsIgnoreCase(std::u16string_view left, std::u16string_view right) {
                       [](char16_t a, char16_t b) { return a == b || ToUpper(a) == ToUpper(b); });
 }
 
+std::u16string_view Trim(std::u16string_view text) {
+    while (!text.empty() && IsWhiteSpace(text.front())) text.remove_prefix(1);
+    while (!text.empty() && IsWhiteSpace(text.back())) text.remove_suffix(1);
+    return text;
+}
+
 void AppendCodePoint(std::u16string& text, char32_t codePoint) {
     if (codePoint >= 0x10000) {
         text += static_cast<char16_t>(0xD7C0 + (codePoint >> 10));

@@ -67,6 +67,8 @@ constexpr bool IsLowSurrogate(char16_t unit) {
 }
 
 bool EqualsIgnoreCase(std::u16string_view left, std::u16string_view right);
+/// Without the white space at both ends.
+std::u16string_view Trim(std::u16string_view text);
 
 /// One unit, or a surrogate pair.
 void AppendCodePoint(std::u16string& text, char32_t codePoint);

@@ -42,6 +42,19 @@ TEST(ObservableCollection, EachOperationGivesOneNoticeAfterTheChange) {
     EXPECT_THROW(list->RemoveAt(0), ArgumentOutOfRangeException);
 }
 
+TEST(ObservableCollection, IsFollowedByItsReadOnlyForm) {
+    auto list = Make<ObservableCollection<int>>(std::vector{1, 2});
+    auto view = Make<ReadOnlyObservableCollection<int>>(list);
+    std::vector<int> counts;
+    auto changes = view->CollectionChanged().Subscribe([&](Object& sender, const CollectionChangedEventArgs& change) {
+        EXPECT_EQ(&sender, view.get());
+        counts.push_back(change.newStartingIndex);
+    });
+    list->Add(3);
+    EXPECT_EQ(counts, (std::vector{2}));
+    EXPECT_EQ(std::vector(view->begin(), view->end()), (std::vector{1, 2, 3}));
+}
+
 TEST(Description, ObjectsAreMadeAndReadByName) {
     Describe<Person>(u"tests").Maker().Property(u"Name", &Person::Name, &Person::SetName).Property(u"Age", &Person::Age);
     auto person = MakeObject(*FindType(u"tests", u"Person"));

@@ -7,6 +7,20 @@
 
 namespace veltramond::text {
 
+namespace {
+
+/// Whether the parse data belong to a newer text than the request. Results come in the order of the texts, unless the
+/// document gets another file name in between: its requests are another job then.
+bool IsOlderThan(const parsing::ParseRequest& request, const base::Ref<parsing::IParseData>& parseData) {
+    auto provider = base::As<parsing::IParseErrorProvider>(parseData);
+    auto parsed = provider ? provider->Snapshot() : nullptr;
+    if (!parsed || !request.Snapshot()) return false;
+    const auto& version = *request.Snapshot()->Version();
+    return version.IsOfSameDocument(*parsed->Version()) && version.IsBefore(*parsed->Version());
+}
+
+}  // namespace
+
 CodeDocument::CodeDocument() = default;
 CodeDocument::~CodeDocument() = default;
 
@@ -85,6 +99,7 @@ void CodeDocument::NotifyParseComplete(parsing::ParseRequest& request, const bas
     {
         std::lock_guard guard(languageLock);
         if (parseData == newParseData || (request.Language() && request.Language() != language)) return;
+        if (IsOlderThan(request, parseData)) return;
         std::swap(parseData, oldValue);
         parsedLanguage = language;
     }

@@ -61,7 +61,8 @@ void LineBasedLineCommenter::ChangeLines(TextChange& change, const ITextPosition
         int32_t first = range.FirstOffset() + delta;
         int32_t last = range.LastOffset() + delta;
         int32_t firstLine = selection[index].FirstPosition().line;
-        int32_t endLine = firstLine + CountLines(selection[index]);
+        // A selection may reach below the text.
+        int32_t endLine = std::min(firstLine + CountLines(selection[index]), lines.Count());
         // Several ranges may touch one line.
         for (nextLine = std::max(nextLine, firstLine); nextLine < endLine; ++nextLine) {
             auto line = lines[nextLine];

@@ -38,7 +38,7 @@ int32_t NormalizedTextSnapshotRangeCollection::IndexOf(const TextSnapshotRange& 
 
 NormalizedTextSnapshotRangeCollection NormalizedTextSnapshotRangeCollection::GetInverse(
     const TextSnapshotRange& snapshotRange) const {
-    if (ranges.empty()) return NormalizedTextSnapshotRangeCollection(snapshotRange);
+    if (ranges.empty() || !snapshotRange.Snapshot()) return NormalizedTextSnapshotRangeCollection(snapshotRange);
     const auto& snapshot = snapshotRange.Snapshot();
     std::vector<TextSnapshotRange> gaps;
     int32_t offset = snapshotRange.StartOffset();

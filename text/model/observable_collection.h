@@ -68,9 +68,11 @@ public:
     Event& ItemRemoved() { return itemRemoved; }
 
 protected:
+    // The handler of a notice before a change may have made the list shorter: the index is checked again.
     virtual void InsertItem(int32_t index, T item) {
         CheckChange();
         OnItemAdding(index, item);
+        CheckIndex(index, Count() + 1);
         items.insert(items.begin() + index, item);
         OnItemAdded(index, item);
     }
@@ -80,6 +82,7 @@ protected:
         if (former == item) return;
         OnItemRemoving(index, former);
         OnItemAdding(index, item);
+        CheckIndex(index, Count());
         items[index] = item;
         OnItemRemoved(index, former);
         OnItemAdded(index, item);
@@ -88,6 +91,7 @@ protected:
         CheckChange();
         T item = items[index];
         OnItemRemoving(index, item);
+        CheckIndex(index, Count());
         items.erase(items.begin() + index);
         OnItemRemoved(index, item);
     }

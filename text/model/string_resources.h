@@ -56,7 +56,7 @@
     STRING(ExTextChangeOffsetDeltaSequentialOnlyInvalidOperation,                                                    \
            u"A change with sequential offsets takes its operations in ascending order.")                             \
     STRING(ExTextChangeOperationRequired, u"The change holds an operation of an unknown kind.")                      \
-    STRING(ExTextChangeRequiresOneOperation, u"The change must hold exactly one operation.")                         \
+    STRING(ExTextChangeRequiresOneOperation, u"The change must hold at least one operation.")                        \
     STRING(ExTextSnapshotRangeDeleted, u"The range belongs to no snapshot or was deleted.")                          \
     STRING(ExTextSnapshotRangeSnapshotMismatch, u"The ranges do not all belong to the same snapshot.")               \
     STRING(ExTextSnapshotRequiresCodeDocument, u"The snapshot does not belong to a code document.")                  \

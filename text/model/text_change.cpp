@@ -44,10 +44,11 @@ void TextChange::ReplaceText(int32_t offset, int32_t length, std::u16string_view
 }
 
 void TextChange::SetText(std::u16string_view text, bool isProgrammatic) {
-    SetText(ToStoredText(text, characterCasing), isProgrammatic);
+    SetText(ToStoredText(text), isProgrammatic);
 }
 
 void TextChange::SetText(StringTree text, bool isProgrammatic) {
+    if (characterCasing != CharacterCasing::Normal) text = ToStoredText(text.ToString(), characterCasing);
     Queue(0, snapshot->Length(), std::move(text),
           {.isTextReplacement = true, .isProgrammaticTextReplacement = isProgrammatic});
 }
@@ -56,7 +57,8 @@ void TextChange::Queue(int32_t startOffset, int32_t deletionLength, StringTree t
     if (options.offsetDelta == TextChangeOffsetDelta::SequentialOnly) {
         startOffset = ShiftSequentialOffset(startOffset, deletionLength, text.Length());
     }
-    flags.isIgnoredForTranslation = *type == TextChangeTypes::ChangeCase && deletionLength == text.Length();
+    bool isOtherCase = *type == TextChangeTypes::ChangeCase || *type == TextChangeTypes::AutoCorrect;
+    flags.isIgnoredForTranslation = isOtherCase && deletionLength == text.Length();
     operations.emplace_back(startOffset, deletionLength, std::move(text), flags);
 }
 
@@ -95,39 +97,6 @@ bool TextChange::Apply(std::span<const TextRange> pendingSelection, int32_t prim
     });
 }
 
-namespace {
-
-/// How far a position lies beyond the text: lines below the last one, or characters behind the end of its line.
-struct VirtualSpace {
-    int32_t lines = 0;
-    int32_t characters = 0;
-
-    VirtualSpace(const TextSnapshot& snapshot, const TextPosition& position) {
-        const StringTree& text = snapshot.TextData();
-        lines = std::max(0, position.line - text.LineFeedCount());
-        // Below the last line there are no characters to be beyond of.
-        int32_t length = lines > 0 ? 0 : text.GetLineTextRange(position.line).Length();
-        characters = std::max(0, position.character - length);
-    }
-
-    TextPosition Beyond(const TextPosition& position) const {
-        if (lines > 0) return {position.line + lines, characters};
-        return {position.line, position.character + characters};
-    }
-};
-
-TextPositionRange CarryOver(const TextPositionRange& range, const TextSnapshot& oldSnapshot, const TextSnapshot& newSnapshot,
-                            TextRangeTrackingModes trackingModes) {
-    TextRange textRange = oldSnapshot.PositionRangeToTextRange(range);
-    TextRange moved = TextRange::Translate(*oldSnapshot.Version(), *newSnapshot.Version(), textRange, trackingModes);
-    TextPositionRange positions = newSnapshot.TextRangeToPositionRange(moved);
-    if (!textRange.IsNormalized()) std::swap(positions.startPosition, positions.endPosition);
-    return {VirtualSpace(oldSnapshot, range.startPosition).Beyond(positions.startPosition),
-            VirtualSpace(oldSnapshot, range.endPosition).Beyond(positions.endPosition)};
-}
-
-}  // namespace
-
 bool TextChange::Apply(const ITextPositionRangeCollection& pendingSelection, TextRangeTrackingModes trackingModes) {
     auto document = snapshot->Document();
     if (!document) return false;
@@ -139,7 +108,8 @@ bool TextChange::Apply(const ITextPositionRangeCollection& pendingSelection, Tex
     bool isBlock = pendingSelection.IsBlock();
     return document->ApplyTextChange(RefTo(this), [&](const base::Ref<TextSnapshot>& newSnapshot) {
         std::vector<TextPositionRange> selection;
-        for (const auto& range : former) selection.push_back(CarryOver(range, *snapshot, *newSnapshot, trackingModes));
+        for (const auto& range : former)
+            selection.push_back(newSnapshot->TranslatePositionRange(range, *snapshot, trackingModes));
         postSelection = isBlock ? TextPositionRange::CreateCollection(selection.front(), true)
                                 : TextPositionRange::CreateCollection(selection, primaryIndex);
     });

@@ -6,6 +6,7 @@
 #include "text/model/undo_history.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::text {
 
@@ -49,7 +50,7 @@ bool TextDocument::ReplaceText(const TextChangeType& type, const TextRange& text
 }
 
 bool TextDocument::SetText(std::u16string_view text) {
-    return SetText(ToStoredText(text, autoCharacterCasing));
+    return SetText(ToStoredText(text));
 }
 
 bool TextDocument::SetText(StringTree text) {

@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "text/model/text_document.h"
 #include "text/model/text_file.h"
+#include "text/model/undo_history.h"
 
 namespace veltramond::text {
 
@@ -31,7 +32,15 @@ base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTermina
     });
     co_await writing;
     bool isOwnFile = fileName && base::FromPath(path) == *fileName;
-    if (isOwnFile && CurrentSnapshot() == snapshot) SetIsModified(false);
+    if (!isOwnFile) co_return;
+    if (CurrentSnapshot() == snapshot) {
+        SetIsModified(false);
+    } else {
+        // The text has gone on meanwhile. What was the saved one before is no longer in the file either: undoing all the way
+        // back to it must not make the document unmodified.
+        undoHistory->ForgetSavePoint();
+        UpdateIsModified(true);
+    }
 }
 
 }  // namespace veltramond::text

@@ -22,7 +22,7 @@ struct TextPosition {
 
     int32_t line = 0;
     int32_t character = 0;
-    /// At a soft line break: whether the end of the upper view line is meant. Comparisons ignore it.
+    /// At a soft line break: whether the start of the lower view line is meant. Comparisons ignore it.
     bool hasFarAffinity = false;
 
     constexpr bool IsEmpty() const { return line == -1 && character == -1; }

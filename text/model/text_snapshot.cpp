@@ -2,6 +2,9 @@
 
 #include "text/model/text_change.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace veltramond::text {
 
 TextSnapshot::TextSnapshot(base::Ref<TextVersion> version, StringTree textData, std::optional<std::u16string> headerText,
@@ -59,6 +62,48 @@ TextPositionRange TextSnapshot::TextRangeToPositionRange(const text::TextRange& 
 
 TextRange TextSnapshot::PositionRangeToTextRange(const TextPositionRange& positionRange) const {
     return {PositionToOffset(positionRange.startPosition), PositionToOffset(positionRange.endPosition)};
+}
+
+namespace {
+
+/// How far a position lies beyond the text: lines below the last one, or characters behind the end of its line.
+struct VirtualSpace {
+    int32_t lines = 0;
+    int32_t characters = 0;
+
+    VirtualSpace(const StringTree& text, const TextPosition& position) {
+        lines = std::max(0, position.line - text.LineFeedCount());
+        // Below the last line there are no characters to be beyond of.
+        int32_t length = lines > 0 ? 0 : text.GetLineTextRange(position.line).Length();
+        characters = std::max(0, position.character - length);
+    }
+
+    TextPosition Beyond(const TextPosition& position) const {
+        if (lines > 0) return {position.line + lines, characters};
+        return {position.line, position.character + characters};
+    }
+};
+
+}  // namespace
+
+TextPositionRange TextSnapshot::TranslatePositionRange(const TextPositionRange& positionRange,
+                                                       const TextSnapshot& fromSnapshot,
+                                                       TextRangeTrackingModes trackingModes) const {
+    auto toOffset = [&](const TextPosition& position) {
+        bool isBelowText = position.line > fromSnapshot.textData.LineFeedCount();
+        return isBelowText ? fromSnapshot.Length() : fromSnapshot.PositionToOffset(position);
+    };
+    text::TextRange textRange(toOffset(positionRange.startPosition), toOffset(positionRange.endPosition));
+    TextPositionRange moved =
+        TextRangeToPositionRange(text::TextRange::Translate(*fromSnapshot.version, *version, textRange, trackingModes));
+    if (!textRange.IsNormalized()) std::swap(moved.startPosition, moved.endPosition);
+    auto finish = [&](const TextPosition& former, TextPosition& position) {
+        position = VirtualSpace(fromSnapshot.textData, former).Beyond(position);
+        position.hasFarAffinity = former.hasFarAffinity;
+    };
+    finish(positionRange.startPosition, moved.startPosition);
+    finish(positionRange.endPosition, moved.endPosition);
+    return moved;
 }
 
 TextSnapshotRange TextSnapshot::SnapshotRange() const {

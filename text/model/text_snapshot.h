@@ -59,6 +59,10 @@ public:
     int32_t PositionToOffset(const TextPosition& position) const;
     TextPositionRange TextRangeToPositionRange(const text::TextRange& textRange) const;
     text::TextRange PositionRangeToTextRange(const TextPositionRange& positionRange) const;
+    /// The place in this text of what is selected in another version of it. The range keeps its direction, and an end in
+    /// virtual space stays as far beyond the text.
+    TextPositionRange TranslatePositionRange(const TextPositionRange& positionRange, const TextSnapshot& fromSnapshot,
+                                             TextRangeTrackingModes trackingModes) const;
 
     text::TextRange TextRange() const { return {0, Length()}; }
     TextSnapshotRange SnapshotRange() const;

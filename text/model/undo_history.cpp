@@ -98,6 +98,12 @@ void UndoHistory::MarkAsSavePoint() {
     }
 }
 
+void UndoHistory::ForgetSavePoint() {
+    isOriginSaved = false;
+    undoStack.savePointIndex = -1;
+    redoStack.savePointIndex = -1;
+}
+
 bool UndoHistory::IsAtSavePoint() const {
     return undoStack.IsAtSavePoint() || (isOriginSaved && !CanUndo() && undoStack.ContainsOrigin());
 }

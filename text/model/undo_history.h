@@ -49,6 +49,8 @@ private:
 
     /// The text as it is now was saved.
     void MarkAsSavePoint();
+    /// What was saved is no text that undo or redo would lead to.
+    void ForgetSavePoint();
     bool IsAtSavePoint() const;
 
     TextDocument& document;

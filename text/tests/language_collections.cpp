@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <string>
+#include <utility>
 
 namespace veltramond::text {
 namespace {
@@ -57,6 +58,14 @@ TEST(LanguageCollections, OnlyASingleListenerMayChangeTheListInANotice) {
     EXPECT_EQ(items.Count(), 1);
     items.Add(u'c');
     EXPECT_EQ(items.Count(), 2);
+}
+
+TEST(LanguageCollections, AChangeEndsWhenAListenerHasTakenItsPlaceAway) {
+    SimpleObservableCollection<char16_t> items;
+    items.Add(u'a');
+    auto listener = items.ItemAdding().Subscribe([&](auto&, auto&) { items.Clear(); });
+    EXPECT_THROW(items.Add(u'b'), base::ArgumentOutOfRangeException);
+    EXPECT_EQ(items.Count(), 0);
 }
 
 TEST(LanguageCollections, AReadOnlyListRefusesChanges) {

@@ -107,6 +107,13 @@ TEST(LanguageComments, LineComments) {
     EXPECT_EQ(Change(LineBasedLineCommenter(), u"<a|", true), u"");
 }
 
+TEST(LanguageComments, ASelectionMayReachBelowTheText) {
+    auto document = MakeCppDocument(u"a\nb");
+    LineBasedLineCommenter(u"//").Comment(document->CurrentSnapshot(),
+                                          *TextPositionRange::CreateCollection({1, 0, 5, 2}, false), {});
+    EXPECT_EQ(document->CurrentSnapshot()->GetText(LineTerminator::Newline), u"a\n//b");
+}
+
 TEST(LanguageComments, RangeComments) {
     const Case cases[] = {
         {u"a <x| b", true, u"a </*x*/| b"},

@@ -52,6 +52,8 @@ TEST(DynamicLexer, TakesTheFirstPatternThatMatches) {
         {u"x", u"", u"{Whitespace}* \\(", u"x  (x)", u"P:x Default:  Default:  Default:( Default:x Default:)"},
         {u"x", u"\"ab\"", u"", u"abxx", u"Default:a Default:b P:x Default:x"},
         {u"x?", u"", u"", u"yx", u"Default:y P:x"},
+        {u"in", u"", u"[^\\w$]|x", u"inx", u"P:in Default:x"},
+        {u"in", u"", u"[^\\w$]|x", u"in$", u"Default:i Default:n Default:$"},
     };
     for (const Case& each : cases) {
         auto lexer = base::Make<DynamicLexer>();

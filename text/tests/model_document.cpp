@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <random>
+#include <utility>
 
 namespace veltramond::text {
 namespace {
@@ -163,6 +164,10 @@ TEST(TextChange, PutsTextIntoTheDocumentsLetterCase) {
     change->InsertText(0, u"stra\u00dfe");
     change->Apply();
     EXPECT_EQ(TextOf(*document), u"STRA\u00dfE") << "the setting at the creation counts, and the length never changes";
+
+    document->SetAutoCharacterCasing(CharacterCasing::Lower);
+    document->SetText(StringTree(u"FROM A FILE"));
+    EXPECT_EQ(TextOf(*document), u"from a file");
 }
 
 TEST(TextChange, CountsAsWholeReplacementOnlyWhenItIsOne) {

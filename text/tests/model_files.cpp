@@ -3,6 +3,7 @@
 #include "text/model/stored_text.h"
 #include "text/model/text_document.h"
 #include "text/model/text_file.h"
+#include "text/model/undo_history.h"
 
 #include <condition_variable>
 #include <gtest/gtest.h>
@@ -100,17 +101,27 @@ private:
     std::vector<std::function<void()>> functions;
 };
 
-TEST_F(DocumentFilesTest, StayModifiedWhenSomethingIsTypedDuringTheSave) {
+TEST_F(DocumentFilesTest, StayModifiedWhenTheTextChangesDuringTheSave) {
     auto scheduler = std::make_shared<Pending>();
     base::Scheduler::Scope scope(scheduler);
     document->SetFileName(base::FromPath(path));
+    auto saveDuring = [&](auto edit) {
+        auto saving = document->SaveFileAsync(path, LineTerminator::Newline);
+        edit();
+        if (!saving.IsCompleted()) scheduler->RunOne();
+        saving.Wait();
+        EXPECT_EQ(base::ReadFile(path), "saved");
+        EXPECT_TRUE(document->IsModified());
+    };
     document->InsertText(TextChangeTypes::Typing, 0, u"saved");
-    auto saving = document->SaveFileAsync(path, LineTerminator::Newline);
-    document->InsertText(TextChangeTypes::Typing, 0, u"not ");
-    if (!saving.IsCompleted()) scheduler->RunOne();
-    saving.Wait();
-    EXPECT_EQ(base::ReadFile(path), "saved");
-    EXPECT_TRUE(document->IsModified());
+    saveDuring([&] { document->InsertText(TextChangeTypes::Typing, 0, u"not "); });
+    while (document->UndoHistory().Undo()) {
+    }
+    EXPECT_TRUE(document->IsModified()) << "the text before the first edit is no longer in the file";
+
+    document->SetIsModified(false);
+    document->InsertText(TextChangeTypes::Typing, 0, u"saved");
+    saveDuring([&] { document->UndoHistory().Undo(); });
 }
 
 }  // namespace

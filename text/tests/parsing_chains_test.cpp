@@ -39,6 +39,20 @@ TEST(ParsingChains, OperationsGroupFromTheLeft) {
     }
 }
 
+TEST(ParsingChains, CallbacksMayLookAtThePartThatIsDone) {
+    auto look = [](ParserState& state) {
+        auto matches = state.AstNodeBuilder().Matches();
+        EXPECT_TRUE(matches[matches.size() - 1].Node().StartOffset());
+    };
+    auto parser = base::Make<SampleParser>(base::Make<SumGrammar>(look));
+    auto data = Parse(parser, u"a-b-c*d*1-a-b");
+    EXPECT_EQ(Show(data->Ast()), "-(-(-(-(a b) *(*(c d) 1)) a) b)");
+    for (const auto* node = data->Ast(); node->HasChildren(); node = node->Children().front()) {
+        EXPECT_EQ(node->StartOffset(), 0);
+        EXPECT_EQ(node->EndOffset(), node->Children().back()->EndOffset());
+    }
+}
+
 TEST(ParsingChains, OperationsCoverTheirOperands) {
     auto data = ParseSum(u"a - b - c");
     const auto* outer = base::As<Operation>(data->Ast());

@@ -61,72 +61,54 @@ base::Ref<LLParseData> Build(std::u16string text, const Construct& construct) {
 }  // namespace
 
 TEST(ParsingConstruction, BuildsNodesWithoutAClass) {
+    using Node = TreeConstructionNodeBase;
     struct Case {
         const char16_t* text;
-        Construct construct;
         const char* tree;
         const char16_t* ebnf;
-    } cases[] = {{u"xab", [](auto& g) -> auto& {return g.AstFrom(u"first");
+        Construct construct;
+    } cases[] = {
+        {u"xab", "x", u"first", [](auto& g) -> Node& { return g.AstFrom(u"first"); }},
+        {u"xab", "(a b)", u"list", [](auto& g) -> Node& { return g.AstFrom(u"list"); }},
+        {u"xab", "b", u"childof(list, 1)", [](auto& g) -> Node& { return g.AstChildFrom(u"list", 1); }},
+        {u"xa", "none", u"childof(list, 1)", [](auto& g) -> Node& { return g.AstChildFrom(u"list", 1); }},
+        {u"xab(1)", "V(x a b Leaf)", u"V[first, childrenof(list), leaf]",
+         [](auto& g) -> Node& { return g.Ast(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list"), g.AstFrom(u"leaf")); }},
+        {u"xab", "x(a b)", u"valueof(first)[childrenof(list)]",
+         [](auto& g) -> Node& { return g.AstValueOf(g.AstFrom(u"first"), g.AstChildrenFrom(u"list")); }},
+        {u"xab", "3", u"count(first, childrenof(list))",
+         [](auto& g) -> Node& { return g.AstCount(g.AstFrom(u"first"), g.AstChildrenFrom(u"list")); }},
+        {u"x", "x", u"V[first, childrenof(list)]?",
+         [](auto& g) -> Node& { return g.AstConditional(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list")); }},
+        {u"xa", "V(x a)", u"V[first, childrenof(list)]?",
+         [](auto& g) -> Node& { return g.AstConditional(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list")); }},
+        {u"xa", "V(a)", u"V[childrenof(list)]?",
+         [](auto& g) -> Node& { return g.AstConditional(u"V", g.AstChildrenFrom(u"list")); }},
+        {u"x", "none", u"V[childrenof(list)]?", [](auto& g) -> Node& { return g.AstConditionalFrom(u"V", u"list"); }},
+        {u"xa", "V(a)", u"V[childrenof(list)]?", [](auto& g) -> Node& { return g.AstConditionalFrom(u"V", u"list"); }},
+    };
+    for (const auto& each : cases) {
+        std::u16string ebnf;
+        auto data = Build(each.text, [&](OpenGrammar& g) -> Node& {
+            auto& constructor = each.construct(g);
+            ebnf = constructor.ToEbnfString();
+            return constructor;
+        });
+        EXPECT_EQ(Show(data->Ast()), each.tree);
+        EXPECT_EQ(ebnf, each.ebnf);
+    }
 }
-, "x", u"first"
-}
-, {u"xab", [](auto& g) -> auto& {return g.AstFrom(u"list");
-}
-, "(a b)", u"list"
-}
-, {u"xab", [](auto& g) -> auto& {return g.AstChildFrom(u"list", 1);
-}
-, "b", u"childof(list, 1)"
-}
-, {u"xa", [](auto& g) -> auto& {return g.AstChildFrom(u"list", 1);
-}
-, "none", u"childof(list, 1)"
-}
-, {u"xab(1)", [](auto& g) -> auto& {return g.Ast(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list"), g.AstFrom(u"leaf"));
-}
-, "V(x a b Leaf)", u"V[first, childrenof(list), leaf]"
-}
-, {u"xab", [](auto& g) -> auto& {return g.AstValueOf(g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
-}
-, "x(a b)", u"valueof(first)[childrenof(list)]"
-}
-, {u"xab", [](auto& g) -> auto& {return g.AstCount(g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
-}
-, "3", u"count(first, childrenof(list))"
-}
-, {u"x", [](auto& g) -> auto& {return g.AstConditional(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
-}
-, "x", u"V[first, childrenof(list)]?"
-}
-, {u"xa", [](auto& g) -> auto& {return g.AstConditional(u"V", g.AstFrom(u"first"), g.AstChildrenFrom(u"list"));
-}
-, "V(x a)", u"V[first, childrenof(list)]?"
-}
-, {u"xa", [](auto& g) -> auto& {return g.AstConditional(u"V", g.AstChildrenFrom(u"list"));
-}
-, "V(a)", u"V[childrenof(list)]?"
-}
-, {u"x", [](auto& g) -> auto& {return g.AstConditionalFrom(u"V", u"list");
-}
-, "none", u"V[childrenof(list)]?"
-}
-, {u"xa", [](auto& g) -> auto& {return g.AstConditionalFrom(u"V", u"list");
-}
-, "V(a)", u"V[childrenof(list)]?"
-}
-,
-}
-;
-for (const auto& each : cases) {
-    std::u16string ebnf;
-    auto data = Build(each.text, [&](OpenGrammar& g) -> TreeConstructionNodeBase& {
-        auto& constructor = each.construct(g);
-        ebnf = constructor.ToEbnfString();
-        return constructor;
-    });
-    EXPECT_EQ(Show(data->Ast()), each.tree);
-    EXPECT_EQ(ebnf, each.ebnf);
-}
+
+TEST(ParsingConstruction, TakesNodesFromFurtherDown) {
+    auto grammar = base::Make<OpenGrammar>();
+    auto& g = *grammar;
+    auto& root = g.Rule(u"Root");
+    auto& group = g.Rule(u"Group");
+    g.SetRoot(root);
+    root = group.ZeroOrMore()[u"groups"] > g.Ast(u"Root", g.AstChildrenFrom(u"groups", 1));
+    group =
+        g.Token(u'(') + g.Token(u'a').ZeroOrMore()[u"items"] + g.Token(u')') > g.Ast(u"Group", g.AstChildrenFrom(u"items"));
+    EXPECT_EQ(Show(Parse(base::Make<SampleParser>(grammar), u"(aa)()(a)")->Ast()), "Root(a a a)");
 }
 
 TEST(ParsingConstruction, AProductionHoldsAllItMatchedUnlessToldOtherwise) {
@@ -150,6 +132,7 @@ TEST(ParsingConstruction, FillsFieldsFromTexts) {
             .SetProperty(&Branch::shade, g.AstFrom(u"first"), g.Ast(u"b"), g.Ast(u"a"))
             .AppendToProperty(&Branch::marks, g.AstChildrenFrom(u"list"), g.Ast(u"A"), g.Ast(u"a, b"))
             .SetProperty(&Branch::isMarked, g.Ast(u"false"), g.Ast(u" TRUE"), g.Ast(u"maybe"))
+            .SetProperty(&Branch::name, u"kept")
             .SetProperty(&Branch::name, g.AstChildFrom(u"list", 7))
             .SetProperty(&Branch::leaf, g.AstFrom(u"leaf"))
             .AddToCollectionProperty(&Branch::names, g.AstChildrenFrom(u"list"))
@@ -161,11 +144,11 @@ TEST(ParsingConstruction, FillsFieldsFromTexts) {
     const auto* branch = base::As<Branch>(data->Ast());
     ASSERT_TRUE(branch);
     EXPECT_EQ(branch->text, u"xa1b");
+    EXPECT_EQ(branch->name, u"kept");
     EXPECT_EQ(branch->number, int32_t(1u - 3u + 2147483647u));
     EXPECT_EQ(branch->shade, Shade::b);
     EXPECT_EQ(branch->marks, Marks(7));
     EXPECT_TRUE(branch->isMarked);
-    EXPECT_EQ(branch->name, std::nullopt);
     EXPECT_EQ(branch->names, (std::vector<std::u16string>{u"a", u"1", u"b"}));
     EXPECT_EQ(branch->numbers, std::vector{1});
     EXPECT_EQ(branch->leaves, std::vector{branch->leaf}) << "Other nodes do not fit the list.";

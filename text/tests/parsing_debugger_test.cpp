@@ -24,6 +24,9 @@ TEST(ParsingDebugger, StopsStepsAndEnds) {
     EXPECT_EQ(term, grammar->FindNonTerminal(u"Parentheses")->Production());
     EXPECT_FALSE(debugger.Ebnf().PositionRangeOf(*term).IsEmpty());
 
+    EXPECT_EQ(debugger.Ebnf().PositionRangeOf(*debugger.TermStack().front()),
+              debugger.Ebnf().PositionRangeOf(*grammar->Root()));
+
     size_t depth = debugger.TermStack().size();
     debugger.StepInto();
     EXPECT_EQ(debugger.TermStack().size(), depth + 1);
@@ -38,4 +41,14 @@ TEST(ParsingDebugger, StopsStepsAndEnds) {
     EXPECT_EQ(Show(base::As<LLParseData>(debugger.ParseData())->Ast()), "+(a Parentheses(b))");
     EXPECT_EQ(modes.front(), DebuggerMode::Running);
     EXPECT_EQ(modes.back(), DebuggerMode::Stopped);
+}
+
+TEST(ParsingDebugger, StopsWhenACallbackFails) {
+    auto fail = [](ParserState&) { throw base::InvalidOperationException(u"no"); };
+    auto parser = base::Make<SampleParser>(base::Make<SumGrammar>(fail));
+    Debugger debugger(parser);
+    auto reader = base::Make<StringTextBufferReader>(u"a+b");
+    auto request = base::Make<ParseRequest>(u"sample", reader, parser, nullptr);
+    EXPECT_THROW(debugger.Start(request), base::InvalidOperationException);
+    EXPECT_EQ(debugger.Mode(), DebuggerMode::Stopped);
 }

@@ -44,6 +44,18 @@ TEST_F(ParsingDocument, HasTheTreeOfItsNewestText) {
     EXPECT_EQ(sample::ShowErrors(*data), "']' expected (2,5)");
 }
 
+TEST_F(ParsingDocument, KeepsItsNewestTreeWhenItsFileIsRenamed) {
+    document->SetText(u"[1]");
+    WaitForParseData();
+    document->SetText(u"[2]");
+    auto heldBack = ParseRequest::GetParseHashKey(*document);
+    document->SetFileName(u"other.json");
+    document->SetText(u"[3]");
+    WaitForParseData();
+    AmbientParseRequestDispatcherProvider::Dispatcher()->WaitForParse(heldBack, std::chrono::seconds(10));
+    EXPECT_EQ(sample::Show(base::As<LLParseData>(document->ParseData())->Ast()), "JsonArray(3)");
+}
+
 TEST_F(ParsingDocument, ATreeOutlivesItsDocument) {
     document->SetText(u"{\"a\": 1}");
     auto data = WaitForParseData();

@@ -12,6 +12,16 @@
 /// A playground for grammars: every character but white space is a token, and its code is the token's id.
 namespace veltramond::text::parsing::sample {
 
+/// Letters are the keys of their tokens.
+class Letters final : public TokenOrigin {
+public:
+    std::u16string_view TokenKey(int32_t tokenId) const override {
+        constexpr std::u16string_view letters = u"abcdefghijklmnopqrstuvwxyz";
+        return tokenId >= u'a' && tokenId <= u'z' ? letters.substr(size_t(tokenId - u'a'), 1) : std::u16string_view();
+    }
+    const LexicalState* DeclaringLexicalState() const override { return nullptr; }
+};
+
 class CharacterReader final : public TokenReaderBase {
 public:
     explicit CharacterReader(ITextBufferReader& reader) : TokenReaderBase(reader) {}
@@ -22,8 +32,8 @@ private:
         while (base::IsWhiteSpace(reader.Peek())) reader.Read();
         int32_t start = reader.Offset();
         auto startPosition = reader.Position();
-        MergableTokenLexerData data;
-        data.tokenId = reader.IsAtEnd() ? TokenIdProviderBase::DocumentEnd : reader.Read();
+        static const Letters letters;
+        MergableTokenLexerData data(letters, reader.IsAtEnd() ? TokenIdProviderBase::DocumentEnd : reader.Read());
         return {start, reader.Offset() - start, startPosition, reader.Position(), MergableLexerFlags::None, nullptr, data};
     }
 };

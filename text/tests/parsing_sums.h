@@ -32,11 +32,14 @@ struct Parentheses final : Expression {
 
 class SumGrammar final : public OpenGrammar {
 public:
-    SumGrammar();
+    /// The callback runs behind every right operand.
+    explicit SumGrammar(ParserCallback onRightOperand = {});
 
 private:
     /// `operand [ operator level ]`: the rule goes on with itself, and the tree turns round.
     void DefineLevel(NonTerminal& level, NonTerminal& operand, EbnfOperand& operators, bool (*isOfLevel)(Operator));
+
+    ParserCallback onRightOperand;
 };
 
 }  // namespace veltramond::text::parsing::sample
@@ -45,7 +48,7 @@ ENUMERATION(veltramond::text::parsing::sample::Operator, u"Operator", {u"Plus", 
 
 namespace veltramond::text::parsing::sample {
 
-inline SumGrammar::SumGrammar() {
+inline SumGrammar::SumGrammar(ParserCallback onRightOperand) : onRightOperand(std::move(onRightOperand)) {
     auto& sum = Rule(u"Sum");
     auto& product = Rule(u"Product");
     auto& factor = Rule(u"Factor", u"Expression");
@@ -69,7 +72,8 @@ inline void SumGrammar::DefineLevel(NonTerminal& level, NonTerminal& operand, Eb
                          .SetProperty(&Operation::operation, AstFrom(u"operator"))
                          .SetProperty(&Operation::left, AstFrom(u"left"))
                          .SetProperty(&Operation::right, AstFrom(u"right"));
-    level = operand[u"left"] + (operators[u"operator"] + level[u"right"].OnErrorContinue()).Optional() >
+    auto& right = level[u"right"].OnErrorContinue().OnSuccess(onRightOperand);
+    level = operand[u"left"] + (operators[u"operator"] + right).Optional() >
             AstLeftAssociativity(operation, &Operation::left, &Operation::right,
                                  [isOfLevel](const Operation& left, const Operation& right) {
                                      return isOfLevel(left.operation) && isOfLevel(right.operation);

@@ -108,6 +108,18 @@ TEST(RegexMatcher, EndsCatastrophesSoon) {
     }
 }
 
+/// No single attempt takes long, but there is one for each character.
+TEST(RegexMatcher, DoesNotReadTheSameTextAgainFromEachPlace) {
+    std::u16string run(20'000, u'a');
+    Searched searched(run);
+    auto length = static_cast<int32_t>(run.size());
+    for (std::u16string_view pattern : {u"(a|b)+c", u"\\w+;", u"(\\w+)=", u"[^;]+;"}) {
+        searched.matcher.SetStepLimit(100 * run.size());
+        EXPECT_FALSE(searched.matcher.FindNext(Compile(pattern), 0, length, length)) << base::ToUtf8(pattern);
+        EXPECT_FALSE(searched.matcher.FindPrevious(Compile(pattern), 0, length, length)) << base::ToUtf8(pattern);
+    }
+}
+
 TEST(RegexMatcher, CanBeStoppedInsideAMatch) {
     std::u16string run(100'000, u'a');
     Searched searched(run);

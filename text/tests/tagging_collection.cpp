@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <random>
+#include <utility>
 
 namespace veltramond::text {
 namespace {

@@ -3,6 +3,7 @@
 #include "text/model/code_document.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::text {
 namespace {

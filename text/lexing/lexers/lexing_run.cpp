@@ -1,6 +1,7 @@
 #include "text/lexing/lexers/lexing_run.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::text {
 

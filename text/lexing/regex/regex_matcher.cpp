@@ -18,6 +18,8 @@ constexpr size_t MostChoices = size_t(1) << 24;
 constexpr size_t MostChoicesToKeep = size_t(1) << 14;
 /// So many failures are normal; after them, the match remembers where it has been.
 constexpr int32_t HarmlessFailures = 64;
+/// An attempt that fails after more steps is costly.
+constexpr int64_t HarmlessSteps = 256;
 constexpr int64_t StepsBetweenChecks = 1 << 16;
 
 bool IsLineTerminator(char16_t unit) {
@@ -63,6 +65,8 @@ private:
 
     /// Tries the program at one place; the position is then where the match ends.
     bool Run(const RegexProgram& program, int32_t start);
+    /// The same for one of many places.
+    bool Try(const RegexProgram& program, int32_t start);
     RegexMatch Result(int32_t start) const {
         return {isLoose ? MatchType::LooseMatch : MatchType::ExactMatch, start, position};
     }
@@ -118,6 +122,8 @@ private:
     std::vector<int32_t> registers;
 
     int32_t failures = 0;
+    /// An attempt of this search failed only after much work: the next ones had better remember, too.
+    bool wasCostly = false;
     MatchMemory memory;
     /// For each look-around the number under which its states are remembered, and the last number given.
     std::vector<int32_t> lookNumbers;
@@ -135,11 +141,18 @@ private:
     int64_t stepLimit = std::numeric_limits<int64_t>::max();
 };
 
+bool RegexMatcher::Machine::Try(const RegexProgram& code, int32_t start) {
+    int64_t before = steps;
+    if (Run(code, start)) return true;
+    wasCostly |= steps - before > HarmlessSteps;
+    return false;
+}
+
 bool RegexMatcher::Machine::Run(const RegexProgram& code, int32_t start) {
     next = code.instructions.data();
     position = start;
     isLoose = false;
-    failures = memory.IsEmpty() ? 0 : HarmlessFailures + 1;
+    failures = memory.IsEmpty() && !wasCostly ? 0 : HarmlessFailures + 1;
     choices.clear();
     if (choices.capacity() > MostChoicesToKeep) choices.shrink_to_fit();
     std::fill_n(registers.begin(), 1 + 2 * code.captureCount, RegexProgram::Nothing);
@@ -300,27 +313,33 @@ int32_t RegexMatcher::Machine::EndOfRun(int32_t characterClass, int32_t start, i
         return lastRun.end;
     const RegexCharTest& test = program->classes[characterClass];
     int32_t offset = start;
-    int32_t end = start + std::min(longest, length - start);
+    // A search towards the start of the text comes into the run that it knows from before it.
+    bool isBeforeLastRun = isWhole && lastRun.characterClass == characterClass && start < lastRun.start;
+    int32_t end = isBeforeLastRun ? lastRun.start : start + std::min(longest, length - start);
     while (offset < end && Holds(offset)) {
         int32_t runEnd = std::min(end, run.End());
         while (offset < runEnd && test.Accepts(run[offset])) ++offset;
         if (offset < runEnd) break;
     }
     CountSteps((offset - start) / 8);
+    if (isBeforeLastRun && offset == end) offset = lastRun.end;
     if (isWhole) lastRun = {characterClass, start, offset};
     return offset;
 }
 
 bool RegexMatcher::Machine::Branch(const RegexInstruction& branch) {
     const RegexInstruction* instructions = program->instructions.data();
+    // Another pass of a loop is work even where there is nothing to choose.
+    bool isNextPass = instructions + branch.a <= &branch;
+    if (isNextPass) CountSteps(1);
     if (!Allows(branch.c)) {
         next = instructions + branch.b;
         return Allows(branch.d);
     }
     next = instructions + branch.a;
-    if (!Allows(branch.d)) return true;
-    if (HasFailedHere(branch)) return false;
-    AddChoice({branch.b, position});
+    bool isChoice = Allows(branch.d);
+    if ((isChoice || isNextPass) && HasFailedHere(branch)) return false;
+    if (isChoice) AddChoice({branch.b, position});
     return true;
 }
 
@@ -438,6 +457,7 @@ void RegexMatcher::Machine::CheckSteps() {
 void RegexMatcher::Machine::BeginSearch(const RegexProgram& code) {
     program = &code;
     memory.Clear();
+    wasCostly = false;
     lastRun = {};
     registers.resize(code.registerCount);
     lookNumbers.resize(code.lookCount);
@@ -452,7 +472,7 @@ RegexMatch RegexMatcher::Machine::Match(const RegexProgram& code, int32_t start)
 RegexMatch RegexMatcher::Machine::FindNext(const RegexProgram& code, int32_t first, int32_t last, int32_t limit) {
     BeginSearch(code);
     for (int32_t start = NextCandidate(first, last); start <= last; start = NextCandidate(start + 1, last)) {
-        if (!Run(code, start)) {
+        if (!Try(code, start)) {
             if (code.leadingRun != RegexProgram::Nothing)
                 start = std::max(start, EndOfRun(code.leadingRun, start, RegexNode::Unbounded) - 1);
         } else if (position <= limit) {
@@ -488,7 +508,7 @@ RegexMatch RegexMatcher::Machine::FindPrevious(const RegexProgram& code, int32_t
     for (int32_t start = last; start >= first; --start) {
         CountSteps(1);
         bool mayStart = code.canMatchEmpty || (Holds(start) && code.firstCharacters.Contains(run[start]));
-        if (!mayStart || !Run(code, start)) continue;
+        if (!mayStart || !Try(code, start)) continue;
         if (position <= limit) return Result(start);
         memory.Clear();
     }

@@ -88,6 +88,8 @@ private:
     static AstFieldValue Box(TValue value) {
         if constexpr (std::is_enum_v<TValue> || std::is_same_v<TValue, bool>) {
             return static_cast<int32_t>(value);
+        } else if constexpr (std::is_same_v<TValue, std::optional<std::u16string>>) {
+            return std::move(value).value_or(u"");
         } else {
             return value;
         }

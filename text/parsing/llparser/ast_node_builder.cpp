@@ -7,6 +7,7 @@
 #include "text/parsing/llparser/tree_construction_node.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::text::parsing {
 
@@ -52,6 +53,7 @@ AstNodeMatch* AstNodeMatchCollection::end() const {
 }
 
 void AstNodeMatchCollection::RemoveAt(size_t index) {
+    if (index + 1 == size()) builder.hasLastMatch = false;
     builder.matches.erase(builder.matches.begin() + ptrdiff_t(first + index));
 }
 
@@ -124,8 +126,8 @@ void AstNodeBuilder::PopQuantifierScope(std::u16string_view label, int32_t endOf
     list.itemCount = int32_t(itemCount);
 }
 
-void AstNodeBuilder::PopProductionScope(const EbnfProduction& production, int32_t endOffset) {
-    const auto& constructor = *production.TreeConstructor();
+void AstNodeBuilder::PopProductionScope(const EbnfProduction& production, const TreeConstructionNodeBase& constructor,
+                                        int32_t endOffset) {
     auto found = CurrentMatches(endOffset);
     auto* node = constructor.BeginNode(found);
     int32_t startOffset = scopes.back().startOffset;

@@ -71,7 +71,8 @@ public:
     /// Drops what the scope has collected.
     void PopScope();
     void PopQuantifierScope(std::u16string_view label, int32_t endOffset);
-    void PopProductionScope(const EbnfProduction& production, int32_t endOffset);
+    void PopProductionScope(const EbnfProduction& production, const TreeConstructionNodeBase& constructor,
+                            int32_t endOffset);
     /// Labels the match that was made last, if the last scope has left one.
     void UpdateLabel(std::u16string_view label);
 

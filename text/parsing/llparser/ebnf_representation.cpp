@@ -1,5 +1,6 @@
 #include "text/parsing/llparser/ebnf_representation.h"
 
+#include "base/decimal.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_data.h"
 
@@ -25,6 +26,10 @@ bool IsSymbolReference(const EbnfTerm& term) {
     return term.kind == EbnfTerm::Kind::Terminal || term.kind == EbnfTerm::Kind::NonTerminal;
 }
 
+std::u16string NameOf(const Terminal& terminal) {
+    return terminal.Key().empty() ? u"token(" + base::ToDecimal(terminal.Id()) + u")" : u"@" + terminal.Key();
+}
+
 }  // namespace
 
 EbnfRepresentation::EbnfRepresentation(const Grammar& grammar) {
@@ -35,6 +40,8 @@ EbnfRepresentation::EbnfRepresentation(const Grammar& grammar) {
         EndLine();
         Render(*nonTerminal);
     }
+    // The reference with which every parse begins stands nowhere in the rules.
+    if (grammar.IsCompiled()) ranges[grammar.CompiledData().RootTerm()] = PositionRangeOf(*grammar.Root());
 }
 
 EbnfRepresentation::EbnfRepresentation(const EbnfTerm& term) {
@@ -69,7 +76,7 @@ void EbnfRepresentation::Render(const EbnfTerm& term, int indentLevel, bool hasP
 void EbnfRepresentation::RenderTerm(const EbnfTerm& term, int indentLevel, bool hasParentheses) {
     switch (term.kind) {
         case EbnfTerm::Kind::Terminal:
-            Append(u"@" + static_cast<const EbnfTerminal&>(term).Terminal().Key());
+            Append(NameOf(static_cast<const EbnfTerminal&>(term).Terminal()));
             break;
         case EbnfTerm::Kind::NonTerminal:
             Append(static_cast<const EbnfNonTerminal&>(term).NonTerminal().Key());

@@ -140,7 +140,8 @@ std::vector<GrammarNode*> EbnfTerminal::Children() const {
 }
 
 std::u16string EbnfTerminal::ToString() const {
-    return u"Terminal '" + terminal.Key() + u"'";
+    return terminal.Key().empty() ? u"Terminal (Id: " + ToDecimal(terminal.Id()) + u")"
+                                  : u"Terminal '" + terminal.Key() + u"'";
 }
 
 std::vector<GrammarNode*> EbnfNonTerminal::Children() const {

@@ -36,7 +36,8 @@ const MatchCondition& MatchConditionGenerator::MakeCondition(EbnfOperand& operan
         }
         if (auto* nonTerminal = dynamic_cast<NonTerminal*>(symbol)) return MakeCondition(*nonTerminal);
         auto& condition = grammar.Make<MatchCondition>();
-        condition.AddTokenId(static_cast<Terminal*>(symbol)->Id());
+        const auto& terminal = static_cast<Terminal&>(*symbol);
+        if (terminal.HasId()) condition.AddTokenId(terminal.Id());
         return condition;
     }
     auto& term = static_cast<EbnfTerm&>(operand);

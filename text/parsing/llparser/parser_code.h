@@ -33,8 +33,12 @@ enum class ParserOpCode : int32_t {
     IfCanMatchWithCallbacksElse,
     /// (token id, position) Goes on when that token comes next. Nothing is consumed yet.
     MatchTerminalById,
+    /// (symbol, position) The same for a terminal that has only a key.
+    MatchTerminalByKey,
     /// (condition, position)
     MatchTerminalByCanMatch,
+    /// In programs that build no tree.
+    ConsumeToken,
 
     /// Begins to count repetitions.
     SetRange,
@@ -64,6 +68,8 @@ enum class ParserOpCode : int32_t {
     AstPopQuantifierScope,
     /// (production)
     AstPopProductionScope,
+    /// (production) Builds a DefaultAstNode, whatever the grammar says.
+    AstPopProductionScopeWithDefault,
 
     // In programs for the debugger only.
     /// (term) The parser enters a term, or only looks whether it can start.

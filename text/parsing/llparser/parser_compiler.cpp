@@ -75,7 +75,7 @@ void ParserCompiler::EmitTerm(const EbnfTerm& term) {
     }
     EmitOutcome(term);
     EmitCallback(term.CompleteCallback());
-    if (isDebugging) Emit(ParserOpCode::DebugPopTerm);
+    if (options.isDebuggingEnabled) Emit(ParserOpCode::DebugPopTerm);
 }
 
 void ParserCompiler::EmitTerminal(const EbnfTerminal& term) {
@@ -83,20 +83,23 @@ void ParserCompiler::EmitTerminal(const EbnfTerminal& term) {
     const auto& terminal = term.Terminal();
     if (terminal.CanMatchCallback()) {
         EmitJump(end, ParserOpCode::MatchTerminalByCanMatch, IndexIn(code.matchConditions, terminal.MatchCondition()));
-    } else {
+    } else if (terminal.HasId()) {
         EmitJump(end, ParserOpCode::MatchTerminalById, terminal.Id());
+    } else {
+        EmitJump(end, ParserOpCode::MatchTerminalByKey, IndexIn(code.symbols, &terminal));
     }
-    Emit(ParserOpCode::AstAppendTerminal, IndexIn(code.labels, term.Label()));
+    if (BuildsTree()) {
+        Emit(ParserOpCode::AstAppendTerminal, IndexIn(code.labels, term.Label()));
+    } else {
+        Emit(ParserOpCode::ConsumeToken);
+    }
     PlaceHere(end);
 }
 
 void ParserCompiler::EmitNonTerminal(const EbnfNonTerminal& term) {
     Emit(ParserOpCode::GoToNonTerminal, -1);
     calls.push_back({code.codes.size() - 1, &term.NonTerminal()});
-    Target end;
-    EmitJump(end, ParserOpCode::IfSuccessElse);
-    Emit(ParserOpCode::AstUpdateLabel, IndexIn(code.labels, term.Label()));
-    PlaceHere(end);
+    EmitLabel(term);
 }
 
 void ParserCompiler::EmitConcatenation(const EbnfConcatenation& term) {
@@ -119,10 +122,7 @@ void ParserCompiler::EmitAlternation(const EbnfAlternation& term) {
     }
     Emit(ParserOpCode::MarkFailure);
     PlaceHere(chosen);
-    Target end;
-    EmitJump(end, ParserOpCode::IfSuccessElse);
-    Emit(ParserOpCode::AstUpdateLabel, IndexIn(code.labels, term.Label()));
-    PlaceHere(end);
+    EmitLabel(term);
 }
 
 void ParserCompiler::EmitOptional(const EbnfQuantifier& term) {
@@ -131,16 +131,17 @@ void ParserCompiler::EmitOptional(const EbnfQuantifier& term) {
     EmitIfCanMatchElse(missing, term.Child());
     EmitTerm(term.Child());
     EmitJump(end, ParserOpCode::IfFailureElse);
-    Emit(ParserOpCode::AstAppendNull);
+    if (BuildsTree()) Emit(ParserOpCode::AstAppendNull);
     EmitJump(end, ParserOpCode::GoTo);
     PlaceHere(missing);
-    Emit(ParserOpCode::AstAppendNull);
+    if (BuildsTree()) Emit(ParserOpCode::AstAppendNull);
     Emit(ParserOpCode::MarkSuccess);
     PlaceHere(end);
 }
 
 void ParserCompiler::EmitRepetition(const EbnfQuantifier& term) {
-    if (term.IsScope()) Emit(ParserOpCode::AstPushScope);
+    bool isScope = term.IsScope() && BuildsTree();
+    if (isScope) Emit(ParserOpCode::AstPushScope);
     Emit(ParserOpCode::SetRange);
     Target repeat;
     Target enough;
@@ -157,18 +158,20 @@ void ParserCompiler::EmitRepetition(const EbnfQuantifier& term) {
     PlaceHere(failure);
     Emit(ParserOpCode::ExitRangeFailure);
     PlaceHere(end);
-    if (term.IsScope()) Emit(ParserOpCode::AstPopQuantifierScope, IndexIn(code.labels, term.Label()));
+    if (isScope) Emit(ParserOpCode::AstPopQuantifierScope, IndexIn(code.labels, term.Label()));
 }
 
 void ParserCompiler::EmitProduction(const EbnfProduction& term) {
-    if (term.IsMereChoice()) return EmitTerm(term.PatternExpression());
+    if (term.IsMereChoice() || !BuildsTree()) return EmitTerm(term.PatternExpression());
     Emit(ParserOpCode::AstPushScope);
     EmitTerm(term.PatternExpression());
     Target failure;
     Target end;
-    if (term.TreeConstructor()) {
+    bool isDefault = options.tree == ParserOptions::Tree::DefaultOnly;
+    if (term.TreeConstructor() || isDefault) {
         EmitJump(failure, ParserOpCode::IfSuccessElse);
-        Emit(ParserOpCode::AstPopProductionScope, IndexIn(code.productions, &term));
+        Emit(isDefault ? ParserOpCode::AstPopProductionScopeWithDefault : ParserOpCode::AstPopProductionScope,
+             IndexIn(code.productions, &term));
         EmitJump(end, ParserOpCode::GoTo);
     }
     PlaceHere(failure);
@@ -177,7 +180,7 @@ void ParserCompiler::EmitProduction(const EbnfProduction& term) {
 }
 
 void ParserCompiler::EmitOutcome(const EbnfTerm& term) {
-    const auto* symbol = ReportedSymbol(term);
+    const auto* symbol = options.isErrorReportingEnabled ? ReportedSymbol(term) : nullptr;
     if (!symbol && !term.SuccessCallback() && !term.ErrorCallback()) return;
     Target failure;
     Target end;
@@ -206,10 +209,18 @@ void ParserCompiler::EmitJump(Target& target, ParserOpCode opCode, int32_t opera
 
 void ParserCompiler::EmitIfCanMatchElse(Target& target, const EbnfTerm& term) {
     EmitBreakpoint(term, true);
-    if (isDebugging) Emit(ParserOpCode::DebugPopTerm);
+    if (options.isDebuggingEnabled) Emit(ParserOpCode::DebugPopTerm);
     const auto* condition = term.MatchCondition();
     auto opCode = condition->HasCallbacks() ? ParserOpCode::IfCanMatchWithCallbacksElse : ParserOpCode::IfCanMatchElse;
     EmitJump(target, opCode, IndexIn(code.matchConditions, condition));
+}
+
+void ParserCompiler::EmitLabel(const EbnfTerm& term) {
+    if (!BuildsTree()) return;
+    Target end;
+    EmitJump(end, ParserOpCode::IfSuccessElse);
+    Emit(ParserOpCode::AstUpdateLabel, IndexIn(code.labels, term.Label()));
+    PlaceHere(end);
 }
 
 void ParserCompiler::EmitCallback(const ParserCallback& callback) {
@@ -217,7 +228,7 @@ void ParserCompiler::EmitCallback(const ParserCallback& callback) {
 }
 
 void ParserCompiler::EmitBreakpoint(const EbnfTerm& term, bool isCanMatch) {
-    if (!isDebugging) return;
+    if (!options.isDebuggingEnabled) return;
     Emit(ParserOpCode::DebugPushTerm, IndexIn(code.debuggedTerms, &term));
     Emit(ParserOpCode::DebugCheckForBreakpoint, int32_t(isCanMatch));
 }

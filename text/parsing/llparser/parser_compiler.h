@@ -11,13 +11,29 @@ namespace veltramond::text::parsing {
 class GrammarData;
 class Symbol;
 
+/// What a program does besides telling whether the text is right.
+struct ParserOptions {
+    enum class Tree {
+        None,
+        /// The one that the grammar describes.
+        Normal,
+        /// A DefaultAstNode for each production: how the rules have matched.
+        DefaultOnly,
+    };
+
+    Tree tree = Tree::Normal;
+    /// Reports the symbols that are missing. What callbacks report is up to them.
+    bool isErrorReportingEnabled = true;
+    /// Tells an observer each step.
+    bool isDebuggingEnabled = false;
+};
+
 /// Writes the program of a grammar that has been checked and whose terms know what can start them. The code of a term begins
 /// at its first instruction and ends behind its last; each rule is a routine of its own. Choices follow the next token and
 /// are never taken back.
 class ParserCompiler {
 public:
-    /// Programs for the debugger tell it what they do.
-    explicit ParserCompiler(bool isDebugging = false) : isDebugging(isDebugging) {}
+    explicit ParserCompiler(const ParserOptions& options = {}) : options(options) {}
 
     ParserCode Compile(const EbnfTerm& rootTerm, const GrammarData& data);
 
@@ -46,11 +62,15 @@ private:
     void EmitJump(Target& target, ParserOpCode opCode, int32_t operand);
     /// Jumps unless the term can start at the next token.
     void EmitIfCanMatchElse(Target& target, const EbnfTerm& term);
+    /// Gives the term's label to what it has matched.
+    void EmitLabel(const EbnfTerm& term);
     void EmitCallback(const ParserCallback& callback);
     void EmitBreakpoint(const EbnfTerm& term, bool isCanMatch);
     void PlaceHere(Target& target);
 
-    bool isDebugging;
+    bool BuildsTree() const { return options.tree != ParserOptions::Tree::None; }
+
+    ParserOptions options;
     ParserCode code;
     std::unordered_map<const NonTerminal*, int32_t> routines;
     /// The operands that name a routine, and which one.

@@ -4,6 +4,8 @@
 #include "base/errors.h"
 #include "text/parsing/llparser/match_condition.h"
 #include "text/parsing/llparser/string_resources.h"
+#include "text/parsing/llparser/symbol.h"
+#include "text/parsing/llparser/untyped_tree_construction_nodes.h"
 
 namespace veltramond::text::parsing {
 
@@ -57,9 +59,16 @@ bool ParserInterpreter::Run() {
                 hasMatched = tokenReader.LookAheadToken().Id() == next[0];
                 goOnIf(hasMatched, 2);
                 break;
+            case ParserOpCode::MatchTerminalByKey:
+                hasMatched = tokenReader.LookAheadToken().Key() == code.symbols[size_t(next[0])]->Key();
+                goOnIf(hasMatched, 2);
+                break;
             case ParserOpCode::MatchTerminalByCanMatch:
                 hasMatched = code.matchConditions[size_t(next[0])]->CanMatchWithCallbacks(state);
                 goOnIf(hasMatched, 2);
+                break;
+            case ParserOpCode::ConsumeToken:
+                tokenReader.Advance();
                 break;
 
             case ParserOpCode::SetRange:
@@ -107,9 +116,16 @@ bool ParserInterpreter::Run() {
             case ParserOpCode::AstPopQuantifierScope:
                 builder.PopQuantifierScope(code.labels[size_t(*next++)], tokenReader.Offset());
                 break;
-            case ParserOpCode::AstPopProductionScope:
-                builder.PopProductionScope(*code.productions[size_t(*next++)], tokenReader.Offset());
+            case ParserOpCode::AstPopProductionScope: {
+                const auto& production = *code.productions[size_t(*next++)];
+                builder.PopProductionScope(production, *production.TreeConstructor(), tokenReader.Offset());
                 break;
+            }
+            case ParserOpCode::AstPopProductionScopeWithDefault: {
+                const auto& production = *code.productions[size_t(*next++)];
+                builder.PopProductionScope(production, DefaultTreeConstructionNode(production), tokenReader.Offset());
+                break;
+            }
 
             case ParserOpCode::DebugPushTerm:
                 observer->OnTermEntered(*code.debuggedTerms[size_t(*next++)]);

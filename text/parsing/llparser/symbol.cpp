@@ -31,6 +31,15 @@ Terminal::Terminal(text::parsing::Grammar& grammar, int32_t id, std::u16string k
 Terminal::Terminal(text::parsing::Grammar& grammar, int32_t id, const ITokenIdProvider& tokenIds, std::u16string errorAlias)
     : Terminal(grammar, id, std::u16string(tokenIds.GetKey(id)), std::move(errorAlias)) {}
 
+Terminal::Terminal(text::parsing::Grammar& grammar, std::u16string key, std::u16string errorAlias)
+    : Terminal(grammar, TokenIdProviderBase::Invalid, std::move(key), std::move(errorAlias)) {
+    if (Key().empty()) throw base::ArgumentNullException(u"key");
+}
+
+bool Terminal::HasId() const {
+    return id != TokenIdProviderBase::Invalid;
+}
+
 EbnfTerm& Terminal::ToTerm() {
     return Grammar().Make<EbnfTerminal>(*this);
 }

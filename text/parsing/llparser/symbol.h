@@ -48,8 +48,13 @@ public:
     Terminal(text::parsing::Grammar& grammar, int32_t id, std::u16string key, std::u16string errorAlias = {});
     /// Takes the key that the language gives to the id.
     Terminal(text::parsing::Grammar& grammar, int32_t id, const ITokenIdProvider& tokenIds, std::u16string errorAlias = {});
+    /// A token that is known by its key alone. Nothing can begin with it that may be missing, or that is one of several
+    /// alternatives: those are chosen by the id.
+    explicit Terminal(text::parsing::Grammar& grammar, std::u16string key, std::u16string errorAlias = {});
 
+    /// TokenIdProviderBase::Invalid when there is none.
     int32_t Id() const { return id; }
+    bool HasId() const;
     EbnfTerm& ToTerm() override;
     std::u16string ToString() const override { return u"Terminal[Key=" + Key() + u"]"; }
 

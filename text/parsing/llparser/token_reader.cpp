@@ -14,8 +14,8 @@ void TokenReaderBase::Advance() {
     if (IsAtEnd()) return;
     isParserInErrorState = false;
     token = lookAheadToken;
-    lookAheadToken = GetNextToken();
     ++consumedCount;
+    lookAheadToken = GetNextToken();
 }
 
 bool TokenReaderBase::AdvanceTo(std::initializer_list<int32_t> tokenIds) {

@@ -69,27 +69,37 @@ IAstNode* LeftAssociativityTypedTreeConstructionNode::BeginNode(const AstNodeMat
     auto& operand = *rest->UnfinishedNode(*this);
     rest->SkipFinishing();
     auto* node = childNode.CreateNode(matches);
-    if (node == &operand || (node && operationClass.isInstance(*node) && NextOperation(*node) == &operand)) return node;
+    if (node == &operand ||
+        (node && operationClass.isInstance(*node) && FindInChain(*node, *node, *rightOperand) == &operand))
+        return node;
     // It is no part of this chain: an operation of another level, which is complete, or a chain that went elsewhere.
     auto& finished = FinishNode(operand);
     rest->SetNode(finished);
     return &finished == &operand ? node : childNode.CreateNode(matches);
 }
 
-IAstNode* LeftAssociativityTypedTreeConstructionNode::NextOperation(const IAstNode& operation) const {
-    auto* next = std::get<IAstNode*>(rightOperand->Get(operation));
-    return next && operationClass.isInstance(*next) && (!condition || condition(operation, *next)) ? next : nullptr;
+IAstNode* LeftAssociativityTypedTreeConstructionNode::FindInChain(const IAstNode& operation, const IAstNode& owner,
+                                                                  const AstNodeField& side) const {
+    auto* operand = std::get<IAstNode*>(side.Get(owner));
+    bool isInChain = operand && operationClass.isInstance(*operand) && (!condition || condition(operation, *operand));
+    return isInChain ? operand : nullptr;
 }
 
 IAstNode& LeftAssociativityTypedTreeConstructionNode::FinishNode(IAstNode& node) const {
     auto* top = &node;
     if (!operationClass.isInstance(*top)) return *top;
-    while (auto* next = NextOperation(*top)) {
-        auto* middleOperand = std::get<IAstNode*>(leftOperand->Get(*next));
+    while (auto* next = FindInChain(*top, *top, *rightOperand)) {
+        // A callback may have looked at the rest of the chain, which is grouped then: its first operation lies innermost.
+        auto* first = next;
+        first->SetStartOffset(top->StartOffset());
+        while (auto* inner = FindInChain(*top, *first, *leftOperand)) {
+            first = inner;
+            first->SetStartOffset(top->StartOffset());
+        }
+        auto* middleOperand = std::get<IAstNode*>(leftOperand->Get(*first));
         rightOperand->Set(*top, middleOperand);
         if (middleOperand) top->SetEndOffset(middleOperand->EndOffset());
-        leftOperand->Set(*next, top);
-        next->SetStartOffset(top->StartOffset());
+        leftOperand->Set(*first, top);
         top = next;
     }
     return *top;

@@ -103,8 +103,8 @@ public:
     std::u16string ToEbnfString() const override { return u"leftassociativity(" + childNode.ToEbnfString() + u")"; }
 
 private:
-    /// The right operand when it continues the chain, or null.
-    IAstNode* NextOperation(const IAstNode& operation) const;
+    /// The operand of that side when it belongs to the chain of the operation, or null.
+    IAstNode* FindInChain(const IAstNode& operation, const IAstNode& owner, const AstNodeField& side) const;
 
     const AstNodeClass& operationClass;
     const TreeConstructionNodeBase& childNode;

@@ -9,7 +9,7 @@ namespace veltramond::text::parsing {
 
 Debugger::Debugger(base::Ref<LLParserBase> llParser) : parser(std::move(llParser)), ebnf(parser->Grammar()) {
     const auto& data = parser->Grammar().CompiledData();
-    code = ParserCompiler(true).Compile(*data.RootTerm(), data);
+    code = ParserCompiler({.isDebuggingEnabled = true}).Compile(*data.RootTerm(), data);
 }
 
 Debugger::~Debugger() = default;
@@ -28,7 +28,15 @@ void Debugger::Resume(int32_t breakLevel) {
     if (!interpreter) return;
     breakTermStackLevel = breakLevel;
     SetMode(DebuggerMode::Running);
-    if (interpreter->Run()) {
+    bool isDone = false;
+    try {
+        isDone = interpreter->Run();
+    } catch (...) {
+        // A callback of the grammar has failed: that parse cannot go on.
+        Stop();
+        throw;
+    }
+    if (isDone) {
         parseData = parser->CreateParseData(*request, *state);
         Stop();
     } else {
