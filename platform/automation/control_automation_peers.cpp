@@ -1,0 +1,321 @@
+#include "platform/automation/control_automation_peers.h"
+
+#include "platform/controls/combo_box.h"
+#include "platform/controls/menu_flyout_item.h"
+#include "platform/controls/scroll_bar.h"
+#include "platform/controls/scroll_viewer.h"
+#include "platform/controls/text_box.h"
+#include "platform/controls/toggle_button.h"
+#include "platform/elements/inline_text.h"
+#include "platform/elements/text_block.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace veltramond::platform {
+namespace {
+
+template <class T>
+T& OwnerAs(const FrameworkElementAutomationPeer& peer) {
+    return static_cast<T&>(*peer.Owner());
+}
+
+void RequireEnabled(const AutomationPeer& peer) {
+    if (!peer.IsEnabled()) throw base::InvalidOperationException(u"The element is disabled.");
+}
+
+/// All text blocks at and below an element, one after the other.
+void AddText(const UIElement& element, std::u16string& text) {
+    if (element.Visibility() == Visibility::Collapsed) return;
+    if (const auto* block = dynamic_cast<const TextBlock*>(&element)) {
+        if (!text.empty()) text += u' ';
+        text += block->Content().Text();
+    }
+    for (const auto& child : element.VisualChildren()) AddText(*child, text);
+}
+
+std::u16string TextOf(const UIElement& element) {
+    std::u16string text;
+    AddText(element, text);
+    std::erase(text, u'\uFFFC');  // where elements stand among the letters
+    return text;
+}
+
+ToggleState ToToggleState(std::optional<bool> isChecked) {
+    if (!isChecked) return ToggleState::Indeterminate;
+    return *isChecked ? ToggleState::On : ToggleState::Off;
+}
+
+}  // namespace
+
+// --- What is named by its text
+
+std::u16string LabelAutomationPeer::GetNameCore() const {
+    auto name = FrameworkElementAutomationPeer::GetNameCore();
+    if (name.empty()) name = TextOf(*Owner());
+    return name.empty() ? GetHelpText() : name;
+}
+
+std::vector<Ref<AutomationPeer>> LabelAutomationPeer::GetChildrenCore() const {
+    // Its texts are its name already.
+    auto children = FrameworkElementAutomationPeer::GetChildrenCore();
+    std::erase_if(children, [](const Ref<AutomationPeer>& child) {
+        return child->GetAutomationControlType() == AutomationControlType::Text && child->GetChildren().empty();
+    });
+    return children;
+}
+
+// --- Buttons
+
+ButtonAutomationPeer::ButtonAutomationPeer(ButtonBase& owner) : LabelAutomationPeer(owner, AutomationControlType::Button) {}
+
+void ButtonAutomationPeer::Invoke() {
+    RequireEnabled(*this);
+    auto keep = RefTo(this);
+    OwnerAs<ButtonBase>(*this).Invoke();
+    RaiseAutomationEvent(AutomationEvents::Invoked);
+}
+
+ToggleButtonAutomationPeer::ToggleButtonAutomationPeer(ToggleButton& owner, AutomationControlType controlType)
+    : LabelAutomationPeer(owner, controlType) {}
+
+void ToggleButtonAutomationPeer::OnConstructed() {
+    LabelAutomationPeer::OnConstructed();
+    Watch(ToggleButton::IsCheckedProperty(), AutomationProperty::ToggleState);
+}
+
+void ToggleButtonAutomationPeer::Toggle() {
+    RequireEnabled(*this);
+    OwnerAs<ToggleButton>(*this).Invoke();
+}
+
+ToggleState ToggleButtonAutomationPeer::ToggleState() const {
+    return ToToggleState(OwnerAs<ToggleButton>(*this).IsChecked());
+}
+
+// --- Menus
+
+MenuFlyoutItemAutomationPeer::MenuFlyoutItemAutomationPeer(MenuFlyoutItem& owner)
+    : LabelAutomationPeer(owner, AutomationControlType::MenuItem) {}
+
+void MenuFlyoutItemAutomationPeer::Invoke() {
+    RequireEnabled(*this);
+    auto keep = RefTo(this);
+    OwnerAs<MenuFlyoutItem>(*this).Invoke();
+    RaiseAutomationEvent(AutomationEvents::Invoked);
+}
+
+ToggleMenuFlyoutItemAutomationPeer::ToggleMenuFlyoutItemAutomationPeer(ToggleMenuFlyoutItem& owner)
+    : LabelAutomationPeer(owner, AutomationControlType::MenuItem) {}
+
+void ToggleMenuFlyoutItemAutomationPeer::OnConstructed() {
+    LabelAutomationPeer::OnConstructed();
+    Watch(ToggleMenuFlyoutItem::IsCheckedProperty(), AutomationProperty::ToggleState);
+}
+
+void ToggleMenuFlyoutItemAutomationPeer::Toggle() {
+    RequireEnabled(*this);
+    OwnerAs<ToggleMenuFlyoutItem>(*this).Invoke();
+}
+
+ToggleState ToggleMenuFlyoutItemAutomationPeer::ToggleState() const {
+    return ToToggleState(OwnerAs<ToggleMenuFlyoutItem>(*this).IsChecked());
+}
+
+// --- Text box
+
+TextBoxAutomationPeer::TextBoxAutomationPeer(TextBox& owner)
+    : FrameworkElementAutomationPeer(owner, AutomationControlType::Edit) {}
+
+void TextBoxAutomationPeer::OnConstructed() {
+    FrameworkElementAutomationPeer::OnConstructed();
+    Watch(TextBox::TextProperty(), AutomationProperty::Value);
+    Watch(TextBox::IsReadOnlyProperty(), AutomationProperty::ValueIsReadOnly);
+}
+
+std::u16string TextBoxAutomationPeer::GetNameCore() const {
+    auto name = FrameworkElementAutomationPeer::GetNameCore();
+    return name.empty() ? OwnerAs<TextBox>(*this).PlaceholderText() : name;
+}
+
+std::u16string TextBoxAutomationPeer::Value() const {
+    return OwnerAs<TextBox>(*this).Text();
+}
+
+bool TextBoxAutomationPeer::IsReadOnly() const {
+    return OwnerAs<TextBox>(*this).IsReadOnly();
+}
+
+void TextBoxAutomationPeer::SetValue(std::u16string value) {
+    RequireEnabled(*this);
+    if (IsReadOnly()) throw base::InvalidOperationException(u"The text can only be read.");
+    OwnerAs<TextBox>(*this).SetText(std::move(value));
+}
+
+// --- Scrolling
+
+ScrollBarAutomationPeer::ScrollBarAutomationPeer(ScrollBar& owner)
+    : FrameworkElementAutomationPeer(owner, AutomationControlType::ScrollBar) {}
+
+AutomationOrientation ScrollBarAutomationPeer::GetOrientationCore() const {
+    bool isVertical = OwnerAs<ScrollBar>(*this).Orientation() == Orientation::Vertical;
+    return isVertical ? AutomationOrientation::Vertical : AutomationOrientation::Horizontal;
+}
+
+ScrollViewerAutomationPeer::ScrollViewerAutomationPeer(ScrollViewer& owner)
+    : FrameworkElementAutomationPeer(owner, AutomationControlType::Pane) {}
+
+bool ScrollViewerAutomationPeer::HorizontallyScrollable() const {
+    return OwnerAs<ScrollViewer>(*this).ScrollableWidth() > 0;
+}
+
+bool ScrollViewerAutomationPeer::VerticallyScrollable() const {
+    return OwnerAs<ScrollViewer>(*this).ScrollableHeight() > 0;
+}
+
+static double PercentOf(double part, double whole) {
+    return 100 * part / whole;
+}
+
+double ScrollViewerAutomationPeer::HorizontalScrollPercent() const {
+    const auto& viewer = OwnerAs<ScrollViewer>(*this);
+    return HorizontallyScrollable() ? PercentOf(viewer.HorizontalOffset(), viewer.ScrollableWidth()) : NoScroll;
+}
+
+double ScrollViewerAutomationPeer::VerticalScrollPercent() const {
+    const auto& viewer = OwnerAs<ScrollViewer>(*this);
+    return VerticallyScrollable() ? PercentOf(viewer.VerticalOffset(), viewer.ScrollableHeight()) : NoScroll;
+}
+
+double ScrollViewerAutomationPeer::HorizontalViewSize() const {
+    const auto& viewer = OwnerAs<ScrollViewer>(*this);
+    return HorizontallyScrollable() ? PercentOf(viewer.ViewportWidth(), viewer.ExtentWidth()) : 100;
+}
+
+double ScrollViewerAutomationPeer::VerticalViewSize() const {
+    const auto& viewer = OwnerAs<ScrollViewer>(*this);
+    return VerticallyScrollable() ? PercentOf(viewer.ViewportHeight(), viewer.ExtentHeight()) : 100;
+}
+
+void ScrollViewerAutomationPeer::Scroll(ScrollAmount horizontal, ScrollAmount vertical) {
+    auto& viewer = OwnerAs<ScrollViewer>(*this);
+    auto distance = [](ScrollAmount amount, double line, double page) {
+        switch (amount) {
+            case ScrollAmount::LargeDecrement:
+                return -page;
+            case ScrollAmount::SmallDecrement:
+                return -line;
+            case ScrollAmount::SmallIncrement:
+                return line;
+            case ScrollAmount::LargeIncrement:
+                return page;
+            case ScrollAmount::NoAmount:
+                break;
+        }
+        return 0.0;
+    };
+    Size line = viewer.LineSize();
+    viewer.ChangeView(viewer.HorizontalOffset() + distance(horizontal, line.width, viewer.ViewportWidth()),
+                      viewer.VerticalOffset() + distance(vertical, line.height, viewer.ViewportHeight()));
+}
+
+void ScrollViewerAutomationPeer::SetScrollPercent(double horizontal, double vertical) {
+    auto& viewer = OwnerAs<ScrollViewer>(*this);
+    auto place = [](double percent, double length) {
+        return percent == NoScroll ? std::nullopt : std::optional(length * std::clamp(percent, 0.0, 100.0) / 100);
+    };
+    viewer.ChangeView(place(horizontal, viewer.ScrollableWidth()), place(vertical, viewer.ScrollableHeight()));
+}
+
+// --- Lists
+
+ItemsControlAutomationPeer::ItemsControlAutomationPeer(ItemsControl& owner, AutomationControlType controlType)
+    : FrameworkElementAutomationPeer(owner, controlType) {}
+
+std::vector<Ref<AutomationPeer>> ItemsControlAutomationPeer::GetChildrenCore() const {
+    const auto& panel = OwnerAs<ItemsControl>(*this).ItemsPanelRoot();
+    return panel ? PeersOf(panel->VisualChildren()) : std::vector<Ref<AutomationPeer>>();
+}
+
+SelectorAutomationPeer::SelectorAutomationPeer(Selector& owner, AutomationControlType controlType)
+    : ItemsControlAutomationPeer(owner, controlType) {}
+
+bool SelectorAutomationPeer::CanSelectMultiple() const {
+    return !OwnerAs<Selector>(*this).IsSingleSelection();
+}
+
+std::vector<Ref<AutomationPeer>> SelectorAutomationPeer::GetSelection() const {
+    const auto& owner = OwnerAs<Selector>(*this);
+    std::vector<Ref<UIElement>> containers;
+    for (int index : owner.SelectedIndexes()) containers.push_back(owner.ContainerFromIndex(index));
+    return PeersOf(containers);
+}
+
+SelectorItemAutomationPeer::SelectorItemAutomationPeer(SelectorItem& owner)
+    : LabelAutomationPeer(owner, AutomationControlType::ListItem) {}
+
+void SelectorItemAutomationPeer::OnConstructed() {
+    LabelAutomationPeer::OnConstructed();
+    Watch(SelectorItem::IsSelectedProperty(), AutomationProperty::IsSelected);
+}
+
+bool SelectorItemAutomationPeer::IsSelected() const {
+    return OwnerAs<SelectorItem>(*this).IsSelected();
+}
+
+void SelectorItemAutomationPeer::Select() {
+    RequireEnabled(*this);
+    auto* list = ItemsControl::ItemsControlFromItemContainer(*Owner());
+    if (auto* owner = As<Selector>(list)) owner->SetSelectedIndex(owner->IndexFromContainer(*Owner()));
+}
+
+void SelectorItemAutomationPeer::AddToSelection() {
+    RequireEnabled(*this);
+    OwnerAs<SelectorItem>(*this).SetIsSelected(true);
+}
+
+void SelectorItemAutomationPeer::RemoveFromSelection() {
+    RequireEnabled(*this);
+    OwnerAs<SelectorItem>(*this).SetIsSelected(false);
+}
+
+Ref<AutomationPeer> SelectorItemAutomationPeer::SelectionContainer() const {
+    auto* list = ItemsControl::ItemsControlFromItemContainer(*Owner());
+    return list ? list->GetOrCreateAutomationPeer() : nullptr;
+}
+
+// --- Combo box
+
+ComboBoxAutomationPeer::ComboBoxAutomationPeer(ComboBox& owner)
+    : SelectorAutomationPeer(owner, AutomationControlType::ComboBox) {}
+
+void ComboBoxAutomationPeer::OnConstructed() {
+    SelectorAutomationPeer::OnConstructed();
+    Watch(ComboBox::IsDropDownOpenProperty(), AutomationProperty::ExpandCollapseState);
+    Watch(ComboBox::SelectedItemProperty(), AutomationProperty::Value);
+}
+
+void ComboBoxAutomationPeer::Expand() {
+    RequireEnabled(*this);
+    OwnerAs<ComboBox>(*this).SetIsDropDownOpen(true);
+}
+
+void ComboBoxAutomationPeer::Collapse() {
+    OwnerAs<ComboBox>(*this).SetIsDropDownOpen(false);
+}
+
+ExpandCollapseState ComboBoxAutomationPeer::ExpandCollapseState() const {
+    bool isOpen = OwnerAs<ComboBox>(*this).IsDropDownOpen();
+    return isOpen ? ExpandCollapseState::Expanded : ExpandCollapseState::Collapsed;
+}
+
+std::u16string ComboBoxAutomationPeer::Value() const {
+    // The open list is no part of the box.
+    return TextOf(*Owner());
+}
+
+void ComboBoxAutomationPeer::SetValue(std::u16string) {
+    throw base::InvalidOperationException(u"One of the items has to be selected.");
+}
+
+}  // namespace veltramond::platform

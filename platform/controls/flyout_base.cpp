@@ -1,0 +1,67 @@
+#include "platform/controls/flyout_base.h"
+
+#include "platform/controls/popup_placement.h"
+#include "platform/windows/popup.h"
+#include "platform/windows/window.h"
+
+#include <algorithm>
+
+namespace veltramond::platform {
+
+DEFINE_PROPERTY(FlyoutBase, Placement, PlacementMode::Bottom)
+
+FlyoutBase::FlyoutBase() = default;
+FlyoutBase::~FlyoutBase() = default;
+
+bool FlyoutBase::IsOpen() const {
+    auto shown = popup.lock();
+    return shown && shown->IsOpen();
+}
+
+void FlyoutBase::Show(FrameworkElement& newTarget, std::optional<Point> position) {
+    if (!newTarget.View()) return;
+    auto keep = RefTo(this);
+    Hide();
+    target = RefTo(&newTarget);
+    opening.Raise(*this, nullptr);
+    auto presenter = CreatePresenter();
+    if (!presenter) return;
+
+    auto shown = Make<Popup>();
+    popup = shown;
+    shown->SetIsLightDismissEnabled(true);
+    shown->SetDataContext(newTarget.DataContext());
+    shown->SetRequestedTheme(newTarget.ActualTheme());
+    shown->SetChild(presenter);
+    popupClosed = shown->Closed().Subscribe([this](auto&, auto) {
+        auto keep = RefTo(this);
+        closed.Raise(*this, nullptr);
+    });
+    keyDown = presenter->KeyDown().Subscribe([this](auto&, KeyRoutedEventArgs& key) {
+        if (key.Key() != VirtualKey::Escape) return;
+        key.SetHandled(true);
+        Hide();
+    });
+    presenter->SetMaxHeight(std::min(presenter->MaxHeight(), newTarget.View()->Window().Bounds().height));
+    shown->SetIsOpen(true);
+    Place(*shown, position);
+    presenter->Focus(FocusState::Programmatic);
+    opened.Raise(*this, nullptr);
+}
+
+void FlyoutBase::Place(Popup& shown, std::optional<Point> position) const {
+    auto around = Target();
+    auto toWindow = around->TransformToVisual(nullptr);
+    Rect beside =
+        position ? Rect(toWindow.Transform(*position), Size()) : toWindow.TransformBounds(Rect({}, around->RenderSize()));
+    Point place = PlaceBeside(beside, shown.Child()->DesiredSize(), Placement(), around->View()->Window().Bounds());
+    shown.SetHorizontalOffset(place.x);
+    shown.SetVerticalOffset(place.y);
+    shown.Child()->UpdateLayout();
+}
+
+void FlyoutBase::Hide() {
+    if (auto shown = popup.lock()) shown->SetIsOpen(false);
+}
+
+}  // namespace veltramond::platform

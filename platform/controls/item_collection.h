@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/controls/observable_vector.h"
+#include "platform/properties/owned_collection.h"
+
+#include <functional>
+#include <vector>
+
+namespace veltramond::platform {
+
+/// The items of an items control: those that were put in here, or those of the list that it follows. Such a list may be far
+/// ahead of what it tells, so this is a copy that takes over one change after the other.
+class ItemCollection : public Object, public IItemCollection {
+    CLASS(ItemCollection, Object)
+public:
+    using Listener = std::function<void(CollectionChange, int index)>;
+    explicit ItemCollection(Listener changed) : changed(std::move(changed)) {}
+
+    int Count() const override { return static_cast<int>(items.size()); }
+    const Value& operator[](int index) const;
+    Value ItemAt(int index) const override { return (*this)[index]; }
+    auto begin() const { return items.begin(); }
+    auto end() const { return items.end(); }
+    /// -1 when it is not there.
+    int IndexOf(const Value& item) const;
+    bool Contains(const Value& item) const { return IndexOf(item) >= 0; }
+
+    // An InvalidOperationException while the control follows a list.
+    void Add(Value item) { Insert(Count(), std::move(item)); }
+    void AddItem(const Value& item) override { Add(item); }
+    void Insert(int index, Value item);
+    void Set(int index, Value item);
+    void RemoveAt(int index);
+    bool Remove(const Value& item);
+    void Clear();
+
+    /// From now on the items are those of a list, or again its own for null. An object that is no list is an
+    /// ArgumentException.
+    void Follow(const Value& list);
+    bool IsFollowing() const { return source != nullptr; }
+
+private:
+    void CheckWritable() const;
+    void CheckIndex(int index, int last) const;
+    void InsertItem(int index, Value item);
+    void SetItem(int index, Value item);
+    void RemoveItem(int index);
+    void ReadAll();
+    void OnSourceChanged(const base::CollectionChangedEventArgs& change);
+    void OnSourceChanged(const VectorChangedEventArgs& change);
+
+    std::vector<Value> items;
+    Listener changed;
+    Ref<base::IReadOnlyList> source;
+    Subscription sourceChanged;
+};
+
+}  // namespace veltramond::platform

@@ -1,0 +1,58 @@
+#include "platform/controls/rows_panel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+namespace veltramond::platform {
+
+void RowsPanel::SetScrollOffset(double newOffset) {
+    newOffset = std::round(newOffset);
+    if (std::exchange(offset, newOffset) != newOffset) InvalidateMeasure();
+}
+
+void RowsPanel::OnItemsChanged() {
+    widest = 0;
+    InvalidateMeasure();
+}
+
+double RowsPanel::MeasureRow(int index, double width) {
+    auto container = MakeContainer(index);
+    container->Measure({width, std::numeric_limits<double>::infinity()});
+    widest = std::max(widest, container->DesiredSize().width);
+    return container->DesiredSize().height;
+}
+
+Size RowsPanel::MeasureOverride(Size available) {
+    int count = ItemCount();
+    first = std::clamp(static_cast<int>(offset), 0, std::max(0, count - 1));
+    last = first - 1;
+    double height = 0;
+    while (last + 1 < count && height < available.height) height += MeasureRow(++last, available.width);
+    // Near the end of the list, rows from above fill what room is left. One that does not fit keeps its container: if it
+    // came and went, each measure would ask for another.
+    int firstMeasured = first;
+    while (firstMeasured > 0 && height < available.height) {
+        double above = MeasureRow(--firstMeasured, available.width);
+        if (height + above > available.height) break;
+        height += above;
+        first = firstMeasured;
+    }
+    KeepContainers(firstMeasured, last);
+    fullRows = std::max(last - first + (height > available.height ? 0 : 1), std::min(count, 1));
+    return {std::min(widest, available.width), std::min(height, available.height)};
+}
+
+Size RowsPanel::ArrangeOverride(Size finalSize) {
+    double top = 0;
+    for (int i = first; i <= last; ++i) {
+        auto container = MakeContainer(i);
+        double height = container->DesiredSize().height;
+        container->Arrange({0, top, finalSize.width, height});
+        top += height;
+    }
+    return finalSize;
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/controls/interactive.h"
+#include "platform/controls/range_base.h"
+#include "platform/controls/scroll_track.h"
+
+namespace veltramond::platform {
+
+enum class ScrollEventType {
+    SmallDecrement,
+    SmallIncrement,
+    LargeDecrement,
+    LargeIncrement,
+    ThumbPosition,
+    ThumbTrack,
+    First,
+    Last,
+    EndScroll,
+};
+
+struct ScrollEventArgs {
+    ScrollEventType scrollEventType;
+    double newValue;
+};
+
+/// Shows which part of something long is in view, and moves there. Template parts: "Track" and in it "SmallDecrease",
+/// "LargeDecrease", "Thumb", "LargeIncrease", "SmallIncrease". Visual states: "Vertical", "Horizontal".
+class ScrollBar : public Interactive<RangeBase> {
+    CLASS(ScrollBar, RangeBase)
+public:
+    PROPERTY(platform::Orientation, Orientation)
+    /// How much is in view, in the units of the value: the length of the thumb.
+    PROPERTY(double, ViewportSize)
+
+    /// What the user does, after the value has changed. A value that code sets does not count.
+    Event<ScrollBar&, const ScrollEventArgs&>& Scroll() { return scroll; }
+
+protected:
+    Ref<AutomationPeer> OnCreateAutomationPeer() override;
+    void OnApplyTemplate() override;
+    void UpdateStates(bool useTransitions) override;
+
+private:
+    void OnOrientationChanged() { UpdateStates(true); }
+    void Step(double distance, ScrollEventType type);
+    void MoveTo(double value, ScrollEventType type);
+
+    Ref<ScrollTrack> track;
+    double valueBeforeDrag = 0;
+    std::vector<Subscription> parts;
+    Event<ScrollBar&, const ScrollEventArgs&> scroll;
+};
+
+}  // namespace veltramond::platform

@@ -1,0 +1,205 @@
+#include "platform/controls/text_box.h"
+
+#include "platform/automation/control_automation_peers.h"
+#include "platform/controls/text_box_view.h"
+#include "platform/native/clipboard.h"
+#include "platform/windows/view_context.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace veltramond::platform {
+
+DEFINE_READ_ONLY_PROPERTY(TextBox, Text, {}, Affects::Nothing, &TextBox::OnTextPropertyChanged)
+DEFINE_PROPERTY(TextBox, IsReadOnly, false)
+DEFINE_PROPERTY(TextBox, PlaceholderText, {})
+DEFINE_PROPERTY(TextBox, TextAlignment, TextAlignment::Left)
+
+TextBox::TextBox() = default;
+TextBox::~TextBox() = default;
+
+void TextBox::OnConstructed() {
+    Interactive::OnConstructed();
+    blink = blinking.Tick().Subscribe([this](auto&, auto) {
+        isCaretVisible = !isCaretVisible;
+        if (view) view->SetCaretVisible(isCaretVisible);
+    });
+}
+
+// --- Changes
+
+namespace {
+
+/// Another value, as long as this lives.
+template <class T>
+class Temporarily {
+public:
+    Temporarily(T& variable, T value) : variable(variable), former(std::exchange(variable, value)) {}
+    ~Temporarily() { variable = former; }
+    Temporarily(const Temporarily&) = delete;
+
+private:
+    T& variable;
+    T former;
+};
+
+}  // namespace
+
+void TextBox::MakeChange(const std::function<void()>& change) {
+    auto keep = RefTo(this);
+    {
+        Temporarily deeper(changeDepth, changeDepth + 1);
+        change();
+    }
+    if (changeDepth == 0) TellOfChanges();
+}
+
+void TextBox::TellOfChanges() {
+    UpdateView();
+    // A handler that changes the text again has told of that before it returns.
+    if (std::exchange(hasSelectionChanged, false)) selectionChanged.Raise(*this, nullptr);
+    if (std::exchange(hasTextChanged, false)) textChanged.Raise(*this, nullptr);
+}
+
+void TextBox::SetText(std::u16string value) {
+    MakeChange([&] { SetValue(TextProperty(), std::move(value)); });
+}
+
+void TextBox::OnTextPropertyChanged() {
+    MakeChange([&] {
+        auto text = Text();
+        SetSelection({CharacterStart(text, selection.anchor), CharacterStart(text, selection.caret)});
+        if (!isEditing) history.Clear();
+        hasTextChanged = true;
+        textChanging.Raise(*this, nullptr);
+    });
+}
+
+void TextBox::SetSelection(TextSelection value) {
+    if (std::exchange(selection, value) != value) hasSelectionChanged = true;
+}
+
+void TextBox::Edit(TextSpan range, std::u16string_view replacement, TextHistory::Edit kind) {
+    auto text = Text();
+    auto changed = text;
+    changed.replace(range.start, range.end - range.start, replacement);
+    if (changed != text) history.Add({text, selection}, kind, replacement == u" ");
+    int caret = range.start + static_cast<int>(replacement.size());
+    Enter(TextHistory::State{std::move(changed), {caret, caret}});
+}
+
+void TextBox::Enter(const std::optional<TextHistory::State>& state) {
+    if (!state) return;
+    MakeChange([&] {
+        Temporarily editing(isEditing, true);
+        SetSelection(state->selection);
+        SetValue(TextProperty(), state->text);
+    });
+    if (isCaretVisible || blinking.IsEnabled()) ShowCaret(true);
+}
+
+void TextBox::Undo() {
+    Enter(history.Undo({Text(), selection}));
+}
+
+void TextBox::Redo() {
+    Enter(history.Redo({Text(), selection}));
+}
+
+// --- Selection
+
+void TextBox::Select(int start, int length) {
+    if (start < 0) throw base::ArgumentOutOfRangeException(u"start");
+    if (length < 0) throw base::ArgumentOutOfRangeException(u"length");
+    auto text = Text();
+    int64_t end = int64_t{start} + length;
+    MakeChange([&] {
+        SetSelection({CharacterStart(text, start),
+                      CharacterStart(text, static_cast<int>(std::min<int64_t>(end, static_cast<int64_t>(text.size()))))});
+    });
+    history.EndStep();
+}
+
+void TextBox::MoveSelection(TextSelection value) {
+    MakeChange([&] { SetSelection(value); });
+    history.EndStep();
+    ShowCaret(true);
+}
+
+void TextBox::SelectAll() {
+    Select(0, static_cast<int>(Text().size()));
+}
+
+std::u16string TextBox::SelectedText() const {
+    return Text().substr(selection.Start(), selection.Length());
+}
+
+void TextBox::SetSelectedText(std::u16string value) {
+    Edit({selection.Start(), selection.End()}, value, TextHistory::Edit::Other);
+}
+
+// --- Clipboard
+
+void TextBox::CopySelectionToClipboard() const {
+    if (selection.Length() == 0) return;
+    auto package = Make<DataPackage>();
+    package->SetText(SelectedText());
+    Clipboard::SetContent(package);
+}
+
+void TextBox::CutSelectionToClipboard() {
+    if (IsReadOnly() || selection.Length() == 0) return;
+    CopySelectionToClipboard();
+    SetSelectedText(u"");
+}
+
+void TextBox::PasteFromClipboard() {
+    auto content = IsReadOnly() ? nullptr : Clipboard::GetContent();
+    if (!content || !content->Contains(StandardDataFormats::Text)) return;
+    auto paste = [](Ref<TextBox> box, Ref<DataPackageView> from) -> base::Task<> {
+        auto text = co_await from->GetTextAsync();
+        // Several lines become one.
+        while (!text.empty() && (text.back() == u'\n' || text.back() == u'\r')) text.pop_back();
+        for (size_t place; (place = text.find(u"\r\n")) != text.npos;) text.erase(place, 1);
+        std::ranges::replace(text, u'\n', u' ');
+        std::ranges::replace(text, u'\r', u' ');
+        if (!text.empty()) box->SetSelectedText(std::move(text));
+    };
+    paste(RefTo(this), content).Forget();
+}
+
+// --- Looks
+
+void TextBox::OnApplyTemplate() {
+    view = GetTemplateChild<TextBoxView>(u"View");
+    UpdateView();
+    Interactive::OnApplyTemplate();
+}
+
+void TextBox::UpdateStates(bool useTransitions) {
+    Interactive::UpdateStates(useTransitions);
+    VisualStateManager::GoToState(*this, Text().empty() ? u"Empty" : u"Filled", useTransitions);
+}
+
+void TextBox::UpdateView() {
+    if (!view) return;
+    view->SetText(Text());
+    view->SetSelection(selection);
+    VisualStateManager::GoToState(*this, Text().empty() ? u"Empty" : u"Filled", false);
+}
+
+void TextBox::ShowCaret(bool isShown) {
+    isCaretVisible = isShown;
+    if (view) view->SetCaretVisible(isShown);
+    if (!isShown) return blinking.Stop();
+    blinking.Start();  // anew: while somebody types, the caret does not blink
+    if (view && View()) {
+        View()->CoreWindow().SetCaretArea(view->TransformToVisual(nullptr).TransformBounds(view->CaretArea()));
+    }
+}
+
+Ref<AutomationPeer> TextBox::OnCreateAutomationPeer() {
+    return Make<TextBoxAutomationPeer>(*this);
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,76 @@
+#include "platform/elements/canvas_control.h"
+
+#include "platform/drawing/canvas_bitmap.h"
+#include "platform/drawing/drawing_session.h"
+#include "platform/elements/panel.h"
+#include "platform/windows/view_context.h"
+
+#include <cmath>
+#include <utility>
+
+namespace veltramond::platform {
+
+static int deviceGeneration = 0;
+
+CanvasControl::CanvasControl() = default;
+CanvasControl::~CanvasControl() = default;
+
+CanvasDevice& CanvasControl::Device() {
+    return *CanvasDevice::GetSharedDevice();
+}
+
+void CanvasControl::ReplaceDevice() {
+    ++deviceGeneration;
+}
+
+void CanvasControl::Invalidate() {
+    isFrameValid = false;
+    InvalidateRender();
+}
+
+void CanvasControl::Invalidate(const Rect& area) {
+    if (isFrameValid) staleAreas.push_back(area);
+    if (View()) View()->OnRenderDirty(TransformToVisual(nullptr).TransformBounds(area));
+}
+
+void CanvasControl::RemoveFromVisualTree() {
+    if (auto* panel = As<Panel>(VisualParent())) panel->Children().Remove(*this);
+}
+
+void CanvasControl::OnRender(DrawingSession& session) {
+    PrepareResources(session.Scale());
+    // A canvas that is shown enlarged keeps as many pixels as the screen has.
+    const Matrix3x2& place = session.Transform();
+    double detail = session.Scale() * std::sqrt(std::abs(place.m11 * place.m22 - place.m12 * place.m21));
+    if (detail <= 0 || RenderSize().width == 0 || RenderSize().height == 0) return;
+    if (!frame || frameSize != RenderSize() || frame->Dpi() != 96 * detail) {
+        frame = Make<CanvasRenderTarget>(RenderSize(), 96 * detail);
+        frameSize = RenderSize();
+        isFrameValid = false;
+    }
+    if (!isFrameValid) staleAreas = {Rect({}, RenderSize())};
+    // Whoever asks for a frame while this one is drawn gets another one.
+    isFrameValid = true;
+    if (auto areas = std::exchange(staleAreas, {}); !areas.empty()) {
+        DrawingSession frameSession = frame->CreateDrawingSession(areas);
+        frameSession.Clear(Colors::Transparent);
+        draw.Raise(*this, frameSession);
+    }
+    session.DrawImage(*frame, Point());
+}
+
+void CanvasControl::PrepareResources(double scale) {
+    auto reason = CanvasCreateResourcesReason::FirstTime;
+    if (isReadyToDraw) {
+        if (resourceGeneration == deviceGeneration && resourceScale == scale) return;
+        reason = resourceGeneration != deviceGeneration ? CanvasCreateResourcesReason::NewDevice
+                                                        : CanvasCreateResourcesReason::DpiChanged;
+    }
+    isReadyToDraw = true;
+    isFrameValid = false;
+    resourceGeneration = deviceGeneration;
+    resourceScale = scale;
+    createResources.Raise(*this, reason);
+}
+
+}  // namespace veltramond::platform

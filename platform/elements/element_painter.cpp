@@ -1,0 +1,122 @@
+#include "platform/elements/element_painter.h"
+
+#include "platform/drawing/drawing_session.h"
+#include "platform/drawing/geometry.h"
+#include "platform/windows/application.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace veltramond::platform {
+
+/// Where a parent's coordinates lie in the window, and what can be seen there.
+struct ElementPainter::Surroundings {
+    Matrix3x2 toWindow;
+    Rect visible = {-1e9, -1e9, 2e9, 2e9};
+    bool isCollected = false;  // an ancestor has moved, and its areas cover all below
+
+    Surroundings Enter(const UIElement& element) const {
+        Surroundings inside = *this;
+        inside.toWindow = element.ToParent() * toWindow;
+        if (auto clip = element.Clip()) {
+            inside.visible = visible.Intersect(inside.toWindow.TransformBounds(clip->Bounds()));
+        }
+        return inside;
+    }
+    Rect AreaOf(const Rect& own) const {
+        return own.IsEmpty() ? Rect::Empty : toWindow.TransformBounds(own).Intersect(visible);
+    }
+};
+
+static bool IsShown(const UIElement& element, bool isPlaced) {
+    return isPlaced && element.Visibility() == Visibility::Visible;
+}
+
+void ElementPainter::TellOfChangedResources(UIElement& element, DrawnResource::ChangeNumber since) {
+    if (!IsShown(element, element.isPlaced)) return;
+    if (element.LastResourceChange() > since) {
+        for (const auto* property : DependencyProperty::DrawnBy(element.GetType())) {
+            auto resource = element.Get<Ref<DrawnResource>>(*property);
+            if (resource && resource->LastChange() > since) element.OnDrawnResourceChanged(*property);
+        }
+    }
+    for (const auto& child : element.children) TellOfChangedResources(*child, since);
+}
+
+void ElementPainter::CollectAreas(UIElement& root, PaintAreas& areas) {
+    Collect(root, {}, areas);
+}
+
+void ElementPainter::Collect(UIElement& element, const Surroundings& around, PaintAreas& areas) {
+    constexpr auto Look = UIElement::LookDirt;
+    constexpr auto Place = UIElement::PlaceDirt;
+    if (!element.IsDirty(Look) && !element.IsDirty(Place)) return;
+
+    bool hasMoved = element.dirt & Place;
+    bool looksDifferent = element.dirt & Look;
+    // A single element may have painted elsewhere than it does now; below others, only a move says so.
+    bool leavesOldArea = hasMoved || (looksDifferent && element.children.empty());
+    if (leavesOldArea && !around.isCollected) areas.Add(element.paintedArea);
+    element.dirt &= ~(Look | Place);
+    if (!IsShown(element, element.isPlaced)) {
+        element.paintedArea = Rect::Empty;
+        return;
+    }
+
+    if (looksDifferent && !element.Reach().Contains(element.RenderBounds())) element.ForgetReach();
+    Surroundings inside = around.Enter(element);
+    if (!around.isCollected) {
+        if (hasMoved) {
+            areas.Add(inside.AreaOf(element.Reach()));
+        } else if (looksDifferent) {
+            areas.Add(inside.AreaOf(element.RenderBounds()));
+        }
+    }
+    inside.isCollected |= hasMoved;
+    element.dirtBelow &= ~(Look | Place);
+    for (const auto& child : element.children) Collect(*child, inside, areas);
+}
+
+bool ElementPainter::IsTouched(const Rect& area) const {
+    return std::ranges::any_of(areas, [&](const Rect& touched) { return Overlap(touched, area); });
+}
+
+void ElementPainter::Paint(UIElement& root) {
+    Paint(root, {});
+}
+
+void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
+    if (!IsShown(element, element.isPlaced)) return;
+    Surroundings inside = around.Enter(element);
+    Rect area = inside.AreaOf(element.Reach());
+    if (!IsTouched(area)) return;
+    element.paintedArea = area;
+
+    if (element.UseLayoutRounding()) {
+        auto snap = [scale = session.Scale()](double place) { return std::round(place * scale) / scale; };
+        inside.toWindow.m31 = snap(inside.toWindow.m31);
+        inside.toWindow.m32 = snap(inside.toWindow.m32);
+    }
+    session.SetTransform(inside.toWindow);
+
+    double opacity = std::clamp(element.Opacity(), 0.0, 1.0);
+    auto clip = element.Clip();
+    if (opacity == 0) return;
+    CanvasActiveLayer layer;
+    if (clip) {
+        layer = session.CreateLayer(opacity, clip->Outline());
+    } else if (opacity < 1) {
+        // No larger than the element: a thousand carets are a thousand layers.
+        layer = session.CreateLayer(opacity, element.Reach().Inflate(1, 1));
+    }
+    PaintContent(element, inside);
+}
+
+void ElementPainter::PaintContent(UIElement& element, const Surroundings& inside) {
+    if (IsTouched(inside.AreaOf(element.RenderBounds()))) {
+        Application::Current().Guard(u"Painting", [&] { element.OnRender(session); });
+    }
+    for (auto* child : element.OrderedChildren()) Paint(*child, inside);
+}
+
+}  // namespace veltramond::platform

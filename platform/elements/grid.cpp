@@ -1,0 +1,79 @@
+#include "platform/elements/grid.h"
+
+#include "platform/elements/grid_tracks.h"
+
+#include <limits>
+
+namespace veltramond::platform {
+
+static constexpr double Infinity = std::numeric_limits<double>::infinity();
+
+DEFINE_PROPERTY(ColumnDefinition, Width, {})
+DEFINE_PROPERTY(ColumnDefinition, MinWidth, 0.0)
+DEFINE_PROPERTY(ColumnDefinition, MaxWidth, Infinity)
+
+DEFINE_PROPERTY(RowDefinition, Height, {})
+DEFINE_PROPERTY(RowDefinition, MinHeight, 0.0)
+DEFINE_PROPERTY(RowDefinition, MaxHeight, Infinity)
+
+DEFINE_ATTACHED_PROPERTY(Grid, Row, 0, Affects::ParentMeasure)
+DEFINE_ATTACHED_PROPERTY(Grid, Column, 0, Affects::ParentMeasure)
+DEFINE_ATTACHED_PROPERTY(Grid, RowSpan, 1, Affects::ParentMeasure)
+DEFINE_ATTACHED_PROPERTY(Grid, ColumnSpan, 1, Affects::ParentMeasure)
+
+struct Grid::Layout {
+    GridTracks columns;
+    GridTracks rows;
+
+    GridTracks::Span ColumnsOf(const UIElement& child) const { return columns.Clip(GetColumn(child), GetColumnSpan(child)); }
+    GridTracks::Span RowsOf(const UIElement& child) const { return rows.Clip(GetRow(child), GetRowSpan(child)); }
+};
+
+Grid::Grid() = default;
+Grid::~Grid() = default;
+
+Size Grid::MeasureOverride(Size available) {
+    std::vector<GridTracks::Track> columnTracks;
+    for (const auto& column : columns) columnTracks.push_back({column->Width(), column->MinWidth(), column->MaxWidth()});
+    std::vector<GridTracks::Track> rowTracks;
+    for (const auto& row : rows) rowTracks.push_back({row->Height(), row->MinHeight(), row->MaxHeight()});
+    layout = std::make_unique<Layout>(Layout{GridTracks(std::move(columnTracks)), GridTracks(std::move(rowTracks))});
+
+    // Columns that follow their content come first, since their widths decide how much is left for the shares, and these how
+    // high the texts in them become. Then the same for rows.
+    MeasureCells(
+        [&](auto columnSpan, auto) { return layout->columns.HasAuto(columnSpan) && !layout->columns.HasStar(columnSpan); });
+    layout->columns.Share(available.width);
+    MeasureCells([&](auto, auto rowSpan) { return !layout->rows.HasStar(rowSpan); });
+    layout->rows.Share(available.height);
+    MeasureCells([&](auto, auto rowSpan) { return layout->rows.HasStar(rowSpan); });
+    return {layout->columns.DesiredSize(), layout->rows.DesiredSize()};
+}
+
+Size Grid::ArrangeOverride(Size finalSize) {
+    layout->columns.Share(finalSize.width);
+    layout->rows.Share(finalSize.height);
+    for (int i = 0; i < columns.Count(); ++i) columns[i]->actualWidth = layout->columns.Size(i);
+    for (int i = 0; i < rows.Count(); ++i) rows[i]->actualHeight = layout->rows.Size(i);
+    for (const auto& child : VisualChildren()) {
+        auto columnSpan = layout->ColumnsOf(*child);
+        auto rowSpan = layout->RowsOf(*child);
+        child->Arrange({layout->columns.Extent({0, columnSpan.first}), layout->rows.Extent({0, rowSpan.first}),
+                        layout->columns.Extent(columnSpan), layout->rows.Extent(rowSpan)});
+    }
+    return finalSize;
+}
+
+template <class Filter>
+void Grid::MeasureCells(Filter filter) {
+    for (const auto& child : VisualChildren()) {
+        auto columnSpan = layout->ColumnsOf(*child);
+        auto rowSpan = layout->RowsOf(*child);
+        if (!filter(columnSpan, rowSpan)) continue;
+        child->Measure({layout->columns.Offer(columnSpan), layout->rows.Offer(rowSpan)});
+        layout->columns.Grow(columnSpan, child->DesiredSize().width);
+        layout->rows.Grow(rowSpan, child->DesiredSize().height);
+    }
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "platform/drawing/font.h"
+#include "platform/properties/owned_collection.h"
+#include "platform/properties/property.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace veltramond::platform {
+
+class Brush;
+class InlineCollection;
+class UIElement;
+
+/// A part of a text with looks of its own. What it does not set comes from the part or the text block around it.
+class Inline : public DependencyObject {
+    CLASS(Inline, DependencyObject)
+public:
+    PROPERTY(Ref<Brush>, Foreground)
+    PROPERTY(platform::FontFamily, FontFamily)
+    PROPERTY(double, FontSize)
+    PROPERTY(platform::FontWeight, FontWeight)
+    PROPERTY(platform::FontStyle, FontStyle)
+
+protected:
+    void OnPropertyChanged(const PropertyChange& change) override;
+    void TellOwner() const;
+
+private:
+    friend class InlineCollection;
+    friend class InlineText;
+
+    std::weak_ptr<const std::function<void()>> ownerChanged;
+};
+
+/// The inlines of a text block or a span, which hears of every change in them.
+class InlineCollection : public OwnedCollection<Inline> {
+public:
+    explicit InlineCollection(std::function<void()> changed);
+
+private:
+    void Adopt();
+
+    std::shared_ptr<const std::function<void()>> changed;
+};
+
+class Run : public Inline {
+    CLASS(Run, Inline)
+public:
+    Run() = default;
+    explicit Run(std::u16string text);
+
+    PROPERTY(std::u16string, Text)
+};
+
+class LineBreak : public Inline {
+    CLASS(LineBreak, Inline)
+};
+
+/// Gives several inlines the same looks.
+class Span : public Inline {
+    CLASS(Span, Inline)
+public:
+    Span() : inlines([this] { TellOwner(); }) {}
+
+    InlineCollection& Inlines() { return inlines; }
+    const InlineCollection& Inlines() const { return inlines; }
+
+private:
+    InlineCollection inlines;
+};
+
+class Bold : public Span {
+    CLASS(Bold, Span)
+public:
+    Bold();
+};
+
+class Italic : public Span {
+    CLASS(Italic, Span)
+public:
+    Italic();
+};
+
+class Underline : public Span {
+    CLASS(Underline, Span)
+};
+
+// For RichTextBlock only.
+
+/// Underlined text that can be clicked.
+class Hyperlink : public Underline {
+    CLASS(Hyperlink, Underline)
+public:
+    PROPERTY(std::u16string, Name)
+    Event<Hyperlink&, std::nullptr_t>& Click() { return click; }
+
+private:
+    Event<Hyperlink&, std::nullptr_t> click;
+};
+
+/// An element that stands on the baseline like a letter.
+class InlineUIContainer : public Inline {
+    CLASS(InlineUIContainer, Inline)
+public:
+    PROPERTY(Ref<UIElement>, Child)
+};
+
+}  // namespace veltramond::platform

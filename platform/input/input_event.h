@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/input/pointer_events.h"
+#include "platform/input/virtual_key.h"
+
+#include <string>
+#include <variant>
+
+namespace veltramond::platform {
+
+// What a native window reports. The view works out what it means to which element.
+
+struct PointerInput {
+    enum class Kind { Moved, Pressed, Released, Wheel, Left, Canceled };
+
+    Kind kind = Kind::Moved;
+    platform::Pointer pointer;
+    Point position;
+    /// As they are after the event; for a wheel with its delta.
+    PointerPointProperties properties;
+};
+
+struct KeyInput {
+    bool isDown = true;
+    /// With its side: LeftShift and not Shift.
+    VirtualKey key = VirtualKey::None;
+    bool isRepeat = false;
+    /// What the key types, if anything.
+    std::u16string text;
+};
+
+/// Text that an input method has committed.
+struct TextInput {
+    std::u16string text;
+};
+
+struct ActivationInput {
+    bool isActive = true;
+};
+
+using InputEvent = std::variant<PointerInput, KeyInput, TextInput, ActivationInput>;
+
+}  // namespace veltramond::platform

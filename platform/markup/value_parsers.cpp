@@ -1,0 +1,140 @@
+#include "platform/markup/value_parsers.h"
+
+#include "base/description.h"
+#include "base/unicode.h"
+#include "platform/animation/duration.h"
+#include "platform/drawing/brush.h"
+#include "platform/drawing/font.h"
+#include "platform/drawing/geometry.h"
+#include "platform/drawing/image_source.h"
+#include "platform/drawing/thickness.h"
+#include "platform/elements/grid_length.h"
+
+#include <charconv>
+#include <limits>
+#include <vector>
+
+namespace veltramond::platform {
+namespace {
+
+[[noreturn]] void Fail(std::u16string_view text, std::u16string_view expected) {
+    throw base::FormatException(std::u16string(expected) + u" was expected in place of \"" + std::u16string(text) + u"\".");
+}
+
+template <class Number>
+Number ParseNumber(std::u16string_view text, std::u16string_view expected) {
+    std::string digits = base::ToUtf8(text);
+    Number number{};
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    if (error != std::errc() || end != digits.data() + digits.size()) Fail(text, expected);
+    return number;
+}
+
+double ParseDouble(std::u16string_view text) {
+    if (text == u"Auto") return std::numeric_limits<double>::quiet_NaN();
+    return ParseNumber<double>(text, u"A number");
+}
+
+/// Numbers between commas or blanks.
+std::vector<double> ParseList(std::u16string_view text) {
+    std::vector<double> numbers;
+    for (size_t place = 0; (place = text.find_first_not_of(u" ,", place)) != text.npos;) {
+        size_t end = std::min(text.find_first_of(u" ,", place), text.size());
+        numbers.push_back(ParseDouble(text.substr(place, end - place)));
+        place = end;
+    }
+    return numbers;
+}
+
+Value ParseThickness(std::u16string_view text) {
+    auto sides = ParseList(text);
+    if (sides.size() == 1) return Thickness(sides[0]);
+    if (sides.size() == 2) return Thickness(sides[0], sides[1], sides[0], sides[1]);
+    if (sides.size() == 4) return Thickness(sides[0], sides[1], sides[2], sides[3]);
+    Fail(text, u"One, two or four numbers");
+}
+
+Value ParseCornerRadius(std::u16string_view text) {
+    auto corners = ParseList(text);
+    if (corners.size() == 1) return CornerRadius(corners[0]);
+    if (corners.size() == 4) return CornerRadius(corners[0], corners[1], corners[2], corners[3]);
+    Fail(text, u"One or four numbers");
+}
+
+Value ParsePoint(std::u16string_view text) {
+    auto parts = ParseList(text);
+    if (parts.size() != 2) Fail(text, u"Two numbers");
+    return Point{parts[0], parts[1]};
+}
+
+Color ParseColor(std::u16string_view text) {
+    if (!text.starts_with(u'#')) {
+        if (auto named = Colors::Find(text)) return *named;
+        Fail(text, u"A colour");
+    }
+    std::string digits = base::ToUtf8(text.substr(1));
+    uint32_t number = 0;
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, 16);
+    if (error != std::errc() || end != digits.data() + digits.size()) Fail(text, u"A colour");
+    if (digits.size() == 6) return Color::FromRgb(number);
+    if (digits.size() == 8) return Color::FromArgb(number);
+    Fail(text, u"A colour with 6 or 8 digits");
+}
+
+Value ParseGridLength(std::u16string_view text) {
+    if (text == u"Auto") return GridLength::Auto();
+    if (text == u"*") return GridLength::Star();
+    if (text.ends_with(u'*')) return GridLength::Star(ParseDouble(text.substr(0, text.size() - 1)));
+    return GridLength(ParseDouble(text));
+}
+
+/// "hours:minutes:seconds", with a fraction.
+TimeSpan ParseTimeSpan(std::u16string_view text) {
+    double seconds = 0;
+    for (auto rest = text;;) {
+        size_t colon = std::min(rest.find(u':'), rest.size());
+        seconds = seconds * 60 + ParseNumber<double>(rest.substr(0, colon), u"A time such as 0:0:0.2");
+        if (colon == rest.size()) break;
+        rest.remove_prefix(colon + 1);
+    }
+    return std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(seconds));
+}
+
+Value ParseDuration(std::u16string_view text) {
+    if (text == u"Automatic") return Duration::Automatic();
+    if (text == u"Forever") return Duration::Forever();
+    return Duration(ParseTimeSpan(text));
+}
+
+Value ParseTruth(std::u16string_view text) {
+    if (text == u"True") return true;
+    if (text == u"False") return false;
+    Fail(text, u"True or False");
+}
+
+template <class T>
+void Register(Value (*parse)(std::u16string_view)) {
+    base::RegisterParser(base::TypeOf<T>(), parse);
+}
+
+}  // namespace
+
+void RegisterParsers() {
+    Register<std::u16string>([](std::u16string_view text) { return Value(text); });
+    Register<bool>(ParseTruth);
+    Register<double>([](std::u16string_view text) { return Value(ParseDouble(text)); });
+    Register<int32_t>([](std::u16string_view text) { return Value(ParseNumber<int32_t>(text, u"A whole number")); });
+    Register<Thickness>(ParseThickness);
+    Register<CornerRadius>(ParseCornerRadius);
+    Register<Point>(ParsePoint);
+    Register<GridLength>(ParseGridLength);
+    Register<TimeSpan>([](std::u16string_view text) { return Value(ParseTimeSpan(text)); });
+    Register<Duration>(ParseDuration);
+    Register<FontFamily>([](std::u16string_view text) { return Value(FontFamily{std::u16string(text)}); });
+    Register<Color>([](std::u16string_view text) { return Value(ParseColor(text)); });
+    Register<Brush>([](std::u16string_view text) { return Value(Make<SolidColorBrush>(ParseColor(text))); });
+    Register<ImageSource>([](std::u16string_view text) { return Value(BitmapImage::FromAddress(text)); });
+    Register<Geometry>([](std::u16string_view text) { return Value(Geometry::Parse(text)); });
+}
+
+}  // namespace veltramond::platform

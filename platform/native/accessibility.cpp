@@ -1,0 +1,355 @@
+#include "platform/native/accessibility.h"
+
+#include "platform/automation/automation_providers.h"
+#include "platform/automation/framework_element_automation_peer.h"
+#include "platform/drawing/qt_values.h"
+#include "platform/windows/popup.h"
+#include "platform/windows/window.h"
+
+#include <QAccessible>
+#include <QAccessibleObject>
+#include <QWindow>
+#include <algorithm>
+
+namespace veltramond::platform {
+namespace {
+
+QAccessible::Role RoleOf(AutomationControlType type) {
+    switch (type) {
+        case AutomationControlType::Button:
+            return QAccessible::Button;
+        case AutomationControlType::CheckBox:
+            return QAccessible::CheckBox;
+        case AutomationControlType::ComboBox:
+            return QAccessible::ComboBox;
+        case AutomationControlType::Edit:
+            return QAccessible::EditableText;
+        case AutomationControlType::Group:
+            return QAccessible::Grouping;
+        case AutomationControlType::List:
+            return QAccessible::List;
+        case AutomationControlType::ListItem:
+            return QAccessible::ListItem;
+        case AutomationControlType::Menu:
+            return QAccessible::PopupMenu;
+        case AutomationControlType::MenuItem:
+            return QAccessible::MenuItem;
+        case AutomationControlType::ScrollBar:
+            return QAccessible::ScrollBar;
+        case AutomationControlType::Slider:
+            return QAccessible::Slider;
+        case AutomationControlType::Spinner:
+            return QAccessible::SpinBox;
+        case AutomationControlType::Tab:
+            return QAccessible::PageTabList;
+        case AutomationControlType::TabItem:
+            return QAccessible::PageTab;
+        case AutomationControlType::Text:
+            return QAccessible::StaticText;
+        case AutomationControlType::Thumb:
+            return QAccessible::Indicator;
+        case AutomationControlType::ToolTip:
+            return QAccessible::ToolTip;
+        case AutomationControlType::Tree:
+            return QAccessible::Tree;
+        case AutomationControlType::TreeItem:
+            return QAccessible::TreeItem;
+        case AutomationControlType::Custom:
+            return QAccessible::Client;
+        case AutomationControlType::Window:
+            return QAccessible::Dialog;
+        case AutomationControlType::Pane:
+            return QAccessible::Pane;
+    }
+    return QAccessible::Client;
+}
+
+/// The window that shows what a peer stands for; null once it is gone.
+platform::Window* WindowOf(const AutomationPeer& peer) {
+    for (auto place = std::static_pointer_cast<const AutomationPeer>(peer.shared_from_this()); place;
+         place = place->GetParent()) {
+        const auto* element = As<const FrameworkElementAutomationPeer>(place.get());
+        if (element) return element->Owner()->View() ? &element->Owner()->View()->Window() : nullptr;
+    }
+    return nullptr;
+}
+
+QWindow* SystemWindowOf(platform::Window* window) {
+    return window ? dynamic_cast<QWindow*>(&window->Native()) : nullptr;
+}
+
+QAccessibleInterface* InterfaceOf(const Ref<AutomationPeer>& peer);
+
+template <class Peers>
+int IndexIn(const Peers& peers, const QAccessibleInterface* child) {
+    auto place = std::ranges::find(peers, child, [](const auto& peer) { return InterfaceOf(peer); });
+    return place == peers.end() ? -1 : static_cast<int>(place - peers.begin());
+}
+
+/// One peer as the desktop sees it.
+class AccessiblePeer final : public QAccessibleInterface, public QAccessibleActionInterface {
+public:
+    explicit AccessiblePeer(const Ref<AutomationPeer>& peer) : peer(peer) {}
+
+    bool isValid() const override { return !peer.expired(); }
+    QObject* object() const override { return nullptr; }
+    QWindow* window() const override { return isValid() ? SystemWindowOf(WindowOf(*Peer())) : nullptr; }
+
+    // Family
+    QAccessibleInterface* parent() const override {
+        if (auto parent = Peer()->GetParent()) return InterfaceOf(parent);
+        return window() ? QAccessible::queryAccessibleInterface(window()) : nullptr;
+    }
+    QAccessibleInterface* child(int index) const override {
+        auto children = Peer()->GetChildren();
+        return index >= 0 && index < static_cast<int>(children.size()) ? InterfaceOf(children[index]) : nullptr;
+    }
+    int childCount() const override { return static_cast<int>(Peer()->GetChildren().size()); }
+    int indexOfChild(const QAccessibleInterface* child) const override { return IndexIn(Peer()->GetChildren(), child); }
+    QAccessibleInterface* childAt(int x, int y) const override {
+        for (const auto& child : Peer()->GetChildren()) {
+            auto* shown = InterfaceOf(child);
+            if (shown->rect().contains(x, y)) return shown;
+        }
+        return nullptr;
+    }
+    QAccessibleInterface* focusChild() const override {
+        for (const auto& child : Peer()->GetChildren()) {
+            if (child->HasKeyboardFocus()) return InterfaceOf(child);
+            if (auto* inside = InterfaceOf(child)->focusChild()) return inside;
+        }
+        return nullptr;
+    }
+
+    // Looks
+    QAccessible::Role role() const override { return RoleOf(Peer()->GetAutomationControlType()); }
+    QRect rect() const override {
+        Rect bounds = Peer()->GetBoundingRectangle();
+        auto* system = window();
+        if (bounds.IsEmpty() || !system) return {};
+        return ToQt(bounds).toAlignedRect().translated(system->mapToGlobal(QPoint()));
+    }
+    QString text(QAccessible::Text kind) const override {
+        switch (kind) {
+            case QAccessible::Name:
+                return ToQt(Peer()->GetName());
+            case QAccessible::Description:
+                return ToQt(Peer()->GetLocalizedControlType());
+            case QAccessible::Help:
+                return ToQt(Peer()->GetHelpText());
+            case QAccessible::Value: {
+                auto value = Peer()->GetPattern<IValueProvider>();
+                return value ? ToQt(value->Value()) : QString();
+            }
+            default:
+                return {};
+        }
+    }
+    void setText(QAccessible::Text kind, const QString& text) override {
+        if (kind != QAccessible::Value) return;
+        Do([value = FromQt(text)](AutomationPeer& target) {
+            auto provider = target.GetPattern<IValueProvider>();
+            if (provider && !provider->IsReadOnly()) provider->SetValue(value);
+        });
+    }
+    QAccessible::State state() const override;
+
+    // Actions
+    void* interface_cast(QAccessible::InterfaceType type) override {
+        return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
+    }
+    QStringList actionNames() const override {
+        QStringList names;
+        if (Has<IInvokeProvider>() || Has<ISelectionItemProvider>()) names += pressAction();
+        if (Has<IToggleProvider>()) names += toggleAction();
+        if (Has<IExpandCollapseProvider>()) names += showMenuAction();
+        if (Peer()->IsKeyboardFocusable()) names += setFocusAction();
+        return names;
+    }
+    void doAction(const QString& name) override;
+    QStringList keyBindingsForAction(const QString&) const override { return {}; }
+
+private:
+    Ref<AutomationPeer> Peer() const { return peer.lock(); }
+    template <class Provider>
+    bool Has() const {
+        return Peer()->GetPattern<Provider>() != nullptr;
+    }
+    /// In the window's own turn, as everything that changes something.
+    void Do(std::function<void(AutomationPeer&)> action) const {
+        auto* shownIn = WindowOf(*Peer());
+        if (!shownIn) return;
+        shownIn->Dispatcher()
+            .RunAsync(CoreDispatcherPriority::Normal, [action = std::move(action), target = Peer()] { action(*target); })
+            .Forget();
+    }
+
+    WeakRef<AutomationPeer> peer;
+};
+
+QAccessible::State AccessiblePeer::state() const {
+    auto shown = Peer();
+    QAccessible::State state;
+    state.disabled = !shown->IsEnabled();
+    state.offscreen = shown->IsOffscreen();
+    state.focusable = shown->IsKeyboardFocusable();
+    state.focused = shown->HasKeyboardFocus();
+    if (auto toggle = shown->GetPattern<IToggleProvider>()) {
+        state.checkable = true;
+        state.checked = toggle->ToggleState() == ToggleState::On;
+        state.checkStateMixed = toggle->ToggleState() == ToggleState::Indeterminate;
+    }
+    if (auto item = shown->GetPattern<ISelectionItemProvider>()) {
+        state.selectable = true;
+        state.selected = item->IsSelected();
+    }
+    if (auto list = shown->GetPattern<ISelectionProvider>()) state.multiSelectable = list->CanSelectMultiple();
+    if (auto expanding = shown->GetPattern<IExpandCollapseProvider>()) {
+        auto expansion = expanding->ExpandCollapseState();
+        state.expandable = expansion != ExpandCollapseState::LeafNode;
+        state.expanded = expansion == ExpandCollapseState::Expanded;
+        state.collapsed = expansion == ExpandCollapseState::Collapsed;
+    }
+    if (auto value = shown->GetPattern<IValueProvider>()) {
+        state.readOnly = value->IsReadOnly();
+        state.editable = !value->IsReadOnly();
+    }
+    return state;
+}
+
+void AccessiblePeer::doAction(const QString& name) {
+    Do([name](AutomationPeer& target) {
+        if (name == setFocusAction()) return target.SetFocus();
+        if (auto invoke = target.GetPattern<IInvokeProvider>()) return invoke->Invoke();
+        if (auto toggle = target.GetPattern<IToggleProvider>()) return toggle->Toggle();
+        if (auto item = target.GetPattern<ISelectionItemProvider>()) return item->Select();
+        auto expanding = target.GetPattern<IExpandCollapseProvider>();
+        if (!expanding) return;
+        if (expanding->ExpandCollapseState() == ExpandCollapseState::Expanded) {
+            expanding->Collapse();
+        } else {
+            expanding->Expand();
+        }
+    });
+}
+
+/// Qt owns its interfaces and knows them by number. This one goes with its peer.
+struct Registration {
+    explicit Registration(QAccessibleInterface* shown) : id(QAccessible::registerAccessibleInterface(shown)) {}
+    ~Registration() { QAccessible::deleteAccessibleInterface(id); }
+    Registration(const Registration&) = delete;
+
+    QAccessible::Id id;
+};
+
+QAccessibleInterface* InterfaceOf(const Ref<AutomationPeer>& peer) {
+    auto& presentation = peer->Presentation();
+    if (!presentation) presentation = std::make_shared<Registration>(new AccessiblePeer(peer));
+    return QAccessible::accessibleInterface(std::static_pointer_cast<Registration>(presentation)->id);
+}
+
+// --- Events
+
+void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
+    auto* shown = InterfaceOf(std::static_pointer_cast<AutomationPeer>(peer.shared_from_this()));
+    auto tell = [&](QAccessible::Event kind) {
+        QAccessibleEvent event(shown, kind);
+        QAccessible::updateAccessibility(&event);
+    };
+    auto tellState = [&](auto setChanged) {
+        QAccessible::State changed;
+        setChanged(changed);
+        QAccessibleStateChangeEvent event(shown, changed);
+        QAccessible::updateAccessibility(&event);
+    };
+    switch (arguments.kind) {
+        case AutomationEvents::Invoked:
+            return;
+        case AutomationEvents::SelectionInvalidated:
+            return tell(QAccessible::SelectionWithin);
+        case AutomationEvents::ElementSelected:
+            return tell(QAccessible::Selection);
+        case AutomationEvents::FocusChanged:
+            return tell(QAccessible::Focus);
+        case AutomationEvents::StructureChanged:
+            return tell(QAccessible::ObjectReorder);
+        case AutomationEvents::PropertyChanged:
+            break;
+    }
+    switch (arguments.property) {
+        case AutomationProperty::Value: {
+            QAccessibleValueChangeEvent event(shown, shown->text(QAccessible::Value));
+            return QAccessible::updateAccessibility(&event);
+        }
+        case AutomationProperty::IsEnabled:
+            return tellState([](QAccessible::State& state) { state.disabled = true; });
+        case AutomationProperty::ValueIsReadOnly:
+            return tellState([](QAccessible::State& state) { state.readOnly = true; });
+        case AutomationProperty::ToggleState:
+            return tellState([](QAccessible::State& state) { state.checked = true; });
+        case AutomationProperty::ExpandCollapseState:
+            return tellState([](QAccessible::State& state) { state.expanded = true; });
+        case AutomationProperty::IsSelected:
+            return tellState([](QAccessible::State& state) { state.selected = true; });
+        case AutomationProperty::All:
+        case AutomationProperty::Name:
+            return tell(QAccessible::NameChanged);
+        case AutomationProperty::CurrentView:
+        case AutomationProperty::SupportedViews:
+            return;
+    }
+}
+
+/// From the first question on.
+void Listen() {
+    static auto subscription = AutomationPeer::EventRaised().Subscribe(&Tell);
+}
+
+// --- The window
+
+/// The top of the tree: what the page shows, and above it what opened without a place in it.
+class AccessibleWindow final : public QAccessibleObject {
+public:
+    AccessibleWindow(QWindow& system, platform::Window& shown) : QAccessibleObject(&system), shown(shown) {}
+
+    QWindow* window() const override { return static_cast<QWindow*>(object()); }
+    QAccessibleInterface* parent() const override { return QAccessible::queryAccessibleInterface(qApp); }
+    QAccessibleInterface* child(int index) const override {
+        auto children = Children();
+        return index >= 0 && index < static_cast<int>(children.size()) ? InterfaceOf(children[index]) : nullptr;
+    }
+    int childCount() const override { return static_cast<int>(Children().size()); }
+    int indexOfChild(const QAccessibleInterface* child) const override { return IndexIn(Children(), child); }
+
+    QAccessible::Role role() const override { return QAccessible::Window; }
+    QString text(QAccessible::Text kind) const override {
+        return kind == QAccessible::Name ? ToQt(shown.Title()) : QString();
+    }
+    QAccessible::State state() const override {
+        QAccessible::State state;
+        state.active = window()->isActive();
+        state.invisible = !window()->isVisible();
+        return state;
+    }
+
+private:
+    std::vector<Ref<AutomationPeer>> Children() const {
+        Listen();
+        std::vector<Ref<UIElement>> roots;
+        if (shown.Content()) roots.push_back(shown.Content());
+        for (const auto& popup : shown.View().OpenPopups()) {
+            if (!popup->View()) roots.push_back(popup->Child());
+        }
+        return FrameworkElementAutomationPeer::PeersOf(roots);
+    }
+
+    platform::Window& shown;
+};
+
+}  // namespace
+
+void PresentToAssistants(QWindow& system, Window& window) {
+    QAccessible::registerAccessibleInterface(new AccessibleWindow(system, window));
+}
+
+}  // namespace veltramond::platform

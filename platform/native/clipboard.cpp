@@ -1,0 +1,45 @@
+#include "platform/native/clipboard.h"
+
+#include "platform/native/desktop.h"
+#include "platform/native/mime_data.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+#include <QPointer>
+
+namespace veltramond::platform {
+
+namespace {
+
+/// What we put there ourselves comes back as it was, without a way through the formats of other programs.
+struct OwnContent {
+    base::Ref<DataPackageView> package;
+    QPointer<QMimeData> data;  // null once somebody else has taken the clipboard over
+};
+OwnContent own;
+
+}  // namespace
+
+base::Ref<DataPackageView> Clipboard::GetContent() {
+    Desktop::Start();
+    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    if (own.data && own.data == data) return own.package;
+    own = {};
+    return FromMimeData([] { return QGuiApplication::clipboard()->mimeData(); }, DataPackageOperation::None);
+}
+
+bool Clipboard::SetContent(const base::Ref<DataPackage>& package) {
+    Desktop::Start();
+    own = {};
+    if (!package) {
+        QGuiApplication::clipboard()->clear();
+        return true;
+    }
+    own.package = package->GetView();
+    own.data = ToMimeData(*own.package).release();
+    QGuiApplication::clipboard()->setMimeData(own.data);
+    return own.data && QGuiApplication::clipboard()->mimeData() == own.data;
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/native/data_package.h"
+
+namespace veltramond::platform {
+
+/// What the user has copied, here or in another program.
+class Clipboard {
+public:
+    /// Null when there is nothing that we understand.
+    static base::Ref<DataPackageView> GetContent();
+    /// Null empties the clipboard. Answers whether the desktop has taken the content.
+    static bool SetContent(const base::Ref<DataPackage>& package);
+    /// Asks the desktop to keep the content after the program's end. It does so by itself where a clipboard manager runs.
+    static void Flush() {}
+};
+
+}  // namespace veltramond::platform

@@ -1,0 +1,59 @@
+#include "platform/native/desktop.h"
+
+#include <QGuiApplication>
+#include <optional>
+
+namespace veltramond::platform {
+
+namespace {
+
+/// Sets an environment variable that the user has not set, as long as this lives.
+class EnvironmentDefault {
+public:
+    EnvironmentDefault(const char* name, const char* value) : name(qEnvironmentVariableIsSet(name) ? nullptr : name) {
+        if (this->name) qputenv(name, value);
+    }
+    ~EnvironmentDefault() {
+        if (name) qunsetenv(name);
+    }
+    EnvironmentDefault(const EnvironmentDefault&) = delete;
+
+private:
+    const char* name;
+};
+
+}  // namespace
+
+void Desktop::Start() {
+    if (QCoreApplication::instance()) return;
+
+    // All lengths are 1/96 inch; the scale of a screen applies on top.
+    QCoreApplication::setAttribute(Qt::AA_Use96Dpi);
+    bool hasDisplay = qEnvironmentVariableIsSet("DISPLAY") || qEnvironmentVariableIsSet("WAYLAND_DISPLAY");
+    std::optional<EnvironmentDefault> platform;
+    if (!hasDisplay) platform.emplace("QT_QPA_PLATFORM", "offscreen");
+    // Nothing here is drawn by the desktop's theme, and some themes take longer to load than all the rest.
+    EnvironmentDefault theme("QT_QPA_PLATFORMTHEME", "generic");
+
+    static int argumentCount = 1;
+    static char name[] = "veltramond";
+    static char* arguments[] = {name, nullptr};
+    // Freed by ~Desktop, if there is one. When static objects go, it is too late for that.
+    new QGuiApplication(argumentCount, arguments);
+    QGuiApplication::setDesktopFileName("veltramond");
+}
+
+Desktop::~Desktop() {
+    delete QCoreApplication::instance();
+}
+
+int Desktop::Run() {
+    Start();
+    return QGuiApplication::exec();
+}
+
+void Desktop::Quit(int exitCode) {
+    QCoreApplication::exit(exitCode);
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,235 @@
+#include "platform/drawing/drawing_session.h"
+#include "platform/drawing/qt_values.h"
+#include "platform/native/accessibility.h"
+#include "platform/native/cursors.h"
+#include "platform/native/desktop.h"
+#include "platform/native/drag_transfer.h"
+#include "platform/native/input_translation.h"
+#include "platform/native/text_composition.h"
+#include "platform/windows/window.h"
+
+#include <QAccessible>
+#include <QBackingStore>
+#include <QBasicTimer>
+#include <QCursor>
+#include <QDropEvent>
+#include <QGuiApplication>
+#include <QImage>
+#include <QInputMethod>
+#include <QInputMethodEvent>
+#include <QScreen>
+#include <QWindow>
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+
+namespace veltramond::platform {
+
+namespace {
+
+const auto WakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
+
+/// A window of the system, painted in memory and copied to the screen. It sleeps until it is woken, by input, by other
+/// threads, or at the time that its view has asked for.
+class DesktopWindow final : public QWindow, public NativeWindow {
+public:
+    explicit DesktopWindow(Size clientSize) : pixels(this) {
+        setSurfaceType(QSurface::RasterSurface);
+        SetClientSize(clientSize);
+    }
+
+    /// The window that this one shows. It owns this one.
+    void SetOwner(platform::Window& value) { owner = &value; }
+
+    void Wake() override {
+        if (!isWakePosted.exchange(true)) QCoreApplication::postEvent(this, new QEvent(WakeEvent));
+    }
+    void WakeAt(base::Clock::Steady time) override {
+        auto wait = std::chrono::ceil<std::chrono::milliseconds>(time - base::Clock::Current().SteadyNow());
+        turnTimer.start(std::max(0, static_cast<int>(wait.count())), Qt::PreciseTimer, this);
+    }
+
+    bool IsFrameDue() const override {
+        isFrameWanted = true;
+        return isExposed() && !frameTimer.isActive();
+    }
+    void Paint(std::span<const Rect> areas, const std::function<void(DrawingSession&)>& draw) override;
+    base::Task<DataPackageOperation> Drag(DragContent content) override { co_return CarryData(*this, content); }
+
+    Size ClientSize() const override { return Size(width(), height()); }
+    double Scale() const override { return devicePixelRatio(); }
+    void SetClientSize(Size size) override { resize(static_cast<int>(size.width), static_cast<int>(size.height)); }
+    void SetTitle(const std::u16string& title) override { setTitle(ToQt(title)); }
+    void SetCursor(const CoreCursor* cursor) override { setCursor(MakeCursor(cursor)); }
+    void Show() override { show(); }
+    void Activate() override { requestActivate(); }
+    void Close() override { close(); }
+
+    QAccessibleInterface* accessibleRoot() const override {
+        return QAccessible::queryAccessibleInterface(const_cast<DesktopWindow*>(this));
+    }
+
+protected:
+    bool event(QEvent* event) override;
+    void timerEvent(QTimerEvent* event) override;
+    void exposeEvent(QExposeEvent*) override { Wake(); }
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent*) override { owner->OnClientSizeChanged(); }
+    void focusInEvent(QFocusEvent*) override { Post(ActivationInput{true}); }
+    void focusOutEvent(QFocusEvent*) override { Post(ActivationInput{false}); }
+
+    void keyPressEvent(QKeyEvent* event) override { Post(ToKeyInput(*event)); }
+    void keyReleaseEvent(QKeyEvent* event) override {
+        // A held key repeats as presses only.
+        if (!event->isAutoRepeat()) Post(ToKeyInput(*event));
+    }
+    void mouseMoveEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
+    void mousePressEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
+    // Taps are counted by whoever receives them.
+    void mouseDoubleClickEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
+    void mouseReleaseEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
+    void wheelEvent(QWheelEvent* event) override {
+        for (auto& input : wheel.Translate(*event)) Post(std::move(input));
+    }
+    void touchEvent(QTouchEvent* event) override {
+        for (auto& input : ToPointerInputs(*event)) Post(std::move(input));
+    }
+
+private:
+    void Post(InputEvent input) { owner->View().Post(std::move(input)); }
+    void RunTurn();
+    using DragStep = DataPackageOperation (DragRouter::*)(Point, const base::Ref<DataPackageView>&);
+    void OnDrag(QDropEvent& event, DragStep step);
+    void OnInputMethod(const QInputMethodEvent& event);
+    void AnswerInputMethod(QInputMethodQueryEvent& query) const;
+
+    platform::Window* owner = nullptr;
+    QBackingStore pixels;
+    std::atomic<bool> isWakePosted = false;
+    QBasicTimer turnTimer;
+    QBasicTimer frameTimer;  // runs until the screen has shown the last frame
+    mutable bool isFrameWanted = false;
+    WheelTranslator wheel;
+    TextComposition composition;
+};
+
+void DesktopWindow::RunTurn() {
+    turnTimer.stop();
+    // The owner may close, and drop, the window during the turn.
+    auto keep = std::static_pointer_cast<platform::Window>(owner->shared_from_this());
+    owner->View().RunTurn();
+}
+
+bool DesktopWindow::event(QEvent* event) {
+    switch (event->type()) {
+        case QEvent::Close:
+            owner->OnClosed();
+            return QWindow::event(event);
+        case QEvent::Leave: {
+            PointerInput input;
+            input.kind = PointerInput::Kind::Left;
+            input.position = FromQt(QPointF(mapFromGlobal(QCursor::pos())));
+            Post(std::move(input));
+            return true;
+        }
+        case QEvent::DragEnter:
+        case QEvent::DragMove:
+            OnDrag(static_cast<QDropEvent&>(*event), &DragRouter::Over);
+            return true;
+        case QEvent::Drop:
+            OnDrag(static_cast<QDropEvent&>(*event), &DragRouter::Drop);
+            return true;
+        case QEvent::DragLeave:
+            owner->View().Drags().Leave();
+            return true;
+        case QEvent::InputMethod:
+            OnInputMethod(static_cast<QInputMethodEvent&>(*event));
+            return true;
+        case QEvent::InputMethodQuery:
+            AnswerInputMethod(static_cast<QInputMethodQueryEvent&>(*event));
+            return true;
+        default:
+            break;
+    }
+    if (event->type() == WakeEvent) {
+        isWakePosted = false;
+        RunTurn();
+        return true;
+    }
+    return QWindow::event(event);
+}
+
+void DesktopWindow::timerEvent(QTimerEvent* event) {
+    if (event->timerId() == frameTimer.timerId()) {
+        frameTimer.stop();
+        if (isFrameWanted) Wake();
+    } else if (event->timerId() == turnTimer.timerId()) {
+        RunTurn();
+    }
+}
+
+void DesktopWindow::paintEvent(QPaintEvent* event) {
+    for (const QRect& area : event->region()) owner->View().OnRenderDirty(FromQt(QRectF(area)));
+    // At once, so that a window that is being resized never shows an unpainted edge.
+    frameTimer.stop();
+    RunTurn();
+}
+
+void DesktopWindow::Paint(std::span<const Rect> areas, const std::function<void(DrawingSession&)>& draw) {
+    if (pixels.size() != size()) pixels.resize(size());
+    QRegion region;
+    for (const Rect& area : areas) region += ToQt(area).toAlignedRect();
+
+    pixels.beginPaint(region);
+    {
+        // The session scales by itself, so it gets the same pixels without their ratio.
+        const auto& image = static_cast<const QImage&>(*pixels.paintDevice());
+        QImage target(const_cast<uchar*>(image.constBits()), image.width(), image.height(), image.bytesPerLine(),
+                      image.format());
+        DrawingSession session(target, Scale(), areas);
+        session.Clear(Colors::White);
+        draw(session);
+        composition.Draw(session, ClientSize());
+    }
+    pixels.endPaint();
+    pixels.flush(region);
+
+    isFrameWanted = false;
+    double rate = screen() ? std::clamp(screen()->refreshRate(), 30.0, 240.0) : 60;
+    frameTimer.start(static_cast<int>(1000 / rate), Qt::PreciseTimer, this);
+}
+
+void DesktopWindow::OnDrag(QDropEvent& event, DragStep step) {
+    auto data = DataOf(event);
+    Answer(event, data ? (owner->View().Drags().*step)(FromQt(event.position()), data) : DataPackageOperation::None);
+}
+
+void DesktopWindow::OnInputMethod(const QInputMethodEvent& event) {
+    owner->View().OnRenderDirty(composition.Bounds(ClientSize()));
+    composition.SetText(FromQt(event.preeditString()), owner->CoreWindow().CaretArea());
+    owner->View().OnRenderDirty(composition.Bounds(ClientSize()));
+    QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
+    if (!event.commitString().isEmpty()) Post(TextInput{FromQt(event.commitString())});
+}
+
+void DesktopWindow::AnswerInputMethod(QInputMethodQueryEvent& query) const {
+    if (query.queries().testFlag(Qt::ImEnabled)) query.setValue(Qt::ImEnabled, true);
+    if (query.queries().testFlag(Qt::ImCursorRectangle))
+        query.setValue(Qt::ImCursorRectangle, ToQt(owner->CoreWindow().CaretArea()));
+    if (query.queries().testFlag(Qt::ImHints)) query.setValue(Qt::ImHints, static_cast<int>(Qt::ImhNone));
+    query.accept();
+}
+
+}  // namespace
+
+base::Ref<Window> Desktop::MakeWindow(Size clientSize) {
+    Start();
+    auto native = std::make_unique<DesktopWindow>(clientSize);
+    DesktopWindow& shown = *native;
+    auto window = base::Make<Window>(std::move(native));
+    shown.SetOwner(*window);
+    PresentToAssistants(shown, *window);
+    return window;
+}
+
+}  // namespace veltramond::platform

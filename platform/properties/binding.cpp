@@ -1,0 +1,139 @@
+#include "platform/properties/binding.h"
+
+#include "base/log.h"
+#include "platform/elements/framework_element.h"
+#include "platform/properties/value_conversion.h"
+
+#include <utility>
+
+namespace veltramond::platform {
+
+Binding::Binding(Settings given)
+    : settings(std::move(given)), source(settings.source), hasSource(settings.source != nullptr) {
+    settings.source.reset();
+}
+
+BindingExpression::BindingExpression(DependencyObject& target, const DependencyProperty& property,
+                                     Ref<const Binding> binding, DependencyObject& dataContextOwner)
+    : target(&target),
+      property(property),
+      binding(std::move(binding)),
+      dataContextOwner(dataContextOwner.weak_from_this()) {}
+
+void BindingExpression::Attach() {
+    if (auto owner = std::dynamic_pointer_cast<DependencyObject>(dataContextOwner.lock()); owner && !binding->HasSource()) {
+        dataContextChanged = owner->RegisterPropertyChangedCallback(
+            FrameworkElement::DataContextProperty(), [this](DependencyObject&, const DependencyProperty& changed) {
+                // A bound data context is read from the one above, and its own change means nothing to it.
+                if (!(changed == property)) UpdateTarget();
+            });
+    }
+    UpdateTarget();
+}
+
+void BindingExpression::Detach() {
+    target = nullptr;
+    dataContextChanged.End();
+    links.clear();
+}
+
+Value BindingExpression::DataItem() const {
+    if (binding->HasSource()) return binding->Source();
+    const auto& dataContext = FrameworkElement::DataContextProperty();
+    auto owner = std::dynamic_pointer_cast<DependencyObject>(dataContextOwner.lock());
+    if (!owner) return {};
+    if (!(property == dataContext)) return owner->GetValue(dataContext);
+    const auto* above = owner->InheritanceParent();
+    return above ? above->GetValue(dataContext) : Value();
+}
+
+void BindingExpression::Follow(size_t step) {
+    links.resize(std::min(step, links.size()));
+    const auto& steps = binding->Path().Steps();
+    for (; step < steps.size(); ++step) {
+        PropertyReference reference((step == 0 ? DataItem() : links.back().reference.Read()).Object(), steps[step]);
+        if (!reference) return;
+        Subscription changed;
+        if (binding->Mode() != BindingMode::OneTime) changed = reference.Subscribe([this, step] { OnLinkChanged(step); });
+        links.push_back({std::move(reference), std::move(changed)});
+    }
+}
+
+void BindingExpression::OnLinkChanged(size_t step) {
+    auto keep = shared_from_this();
+    bool isSource = step + 1 == binding->Path().Steps().size();
+    if (!isSource) Follow(step + 1);
+    if (!isSource || !isWriting) Transfer();
+}
+
+void BindingExpression::UpdateTarget() {
+    auto keep = shared_from_this();
+    Follow(0);
+    Transfer();
+}
+
+Value BindingExpression::ReadSource() const {
+    if (!ReachesSource()) return DependencyProperty::UnsetValue();
+    Value value = links.empty() ? DataItem() : links.back().reference.Read();
+    if (value == DependencyProperty::UnsetValue()) return value;
+
+    const Type& type = property.PropertyType();
+    if (const auto& converter = binding->Converter()) {
+        value = converter->Convert(value, type, binding->ConverterParameter(), binding->ConverterLanguage());
+    }
+    if (value.IsNull() && !property.Accepts(value)) return ZeroOf(type);
+    return ConvertTo(type, value);
+}
+
+void BindingExpression::Transfer() {
+    Value value = ReadSource();
+    if (!target) return;
+    if (value == DependencyProperty::UnsetValue()) {
+        value = property.DefaultValue();
+    } else if (!property.Accepts(value)) {
+        base::Log(u"The value at \"" + binding->Path().Path() + u"\" does not fit " + std::u16string(property.Name()) +
+                  u".");
+        value = property.DefaultValue();
+    }
+    target->TakeFromBinding(property, std::move(value));
+}
+
+void BindingExpression::OnTargetSet() {
+    bool isLater = binding->UpdateSourceTrigger() == UpdateSourceTrigger::Default
+                       ? target && target->WritesBackLater(property)
+                       : binding->UpdateSourceTrigger() != UpdateSourceTrigger::PropertyChanged;
+    if (!isLater) UpdateSource();
+}
+
+void BindingExpression::UpdateSource() {
+    if (!target || binding->Mode() != BindingMode::TwoWay || links.empty() || !ReachesSource()) return;
+    auto keep = shared_from_this();
+    PropertyReference source = links.back().reference;
+    if (!source.CanWrite()) return;
+
+    Value value = target->GetValue(property);
+    if (const auto& converter = binding->Converter()) {
+        value =
+            converter->ConvertBack(value, source.ValueType(), binding->ConverterParameter(), binding->ConverterLanguage());
+    }
+    try {
+        value = ConvertTo(source.ValueType(), value);
+    } catch (const base::FormatException&) {
+        return;  // somebody is still typing a number
+    }
+
+    // The source tells of the change while it is written, maybe before it has settled: look at it afterwards.
+    struct Writing {
+        explicit Writing(bool& flag) : flag(flag), former(std::exchange(flag, true)) {}
+        ~Writing() { flag = former; }
+        bool& flag;
+        bool former;
+    };
+    {
+        Writing writing(isWriting);
+        source.Write(value);
+    }
+    if (target && source.Read() != value) Transfer();
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,157 @@
+#include "platform/register_types.h"
+
+#include "platform/animation/key_frames.h"
+#include "platform/animation/storyboard.h"
+#include "platform/controls/button.h"
+#include "platform/controls/combo_box.h"
+#include "platform/controls/items_presenter.h"
+#include "platform/controls/list_box.h"
+#include "platform/controls/menu_flyout.h"
+#include "platform/controls/message_dialog.h"
+#include "platform/controls/popup_frame.h"
+#include "platform/controls/repeat_button.h"
+#include "platform/controls/rows_panel.h"
+#include "platform/controls/scroll_bar.h"
+#include "platform/controls/scroll_content_presenter.h"
+#include "platform/controls/scroll_viewer.h"
+#include "platform/controls/text_box.h"
+#include "platform/controls/text_box_view.h"
+#include "platform/controls/thumb.h"
+#include "platform/controls/toggle_button.h"
+#include "platform/controls/tool_tip.h"
+#include "platform/drawing/brush.h"
+#include "platform/drawing/geometry.h"
+#include "platform/elements/border.h"
+#include "platform/elements/canvas.h"
+#include "platform/elements/content_control.h"
+#include "platform/elements/content_presenter.h"
+#include "platform/elements/grid.h"
+#include "platform/elements/image.h"
+#include "platform/elements/rich_text_block.h"
+#include "platform/elements/shapes.h"
+#include "platform/elements/stack_panel.h"
+#include "platform/elements/text_block.h"
+#include "platform/elements/transform.h"
+#include "platform/markup/markup.h"
+#include "platform/markup/theme.h"
+#include "platform/markup/value_parsers.h"
+#include "platform/properties/weak_reference.h"
+#include "platform/windows/popup.h"
+
+namespace veltramond::platform {
+namespace {
+
+constexpr std::u16string_view Library = u"platform";
+
+template <class... Classes>
+void DescribeAll() {
+    (base::Describe<Classes>(Library).Maker(), ...);
+}
+
+/// The children of a panel as markup fills them.
+class PanelChildren : public Object, public IItemCollection {
+    CLASS(PanelChildren, Object)
+public:
+    explicit PanelChildren(Panel& panel) : children(panel.Children()) {}
+
+    int Count() const override { return children.Count(); }
+    Value ItemAt(int index) const override { return children[index]; }
+    void AddItem(const Value& item) override { children.Add(item.As<Ref<UIElement>>()); }
+
+private:
+    UIElementCollection children;
+};
+
+void RegisterValues() {
+    RegisterParsers();
+    constexpr std::u16string_view Markup = u"markup";
+    base::RegisterType(Markup, base::TypeOf<double>());
+    base::RegisterType(Markup, base::TypeOf<int32_t>());
+    base::RegisterType(Markup, base::TypeOf<bool>());
+    base::RegisterType(Markup, base::TypeOf<std::u16string>());
+    base::RegisterType(Library, base::TypeOf<Color>());
+    base::RegisterType(Library, base::TypeOf<Thickness>());
+    base::RegisterType(Library, base::TypeOf<CornerRadius>());
+    base::RegisterType(Library, base::TypeOf<FontFamily>());
+    base::Describe<WeakReference>(Library).Property(u"Target", &WeakReference::Target);
+}
+
+void RegisterDrawing() {
+    DescribeAll<SolidColorBrush, GradientStop, LinearGradientBrush, RotateTransform, ScaleTransform, TranslateTransform,
+                TransformGroup, RectangleGeometry, EllipseGeometry>();
+    DescribeCollection(u"GradientStops",
+                       static_cast<GradientStopCollection& (GradientBrush::*)()>(&GradientBrush::GradientStops));
+    DescribeCollection(u"Children",
+                       static_cast<OwnedCollection<Transform>& (TransformGroup::*)()>(&TransformGroup::Children));
+    Markup::SetContentProperty<GradientBrush>(u"GradientStops");
+    Markup::SetContentProperty<TransformGroup>(u"Children");
+}
+
+void RegisterAnimations() {
+    DescribeAll<Storyboard, DoubleAnimation, ColorAnimation, KeyFrameAnimation, KeyFrame, QuadraticEase, BackEase>();
+    DescribeCollection(u"Children", &Storyboard::Children);
+    DescribeCollection(u"KeyFrames", &KeyFrameAnimation::KeyFrames);
+    Markup::SetContentProperty<Storyboard>(u"Children");
+    Markup::SetContentProperty<KeyFrameAnimation>(u"KeyFrames");
+}
+
+void RegisterElements() {
+    DescribeAll<Canvas, Grid, StackPanel, RowDefinition, ColumnDefinition, Border, Popup, Image, Line, Polyline, Polygon,
+                Rectangle, Ellipse, Path, Control, ContentControl, ContentPresenter>();
+    DescribeAll<TextBlock, RichTextBlock, Paragraph, Run, Span, Bold, Italic, Underline, Hyperlink, LineBreak,
+                InlineUIContainer>();
+    base::RegisterProperty(Panel::StaticType(),
+                           {u"Children", &PanelChildren::StaticType(),
+                            [](const Object& panel) {
+                                return Value(Make<PanelChildren>(const_cast<Panel&>(dynamic_cast<const Panel&>(panel))));
+                            },
+                            nullptr});
+    base::Describe<Border>(Library).Property(u"Child", &Border::Child, &Border::SetChild);
+    base::Describe<Popup>(Library).Property(u"Child", &Popup::Child, &Popup::SetChild);
+    DescribeCollection(u"RowDefinitions", &Grid::RowDefinitions);
+    DescribeCollection(u"ColumnDefinitions", &Grid::ColumnDefinitions);
+    DescribeCollection(u"Inlines", &TextBlock::Inlines);
+    DescribeCollection(u"Inlines", static_cast<InlineCollection& (Span::*)()>(&Span::Inlines));
+    DescribeCollection(u"Inlines", static_cast<InlineCollection& (Paragraph::*)()>(&Paragraph::Inlines));
+    DescribeCollection(u"Blocks", &RichTextBlock::Blocks);
+    Markup::SetContentProperty<Panel>(u"Children");
+    Markup::SetContentProperty<Border>(u"Child");
+    Markup::SetContentProperty<Popup>(u"Child");
+    Markup::SetContentProperty<TextBlock>(u"Inlines");
+    Markup::SetContentProperty<Span>(u"Inlines");
+    Markup::SetContentProperty<InlineUIContainer>(u"Child");
+    Markup::SetContentProperty<Paragraph>(u"Inlines");
+    Markup::SetContentProperty<RichTextBlock>(u"Blocks");
+    Markup::SetContentProperty<ContentControl>(u"Content");
+}
+
+void RegisterControls() {
+    base::RegisterType(Library, ButtonBase::StaticType());
+    base::RegisterType(Library, SelectorItem::StaticType());
+    DescribeAll<Button, RepeatButton, ToggleButton, CheckBox, Thumb, ScrollTrack, ScrollBar, ScrollContentPresenter,
+                ScrollViewer, ItemsControl, ItemsPresenter, RowsPanel, ListBox, ListBoxItem, ComboBox, ComboBoxItem,
+                PopupFrame, TextBox, TextBoxView, MenuFlyout, MenuFlyoutPresenter, MenuFlyoutItem, ToggleMenuFlyoutItem,
+                MenuFlyoutSeparator, ToolTip, MessageDialog>();
+    DescribeCollection(u"Items", &MenuFlyout::Items);
+    Markup::SetContentProperty<MenuFlyout>(u"Items");
+    DescribeCollection(u"Items", static_cast<ItemCollection& (ItemsControl::*)()>(&ItemsControl::Items));
+    Markup::SetContentProperty<ItemsControl>(u"Items");
+}
+
+bool RegisterAll() {
+    RegisterValues();
+    RegisterDrawing();
+    RegisterAnimations();
+    RegisterElements();
+    RegisterControls();
+    Theme::AddLibrary("platform");
+    return true;
+}
+
+}  // namespace
+
+void RegisterTypes() {
+    [[maybe_unused]] static const bool isRegistered = RegisterAll();
+}
+
+}  // namespace veltramond::platform

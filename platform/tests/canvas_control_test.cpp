@@ -1,0 +1,89 @@
+#include "platform/elements/canvas_control.h"
+
+#include "platform/drawing/canvas_bitmap.h"
+#include "platform/drawing/drawing_session.h"
+#include "platform/elements/grid.h"
+#include "platform/elements/shapes.h"
+#include "platform/windows/headless_host.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::platform {
+namespace {
+
+TEST(CanvasControl, DrawsAFrameOnlyWhenAsked) {
+    HeadlessHost host({100, 100});
+    auto canvas = Make<CanvasControl>();
+    std::vector<CanvasCreateResourcesReason> reasons;
+    int frames = 0;
+    auto resources = canvas->CreateResources().Subscribe([&](CanvasControl& sender, CanvasCreateResourcesReason reason) {
+        EXPECT_TRUE(sender.ReadyToDraw());
+        EXPECT_EQ(frames > 0, reason != CanvasCreateResourcesReason::FirstTime);
+        reasons.push_back(reason);
+    });
+    auto draw = canvas->Draw().Subscribe([&](CanvasControl&, DrawingSession& session) {
+        ++frames;
+        session.FillRectangle({10, 10, 20, 20}, Colors::Black);
+    });
+    auto grid = Make<Grid>();
+    auto caret = Make<Rectangle>();
+    caret->SetWidth(2);
+    caret->SetHeight(10);
+    caret->SetFill(Make<SolidColorBrush>(Colors::Gray));
+    grid->Children().Add(canvas);
+    grid->Children().Add(caret);
+    EXPECT_FALSE(canvas->ReadyToDraw());
+    host.SetContent(grid);
+    EXPECT_EQ(frames, 1);
+    EXPECT_EQ(host.Picture().PixelAt(15, 15), Colors::Black);
+
+    // What blinks above it does not draw it again.
+    caret->SetOpacity(0);
+    host.RunUntilIdle();
+    EXPECT_EQ(frames, 1);
+    EXPECT_EQ(host.Picture().PixelAt(50, 50), Colors::White);
+
+    canvas->Invalidate();
+    canvas->Invalidate();
+    host.RunUntilIdle();
+    EXPECT_EQ(frames, 2);
+
+    CanvasControl::ReplaceDevice();
+    canvas->Invalidate();
+    host.RunUntilIdle();
+    using enum CanvasCreateResourcesReason;
+    EXPECT_EQ(reasons, (std::vector{FirstTime, NewDevice}));
+}
+
+TEST(CanvasControl, DrawsOnlyThePartThatIsAskedFor) {
+    HeadlessHost host({100, 100});
+    auto canvas = Make<CanvasControl>();
+    Color color = Colors::Black;
+    auto draw = canvas->Draw().Subscribe(
+        [&](CanvasControl&, DrawingSession& session) { session.FillRectangle({0, 0, 100, 100}, color); });
+    host.SetContent(canvas);
+    color = Colors::Gray;
+    canvas->Invalidate({10, 10, 20, 20});
+    host.RunUntilIdle();
+    EXPECT_EQ(host.PaintedAreas(), std::vector{Rect(10, 10, 20, 20)});
+    EXPECT_EQ(host.Picture().PixelAt(29, 29), Colors::Gray);
+    EXPECT_EQ(host.Picture().PixelAt(30, 30), Colors::Black);
+}
+
+TEST(CanvasControl, HasAPixelForEachOfTheScreen) {
+    for (double scale : {1.25, 2.0}) {
+        HeadlessHost host({40, 40}, scale);
+        auto canvas = Make<CanvasControl>();
+        auto draw = canvas->Draw().Subscribe([&](CanvasControl&, DrawingSession& session) {
+            session.DrawLine({0, 20.5}, {40, 20.5}, Colors::Black);
+        });
+        host.SetContent(canvas);
+        for (int y = 0; y < host.Picture().PixelHeight(); ++y) {
+            Color color = host.Picture().PixelAt(5, y);
+            EXPECT_TRUE(color == Colors::Black || color == Colors::White) << "row " << y;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::platform

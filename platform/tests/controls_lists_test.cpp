@@ -1,0 +1,251 @@
+#include "platform/controls/combo_box.h"
+#include "platform/controls/list_box.h"
+#include "platform/controls/scroll_viewer.h"
+#include "platform/elements/stack_panel.h"
+#include "platform/elements/text_block.h"
+#include "platform/elements/visual_tree_helper.h"
+#include "platform/markup/data_template.h"
+#include "platform/markup/markup.h"
+#include "platform/register_types.h"
+#include "platform/windows/headless_host.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::platform {
+namespace {
+
+using Texts = base::ObservableCollection<std::u16string>;
+
+Ref<Texts> Numbered(int count) {
+    std::vector<std::u16string> items;
+    for (int i = 0; i < count; ++i) items.push_back(base::TypeOf<int>().FormatMember(i));
+    return Make<Texts>(std::move(items));
+}
+
+std::u16string TextOf(const UIElement& container) {
+    auto text = VisualTreeHelper::FindDescendant<TextBlock>(container);
+    return text ? text->Text() : u"";
+}
+
+/// Writes down what it is asked to do.
+class LoggingItemsControl : public ItemsControl {
+    CLASS(LoggingItemsControl, ItemsControl)
+public:
+    std::u16string log;
+
+protected:
+    void PrepareContainerForItemOverride(UIElement& container, const Value& item) override {
+        EXPECT_TRUE(container.VisualParent()) << "it stands in the panel already";
+        ItemsControl::PrepareContainerForItemOverride(container, item);
+        log += u"prepare ";
+    }
+    void ClearContainerForItemOverride(UIElement& container, const Value& item) override {
+        ItemsControl::ClearContainerForItemOverride(container, item);
+        log += u"clear ";
+    }
+    void OnItemsChanged(const VectorChangedEventArgs& change) override {
+        log += u"changed" + base::TypeOf<int>().FormatMember(static_cast<int>(change.collectionChange)) +
+               base::TypeOf<int>().FormatMember(change.index) + u" ";
+    }
+};
+
+class Lists : public testing::Test {
+protected:
+    Lists() { RegisterTypes(); }
+
+    HeadlessHost host{{400, 300}};
+    ViewContext::Scope window{host.View()};
+};
+
+TEST_F(Lists, MakePutInPrepareThenTell) {
+    auto list = Make<LoggingItemsControl>();
+    list->Items().Add(u"a");
+    EXPECT_EQ(list->ContainerFromIndex(0), nullptr) << "there is no panel yet";
+    host.SetContent(list);
+    auto heard = list->ItemsChanged().Subscribe([&](auto&, auto&) { list->log += u"event "; });
+
+    list->log.clear();
+    list->Items().Insert(0, u"b");
+    EXPECT_EQ(list->log, u"prepare changed10 event ");
+    host.RunUntilIdle();
+    EXPECT_EQ(TextOf(*list->ContainerFromIndex(0)), u"b");
+    EXPECT_EQ(list->ContainerFromItem(u"a"), list->ContainerFromIndex(1));
+    EXPECT_EQ(ItemsControl::ItemsControlFromItemContainer(*list->ContainerFromIndex(1)), list.get());
+
+    list->log.clear();
+    auto own = Make<TextBlock>();
+    list->Items().Set(1, own);
+    EXPECT_EQ(list->ContainerFromIndex(1), own);
+    list->Items().RemoveAt(1);
+    list->Items().Insert(0, own);
+    EXPECT_EQ(list->log, u"clear prepare changed31 event clear changed21 event prepare changed10 event ");
+}
+
+TEST_F(Lists, FollowTheirSourceAndRefuseOtherItems) {
+    auto list = Make<ItemsControl>();
+    host.SetContent(list);
+    auto source = Numbered(3);
+    list->SetItemsSource(source);
+    source->Move(0, 2);
+    source->Insert(1, u"x");
+    source->RemoveAt(0);
+    EXPECT_EQ(list->Items().Count(), 3);
+    std::u16string shown;
+    for (int i = 0; i < 3; ++i) {
+        list->UpdateLayout();
+        shown += TextOf(*list->ContainerFromIndex(i));
+    }
+    EXPECT_EQ(shown, u"x20");
+    EXPECT_THROW(list->Items().Add(u"y"), base::InvalidOperationException);
+    list->SetItemsSource(nullptr);
+    list->Items().Add(u"y");
+    EXPECT_EQ(list->Items().Count(), 1);
+}
+
+TEST_F(Lists, GiveEachItemItsTemplateAndItsDataContext) {
+    auto list = As<ItemsControl>(Markup::Build(R"(
+        <ItemsControl xmlns="platform">
+            <ItemsControl.ItemTemplate>
+                <DataTemplate><Border Margin="1"><TextBlock Text="{Binding Name}"/></Border></DataTemplate>
+            </ItemsControl.ItemTemplate>
+        </ItemsControl>)"));
+    host.SetContent(list);
+    auto person = Make<StackPanel>();
+    person->SetName(u"Ada");
+    struct Datum : Object {
+        CLASS(Datum, Object)
+    };
+    list->Items().Add(u"no name");
+    host.RunUntilIdle();
+    EXPECT_EQ(list->ContainerFromIndex(0)->GetValue(FrameworkElement::DataContextProperty()), Value(u"no name"));
+    EXPECT_TRUE(VisualTreeHelper::FindDescendant<TextBlock>(*list->ContainerFromIndex(0)));
+    EXPECT_EQ(TextOf(*list->ContainerFromIndex(0)), u"");
+}
+
+TEST_F(Lists, HaveContainersForTheRowsInViewOnly) {
+    auto list = Make<ListBox>();
+    list->SetItemsSource(Numbered(100'000));
+    host.SetContent(list);
+    auto viewer = VisualTreeHelper::FindDescendant<ScrollViewer>(*list);
+    int rows = static_cast<int>(viewer->ViewportHeight());
+    EXPECT_GT(rows, 5);
+    EXPECT_LT(list->ItemsPanelRoot()->Children().Count(), rows + 3);
+    EXPECT_EQ(viewer->ExtentHeight(), 100'000) << "rows, not pixels";
+
+    list->ContainerFromIndex(1)->Focus(FocusState::Programmatic);
+    auto focused = list->ContainerFromIndex(1);
+    list->ScrollIntoView(50'000);
+    list->UpdateLayout();
+    EXPECT_EQ(viewer->VerticalOffset(), 50'001 - rows);
+    EXPECT_TRUE(list->ContainerFromIndex(50'000));
+    EXPECT_EQ(list->ContainerFromIndex(1), focused) << "it holds the focus";
+    EXPECT_EQ(list->ContainerFromIndex(2), nullptr);
+
+    viewer->ChangeView(std::nullopt, 1e9);
+    list->UpdateLayout();
+    EXPECT_EQ(viewer->VerticalOffset(), 100'000 - rows);
+    EXPECT_TRUE(list->ContainerFromIndex(99'999));
+}
+
+TEST_F(Lists, TellOfASelectionInsideTheSet) {
+    auto list = Make<ListBox>();
+    host.SetContent(list);
+    std::vector<std::pair<size_t, size_t>> told;
+    auto changed = list->SelectionChanged().Subscribe([&](auto&, const SelectionChangedEventArgs& change) {
+        told.push_back({change.addedItems.size(), change.removedItems.size()});
+    });
+    list->SetSelectedItem(u"2");  // before there are any items
+    auto source = Numbered(4);
+    list->SetItemsSource(source);
+    EXPECT_EQ(list->SelectedIndex(), 2);
+    list->SetSelectedIndex(1);
+    EXPECT_EQ(list->SelectedItem(), Value(u"1"));
+    EXPECT_EQ(told, (std::vector<std::pair<size_t, size_t>>{{1, 0}, {1, 1}}));
+
+    told.clear();
+    source->Insert(0, u"new");
+    EXPECT_EQ(list->SelectedIndex(), 2) << "the item is still selected";
+    EXPECT_TRUE(told.empty());
+    source->RemoveAt(2);
+    EXPECT_EQ(list->SelectedIndex(), -1);
+    EXPECT_EQ(list->SelectedItem(), Value());
+    EXPECT_EQ(told, (std::vector<std::pair<size_t, size_t>>{{0, 1}}));
+
+    list->UpdateLayout();
+    As<ListBoxItem>(list->ContainerFromIndex(1))->SetIsSelected(true);
+    EXPECT_EQ(list->SelectedIndex(), 1);
+}
+
+TEST_F(Lists, SelectRangesWithControlAndShift) {
+    auto list = Make<ListBox>();
+    list->SetSelectionMode(SelectionMode::Extended);
+    list->SetItemsSource(Numbered(8));
+    host.SetContent(list);
+    auto click = [&](int index, VirtualKey modifier = VirtualKey::None) {
+        if (modifier != VirtualKey::None) host.KeyDown(modifier);
+        host.Click(*list->ContainerFromIndex(index));
+        if (modifier != VirtualKey::None) host.KeyUp(modifier);
+        return list->SelectedIndexes();
+    };
+    EXPECT_EQ(click(2), (std::vector{2}));
+    EXPECT_EQ(click(4, VirtualKey::LeftShift), (std::vector{2, 3, 4}));
+    EXPECT_EQ(click(3, VirtualKey::LeftControl), (std::vector{2, 4}));
+    EXPECT_EQ(click(1, VirtualKey::LeftShift), (std::vector{1, 2, 3}));
+    host.PressKey(VirtualKey::Down);
+    EXPECT_EQ(list->SelectedIndexes(), (std::vector{2}));
+    host.PressKey(VirtualKey::End, VirtualKeyModifiers::Shift);
+    EXPECT_EQ(list->SelectedItems().Count(), 6);
+    list->SelectedItems().Remove(u"7");
+    EXPECT_EQ(list->SelectedIndexes(), (std::vector{2, 3, 4, 5, 6}));
+}
+
+TEST_F(Lists, AreOneStopOfTheTabKey) {
+    auto panel = Make<StackPanel>();
+    auto list = Make<ListBox>();
+    list->SetItemsSource(Numbered(5));
+    list->SetSelectedIndex(2);
+    auto before = Make<ComboBox>();
+    auto behind = Make<ComboBox>();
+    panel->Children().Add(before);
+    panel->Children().Add(list);
+    panel->Children().Add(behind);
+    host.SetContent(panel);
+    before->Focus(FocusState::Programmatic);
+    host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(list->ContainerFromIndex(2)->FocusState(), FocusState::Keyboard);
+    host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(behind->FocusState(), FocusState::Keyboard);
+}
+
+TEST_F(Lists, DropDownAndReturnTheFocus) {
+    auto box = Make<ComboBox>();
+    box->SetItemsSource(Numbered(30));
+    box->SetSelectedIndex(3);
+    auto panel = Make<StackPanel>();
+    panel->Children().Add(box);
+    host.SetContent(panel);
+    std::vector<VirtualKey> passed;
+    auto keyDown = panel->KeyDown().Subscribe([&](auto&, auto& key) { passed.push_back(key.Key()); });
+
+    host.Click(*box);
+    EXPECT_TRUE(box->IsDropDownOpen());
+    EXPECT_TRUE(box->ContainerFromIndex(3)->FocusState() != FocusState::Unfocused);
+    host.PressKey(VirtualKey::Down);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(box->SelectedIndex(), 3);
+    EXPECT_FALSE(box->IsDropDownOpen());
+    EXPECT_TRUE(box->FocusState() != FocusState::Unfocused);
+
+    host.PressKey(VirtualKey::Space);
+    host.PressKey(VirtualKey::Down);
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(box->SelectedIndex(), 4);
+    EXPECT_FALSE(box->IsDropDownOpen());
+    EXPECT_TRUE(passed.empty());
+    host.PressKey(VirtualKey::Escape);
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(passed, (std::vector{VirtualKey::Escape, VirtualKey::Enter})) << "closed, it has no use for them";
+}
+
+}  // namespace
+}  // namespace veltramond::platform

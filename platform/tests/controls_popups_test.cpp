@@ -1,0 +1,191 @@
+#include "platform/controls/button.h"
+#include "platform/controls/menu_flyout.h"
+#include "platform/controls/message_dialog.h"
+#include "platform/controls/tool_tip.h"
+#include "platform/controls/tool_tip_service.h"
+#include "platform/elements/stack_panel.h"
+#include "platform/elements/text_block.h"
+#include "platform/elements/visual_tree_helper.h"
+#include "platform/register_types.h"
+#include "platform/windows/headless_host.h"
+#include "platform/windows/popup.h"
+
+#include <utility>
+
+#include <gtest/gtest.h>
+
+namespace veltramond::platform {
+namespace {
+
+using namespace std::chrono_literals;
+
+class Popups : public testing::Test {
+protected:
+    Popups() {
+        RegisterTypes();
+        target->SetContent(u"Target");
+        page->Children().Add(target);
+        host.SetContent(page);
+        target->Focus(FocusState::Programmatic);
+    }
+    Ref<MenuFlyoutItem> Add(std::u16string text) {
+        auto item = Make<MenuFlyoutItem>();
+        item->SetText(std::move(text));
+        menu->Items().Add(item);
+        chosen.push_back(item->Click().Subscribe([this](MenuFlyoutItem& from, auto) {
+            EXPECT_FALSE(menu->IsOpen());
+            EXPECT_NE(target->FocusState(), FocusState::Unfocused) << "the focus is back before the item acts";
+            log += from.Text();
+        }));
+        return item;
+    }
+    Ref<UIElement> TopPopup() { return host.View().OpenPopups().back()->Child(); }
+
+    HeadlessHost host{{400, 300}};
+    ViewContext::Scope window{host.View()};
+    Ref<StackPanel> page = Make<StackPanel>();
+    Ref<Button> target = Make<Button>();
+    Ref<MenuFlyout> menu = Make<MenuFlyout>();
+    std::vector<Subscription> chosen;
+    std::u16string log;
+};
+
+TEST_F(Popups, MenusAreUsedWithTheKeys) {
+    menu->ShowAt(*target);
+    EXPECT_FALSE(menu->IsOpen()) << "it is empty";
+    Add(u"a");
+    menu->Items().Add(Make<MenuFlyoutSeparator>());
+    Add(u"b")->SetIsEnabled(false);
+    Add(u"c");
+    Add(u"d")->SetAccessKey(u"d");
+    int opened = 0;
+    auto whenOpened = menu->Opened().Subscribe([&](auto&, auto) { ++opened; });
+
+    for (int round = 1; round <= 2; ++round) {
+        menu->ShowAt(*target);
+        EXPECT_EQ(opened, round);
+        host.PressKey(VirtualKey::Down);
+        host.PressKey(VirtualKey::Down);
+        host.PressKey(VirtualKey::Enter);
+        EXPECT_EQ(std::exchange(log, {}), u"c");
+    }
+    menu->ShowAt(*target);
+    host.PressKey(VirtualKey::Up);
+    host.PressKey(VirtualKey::Space);
+    menu->ShowAt(*target);
+    host.PressKey(VirtualKey::D);
+    EXPECT_EQ(log, u"dd");
+    menu->ShowAt(*target);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_FALSE(menu->IsOpen());
+    EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+}
+
+/// Never tells when it can run.
+class SilentCommand : public Object, public ICommand {
+    CLASS(SilentCommand, Object)
+public:
+    bool canExecute = false;
+    bool CanExecute(const Value&) const override { return canExecute; }
+    void Execute(const Value&) override {}
+    ChangedEvent& CanExecuteChanged() override { return changed; }
+
+private:
+    ChangedEvent changed;
+};
+
+TEST_F(Popups, MenusAskTheirCommandsWhenTheyOpen) {
+    auto command = Make<SilentCommand>();
+    auto item = Add(u"a");
+    item->SetCommand(command);
+    EXPECT_FALSE(item->IsEnabled());
+    command->canExecute = true;
+    menu->ShowAt(*target);
+    EXPECT_TRUE(item->IsEnabled());
+}
+
+TEST_F(Popups, MenusCloseByAPressOutsideThatDoesNothingElse) {
+    Add(u"a");
+    menu->ShowAt(*target, {350, 250});
+    Rect place(TopPopup()->TransformToVisual(nullptr).Transform({}), TopPopup()->RenderSize());
+    EXPECT_TRUE(host.Window().Bounds().Contains(place)) << "inside the window";
+    int clicks = 0;
+    auto clicked = target->Click().Subscribe([&](auto&, auto) { ++clicks; });
+    host.Click(*target);
+    EXPECT_FALSE(menu->IsOpen());
+    EXPECT_EQ(clicks, 0);
+
+    target->SetFlyout(menu);
+    host.Click(*target);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(menu->IsOpen());
+    host.Click(*menu->Items()[0]);
+    EXPECT_EQ(log, u"a");
+}
+
+TEST_F(Popups, ToolTipsAppearWhereThePointerRests) {
+    ToolTipService::SetToolTip(*page, u"page");
+    ToolTipService::SetToolTip(*target, u"tip");
+    host.MovePointer(HeadlessHost::CenterOf(*target));
+    host.Advance(450ms);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.Advance(100ms);
+    ASSERT_EQ(host.View().OpenPopups().size(), 1u) << "only the inner one";
+    EXPECT_EQ(As<ToolTip>(TopPopup())->Content(), Value(u"tip"));
+    EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+    host.MovePointer({399, 299});
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+
+    target->ClearValue(ToolTipService::ToolTipProperty());
+    host.MovePointer(HeadlessHost::CenterOf(*target));
+    host.Advance(1000ms);
+    EXPECT_EQ(As<ToolTip>(TopPopup())->Content(), Value(u"page"));
+}
+
+TEST_F(Popups, ToolTipsCanBeOpenedByCode) {
+    auto tip = Make<ToolTip>();
+    tip->SetContent(u"by code");
+    tip->SetPlacementTarget(target);
+    tip->SetPlacement(PlacementMode::Right);
+    for (int round = 0; round < 2; ++round) {
+        tip->SetIsOpen(true);
+        host.RunUntilIdle();
+        EXPECT_EQ(tip->TransformToVisual(nullptr).Transform({}).x, target->ActualWidth());
+        tip->SetIsOpen(false);
+    }
+    WeakRef<ToolTip> watched = tip;
+    tip.reset();
+    host.RunUntilIdle();
+    EXPECT_TRUE(watched.expired());
+}
+
+TEST_F(Popups, ToolTipsBreakLongTextsIntoLines) {
+    auto tip = Make<ToolTip>();
+    tip->SetContent(
+        u"Replaces all that was found, in the whole document or in what is selected, and tells how much that was.");
+    tip->SetMaxWidth(200);
+    tip->SetIsOpen(true);
+    auto text = VisualTreeHelper::FindDescendant<TextBlock>(*tip);
+    EXPECT_LE(tip->ActualWidth(), 200);
+    EXPECT_LT(text->ActualWidth(), tip->ActualWidth());
+    EXPECT_GT(text->ActualHeight(), 3 * text->FontSize());
+}
+
+TEST_F(Popups, MessagesWaitForTheirAnswer) {
+    for (auto key : {VirtualKey::Enter, VirtualKey::Escape, VirtualKey::O}) {
+        auto dialog = Make<MessageDialog>(u"Nothing was found.");
+        auto answered = dialog->ShowAsync();
+        host.RunUntilIdle();
+        EXPECT_FALSE(answered.IsCompleted());
+        EXPECT_EQ(target->FocusState(), FocusState::Unfocused);
+        host.Click(*target);
+        EXPECT_FALSE(answered.IsCompleted()) << "what lies behind is out of reach";
+        host.PressKey(VirtualKey::Tab);
+        host.PressKey(key);
+        EXPECT_TRUE(answered.IsCompleted());
+        EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::platform

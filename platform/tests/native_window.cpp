@@ -1,0 +1,96 @@
+#include "platform/elements/canvas_control.h"
+#include "platform/native/desktop.h"
+#include "platform/windows/window.h"
+
+#include <QGuiApplication>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QWindow>
+#include <chrono>
+#include <gtest/gtest.h>
+
+namespace veltramond::platform {
+namespace {
+
+/// A window of the system, here on a desktop without a screen, and what its content hears.
+class DesktopWindowTest : public testing::Test {
+protected:
+    void SetUp() override {
+        window = Desktop::MakeWindow({300, 200});
+        system = QGuiApplication::allWindows().back();
+        canvas = Make<CanvasControl>();
+        draw = canvas->Draw().Subscribe([this](CanvasControl&, DrawingSession&) { ++frames; });
+        character = window->CoreWindow().CharacterReceived().Subscribe(
+            [this](CoreWindow&, CharacterReceivedEventArgs& arguments) { typed += arguments.KeyCode(); });
+        window->SetContent(canvas);
+        window->Activate();
+        WaitUntil([this] { return frames == 1; });
+    }
+
+    template <class Condition>
+    static void WaitUntil(const Condition& condition) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!condition()) {
+            ASSERT_LT(std::chrono::steady_clock::now(), end);
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 20);
+        }
+    }
+    void Send(QEvent&& event) { QCoreApplication::sendEvent(system, &event); }
+
+    Ref<Window> window;
+    QWindow* system = nullptr;
+    Ref<CanvasControl> canvas;
+    int frames = 0;
+    std::u32string typed;
+    Subscription draw;
+    Subscription character;
+};
+
+TEST_F(DesktopWindowTest, TakesTextFromKeysAndInputMethods) {
+    Send(QKeyEvent(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier, 38, 0, 0, "a"));
+    Send(QKeyEvent(QEvent::KeyRelease, Qt::Key_A, Qt::NoModifier, 38, 0, 0, "a"));
+    QInputMethodEvent composing("ni", {});
+    Send(std::move(composing));
+    QInputMethodEvent committing;
+    committing.setCommitString("\u4F60\U0001F600");
+    Send(std::move(committing));
+    WaitUntil([this] { return typed.size() == 3; });
+    EXPECT_EQ(typed, U"a\u4F60\U0001F600");
+}
+
+TEST_F(DesktopWindowTest, TakesThePointer) {
+    Point pressedAt;
+    auto pressed = canvas->PointerPressed().Subscribe(
+        [&](UIElement&, PointerRoutedEventArgs& arguments) { pressedAt = arguments.GetPosition(canvas.get()); });
+    Send(QMouseEvent(QEvent::MouseButtonPress, {30.5, 40}, {30.5, 40}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier));
+    WaitUntil([&] { return pressedAt != Point(); });
+    EXPECT_EQ(pressedAt, Point(30.5, 40));
+}
+
+TEST_F(DesktopWindowTest, LaysOutAndPaintsWhenItsSizeChanges) {
+    system->resize(500, 400);
+    WaitUntil([this] { return frames == 2; });
+    EXPECT_EQ(window->Bounds(), Rect(0, 0, 500, 400));
+    EXPECT_EQ(canvas->RenderSize(), Size(500, 400));
+}
+
+TEST_F(DesktopWindowTest, WakesForTimersAndClosesOnce) {
+    DispatcherTimer timer(std::chrono::milliseconds(5));
+    int closed = 0;
+    auto tick = timer.Tick().Subscribe([&](DispatcherTimer& sender, std::nullptr_t) {
+        sender.Stop();
+        window->Close();
+    });
+    auto closing = window->Closed().Subscribe([&](Window&, std::nullptr_t) { ++closed; });
+    {
+        ViewContext::Scope scope(window->View());
+        timer.Start();
+    }
+    WaitUntil([&] { return closed > 0; });
+    EXPECT_FALSE(system->isVisible());
+    EXPECT_EQ(closed, 1);
+}
+
+}  // namespace
+}  // namespace veltramond::platform

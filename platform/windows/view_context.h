@@ -1,0 +1,130 @@
+#pragma once
+
+#include "platform/elements/paint_areas.h"
+#include "platform/input/core_window.h"
+#include "platform/input/drag_router.h"
+#include "platform/input/focus_manager.h"
+#include "platform/input/input_event.h"
+#include "platform/input/keyboard_router.h"
+#include "platform/input/pointer_router.h"
+#include "platform/windows/core_dispatcher.h"
+
+#include <deque>
+#include <memory>
+#include <vector>
+
+namespace veltramond::platform {
+
+class Popup;
+class Storyboard;
+class Window;
+
+/// All that is "current" while the code of one window runs: its queue, focus, keys and pointers, and the element trees that
+/// it shows. Every event, timer, queued call and awaited operation of the window runs within it.
+class ViewContext {
+public:
+    explicit ViewContext(platform::Window& window);
+    ~ViewContext();
+    ViewContext(const ViewContext&) = delete;
+
+    /// Null on a worker thread, and outside any window's code.
+    static ViewContext* Current();
+    /// Puts a view in force as long as it lives.
+    class Scope {
+    public:
+        explicit Scope(ViewContext& view);
+        ~Scope();
+        Scope(const Scope&) = delete;
+
+    private:
+        ViewContext* former;
+        base::Scheduler::Scope scheduler;
+    };
+
+    platform::Window& Window() { return window; }
+    CoreDispatcher& Dispatcher() { return *dispatcher; }
+    const std::shared_ptr<CoreDispatcher>& SharedDispatcher() const { return dispatcher; }
+    platform::CoreWindow& CoreWindow() { return coreWindow; }
+    FocusManager& Focus() { return focus; }
+    PointerRouter& Pointers() { return pointers; }
+    DragRouter& Drags() { return drags; }
+
+    /// Waiting moves of one pointer count as one.
+    void Post(InputEvent input);
+    /// Everything that waits, once, in the order that all code relies on.
+    void RunTurn();
+    /// The number of the running or last turn.
+    int64_t Turn() const { return turn; }
+    /// Asks for a turn. From any thread.
+    void Wake();
+    /// Whether something is left for the next turn, apart from timers and animations.
+    bool HasWork() const;
+
+    /// The window's content lies lowest, then come the contents of popups in the order of their opening.
+    void SetContent(Ref<UIElement> content);
+    void Add(Ref<Popup> popup);
+    void Remove(Popup& popup);
+    const Ref<UIElement>& Content() const { return content; }
+    /// The last one lies on top.
+    const std::vector<Ref<Popup>>& OpenPopups() const { return popups; }
+    std::vector<Ref<UIElement>> Roots() const;
+    /// What lies topmost at a place of the window; null for nothing.
+    Ref<UIElement> HitTest(Point position) const;
+    /// Lays out one of the roots now.
+    void LayOut(UIElement& root);
+
+    // What elements tell their view.
+    void OnDirty();
+    void OnRenderDirty(const Rect& windowArea);
+    void OnEntered(Ref<UIElement> element);
+    void OnLeft(Ref<UIElement> element);
+    void OnSizeChanged(UIElement& element, Size previousSize);
+
+    /// Runs a storyboard, one step a turn, until it says that it has ended.
+    void Animate(Ref<Storyboard> storyboard);
+
+private:
+    struct Resized {
+        Ref<UIElement> element;
+        Size previousSize;
+    };
+
+    void ProcessNextInput();
+    void AdvanceAnimations();
+    /// Rounds of layout, each followed by the events that it caused, until nothing is dirty.
+    void Settle();
+    bool NeedsLayout() const;
+    void LayOutAll();
+    void RaiseLayoutEvents();
+    void Paint();
+    void ScheduleNextTurn();
+
+    platform::Window& window;
+    std::shared_ptr<CoreDispatcher> dispatcher;
+    platform::CoreWindow coreWindow;
+    FocusManager focus;
+    PointerRouter pointers;
+    DragRouter drags;
+    KeyboardRouter keyboard;
+
+    Ref<UIElement> content;
+    std::vector<Ref<Popup>> popups;
+    std::deque<InputEvent> inputs;
+    std::vector<Ref<Storyboard>> running;
+    base::Clock::Steady lastStep;
+
+    // What the events after a layout will tell.
+    std::vector<Ref<UIElement>> entered;
+    std::vector<Ref<UIElement>> left;
+    std::vector<Resized> resized;
+    bool wasLaidOut = false;
+    bool isUnsettled = false;      // the rest of the layout waits for the next turn
+    bool haveThingsMoved = false;  // below pointers that rest
+
+    PaintAreas paintAreas;
+    DrawnResource::ChangeNumber lastSeenChange = 0;
+    int64_t turn = 0;
+    int turnDepth = 0;
+};
+
+}  // namespace veltramond::platform

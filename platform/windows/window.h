@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/elements/ui_element.h"
+#include "platform/windows/native_window.h"
+#include "platform/windows/view_context.h"
+
+#include <memory>
+#include <string>
+
+namespace veltramond::platform {
+
+/// One window of the program, with the element tree that fills it.
+class Window : public Object {
+    CLASS(Window, Object)
+public:
+    explicit Window(std::unique_ptr<NativeWindow> native);
+    ~Window() override;
+
+    /// The one whose code is running; null on a worker thread.
+    static Window* Current();
+
+    const Ref<UIElement>& Content() const { return view->Content(); }
+    void SetContent(Ref<UIElement> value);
+    /// The client area, from (0, 0).
+    Rect Bounds() const;
+    const std::u16string& Title() const { return title; }
+    void SetTitle(std::u16string value);
+
+    void Activate();
+    void Close();
+
+    ViewContext& View() { return *view; }
+    CoreDispatcher& Dispatcher() { return view->Dispatcher(); }
+    platform::CoreWindow& CoreWindow() { return view->CoreWindow(); }
+    NativeWindow& Native() { return *native; }
+
+    Event<Window&, bool>& Activated() { return activated; }
+    Event<Window&, const SizeChangedEventArgs&>& SizeChanged() { return sizeChanged; }
+    Event<Window&, std::nullptr_t>& Closed() { return closed; }
+
+    // For the native window. Keys, pointers and activation go to View().Post.
+    void OnClientSizeChanged();
+    void OnClosed();
+    // For the view.
+    void OnActivated(bool isActive);
+
+private:
+    std::unique_ptr<NativeWindow> native;
+    std::unique_ptr<ViewContext> view;
+    std::u16string title;
+    Size clientSize;
+    Event<Window&, bool> activated;
+    Event<Window&, const SizeChangedEventArgs&> sizeChanged;
+    Event<Window&, std::nullptr_t> closed;
+};
+
+}  // namespace veltramond::platform
