@@ -1,0 +1,129 @@
+#include "ui/shared/compatibility/collection_view.h"
+
+#include <algorithm>
+
+namespace veltramond::ui {
+
+using base::CollectionChange;
+using platform::VectorChangedEventArgs;
+
+CollectionView::CollectionView(Ref<base::IReadOnlyList> collection) : source(std::move(collection)) {
+    if (!source) throw base::ArgumentNullException(u"collection");
+}
+
+void CollectionView::OnConstructed() {
+    Object::OnConstructed();
+    if (auto* collection = base::As<base::INotifyCollectionChanged>(source.get())) {
+        sourceChanged =
+            collection->CollectionChanged().Subscribe([this](auto&, const auto& change) { OnSourceChanged(change); });
+    }
+    Refresh();
+}
+
+void CollectionView::SetFilter(Predicate value) {
+    filter = std::move(value);
+    Refresh();
+}
+
+void CollectionView::Refresh() {
+    Value current = CurrentItem();
+    view.clear();
+    for (int i = 0; i < source->Count(); ++i) {
+        Value item = source->ItemAt(i);
+        if (Passes(item)) view.push_back(std::move(item));
+    }
+    if (!IsDeferred()) {
+        collectionChanged.Raise(*this, {});
+        OnVectorChanged({platform::CollectionChange::Reset, UINT32_MAX});
+    }
+    KeepCurrent(current);
+}
+
+const Value& CollectionView::operator[](int index) const {
+    if (index < 0 || index >= Count()) throw base::ArgumentOutOfRangeException(u"index");
+    return view[index];
+}
+
+int CollectionView::IndexOf(const Value& item) const {
+    auto place = std::ranges::find(view, item);
+    return place == view.end() ? -1 : static_cast<int>(place - view.begin());
+}
+
+// --- The current item
+
+Value CollectionView::CurrentItem() const {
+    return IsCurrentBeforeFirst() || IsCurrentAfterLast() ? Value() : view[currentItemIndex];
+}
+
+bool CollectionView::MoveCurrentTo(const Value& item) {
+    return item == CurrentItem() || MoveCurrentToPosition(IndexOf(item));
+}
+
+bool CollectionView::MoveCurrentToPosition(int position) {
+    if (position == currentItemIndex) return true;
+    if (position < 0 || position >= Count()) return false;
+    CancelableEventArgs arguments;
+    if (!IsDeferred()) OnCurrentChanging(arguments);
+    if (arguments.cancel) return false;
+    SetCurrentPosition(position);
+    return true;
+}
+
+void CollectionView::SetCurrentPosition(int position) {
+    currentItemIndex = position;
+    if (!IsDeferred()) OnCurrentChanged();
+}
+
+/// After a refresh. Nobody can object: the item stands where it stands, or is gone.
+void CollectionView::KeepCurrent(const Value& item) {
+    int position = item.IsNull() ? -1 : IndexOf(item);
+    if (position == currentItemIndex || item == CurrentItem()) return;
+    CancelableEventArgs arguments;
+    if (!IsDeferred()) OnCurrentChanging(arguments);
+    SetCurrentPosition(position);
+}
+
+// --- Following the list
+
+void CollectionView::OnSourceChanged(const base::CollectionChangedEventArgs& change) {
+    if (IsDeferred()) return;
+    if (change.action == CollectionChange::Add && change.newItems.size() == 1) {
+        OnItemAdded(change.newStartingIndex, change.newItems[0]);
+    } else if (change.action == CollectionChange::Remove && change.oldItems.size() == 1) {
+        OnItemRemoved(change.oldStartingIndex, change.oldItems[0]);
+    } else {
+        Refresh();
+    }
+}
+
+void CollectionView::OnItemAdded(int sourceIndex, const Value& item) {
+    if (!Passes(item)) return;
+    int index = sourceIndex;
+    if (filter) {
+        index = Count();
+        for (int i = sourceIndex + 1; i < source->Count(); ++i) index -= Passes(source->ItemAt(i));
+    }
+    // The list may be ahead of what it tells, and items may pass today that did not yesterday.
+    if (index < 0 || index > Count()) return Refresh();
+    view.insert(view.begin() + index, item);
+    if (currentItemIndex >= index) ++currentItemIndex;
+    collectionChanged.Raise(*this, {.action = CollectionChange::Add, .newItems = {item}, .newStartingIndex = index});
+    OnVectorChanged({platform::CollectionChange::ItemInserted, static_cast<uint32_t>(index)});
+}
+
+void CollectionView::OnItemRemoved(int sourceIndex, const Value& item) {
+    // It may stand here though the filter would refuse it by now.
+    bool isAtSameIndex = sourceIndex < Count() && view[sourceIndex] == item;
+    int index = isAtSameIndex ? sourceIndex : IndexOf(item);
+    if (index < 0) return;
+    view.erase(view.begin() + index);
+    if (currentItemIndex >= index) --currentItemIndex;
+    collectionChanged.Raise(*this, {.action = CollectionChange::Remove, .oldItems = {item}, .oldStartingIndex = index});
+    OnVectorChanged({platform::CollectionChange::ItemRemoved, static_cast<uint32_t>(index)});
+}
+
+void CollectionView::EndUpdate() {
+    if (IsDeferred() && --deferLevel == 0) Refresh();
+}
+
+}  // namespace veltramond::ui

@@ -1,0 +1,76 @@
+#include "base/errors.h"
+#include "base/notify.h"
+#include "platform/properties/binding.h"
+#include "ui/shared/compatibility/framework_property_metadata.h"
+#include "ui/shared/data/validation_helper.h"
+
+#include <utility>
+
+#include <gtest/gtest.h>
+
+namespace veltramond::ui {
+namespace {
+
+using platform::Affects;
+
+class Gauge : public platform::DependencyObject {
+    CLASS(Gauge, platform::DependencyObject)
+public:
+    PROPERTY(double, Share)
+    PROPERTY(int, Level)
+    PROPERTY(int, Maximum)
+
+    std::vector<std::pair<int, int>> changes;
+    int nextLevel = 0;  // set while the change is told
+
+private:
+    int CoerceLevel(int level) { return std::min(level, Maximum()); }
+    void OnLevelChanged(int oldLevel, int newLevel) {
+        changes.push_back({oldLevel, newLevel});
+        if (int next = std::exchange(nextLevel, 0)) SetLevel(next);
+    }
+};
+
+DEFINE_PROPERTY(Gauge, Share, 0.5, Affects::Nothing,
+                PropertyRules{.validate = &ValidationHelper::ValidateDoubleIsPercentage})
+DEFINE_PROPERTY(Gauge, Maximum, 100)
+DEFINE_PROPERTY(Gauge, Level, 0, Affects::Nothing,
+                PropertyRules{.coerce = &Gauge::CoerceLevel, .changed = &Gauge::OnLevelChanged})
+
+TEST(FrameworkPropertyMetadata, RefusesInvalidValues) {
+    auto gauge = Make<Gauge>();
+    gauge->SetShare(0.75);
+    try {
+        gauge->SetShare(2.5);
+        FAIL();
+    } catch (const base::ArgumentException& exception) {
+        EXPECT_TRUE(exception.Message().starts_with(u"\"2.5\" is not a valid value for this property of Gauge."));
+    }
+    EXPECT_EQ(gauge->Share(), 0.75);
+
+    // A binding outlives a bad value of its source.
+    auto source = Make<Gauge>();
+    gauge->SetBinding(Gauge::ShareProperty(), Make<platform::Binding>(platform::Binding::Settings{
+                                                  .path = Gauge::LevelProperty(), .source = source}));
+    source->SetLevel(1);
+    EXPECT_THROW(source->SetLevel(7), base::ArgumentException);
+    EXPECT_EQ(gauge->Share(), 1);
+    source->SetLevel(0);
+    EXPECT_EQ(gauge->Share(), 0);
+}
+
+TEST(FrameworkPropertyMetadata, CorrectsValuesOutOfBounds) {
+    auto gauge = Make<Gauge>();
+    gauge->SetLevel(50);
+    gauge->SetLevel(150);
+    EXPECT_EQ(gauge->Level(), 100);
+    EXPECT_EQ(gauge->changes, (std::vector<std::pair<int, int>>{{0, 50}, {150, 100}}));
+
+    gauge->changes.clear();
+    gauge->nextLevel = 500;
+    gauge->SetLevel(200);
+    EXPECT_EQ(gauge->Level(), 100);
+}
+
+}  // namespace
+}  // namespace veltramond::ui
