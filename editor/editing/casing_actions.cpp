@@ -1,0 +1,76 @@
+#include "editor/editing/casing_actions.h"
+
+#include "base/unicode.h"
+#include "editor/editing/document_edit.h"
+#include "editor/view/editor_view.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/selection/text_position_finder.h"
+
+#include <vector>
+
+namespace veltramond::editor {
+
+using text::TextPosition;
+using text::TextPositionRange;
+using text::TextRange;
+
+void ChangeCharacterCasingAction::ChangeText(text::TextChange& change, const TextRange& range) const {
+    const text::TextSnapshot& snapshot = *change.Snapshot();
+    std::u16string former = snapshot.GetSubstring(range.NormalizedTextRange(), text::LineTerminator::Newline);
+    std::u16string changed = former;
+    bool isWordStart = range.FirstOffset() == 0 || !base::IsLetter(snapshot[range.FirstOffset() - 1]);
+    for (char16_t& character : changed) {
+        bool isLetter = base::IsLetter(character);
+        if (isLetter) character = Change(character, isWordStart);
+        isWordStart = !isLetter;
+    }
+    if (changed != former) change.ReplaceText(range, changed);
+}
+
+void ChangeCharacterCasingAction::ChangeBlock(EditorView& view) const {
+    auto change = CreateEdit(view, text::TextChangeTypes::ChangeCase);
+    for (const TextRange& row : view.Selection().GetTextRanges()) ChangeText(*change, row);
+    ApplyEdit(view, *change);
+}
+
+void ChangeCharacterCasingAction::Execute(EditorView& view) {
+    auto& selection = view.Selection();
+    if (selection.Mode() == SelectionModes::Block) return ChangeBlock(view);
+
+    auto change = CreateEdit(view, text::TextChangeTypes::ChangeCase);
+    std::vector<TextPositionRange> newRanges(selection.Ranges().begin(), selection.Ranges().end());
+    for (auto& range : newRanges) {
+        TextRange changed = GetTextRange(view, range);
+        if (range.IsZeroLength()) {
+            TextPosition next =
+                view.PositionFinder().GetPositionForCharacterDelta(view.OffsetToPosition(changed.endOffset), 1, true);
+            range = TextPositionRange(next);
+            bool isInLine = !view.IsVirtualCharacter(view.OffsetToPosition(changed.endOffset), true);
+            if (isInLine) changed.endOffset = view.PositionToOffset(next);
+        }
+        ChangeText(*change, changed);
+    }
+    if (change->Operations().empty()) return selection.SelectRanges(std::move(newRanges));
+    change->SetPostSelectionPositionRanges(
+        TextPositionRange::CreateCollection(newRanges, selection.Ranges().PrimaryIndex()));
+    change->Apply();
+}
+
+char16_t CapitalizeAction::Change(char16_t letter, bool isWordStart) const {
+    return isWordStart ? base::ToUpper(letter) : letter;
+}
+
+char16_t MakeLowercaseAction::Change(char16_t letter, bool) const {
+    return base::ToLower(letter);
+}
+
+char16_t MakeUppercaseAction::Change(char16_t letter, bool) const {
+    return base::ToUpper(letter);
+}
+
+char16_t ToggleCharacterCasingAction::Change(char16_t letter, bool) const {
+    char16_t upper = base::ToUpper(letter);
+    return letter == upper ? base::ToLower(letter) : upper;
+}
+
+}  // namespace veltramond::editor

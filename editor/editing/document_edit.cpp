@@ -1,0 +1,51 @@
+#include "editor/editing/document_edit.h"
+
+#include "editor/view/editor_view.h"
+#include "editor/view/lines/collapsed_region_manager.h"
+#include "editor/view/selection/editor_view_selection.h"
+
+#include <algorithm>
+
+namespace veltramond::editor {
+
+Ref<text::TextChange> CreateEdit(EditorView& view, const text::TextChangeType& type) {
+    return view.CurrentSnapshot()->CreateTextChange(type, {.checkReadOnly = true,
+                                                           .offsetDelta = text::TextChangeOffsetDelta::SequentialOnly,
+                                                           .source = Value(view.shared_from_this())});
+}
+
+bool ApplyEdit(EditorView& view, text::TextChange& change, text::TextRangeTrackingModes trackingModes) {
+    return !change.Operations().empty() && change.Apply(*view.Selection().CopyRanges(), trackingModes);
+}
+
+text::TextRange GetTextRange(EditorView& view, const text::TextPositionRange& positionRange) {
+    return {view.PositionToOffset(positionRange.startPosition), view.PositionToOffset(positionRange.endPosition)};
+}
+
+text::Range GetShownLines(EditorView& view, const text::TextPositionRange& positionRange) {
+    auto lines = view.CurrentSnapshot()->Lines();
+    auto& regions = *view.CollapsedRegionManager();
+    int32_t lastLine = lines.Count() - 1;
+    int32_t first = std::min(positionRange.FirstPosition().line, lastLine);
+    int32_t last = std::min(positionRange.LastPosition().line, lastLine);
+    while (first > 0) {
+        auto hidden = regions.GetCollapsedRange(lines.GetLineTextRange(first - 1).endOffset);
+        if (hidden.IsDeleted()) break;
+        first = lines.IndexOf(hidden.startOffset);
+    }
+    while (last < lastLine) {
+        auto hidden = regions.GetCollapsedRange(lines.GetLineTextRange(last).endOffset);
+        if (hidden.IsDeleted()) break;
+        last = lines.IndexOf(hidden.endOffset);
+    }
+    return {first, last};
+}
+
+text::Range GetSelectedLines(EditorView& view, const text::TextPositionRange& positionRange) {
+    text::Range lines = GetShownLines(view, positionRange);
+    bool isLastLineSelected = positionRange.LastPosition().character > 0 || positionRange.Lines() == 1;
+    if (!isLastLineSelected) lines.max = std::min(lines.max, positionRange.LastPosition().line - 1);
+    return lines;
+}
+
+}  // namespace veltramond::editor

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "editor/names.h"
+#include "text/model/range.h"
+#include "text/model/text_change.h"
+#include "text/model/text_change_types.h"
+#include "text/model/text_position.h"
+
+namespace veltramond::editor {
+
+class EditorView;
+
+// What actions need that edit the text themselves, and not the selected text alone.
+
+/// An empty change of the text by the user of a view, refused where that is read-only. It is filled from top to bottom, with
+/// the offsets of the present text.
+Ref<text::TextChange> CreateEdit(EditorView& view, const text::TextChangeType& type);
+/// Applies a change, if there is anything in it, and lets the selection follow the text.
+bool ApplyEdit(EditorView& view, text::TextChange& change,
+               text::TextRangeTrackingModes trackingModes = text::TextRangeTrackingModes::Default);
+
+/// The text between two positions. Below the document there is none.
+text::TextRange GetTextRange(EditorView& view, const text::TextPositionRange& positionRange);
+/// The first and the last document line that show a range of positions. Lines that hidden text joins belong together.
+text::Range GetShownLines(EditorView& view, const text::TextPositionRange& positionRange);
+/// The same, but without a last line where nothing but the line break before it is selected.
+text::Range GetSelectedLines(EditorView& view, const text::TextPositionRange& positionRange);
+
+}  // namespace veltramond::editor

@@ -1,0 +1,35 @@
+#include "editor/editing/editor_commands.h"
+
+#include "editor/editing/caret_actions.h"
+#include "editor/editing/casing_actions.h"
+#include "editor/editing/clipboard_actions.h"
+#include "editor/editing/deletion_actions.h"
+#include "editor/editing/indentation_actions.h"
+#include "editor/editing/language_actions.h"
+#include "editor/editing/line_actions.h"
+#include "editor/editing/scrolling_actions.h"
+#include "editor/editing/selection_actions.h"
+#include "editor/editing/tab_conversion_actions.h"
+#include "editor/editing/text_transform_actions.h"
+#include "editor/editing/typing_action.h"
+#include "editor/editing/undo_actions.h"
+#include "editor/editing/whitespace_actions.h"
+
+namespace veltramond::editor {
+
+#define COMMAND(Name)                                                    \
+    const Ref<EditActionBase>& EditorCommands::Name() {                  \
+        static const Ref<EditActionBase> command = Make<Name##Action>(); \
+        return command;                                                  \
+    }
+TEXT_CHANGE_COMMANDS(COMMAND)
+OTHER_COMMANDS(COMMAND)
+#undef COMMAND
+
+void EditorCommands::RaiseCanExecuteChangedForAllTextChangeCommands() {
+#define COMMAND(Name) Name()->RaiseCanExecuteChanged();
+    TEXT_CHANGE_COMMANDS(COMMAND)
+#undef COMMAND
+}
+
+}  // namespace veltramond::editor

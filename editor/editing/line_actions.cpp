@@ -1,0 +1,117 @@
+#include "editor/editing/line_actions.h"
+
+#include "editor/editing/document_edit.h"
+#include "editor/editing/indent_provider.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/selection/editor_view_text_change_actions.h"
+
+namespace veltramond::editor {
+
+using text::TextChangeTypes;
+using text::TextPosition;
+using text::TextPositionRange;
+
+// Moving
+
+static text::TextRange GetRangeOfLines(const text::TextSnapshotLineCollection& lines, const text::Range& lineRange) {
+    return {lines.GetLineTextRange(lineRange.min).startOffset, lines.GetLineTextRange(lineRange.max).endOffset};
+}
+
+/// Applies a change that has moved the selected lines, and the selection with them.
+static void ApplyMove(EditorView& view, text::TextChange& change, int32_t lineDelta) {
+    auto& selection = view.Selection();
+    TextPositionRange range = selection.PositionRange();
+    range.startPosition.line += lineDelta;
+    range.endPosition.line += lineDelta;
+    change.SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(range, selection.Ranges().IsBlock()));
+    change.Apply();
+}
+
+void MoveSelectedLinesUpAction::Execute(EditorView& view) {
+    auto lines = view.CurrentSnapshot()->Lines();
+    text::Range selected = GetSelectedLines(view, view.Selection().PositionRange());
+    if (selected.min == 0 || view.IsVirtualLine(view.Selection().LastPosition())) return;
+    text::Range above = GetShownLines(view, TextPositionRange(TextPosition{selected.min - 1, 0}));
+    text::TextRange textAbove = GetRangeOfLines(lines, above);
+
+    auto change = CreateEdit(view, TextChangeTypes::MoveSelectedLinesUp);
+    change->DeleteText({textAbove.startOffset, textAbove.endOffset + 1});
+    change->InsertText(GetRangeOfLines(lines, selected).endOffset, u"\n" + view.CurrentSnapshot()->GetSubstring(textAbove));
+    ApplyMove(view, *change, -(above.Length() + 1));
+}
+
+void MoveSelectedLinesDownAction::Execute(EditorView& view) {
+    auto lines = view.CurrentSnapshot()->Lines();
+    text::Range selected = GetSelectedLines(view, view.Selection().PositionRange());
+    if (selected.max == lines.Count() - 1) return;
+    text::Range below = GetShownLines(view, TextPositionRange(TextPosition{selected.max + 1, 0}));
+    text::TextRange textBelow = GetRangeOfLines(lines, below);
+
+    auto change = CreateEdit(view, TextChangeTypes::MoveSelectedLinesDown);
+    change->InsertText(GetRangeOfLines(lines, selected).startOffset,
+                       view.CurrentSnapshot()->GetSubstring(textBelow) + u"\n");
+    change->DeleteText({textBelow.startOffset - 1, textBelow.endOffset});
+    ApplyMove(view, *change, below.Length() + 1);
+}
+
+void TransposeLinesAction::Execute(EditorView& view) {
+    auto lines = view.CurrentSnapshot()->Lines();
+    TextPosition caret = view.Selection().EndPosition();
+    if (lines.Count() == 1 || view.IsVirtualLine(caret)) return;
+    int32_t upper = std::min(caret.line, lines.Count() - 2);
+    text::TextRange upperText = lines.GetLineTextRange(upper);
+    text::TextRange lowerText = lines.GetLineTextRange(upper + 1);
+
+    auto change = CreateEdit(view, TextChangeTypes::TransposeLines);
+    change->InsertText(upperText.startOffset, view.CurrentSnapshot()->GetSubstring(lowerText) + u"\n");
+    change->DeleteText({upperText.endOffset, lowerText.endOffset});
+    TextPositionRange newCaret(TextPosition{upper + 1, caret.character});
+    change->SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(newCaret, false));
+    change->Apply();
+}
+
+// New lines
+
+void InsertLineBreakAction::Execute(EditorView& view) {
+    EditorViewTextChangeOptions options;
+    options.checkReadOnly = true;
+    options.canApplyToMultipleSelections = true;
+    options.virtualCharacterFill = false;
+    view.TextChangeActions().ReplaceSelectedText(TextChangeTypes::Enter, u"\n", options);
+}
+
+static void OpenLines(EditorView& view, bool isAbove) {
+    const auto& snapshot = view.CurrentSnapshot();
+    auto lines = snapshot->Lines();
+    const auto& ranges = view.Selection().Ranges();
+    auto change = CreateEdit(view, TextChangeTypes::OpenLine);
+    std::vector<text::TextRange> carets;
+    int32_t primaryIndex = 0;
+    int32_t lastLine = -1;
+    for (int32_t i = 0; i < ranges.Count(); ++i) {
+        text::Range shown =
+            GetShownLines(view, TextPositionRange(isAbove ? ranges[i].FirstPosition() : ranges[i].LastPosition()));
+        auto line = lines[isAbove ? shown.min : shown.max];
+        if (line.Index() != lastLine) {
+            lastLine = line.Index();
+            int32_t place = isAbove ? line.StartOffset() : line.EndOffset();
+            int32_t context = isAbove ? line.FirstNonWhitespaceCharacterOffset() : place;
+            auto indentation = GetNewLineIndentText(*view.Corvanta().Document(), {snapshot, context}, line.IndentAmount());
+            change->InsertText(place, isAbove ? indentation + u"\n" : u"\n" + indentation);
+            carets.emplace_back(change->Operations().back().InsertionEndOffset() - (isAbove ? 1 : 0));
+        }
+        if (i == ranges.PrimaryIndex()) primaryIndex = static_cast<int32_t>(carets.size()) - 1;
+    }
+    change->Apply(carets, primaryIndex, std::nullopt);
+}
+
+void OpenLineAboveAction::Execute(EditorView& view) {
+    OpenLines(view, true);
+}
+
+void OpenLineBelowAction::Execute(EditorView& view) {
+    OpenLines(view, false);
+}
+
+}  // namespace veltramond::editor

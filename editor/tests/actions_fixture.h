@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/unicode.h"
+#include "editor/editing/editor_commands.h"
+#include "editor/tests/typing_fixture.h"
+#include "text/model/undo_history.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+#include <vector>
+
+namespace veltramond::editor {
+
+/// What a command makes of a text. Carets and selected ranges are marked as in TypingFixture.
+struct ActionCase {
+    const Ref<EditActionBase>& (*command)();
+    std::u16string_view before, after;
+};
+
+/// Runs each case in the same editor, and takes back and repeats what has changed the text.
+inline void ExpectActions(const std::vector<ActionCase>& cases, const std::function<void(Corvanta&)>& prepare = nullptr) {
+    TypingFixture editor(u"|");
+    if (prepare) prepare(*editor.corvanta);
+    for (const auto& each : cases) {
+        const auto& action = each.command();
+        SCOPED_TRACE(base::ToUtf8(action->Key() + u" of " + std::u16string(each.before)));
+        editor.SetText(each.before);
+        editor.View().ExecuteEditAction(*action);
+        EXPECT_EQ(editor.Text(), each.after);
+        if (!editor.Document().UndoHistory().Undo()) continue;
+        EXPECT_EQ(editor.Text(), each.before);
+        EXPECT_FALSE(editor.Document().UndoHistory().CanUndo()) << "more than one step";
+        editor.Document().UndoHistory().Redo();
+        EXPECT_EQ(editor.Text(), each.after);
+    }
+}
+
+}  // namespace veltramond::editor

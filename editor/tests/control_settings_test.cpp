@@ -1,0 +1,107 @@
+#include "editor/tests/typing_fixture.h"
+#include "text/model/undo_history.h"
+#include "ui/shared/input/delegate_command.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::editor {
+namespace {
+
+TEST(ControlSettings, ZoomStaysWithinItsLimits) {
+    TypingFixture editor(u"a");
+    struct {
+        double value;
+        bool snaps;
+        double expected;
+    } cases[] = {{5, false, 3},      {0.3, false, 0.5}, {1.13, false, 1.13}, {1.05, true, 1},
+                 {1.13, true, 1.25}, {1.2, true, 1.25}, {0.5, true, 0.5}};
+    for (const auto& each : cases) {
+        EXPECT_DOUBLE_EQ(editor.corvanta->CoerceZoomLevel(each.value, each.snaps), each.expected) << each.value;
+    }
+
+    editor.SetText(u"a\nb");
+    double rowHeight = editor.PlaceOf(1, 0).y - editor.PlaceOf(0, 0).y;
+    editor.corvanta->SetZoomLevel(2);
+    editor.host.Advance(std::chrono::milliseconds(100));
+    double onItsWay = editor.View().ZoomLevel();
+    EXPECT_TRUE(onItsWay > 1 && onItsWay < 2) << onItsWay;
+    editor.host.Advance(std::chrono::milliseconds(200));
+    EXPECT_EQ(editor.View().ZoomLevel(), 2);
+    EXPECT_EQ(editor.PlaceOf(1, 0).y - editor.PlaceOf(0, 0).y, 2 * rowHeight);
+}
+
+TEST(ControlSettings, WordWrapAndVirtualSpaceExcludeEachOther) {
+    TypingFixture editor(u"ab\ncd");
+    Corvanta& corvanta = *editor.corvanta;
+    corvanta.SetIsVirtualSpaceAtLineEndEnabled(true);
+    editor.Selection().SelectRange(text::TextPositionRange(text::TextPosition{0, 7}));
+    corvanta.SetIsWordWrapEnabled(true);
+    EXPECT_EQ(corvanta.WordWrapMode(), WordWrapMode::Word);
+    EXPECT_FALSE(corvanta.IsVirtualSpaceAtLineEndEnabled());
+    EXPECT_EQ(editor.Text(), u"ab|\ncd");
+
+    corvanta.SetIsVirtualSpaceAtLineEndEnabled(true);
+    EXPECT_FALSE(corvanta.IsWordWrapEnabled());
+    EXPECT_EQ(corvanta.WordWrapMode(), WordWrapMode::None);
+}
+
+TEST(ControlSettings, ASingleLineControlHoldsOneLine) {
+    TypingFixture editor(u"one|\ntwo\nthree");
+    Corvanta& corvanta = *editor.corvanta;
+    corvanta.SetVerticalAlignment(platform::VerticalAlignment::Top);
+    corvanta.SetPadding({4, 3, 4, 6});
+    corvanta.SetIsMultiLine(false);
+    corvanta.SetZoomLevel(2);
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.Text(), u"one|");
+    EXPECT_FALSE(editor.Document().UndoHistory().CanUndo());
+    EXPECT_FALSE(corvanta.AcceptsTab());
+    EXPECT_EQ(editor.View().ZoomLevel(), 1);
+    // As high as its line, with the padding shared out evenly.
+    EXPECT_EQ(editor.View().TextAreaPadding().top, 5);
+    EXPECT_EQ(corvanta.ActualHeight(), editor.View().DefaultLineHeight() + 10);
+
+    EXPECT_FALSE(editor.Document().InsertText(text::TextChangeTypes::Paste, 3, u"a\nb"));
+    EXPECT_TRUE(editor.Document().InsertText(text::TextChangeTypes::Paste, 3, u"a"));
+    EXPECT_EQ(editor.Document().Text(), u"onea");
+}
+
+TEST(ControlSettings, TextFollowsTheDocumentWhileItIsBound) {
+    TypingFixture editor(u"document|");
+    Corvanta& corvanta = *editor.corvanta;
+    corvanta.SetIsTextDataBindingEnabled(true);
+    EXPECT_EQ(corvanta.Text(), u"document");
+    editor.Document().InsertText(text::TextChangeTypes::Typing, 0, u"my ");
+    EXPECT_EQ(corvanta.Text(), u"my document");
+    editor.Selection().SetCaretOffset(11);
+    corvanta.SetText(u"short");
+    EXPECT_EQ(editor.Text(), u"short|");
+
+    // To end the binding takes back the property, and not the text.
+    corvanta.SetIsTextDataBindingEnabled(false);
+    EXPECT_EQ(editor.Document().Text(), u"short");
+}
+
+TEST(ControlSettings, TheLastBindingOfAKeyWins) {
+    using enum platform::VirtualKeyModifiers;
+    using platform::VirtualKey;
+    TypingFixture editor(u"a");
+    std::string ran;
+    auto bind = [&](char name, platform::VirtualKeyModifiers modifiers, bool canExecute = true) {
+        auto command =
+            Make<ui::DelegateCommand>([&ran, name](auto&) { ran += name; }, [canExecute](auto&) { return canExecute; });
+        editor.corvanta->InputBindings().emplace_back(command, VirtualKey::F9, modifiers);
+    };
+    bind('a', Control);
+    bind('b', Control);
+    bind('c', Control | Shift);
+    bind('d', Menu, false);
+    editor.host.PressKey(VirtualKey::F9, Control);
+    editor.host.PressKey(VirtualKey::F9, Control | Shift);
+    editor.host.PressKey(VirtualKey::F9, Menu);
+    editor.host.PressKey(VirtualKey::F9);
+    EXPECT_EQ(ran, "bc");
+}
+
+}  // namespace
+}  // namespace veltramond::editor

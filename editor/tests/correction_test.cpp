@@ -1,0 +1,85 @@
+#include "editor/editing/clipboard_actions.h"
+#include "editor/editing/data_store.h"
+#include "editor/highlighting/syntax_language_definition_serializer.h"
+#include "editor/tests/typing_fixture.h"
+#include "text/model/undo_history.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::editor {
+namespace {
+
+/// An editor for a language that writes its words as Dim and End If.
+struct CorrectionFixture : TypingFixture {
+    explicit CorrectionFixture(std::u16string_view markedText) : TypingFixture(u"") {
+        constexpr std::string_view Definition = R"(
+            <LanguageDefinition xmlns="http://veltramond.example/langdef/1.0" LanguageKey="Basic">
+              <LanguageDefinition.Lexer><DynamicLexer><State Key="Default" DefaultCaseSensitivity="AutoCorrect">
+                <ExplicitPatternGroup TokenKey="Keyword" LookAheadPattern="{NonWord}|\z">
+                  <ExplicitPatterns>Dim End If</ExplicitPatterns>
+                </ExplicitPatternGroup>
+                <RegexPatternGroup TokenKey="Word" CaseSensitivity="Insensitive" Pattern="{Word}+"/>
+              </State></DynamicLexer></LanguageDefinition.Lexer>
+            </LanguageDefinition>)";
+        auto language = Make<text::SyntaxLanguage>(u"Basic");
+        SyntaxLanguageDefinitionSerializer(Make<HighlightingStyleRegistry>()).InitializeFromStream(language, Definition);
+        Document().SetLanguage(language);
+        SetText(markedText);
+    }
+    void Type(std::u16string_view text) {
+        for (char16_t character : text) View().TextChangeActions().PerformTyping({&character, 1});
+    }
+    void Paste(std::u16string text) {
+        auto dataStore = Make<DataStore>();
+        dataStore->SetText(std::move(text), DataStoreTextKind::Default);
+        View().ExecuteEditAction(*Make<PasteFromClipboardAction>(dataStore));
+    }
+};
+
+TEST(AutoCorrection, WaitsUntilTheCaretLeavesTheLine) {
+    CorrectionFixture editor(u"|\nnext");
+    editor.Type(u"dim x, END");
+    editor.Selection().SetCaretPosition({0, 2});
+    EXPECT_EQ(editor.Text(), u"di|m x, END\nnext");
+    editor.Selection().SetCaretPosition({1, 2});
+    EXPECT_EQ(editor.Text(), u"Dim x, End\nne|xt");
+
+    // One step takes the correction back together with the typing, and nothing corrects what was redone.
+    while (editor.Document().UndoHistory().CanUndo()) editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(editor.Document().Text(), u"\r\nnext");
+}
+
+TEST(AutoCorrection, ComesAtOnceForOtherLines) {
+    CorrectionFixture editor(u"|");
+    editor.Paste(u"dim a\nif b\nend");
+    EXPECT_EQ(editor.Text(), u"Dim a\nIf b\nEnd|");
+    editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(editor.Text(), u"|");
+    editor.Document().UndoHistory().Redo();
+    EXPECT_EQ(editor.Text(), u"Dim a\nIf b\nEnd|");
+}
+
+TEST(AutoCorrection, LeavesUnfinishedWordsOfSeveralCaretsAlone) {
+    CorrectionFixture editor(u"|\n|\nlast");
+    editor.Type(u"end");
+    EXPECT_EQ(editor.Text(), u"end|\nend|\nlast");
+    editor.Selection().SetCaretPosition({2, 0});
+    EXPECT_EQ(editor.Text(), u"End\nEnd\n|last");
+}
+
+TEST(AutoCorrection, ChangesNothingThatIsRightOrUnwanted) {
+    CorrectionFixture editor(u"|\nnext");
+    editor.Type(u"Dim");
+    int32_t version = editor.Document().CurrentSnapshot()->Version()->Number();
+    editor.Selection().SetCaretPosition({1, 0});
+    EXPECT_EQ(editor.Document().CurrentSnapshot()->Version()->Number(), version);
+
+    editor.corvanta->SetIsAutoCorrectEnabled(false);
+    editor.Type(u"if ");
+    editor.Selection().SetCaretPosition({0, 0});
+    editor.Paste(u"if\nend ");
+    EXPECT_EQ(editor.Text(), u"if\nend |Dim\nif next");
+}
+
+}  // namespace
+}  // namespace veltramond::editor

@@ -1,0 +1,118 @@
+#include "editor/tests/text_view_fixture.h"
+#include "editor/view/lines/collapsed_region_manager.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::editor {
+namespace {
+
+using text::TextPosition;
+using text::TextRange;
+
+class TestSpacer final : public Object, public IIntraTextSpacerTag, public IIntraLineSpacerTag {
+public:
+    TestSpacer(int key, platform::Size size, double topMargin = 0, double bottomMargin = 0)
+        : key(key), size(size), topMargin(topMargin), bottomMargin(bottomMargin) {}
+    Value Key() const override { return key; }
+    platform::Size Size() const override { return size; }
+    double Baseline() const override { return size.height; }
+    double TopMargin() const override { return topMargin; }
+    double BottomMargin() const override { return bottomMargin; }
+
+private:
+    int key;
+    platform::Size size;
+    double topMargin;
+    double bottomMargin;
+};
+
+/// Hides text and may show something in its place.
+class HiddenText final : public Object, public ICollapsedRegionTag {};
+
+TEST(ViewLineTags, SpacersOpenGapsInTheText) {
+    TextViewFixture fixture(u"abcdefgh\nsecond");
+    auto spacers = fixture.AddTagger<IIntraTextSpacerTag>();
+    double column = fixture.Column();
+    spacers->Add(fixture.RangeOf(3, 4), Make<TestSpacer>(1, Size(2 * column, 8)));
+    spacers->Add(fixture.RangeOf(7, 8), Make<TestSpacer>(2, Size(3 * column, 8)));
+
+    const auto& line = *fixture.view->VisibleViewLines()[0];
+    EXPECT_EQ(line.CharacterCount(), 10);
+    EXPECT_EQ(line.OffsetToCharacterIndex(3), 4);
+    EXPECT_EQ(line.OffsetToCharacterIndex(7), 9);
+    EXPECT_NEAR(line.GetCharacterBounds(3).rect.x / column, 5, 1e-6);
+    EXPECT_EQ(line.CharacterIndexToOffset(3), 3);
+    EXPECT_TRUE(line.GetIntraTextSpacerTag(3).tag);
+    EXPECT_FALSE(line.GetIntraTextSpacerTag(4).tag);
+    TextBounds gap = line.GetIntraTextSpacerBounds(2);
+    EXPECT_NEAR(gap.rect.x / column, 9, 1e-6);
+    EXPECT_NEAR(gap.rect.width / column, 3, 1e-6);
+    EXPECT_TRUE(line.GetIntraTextSpacerBounds(3).IsEmpty());
+}
+
+TEST(ViewLineTags, SpacersOpenGapsBetweenLines) {
+    TextViewFixture fixture(u"0\n1\n2\n3\n4");
+    auto spacers = fixture.AddTagger<IIntraLineSpacerTag>();
+    double row = fixture.Row();
+    spacers->Add(fixture.RangeOf(2, 5), Make<TestSpacer>(1, Size(), row, 2 * row));
+
+    const auto& lines = fixture.view->VisibleViewLines();
+    EXPECT_EQ(fixture.VisibleTops(), std::vector<double>({0, 1, 3}));
+    EXPECT_EQ(lines[1]->TextBounds().Top(), 2 * row);
+    EXPECT_EQ(lines[2]->Bounds().height, 3 * row);
+    EXPECT_EQ(lines[2]->IntraLineSpacers().size(), 1u);
+}
+
+TEST(ViewLineTags, CollapsedRegionsJoinLines) {
+    TextViewFixture fixture(u"if {\n  one\n}\nend");
+    auto& view = *fixture.view;
+    auto hidden = fixture.AddTagger<ICollapsedRegionTag>();
+    auto placeholders = fixture.AddTagger<IIntraTextSpacerTag>();
+    placeholders->Add(fixture.RangeOf(3, 12), Make<TestSpacer>(1, Size(20, 8)));
+    hidden->Add(fixture.RangeOf(3, 12), Make<HiddenText>());
+
+    ASSERT_EQ(view.VisibleViewLines().Count(), 2);
+    const auto& line = *view.VisibleViewLines()[0];
+    EXPECT_EQ(line.TextRangeIncludingLineTerminator(), TextRange(0, 13));
+    EXPECT_EQ(line.CharacterCount(), 4);
+    EXPECT_EQ(line.VisibleSnapshotRanges().size(), 2u);
+    // Hidden text has no place of its own.
+    EXPECT_EQ(line.OffsetToCharacterIndex(3), 3);
+    EXPECT_EQ(line.OffsetToCharacterIndex(8), 3);
+    EXPECT_EQ(line.OffsetToCharacterIndex(12), 4);
+    EXPECT_EQ(view.GetViewLine(7), view.VisibleViewLines()[0]);
+    EXPECT_EQ(view.VisibleViewLines()[1]->StartPosition().line, 3);
+
+    auto& regions = *view.CollapsedRegionManager();
+    EXPECT_EQ(regions.GetCollapsedRange(3), TextRange(3, 12));
+    EXPECT_TRUE(regions.GetCollapsedRange(12).IsDeleted());
+    EXPECT_EQ(regions.GetVisibleOffset(5, true), 12);
+    fixture.Replace(0, 0, u"x\n");
+    EXPECT_EQ(regions.GetCollapsedRange(8), TextRange(5, 14));
+    hidden->Clear();
+    EXPECT_EQ(view.VisibleViewLines().Count(), 5);
+}
+
+TEST(ViewLineTags, StylesReachTheText) {
+    TextViewFixture fixture(u"plain bold plain");
+    auto& view = *fixture.view;
+    auto bold = Make<text::ClassificationType>(u"Bold", u"");
+    auto marked = Make<text::ClassificationType>(u"Marked", u"");
+    auto style = Make<HighlightingStyle>();
+    style->SetFontSize(30);
+    view.registry->Register(bold, style);
+    view.registry->Register(marked, Make<HighlightingStyle>(std::nullopt, platform::Colors::Gray));
+    double height = view.VisibleViewLines()[0]->Bounds().height;
+
+    auto tags = fixture.AddTagger<text::IClassificationTag>();
+    tags->Add(fixture.RangeOf(6, 10), Make<text::ClassificationTag>(bold));
+    tags->Add(fixture.RangeOf(2, 4), Make<text::ClassificationTag>(marked));
+    const auto& line = *view.VisibleViewLines()[0];
+    EXPECT_GT(line.Bounds().height, 1.5 * height);
+    EXPECT_GT(line.GetCharacterBounds(7).rect.width, 1.5 * fixture.Column());
+    ASSERT_EQ(line.GetBackgroundBorderRuns().size(), 1u);
+    EXPECT_EQ(line.GetBackgroundBorderRuns()[0].textRange, TextRange(2, 4));
+}
+
+}  // namespace
+}  // namespace veltramond::editor

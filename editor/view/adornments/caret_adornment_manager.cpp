@@ -1,0 +1,113 @@
+#include "editor/view/adornments/caret_adornment_manager.h"
+
+#include "editor/view/corvanta.h"
+#include "editor/view/selection/caret_manager.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "platform/elements/shapes.h"
+
+#include <utility>
+
+namespace veltramond::editor {
+
+CaretAdornmentManager::CaretAdornmentManager(EditorView& view)
+    : AdornmentManagerBase(view, AdornmentLayerDefinitions::Caret(), false), view(view) {}
+
+void CaretAdornmentManager::OnConstructed() {
+    AdornmentManagerBase::OnConstructed();
+    layout = view.TextAreaLayout().Subscribe([this](auto&, auto&) { UpdateCaretLocations(); });
+}
+
+void CaretAdornmentManager::OnClosed() {
+    layout = {};
+    TrimCaretAdornments(0);
+}
+
+// Places
+
+void CaretAdornmentManager::UpdateCaretLocations() {
+    if (const auto& dropPosition = view.Corvanta().CaretManager().DropCaretPosition()) {
+        PlaceCarets(text::TextPositionRangeSnapshot({text::TextPositionRange(*dropPosition)}, 0, false));
+    } else {
+        PlaceCarets(view.Selection().Ranges());
+    }
+}
+
+/// Whether a caret at the end of a wrapped row stands at the start of the next one instead.
+static bool BelongsToNextRow(const ITextViewLine& line, const text::TextPosition& caret) {
+    return caret.hasFarAffinity && caret == line.MaxPosition() && !line.HasHardLineBreak() && !line.IsLastLine();
+}
+
+void CaretAdornmentManager::PlaceCarets(const text::ITextPositionRangeCollection& ranges) {
+    const auto& lines = view.VisibleViewLines();
+    size_t used = 0;
+    primaryCaretIndex = -1;
+
+    int32_t index = 0;
+    if (!lines.IsEmpty()) {
+        text::TextPosition top = lines[0]->StartPosition();
+        while (index < ranges.Count() && ranges[index].LastPosition() < top) ++index;
+    }
+    for (const auto& line : lines) {
+        for (; index < ranges.Count(); ++index) {
+            const text::TextPosition& caret = ranges[index].endPosition;
+            if (caret > line->MaxPosition() || BelongsToNextRow(*line, caret)) break;
+            // Above the view, or in text that no row shows.
+            if (caret < line->StartPosition()) continue;
+
+            Rect bounds = view.Corvanta().CaretManager().GetCaretBounds(*line, caret);
+            if (index == ranges.PrimaryIndex()) primaryCaretIndex = static_cast<int>(used);
+            Adornment& adornment = GetCaretAdornment(used++);
+            adornment.SetLocation({bounds.x, line->TextBounds().y + bounds.y});
+            auto& element = static_cast<platform::FrameworkElement&>(*adornment.VisualElement());
+            element.SetWidth(bounds.width);
+            element.SetHeight(bounds.height);
+        }
+    }
+    TrimCaretAdornments(used);
+    UpdateOpacities();
+}
+
+Adornment& CaretAdornmentManager::GetCaretAdornment(size_t index) {
+    if (index == caretAdornments.size()) {
+        auto caret = Make<platform::Rectangle>();
+        caret->SetIsHitTestVisible(false);
+        caret->SetFill(view.Corvanta().CaretManager().CaretBrush());
+        caretAdornments.push_back(AdornmentLayer()->AddAdornment(AdornmentChangeReason::Other, caret, Point()));
+    }
+    return *caretAdornments[index];
+}
+
+void CaretAdornmentManager::TrimCaretAdornments(size_t count) {
+    while (caretAdornments.size() > count) {
+        AdornmentLayer()->RemoveAdornment(AdornmentChangeReason::Other, caretAdornments.back());
+        caretAdornments.pop_back();
+    }
+}
+
+// Looks
+
+void CaretAdornmentManager::UpdateCaretBrush() {
+    UpdateOpacities();
+    for (const auto& adornment : caretAdornments) {
+        static_cast<platform::Rectangle&>(*adornment->VisualElement()).SetFill(view.Corvanta().CaretManager().CaretBrush());
+    }
+}
+
+void CaretAdornmentManager::UpdateCaretVisibility() {
+    auto& caretManager = view.Corvanta().CaretManager();
+    bool shouldBeVisible = caretManager.IsVisible() && (view.HasFocus() || caretManager.DropCaretPosition());
+    if (std::exchange(isVisible, shouldBeVisible) != shouldBeVisible) UpdateOpacities();
+}
+
+void CaretAdornmentManager::UpdateOpacities() {
+    constexpr double OverwriteOpacity = 0.3;
+    constexpr double SecondaryCaretOpacity = 0.4;
+    double primaryOpacity = view.Corvanta().CaretManager().IsOverwriteModeActive() ? OverwriteOpacity : 1;
+    if (!isVisible) primaryOpacity = 0;
+    for (size_t i = 0; i < caretAdornments.size(); ++i) {
+        bool isPrimary = static_cast<int>(i) == primaryCaretIndex;
+        caretAdornments[i]->VisualElement()->SetOpacity(primaryOpacity * (isPrimary ? 1 : SecondaryCaretOpacity));
+    }
+}
+
+}  // namespace veltramond::editor

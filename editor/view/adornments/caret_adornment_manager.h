@@ -1,0 +1,39 @@
+#pragma once
+
+#include "editor/view/adornments/adornment_manager.h"
+#include "text/model/text_position_range_collection.h"
+
+namespace veltramond::editor {
+
+class CaretManager;
+class EditorView;
+
+/// Shows the carets of a view: one for each selected range, the primary one brighter. Moving and blinking change rectangles
+/// that are there already, and never the text below.
+class CaretAdornmentManager final : public AdornmentManagerBase {
+    CLASS(CaretAdornmentManager, AdornmentManagerBase)
+public:
+    explicit CaretAdornmentManager(EditorView& view);
+
+    void UpdateCaretLocations();
+    void UpdateCaretBrush();
+    void UpdateCaretVisibility();
+
+protected:
+    void OnConstructed() override;
+    void OnClosed() override;
+
+private:
+    void PlaceCarets(const text::ITextPositionRangeCollection& ranges);
+    Adornment& GetCaretAdornment(size_t index);
+    void TrimCaretAdornments(size_t count);
+    void UpdateOpacities();
+
+    EditorView& view;
+    std::vector<Ref<Adornment>> caretAdornments;
+    int primaryCaretIndex = -1;
+    bool isVisible = false;
+    Subscription layout;
+};
+
+}  // namespace veltramond::editor

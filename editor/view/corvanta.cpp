@@ -1,0 +1,201 @@
+#include "editor/view/corvanta.h"
+
+#include "editor/editing/default_key_bindings.h"
+#include "editor/editing/edit_action_base.h"
+#include "editor/highlighting/highlighting_style_registry.h"
+#include "editor/view/editor_event_sinks.h"
+#include "editor/view/editor_view_host.h"
+#include "editor/view/editor_view_manager.h"
+#include "editor/view/margins/editor_view_margin.h"
+#include "editor/view/selection/caret_manager.h"
+#include "editor/view/selection/editor_view_selection_event_args.h"
+#include "editor/view/service_manager.h"
+#include "platform/markup/visual_state.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+namespace veltramond::editor {
+
+Corvanta::Corvanta()
+    : caretManager(std::make_unique<editor::CaretManager>(*this)),
+      serviceManager(std::make_unique<editor::ServiceManager>(*this)),
+      viewManager(std::make_unique<EditorViewManager>(*this)),
+      userInterfaceUpdateTimer([this] { userInterfaceUpdate.Raise(*this, {}); }) {}
+
+Corvanta::~Corvanta() = default;
+
+void Corvanta::OnConstructed() {
+    Control::OnConstructed();
+    viewMarginFactories.push_back(Make<DefaultEditorViewMarginFactory>());
+    SetDocument(nullptr);
+    viewManager->ResetViews();
+    ResetInputBindings();
+
+    treeEvents.push_back(Loading().Subscribe([this](auto&, std::nullptr_t) {
+        AttachToHighlightingStyleRegistry();
+        // Styles may have changed while the control did not listen.
+        InvalidateLineLayouts(EditorViewInvalidationKinds::CaretProperties);
+        SyncTextFromDocument();
+        RequestUserInterfaceUpdate();
+    }));
+    treeEvents.push_back(Unloaded().Subscribe([this](auto&, std::nullptr_t) {
+        bool wasOnlyMoved = View() != nullptr;
+        if (!wasOnlyMoved) highlightingStyleRegistryChanged = {};
+    }));
+}
+
+// Template
+
+void Corvanta::OnApplyTemplate() {
+    SetViewHost(GetTemplateChild<EditorViewHost>(u"PART_EditorViewHost"));
+    UpdateVisualState();
+}
+
+void Corvanta::SetViewHost(Ref<EditorViewHost> value) {
+    if (viewHost == value) return;
+    if (viewHost) viewHost->UpdateViewVisualChildren(nullptr);
+    viewHost = std::move(value);
+    if (viewHost) viewHost->UpdateViewVisualChildren(viewManager.get());
+}
+
+void Corvanta::UpdateVisualState() {
+    auto commonState = [&] {
+        if (!IsEnabled()) return u"Disabled";
+        if (ActiveView() && ActiveView()->HasFocus()) return u"Focused";
+        return isPointerOver ? u"PointerOver" : u"Normal";
+    };
+    platform::VisualStateManager::GoToState(*this, commonState(), true);
+    platform::VisualStateManager::GoToState(*this, IsMultiLine() ? u"MultiLine" : u"SingleLine", false);
+}
+
+void Corvanta::SetIsPointerOver(bool value) {
+    if (std::exchange(isPointerOver, value) != value) UpdateVisualState();
+}
+
+void Corvanta::OnPointerEntered(platform::PointerRoutedEventArgs& arguments) {
+    Control::OnPointerEntered(arguments);
+    SetIsPointerOver(true);
+}
+
+void Corvanta::OnPointerExited(platform::PointerRoutedEventArgs& arguments) {
+    Control::OnPointerExited(arguments);
+    SetIsPointerOver(false);
+}
+
+// Styles
+
+void Corvanta::OnPropertyChanged(const platform::PropertyChange& change) {
+    Control::OnPropertyChanged(change);
+    // Text that has no style looks as the control says.
+    static const platform::DependencyProperty* const textLooks[] = {
+        &BackgroundProperty(), &ForegroundProperty(), &FontFamilyProperty(), &FontSizeProperty(),
+        &FontWeightProperty(), &FontStyleProperty(),  &PaddingProperty()};
+    if (std::ranges::find(textLooks, &change.property) != std::end(textLooks)) {
+        InvalidateLineLayouts(EditorViewInvalidationKinds::CaretProperties);
+    }
+}
+
+Ref<editor::HighlightingStyleRegistry> Corvanta::HighlightingStyleRegistryResolved() const {
+    auto own = HighlightingStyleRegistry();
+    return own ? own : AmbientHighlightingStyleRegistry::Instance();
+}
+
+void Corvanta::OnHighlightingStyleRegistryChanged() {
+    if (View()) AttachToHighlightingStyleRegistry();
+    InvalidateLineLayouts(EditorViewInvalidationKinds::CaretProperties);
+}
+
+void Corvanta::AttachToHighlightingStyleRegistry() {
+    highlightingStyleRegistryChanged = HighlightingStyleRegistryResolved()->Changed().Subscribe([this](auto&, auto&) {
+        // Styles change in crowds: a whole theme, or all that a language brings.
+        if (std::exchange(isStyleUpdateQueued, true)) return;
+        ui::CompatibilityHelper::BeginInvoke(RefTo(this), [this] {
+            isStyleUpdateQueued = false;
+            InvalidateLineLayouts(EditorViewInvalidationKinds::CaretProperties);
+        });
+    });
+}
+
+// Views
+
+std::vector<Ref<EditorView>> Corvanta::Views() const {
+    return viewManager->Views();
+}
+
+void Corvanta::InvalidateLineLayouts(EditorViewInvalidationKinds kinds) {
+    if (Has(kinds, EditorViewInvalidationKinds::CaretProperties)) caretManager->Invalidate();
+    for (const auto& view : Views()) view->InvalidateLineLayout(kinds);
+}
+
+void Corvanta::SetViewMarginFactories(std::vector<Ref<IEditorViewMarginFactory>> value) {
+    viewMarginFactories = std::move(value);
+    for (const auto& view : Views()) view->InitializeMargins();
+}
+
+void Corvanta::OnActiveViewChanged(const EditorViewChangedEventArgs& arguments) {
+    for (const auto& sink : serviceManager->GetServices<IActiveEditorViewChangeEventSink>()) {
+        sink->NotifyActiveEditorViewChanged(*this, arguments.oldValue, arguments.newValue);
+    }
+    activeViewChanged.Raise(*this, arguments);
+}
+
+void Corvanta::OnViewOpened(EditorView& view) {
+    serviceManager->NotifyViewAttached(view);
+    viewOpened.Raise(*this, {view});
+}
+
+void Corvanta::OnViewClosed(EditorView& view) {
+    serviceManager->NotifyViewDetached(view);
+    viewClosed.Raise(*this, {view});
+}
+
+void Corvanta::OnViewSelectionChanged(const EditorViewSelectionEventArgs& arguments) {
+    RequestUserInterfaceUpdate();
+    viewSelectionChanged.Raise(*this, arguments);
+}
+
+void Corvanta::RequestUserInterfaceUpdate() {
+    constexpr int Delay = 1000;  // milliseconds
+    if (View()) userInterfaceUpdateTimer.Start(Delay);
+}
+
+void Corvanta::OnViewActionExecuting(EditActionEventArgs& arguments) {
+    viewActionExecuting.Raise(*this, arguments);
+}
+
+// Keys
+
+void Corvanta::ResetInputBindings() {
+    inputBindings = CreateDefaultKeyBindings();
+}
+
+Ref<platform::ICommand> Corvanta::FindCommandFromKeyBinding(platform::VirtualKeyModifiers modifiers,
+                                                            platform::VirtualKey key) const {
+    for (const auto& binding : std::views::reverse(inputBindings)) {
+        if (binding.Key() == key && binding.Modifiers() == modifiers) return binding.Command();
+    }
+    return nullptr;
+}
+
+bool Corvanta::ExecuteKeyBinding(platform::VirtualKey key) {
+    auto command = FindCommandFromKeyBinding(ui::CompatibilityHelper::ModifierKeys(), key);
+    if (!command) return false;
+    auto view = ActiveView();
+    if (auto action = base::As<EditActionBase>(command)) return view->ExecuteEditAction(*action);
+    if (!command->CanExecute(Value(view))) return false;
+    command->Execute(Value(view));
+    return true;
+}
+
+void Corvanta::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    if (!arguments.Handled()) {
+        bool asksForMenu = arguments.Key() == platform::VirtualKey::Application;
+        arguments.SetHandled(asksForMenu ? RequestMenu(*this, nullptr) : ExecuteKeyBinding(arguments.Key()));
+    }
+    Control::OnKeyDown(arguments);
+}
+
+}  // namespace veltramond::editor

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "editor/names.h"
+#include "platform/input/core_cursor.h"
+
+namespace veltramond::editor {
+
+/// Pointers that only the editor has.
+class CustomCursors {
+public:
+    /// Above margins where lines can be selected: an arrow that points to the text.
+    static const Ref<const platform::CoreCursor>& ReverseArrow();
+};
+
+}  // namespace veltramond::editor

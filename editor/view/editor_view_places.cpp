@@ -1,0 +1,163 @@
+#include "editor/view/adornments/caret_adornment_manager.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/editor_event_sinks.h"
+#include "editor/view/editor_view.h"
+#include "editor/view/editor_view_scroller.h"
+#include "editor/view/lines/virtual_text_view_line.h"
+#include "editor/view/selection/caret_manager.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/selection/editor_view_text_change_actions.h"
+#include "editor/view/service_manager.h"
+#include "text/model/string_helper.h"
+#include "ui/shared/input/input_event_args.h"
+
+#include <algorithm>
+
+namespace veltramond::editor {
+
+// The caret and what is around it
+
+Ref<ITextViewLine> EditorView::CurrentViewLine() {
+    return GetViewLine(selection->CaretPosition());
+}
+
+text::TextSnapshotLine EditorView::CurrentSnapshotLine() {
+    auto lines = CurrentSnapshot()->Lines();
+    return lines[lines.IndexOf(selection->CaretOffset())];
+}
+
+text::TextRange EditorView::GetCurrentWordTextRange() {
+    return CurrentSnapshot()->GetWordTextRange(selection->CaretOffset());
+}
+
+std::u16string EditorView::GetCurrentWordText() {
+    return CurrentSnapshot()->GetSubstring(GetCurrentWordTextRange());
+}
+
+std::u16string EditorView::SelectedText() {
+    if (selection->Mode() != SelectionModes::Block) return selection->SnapshotRange().Text();
+    std::vector<std::u16string> rows;
+    for (const text::TextRange& range : selection->GetTextRanges()) rows.push_back(CurrentSnapshot()->GetSubstring(range));
+    return text::StringHelper::ConvertLinesToText(rows, text::LineTerminator::CarriageReturnNewline);
+}
+
+bool EditorView::SetSelectedText(std::u16string_view value) {
+    EditorViewTextChangeOptions options;
+    options.checkReadOnly = true;
+    return textChangeActions->ReplaceSelectedText(text::TextChangeTypes::TextReplacement, value, options);
+}
+
+// From text to places
+
+editor::TextBounds EditorView::GetCharacterBounds(const text::TextPosition& position) {
+    return GetViewLine(position)->GetCharacterBounds(position);
+}
+
+int EditorView::GetCharacterColumn(const text::TextPosition& position) {
+    return GetViewLine(position)->GetCharacterColumn(position);
+}
+
+double EditorView::GetCharacterHorizontalLocation(const text::TextPosition& position) {
+    return GetCharacterBounds(position).LeadingEdge();
+}
+
+bool EditorView::IsVirtualLine(const text::TextPosition& position) const {
+    return position.line >= CurrentSnapshot()->Lines().Count();
+}
+
+bool EditorView::IsVirtualCharacter(const text::TextPosition& position, bool isLineTerminatorVirtual) {
+    auto line = GetViewLine(position);
+    return line->IsVirtualCharacter(line->PositionToCharacterIndex(position), isLineTerminatorVirtual);
+}
+
+// From places to text
+
+/// Goes up from a line until a distance is used up, or the document begins.
+static Ref<ITextViewLine> FindLineAbove(Ref<ITextViewLine> line, double distance) {
+    for (; distance > 0 && !line->IsFirstLine(); distance -= line->Bounds().height) line = line->PreviousLine();
+    return line;
+}
+
+/// Goes down from a line until a distance is used up, or the document ends.
+static Ref<ITextViewLine> FindLineBelow(Ref<ITextViewLine> line, double distance) {
+    while (distance >= 0) {
+        auto next = line->NextLine();
+        if (next->IsVirtualLine() || next->StartOffset() == line->StartOffset()) return next;
+        line = std::move(next);
+        distance -= line->Bounds().height;
+    }
+    return line;
+}
+
+Ref<ITextViewLine> EditorView::GetViewLine(double y, LocationToPositionAlgorithm algorithm) {
+    const auto& lines = VisibleViewLines();
+    auto below = std::ranges::partition_point(lines, [y](const auto& line) { return line->Bounds().Bottom() <= y; });
+    if (below != lines.end() && (*below)->Bounds().Top() <= y) return *below;
+    if (algorithm == LocationToPositionAlgorithm::Absolute || lines.IsEmpty()) return nullptr;
+
+    const auto& first = lines[0];
+    const auto& last = lines[lines.Count() - 1];
+    if (below == lines.begin()) return FindLineAbove(first, first->Bounds().Top() - y);
+    return FindLineBelow(last, y - last->Bounds().Bottom());
+}
+
+text::TextPosition EditorView::LocationToPosition(Point location, LocationToPositionAlgorithm algorithm,
+                                                  bool forceVirtualSpace) {
+    bool isInView = Rect({ScrollState().horizontalAmount, 0}, TextAreaSize()).Contains(location);
+    if (algorithm == LocationToPositionAlgorithm::Absolute && !isInView) return text::TextPosition::Empty;
+    auto line = GetViewLine(location.y, algorithm);
+    return line ? line->LocationToPosition(location.x, algorithm, forceVirtualSpace) : text::TextPosition::Empty;
+}
+
+// Between the view's coordinates and the text area's
+
+Point EditorView::TransformToTextArea(Point point) const {
+    Rect viewport = TextAreaViewportBounds();
+    return {(point.x - viewport.x) / ZoomLevel() + ScrollState().horizontalAmount, (point.y - viewport.y) / ZoomLevel()};
+}
+
+Rect EditorView::TransformToTextArea(const Rect& rect) const {
+    return {TransformToTextArea(rect.Position()), Size(rect.width / ZoomLevel(), rect.height / ZoomLevel())};
+}
+
+Point EditorView::TransformFromTextArea(Point point) const {
+    Rect viewport = TextAreaViewportBounds();
+    return {(point.x - ScrollState().horizontalAmount) * ZoomLevel() + viewport.x, point.y * ZoomLevel() + viewport.y};
+}
+
+Rect EditorView::TransformFromTextArea(const Rect& rect) const {
+    return {TransformFromTextArea(rect.Position()), Size(rect.width * ZoomLevel(), rect.height * ZoomLevel())};
+}
+
+bool EditorView::IsPointerOverTextArea(const ui::InputPointerEventArgs& arguments) const {
+    return TextAreaViewportBounds().Contains(arguments.GetPosition(this));
+}
+
+// After a change of the selection
+
+static bool HasSelectedText(const text::ITextPositionRangeCollection& ranges) {
+    for (int32_t i = 0; i < ranges.Count(); ++i) {
+        if (!ranges[i].IsZeroLength()) return true;
+    }
+    return false;
+}
+
+void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& arguments) {
+    selectionChanged.Raise(*this, arguments);
+    caretAdornmentManager->UpdateCaretLocations();
+    if (IsActive()) {
+        if (arguments.CanScrollToCaret()) scroller->ScrollToCaret();
+        Corvanta().CaretManager().RestartBlinkingIfActive();
+    }
+    for (const auto& sink : Corvanta().ServiceManager().GetServices<IEditorViewSelectionChangeEventSink>(this)) {
+        sink->NotifySelectionChanged(*this, arguments);
+    }
+    Corvanta().OnViewSelectionChanged(arguments);
+
+    // Carets are elements of their own: to move them leaves the text as it is.
+    bool isTextAffected = HasSelectedText(*arguments.previousSelectionRanges) || HasSelectedText(selection->Ranges()) ||
+                          Corvanta().IsCurrentLineHighlightingEnabled();
+    if (isTextAffected) InvalidateSelection(*arguments.previousSelectionRanges);
+}
+
+}  // namespace veltramond::editor

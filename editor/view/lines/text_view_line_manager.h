@@ -1,0 +1,78 @@
+#pragma once
+
+#include "editor/view/lines/line_sizes.h"
+#include "editor/view/lines/text_view_line_cache.h"
+#include "editor/view/lines/text_view_line_collection.h"
+#include "editor/view/text_view_scroll_state.h"
+
+#include <limits>
+
+namespace veltramond::text {
+class TextChange;
+}
+
+namespace veltramond::editor {
+
+/// Decides which lines a view shows, and where. From the scroll state it puts one line in its place, fills the text area
+/// above and below it, and writes back what came of it. Lines are only laid out when they are needed, and kept for a while.
+/// Part of its view.
+class TextViewLineManager {
+public:
+    TextViewLineManager(TextView& view, Ref<text::TextSnapshot> initialSnapshot);
+    ~TextViewLineManager();
+
+    const Ref<text::TextSnapshot>& CurrentSnapshot() const { return currentSnapshot; }
+    /// As the last layout left them.
+    const TextViewLineCollection& VisibleViewLines() const { return visibleViewLines; }
+
+    /// Lays out what is in view, unless that is as it should be. Answers whether it did.
+    bool PerformLayout();
+    /// The line at an offset, in view or not. At a soft line break, far affinity means the lower line.
+    Ref<ITextViewLine> GetViewLine(int32_t offset, bool hasFarAffinity);
+
+    // What is no longer right. The next layout mends it.
+    /// The places, but no line.
+    void InvalidateLayout() { isLayoutValid = false; }
+    /// The lines of some text; all lines for a range without text.
+    void InvalidateTextRange(const text::TextSnapshotRange& snapshotRange);
+    void InvalidateAll();
+    void InvalidateForTextAreaSizeChange(Size oldSize, Size newSize);
+    /// Takes over the document's text. Lines that were not edited stay.
+    void UpdateCurrentSnapshot();
+    /// The view has left the screen: nothing is shown.
+    void Clear();
+
+    /// Of the widest line that was ever in view.
+    double KnownMaxWidth() const { return sizes.MaxWidth(); }
+    /// The room that the whole text needs, at most so much. Of a very long text, a part is laid out and the rest estimated.
+    Size MeasureAllViewLines(Size available);
+
+private:
+    friend class LayoutPass;
+
+    Ref<TextViewLine> GetOrCreateViewLine(int32_t offset, bool hasFarAffinity);
+    Ref<TextViewLine> CreateViewLines(int32_t offset);
+    void RequestFrame(const TextViewTextAreaLayoutEventArgs& arguments) const;
+    /// The text that one layout shows: whole document lines, or a part of one that is very long and wraps.
+    text::TextRange GetLayoutTextRange(int32_t offset) const;
+    int32_t FindCut(const text::TextRange& textRange, int32_t pieceIndex) const;
+    void RecordSize(const TextViewLineCache::Lines& rows);
+    void SetWrappingWidth(double textAreaWidth);
+    /// Lets estimates fit the text, its font and its width.
+    void UpdateEstimatedHeight();
+
+    TextView& view;
+    Ref<text::TextSnapshot> currentSnapshot;
+    TextViewLineCache lines;
+    LineSizes sizes;
+    TextViewLineCollection visibleViewLines;
+    double wrappingWidth = std::numeric_limits<double>::infinity();
+
+    bool isLayoutValid = false;
+    bool isPerformingLayout = false;
+    bool hadSnapshotChange = false;
+    /// The text area has another width: scrolling to the right may lead beyond the text now.
+    bool shouldCoerceHorizontalScrollAmount = false;
+};
+
+}  // namespace veltramond::editor

@@ -1,0 +1,90 @@
+#include "editor/view/margins/editor_line_number_margin.h"
+
+#include "base/rounding.h"
+#include "editor/highlighting/display_item_classification_types.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/text_view_canvas.h"
+#include "platform/drawing/brush.h"
+#include "ui/shared/rendering/text_layout.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace veltramond::editor {
+
+EditorLineNumberMargin::EditorLineNumberMargin(EditorView& view)
+    : LineSelectionMargin(view, EditorViewMarginKeys::LineNumber, EditorViewMarginPlacement::ScrollableLeft,
+                          {{std::u16string(EditorViewMarginKeys::Selection), text::OrderPlacement::After},
+                           {std::u16string(EditorViewMarginKeys::Outlining), text::OrderPlacement::After}}) {}
+
+void EditorLineNumberMargin::OnConstructed() {
+    LineSelectionMargin::OnConstructed();
+    textAreaLayout = View().TextAreaLayout().Subscribe([this](auto&, const TextViewTextAreaLayoutEventArgs& arguments) {
+        bool mayHaveMoreDigits = arguments.hadSnapshotChange && Visibility() == platform::Visibility::Visible;
+        if (mayHaveMoreDigits && MeasureWidth() != DesiredSize().width) InvalidateMeasure();
+    });
+}
+
+void EditorLineNumberMargin::UpdateVisibility() {
+    bool isVisible = View().Corvanta().IsLineNumberMarginVisible();
+    SetVisibility(isVisible ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+}
+
+Ref<ITextViewLineNumberProvider> EditorLineNumberMargin::GetLineNumberProvider() const {
+    auto ofLanguage = View().Corvanta().Document()->Language()->GetService<ITextViewLineNumberProvider>();
+    return ofLanguage ? ofLanguage : DefaultTextViewLineNumberProvider::Instance();
+}
+
+platform::Font EditorLineNumberMargin::GetFont() const {
+    const Corvanta& corvanta = View().Corvanta();
+    auto style = View().HighlightingStyleRegistry()->GetHighlightingStyle(*DisplayItemClassificationTypes::LineNumbers());
+    platform::Font font = View().DefaultFont();
+    font.weight = platform::FontWeight::Normal;
+    font.style = platform::FontStyle::Normal;
+
+    auto ownFamily = corvanta.LineNumberMarginFontFamily();
+    if (ownFamily && !ownFamily->source.empty()) {
+        font.family = *ownFamily;
+    } else if (style && style->FontFamilyName() && !style->FontFamilyName()->empty()) {
+        font.family = {*style->FontFamilyName()};
+    }
+    if (corvanta.LineNumberMarginFontSize() > 0) {
+        font.size = corvanta.LineNumberMarginFontSize();
+    } else if (style && style->FontSize() > 0) {
+        font.size = style->FontSize();
+    }
+    return font;
+}
+
+double EditorLineNumberMargin::MeasureWidth() const {
+    auto largest = GetLineNumberProvider()->GetLargestLineNumberText(View());
+    auto layout = View().Canvas()->CreateTextLayout(std::move(largest), 0, GetFont(), platform::Colors::Black);
+    return std::ceil(std::max(MinWidth(), Padding().Horizontal() + layout->Lines().front().Width()));
+}
+
+Size EditorLineNumberMargin::MeasureOverride(Size available) {
+    LineSelectionMargin::MeasureOverride(available);
+    return {MeasureWidth(), std::isfinite(available.height) ? available.height : 0};
+}
+
+void EditorLineNumberMargin::Draw(TextViewDrawContext& context) {
+    const Rect& bounds = context.Bounds();
+    context.FillRectangle(bounds, context.GetBrush(DisplayBrush::LineNumberMarginBackground));
+    const auto& brush = context.GetBrush(DisplayBrush::LineNumberMarginForeground);
+    if (!brush) return;
+
+    auto provider = GetLineNumberProvider();
+    platform::Font font = GetFont();
+    Color color = platform::Paint(*brush).color;
+    for (const auto& line : context.ViewLines()) {
+        std::u16string number = provider->GetLineNumberText(*line);
+        if (number.empty()) continue;
+        auto layout = View().Canvas()->CreateTextLayout(std::move(number), 0, font, color);
+        const ui::TextLayoutLine& text = layout->Lines().front();
+        // On the baseline of its line, and right-aligned.
+        double drop = base::RoundHalfAwayFromZero(line->Baseline() - text.Baseline());
+        context.DrawText(text, {bounds.Right() - Padding().right - text.Width(), bounds.y + line->TextBounds().y + drop});
+    }
+}
+
+}  // namespace veltramond::editor

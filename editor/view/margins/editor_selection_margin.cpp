@@ -1,0 +1,54 @@
+#include "editor/view/margins/editor_selection_margin.h"
+
+#include "editor/highlighting/display_item_classification_types.h"
+#include "editor/highlighting/display_item_defaults.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/text_view_draw_context.h"
+#include "text/model/undo_history.h"
+
+#include <algorithm>
+
+namespace veltramond::editor {
+
+EditorSelectionMargin::EditorSelectionMargin(EditorView& view)
+    : LineSelectionMargin(view, EditorViewMarginKeys::Selection, EditorViewMarginPlacement::ScrollableLeft,
+                          {{std::u16string(EditorViewMarginKeys::Outlining), text::OrderPlacement::After}}) {}
+
+void EditorSelectionMargin::UpdateVisibility() {
+    bool isVisible = View().Corvanta().IsSelectionMarginVisible();
+    SetVisibility(isVisible ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+}
+
+static Color GetMarkColor(const EditorView& view, text::SavePointChangeType changeType) {
+    using Items = DisplayItemClassificationTypes;
+    using text::SavePointChangeType;
+    auto [item, defaultColor] = [&]() -> std::pair<const text::IClassificationType&, Color> {
+        switch (changeType) {
+            case SavePointChangeType::SavedChanges:
+                return {*Items::SavedChangesMark(), DisplayItemDefaults::SavedChangedMarkColor};
+            case SavePointChangeType::RevertedChanges:
+                return {*Items::RevertedChangesMark(), DisplayItemDefaults::RevertedChangedMarkColor};
+            default:
+                return {*Items::UnsavedChangesMark(), DisplayItemDefaults::UnsavedChangedMarkColor};
+        }
+    }();
+    auto style = view.HighlightingStyleRegistry()->GetHighlightingStyle(item);
+    return style && style->Background() ? *style->Background() : defaultColor;
+}
+
+void EditorSelectionMargin::Draw(TextViewDrawContext& context) {
+    constexpr double Gap = 2;
+    const Rect& bounds = context.Bounds();
+    context.FillRectangle(bounds, context.GetBrush(DisplayBrush::SelectionMarginBackground));
+    if (!View().Corvanta().AreLineModificationMarksVisible()) return;
+
+    const auto& history = View().Corvanta().Document()->UndoHistory();
+    for (const auto& line : context.ViewLines()) {
+        auto changeType = history.GetChangeTypeForLineRange(line->StartPosition().line, line->EndPosition().line);
+        if (changeType == text::SavePointChangeType::None) continue;
+        Rect mark(bounds.x + Gap, bounds.y + line->Bounds().y, std::max(1.0, bounds.width - 2 * Gap), line->Bounds().height);
+        context.FillRectangle(mark, GetMarkColor(View(), changeType));
+    }
+}
+
+}  // namespace veltramond::editor

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "editor/view/margins/editor_view_margin.h"
+
+namespace veltramond::editor {
+
+/// Marks the lines that go on in the next row.
+class EditorWordWrapGlyphMargin final : public EditorViewMargin {
+    CLASS(EditorWordWrapGlyphMargin, EditorViewMargin)
+public:
+    explicit EditorWordWrapGlyphMargin(EditorView& view);
+
+    void Draw(TextViewDrawContext& context) override;
+    void UpdateVisibility() override;
+
+private:
+    void DrawGlyph(TextViewDrawContext& context, const Rect& bounds) const;
+};
+
+}  // namespace veltramond::editor

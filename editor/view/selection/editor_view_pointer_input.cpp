@@ -1,0 +1,407 @@
+#include "editor/view/selection/editor_view_pointer_input.h"
+
+#include "editor/view/adornments/text_area_layer_stack.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/custom_cursors.h"
+#include "editor/view/editor_event_sinks.h"
+#include "editor/view/editor_view_scroller.h"
+#include "editor/view/hit_test_result.h"
+#include "editor/view/lines/collapsed_region_manager.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/selection/text_position_finder.h"
+#include "editor/view/service_manager.h"
+#include "ui/shared/compatibility/cursor_behavior.h"
+#include "ui/shared/compatibility/cursors.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace veltramond::editor {
+
+using platform::VirtualKeyModifiers;
+using text::TextPosition;
+using text::TextPositionRange;
+using ui::InputDeviceKind;
+using enum PointerActionKind;
+
+static constexpr int ActionInterval = 50;  // milliseconds
+
+EditorViewPointerInput::EditorViewPointerInput(EditorView& view)
+    : view(view),
+      adapter(std::make_unique<ui::InputAdapter>(std::static_pointer_cast<platform::UIElement>(view.shared_from_this()))),
+      actionTimer([this] { OnActionTimer(); }),
+      hoverTimer([this] { OnPointerHovered(); }) {
+    auto listen = [this](auto& event, auto handler) {
+        adapterEvents.push_back(
+            event.Subscribe([this, handler](auto&, const auto& arguments) { (this->*handler)(arguments); }));
+    };
+    listen(adapter->PointerCaptureLost(), &EditorViewPointerInput::OnPointerCaptureLost);
+    listen(adapter->PointerEntered(), &EditorViewPointerInput::OnPointerEntered);
+    listen(adapter->PointerExited(), &EditorViewPointerInput::OnPointerExited);
+    listen(adapter->PointerMoved(), &EditorViewPointerInput::OnPointerMoved);
+    listen(adapter->PointerPressed(), &EditorViewPointerInput::OnPointerPressed);
+    listen(adapter->PointerReleased(), &EditorViewPointerInput::OnPointerReleased);
+    listen(adapter->PointerWheelChanged(), &EditorViewPointerInput::OnPointerWheelChanged);
+    listen(adapter->Tapped(), &EditorViewPointerInput::OnTapped);
+    using enum ui::InputAdapterEventKinds;
+    adapter->SetAttachedEventKinds(PointerCaptureLost | PointerEntered | PointerExited | PointerMoved | PointerPressed |
+                                   PointerReleased | PointerWheelChanged | Tapped);
+}
+
+EditorViewPointerInput::~EditorViewPointerInput() = default;
+
+template <class Arguments>
+void EditorViewPointerInput::OfferToSinks(const Arguments& arguments, Notify<Arguments> notify) {
+    for (const auto& sink : view.Corvanta().ServiceManager().GetServices<IEditorViewPointerInputEventSink>(&view)) {
+        if (arguments.Handled()) return;
+        (*sink.*notify)(view, arguments);
+    }
+}
+
+// Presses
+
+void EditorViewPointerInput::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
+    OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerPressed);
+    if (!arguments.Handled() && action) return arguments.SetHandled(true);
+    if (arguments.IsPrimaryButton()) StopPointerAction();
+    if (!arguments.Handled() && view.IsPointerOverTextArea(arguments)) StartPointerSelection(arguments);
+}
+
+void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonEventArgs& arguments) {
+    bool isSecondary = arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary;
+    if (!isSecondary && !arguments.IsPrimaryButton()) return;
+    view.EnsureFocusByPointer();
+    Point location = view.TransformToTextArea(arguments.GetPosition(&view));
+    TextPosition position = view.LocationToPosition(location, LocationToPositionAlgorithm::BestFit);
+    if (position.IsEmpty()) return;
+
+    bool isOverTextArea = view.IsPointerOverTextArea(arguments);
+    if (isSecondary) {
+        bool movesCaret = view.Corvanta().CanMoveCaretForSecondaryPointerButton() && isOverTextArea;
+        if (movesCaret && !view.Selection().Contains(position)) view.Selection().SetCaretPosition(position);
+        return;
+    }
+    arguments.SetHandled(true);
+    int mostPresses = arguments.DeviceKind() == InputDeviceKind::Touch ? 2 : 3;
+    bool isRepeated = presses.Add(arguments, view) && pressCount < mostPresses;
+    pressCount = isRepeated ? pressCount + 1 : 1;
+    if (isOverTextArea) {
+        SelectInTextArea(arguments, position);
+    } else {
+        SelectInMargin(arguments, *view.GetViewLine(position));
+    }
+    if (action) adapter->CapturePointer(arguments);
+}
+
+void EditorViewPointerInput::SelectInTextArea(const ui::InputPointerButtonEventArgs& arguments,
+                                              const TextPosition& position) {
+    auto& selection = view.Selection();
+    const auto& control = view.Corvanta();
+    bool isTouch = arguments.DeviceKind() == InputDeviceKind::Touch;
+    bool hasControl = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control);
+    bool hasMenu = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Menu);
+    bool hasShift = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift);
+    bool canAddRanges = hasControl && !isTouch && control.AreMultipleSelectionRangesEnabled();
+    int32_t offset = view.PositionToOffset(position);
+    int32_t characterOffset = GetCharacterOffset(arguments.GetPosition(&view));
+    auto batch = selection.CreateBatch();
+
+    if (pressCount > 1) {
+        if (control.IsSelectionModeAllowed(SelectionModes::ContinuousStream)) {
+            SelectWordOrLine(characterOffset, canAddRanges, isTouch);
+        } else {
+            selection.SetCaretPosition(position);
+        }
+        return;
+    }
+    // A finger sets the caret when it is lifted: it may want to scroll.
+    if (isTouch) return;
+
+    if (hasShift) {
+        SelectionModes mode = hasMenu ? SelectionModes::Block : selection.Mode();
+        if (!control.IsSelectionModeAllowed(mode)) return;
+        if (hasControl) {
+            selection.SelectRange(SpanWords(selection.StartOffset(), characterOffset), mode);
+        } else {
+            selection.SelectRange(TextPositionRange(selection.StartPosition(), position), mode);
+        }
+        bool isByWords = hasControl && hasMenu;
+        if (mode == SelectionModes::Block)
+            return StartPointerAction(isByWords ? SelectingBlockWords : SelectingBlockCharacters, offset);
+        return StartPointerAction(SelectingContinuousStreamCharacters, offset);
+    }
+    bool canSelectBlock = control.IsSelectionModeAllowed(SelectionModes::Block);
+    if (hasMenu) {
+        selection.SelectRange(TextPositionRange(position),
+                              canSelectBlock ? SelectionModes::Block : SelectionModes::ContinuousStream);
+        if (canSelectBlock) StartPointerAction(SelectingBlockCharacters, offset);
+        return;
+    }
+    bool canSelectStream = control.IsSelectionModeAllowed(SelectionModes::ContinuousStream);
+    if (hasControl && !canAddRanges) {
+        if (canSelectStream) SelectWordOrLine(characterOffset, false, false);
+        return;
+    }
+    bool isAdded = true;
+    if (canAddRanges) {
+        isAdded = selection.AddRange(TextPositionRange(position), true);
+    } else {
+        selection.SetCaretPosition(position);
+    }
+    if (isAdded && canSelectStream) StartPointerAction(SelectingContinuousStreamCharacters, offset);
+}
+
+void EditorViewPointerInput::SelectWordOrLine(int32_t offset, bool addsRange, bool isTouch) {
+    auto& selection = view.Selection();
+    if (pressCount == 3) {
+        selection.SelectRange(GetLineRange(offset), SelectionModes::ContinuousStream);
+        return StartPointerAction(SelectingContinuousStreamViewLines, offset);
+    }
+    text::TextRange word = view.CurrentSnapshot()->GetWordTextRange(offset);
+    bool isSelected = true;
+    if (addsRange) {
+        isSelected = selection.AddRange(view.CurrentSnapshot()->TextRangeToPositionRange(word), true);
+    } else {
+        selection.SelectRange(word, SelectionModes::ContinuousStream);
+    }
+    if (isSelected && !isTouch) StartPointerAction(SelectingContinuousStreamWords, offset);
+}
+
+void EditorViewPointerInput::SelectInMargin(const ui::InputPointerButtonEventArgs& arguments, const ITextViewLine& line) {
+    auto& selection = view.Selection();
+    const auto& control = view.Corvanta();
+    auto batch = selection.CreateBatch();
+    if (!control.IsSelectionModeAllowed(SelectionModes::ContinuousStream)) {
+        return selection.SetCaretPosition(line.StartPosition());
+    }
+    bool hasShift = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift);
+    bool hasControl = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control);
+    const text::TextRange wholeLine = line.TextRangeIncludingLineTerminator();
+    if (hasControl && control.AreMultipleSelectionRangesEnabled()) {
+        if (!selection.AddRange(view.CurrentSnapshot()->TextRangeToPositionRange(wholeLine), true)) return;
+    } else {
+        auto anchorLine = view.GetViewLine(selection.StartPosition());
+        bool beganWithLine = selection.Mode() == SelectionModes::ContinuousStream && selection.Ranges().Count() == 1 &&
+                             (selection.StartPosition() == anchorLine->StartPosition() ||
+                              selection.StartPosition() == anchorLine->EndPosition());
+        selection.SelectRange(hasShift && beganWithLine ? SpanLinesInMargin(line) : wholeLine,
+                              SelectionModes::ContinuousStream);
+    }
+    StartPointerAction(SelectingContinuousStreamCharacters, std::nullopt);
+}
+
+// The action of a pressed pointer
+
+void EditorViewPointerInput::StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset) {
+    action = {kind, anchorOffset};
+    ui::CursorBehavior::SetCursor(view, anchorOffset ? ui::Cursors::IBeam() : CustomCursors::ReverseArrow());
+    actionTimer.Start(ActionInterval);
+}
+
+void EditorViewPointerInput::StopPointerAction() {
+    if (!action) return;
+    action.reset();
+    actionTimer.Stop();
+    adapter->ReleasePointerCaptures();
+    ui::CursorBehavior::SetCursor(view, nullptr);
+}
+
+void EditorViewPointerInput::OnActionTimer() {
+    if (!action) return;
+    Rect viewport = view.TextAreaViewportBounds();
+    bool isInside = viewport.Contains(lastPointerLocation) && lastPointerLocation.y > viewport.Top();
+    if (!isInside) {
+        ScrollTowards(lastPointerLocation);
+        ExtendSelection(lastPointerLocation);
+    }
+    actionTimer.Start(ActionInterval);
+}
+
+/// Lines or characters at a time: more, the further away the pointer is.
+static int GetScrollSteps(double distance) {
+    if (distance < 10) return 1;
+    if (distance < 20) return 2;
+    return distance < 30 ? 3 : 5;
+}
+
+void EditorViewPointerInput::ScrollTowards(Point location) {
+    Rect viewport = view.TextAreaViewportBounds();
+    auto& scroller = view.Scroller();
+    if (location.y <= viewport.Top()) {
+        scroller.ScrollVerticallyByLine(-GetScrollSteps(viewport.Top() - location.y));
+    } else if (location.y > viewport.Bottom()) {
+        scroller.ScrollVerticallyByLine(GetScrollSteps(location.y - viewport.Bottom()));
+    }
+    // Whole lines have no columns to go to.
+    if (!action->anchorOffset) return;
+    double amount = view.ScrollState().horizontalAmount;
+    double target = amount;
+    if (location.x < viewport.Left()) {
+        target = std::max(0.0, amount - GetScrollSteps(viewport.Left() - location.x) * view.DefaultCharacterWidth());
+    } else if (location.x > viewport.Right()) {
+        double wanted = amount + GetScrollSteps(location.x - viewport.Right()) * view.DefaultCharacterWidth();
+        target = std::min(scroller.HorizontalScrollMaximum(), wanted);
+    }
+    if (target != amount) scroller.ScrollByPixels(target - amount, 0);
+}
+
+void EditorViewPointerInput::ExtendSelection(Point location) {
+    // Text out of view is for the timer to bring in.
+    Rect viewport = view.TextAreaViewportBounds();
+    location.x = std::clamp(location.x, viewport.Left(), viewport.Right());
+    location.y = std::clamp(location.y, viewport.Top(), std::max(viewport.Top(), viewport.Bottom() - 1));
+
+    bool isBlock = action->kind == SelectingBlockCharacters || action->kind == SelectingBlockWords;
+    TextPosition position =
+        view.LocationToPosition(view.TransformToTextArea(location), LocationToPositionAlgorithm::BestFit, isBlock);
+    if (position.IsEmpty()) return;
+    auto& selection = view.Selection();
+    auto batch = selection.CreateBatch(EditorViewSelectionBatchOptions::NoScrollToCaret);
+    auto select = [&](const text::TextRange& range) {
+        selection.UpdatePrimaryRange(view.CurrentSnapshot()->TextRangeToPositionRange(range));
+    };
+    if (!action->anchorOffset) return select(SpanLinesInMargin(*view.GetViewLine(position)));
+    switch (action->kind) {
+        case SelectingContinuousStreamCharacters:
+        case SelectingBlockCharacters:
+            return selection.UpdatePrimaryRange({selection.StartPosition(), position});
+        case SelectingContinuousStreamWords:
+        case SelectingBlockWords:
+            return select(SpanWords(*action->anchorOffset, GetCharacterOffset(location)));
+        case SelectingContinuousStreamViewLines:
+            return select(Span(GetLineRange(*action->anchorOffset), GetLineRange(view.PositionToOffset(position))));
+    }
+}
+
+// Words and lines
+
+/// The one below the place, where words are meant: the caret may go to its far side.
+int32_t EditorViewPointerInput::GetCharacterOffset(Point location) {
+    Point place = view.TransformToTextArea(location);
+    return view.PositionToOffset(view.LocationToPosition(place, LocationToPositionAlgorithm::Block));
+}
+
+text::TextRange EditorViewPointerInput::Span(const text::TextRange& anchor, const text::TextRange& other) {
+    return other.startOffset < anchor.startOffset ? text::TextRange(anchor.endOffset, other.startOffset)
+                                                  : text::TextRange(anchor.startOffset, other.endOffset);
+}
+
+text::TextRange EditorViewPointerInput::SpanWords(int32_t anchorOffset, int32_t offset) const {
+    const auto& snapshot = *view.CurrentSnapshot();
+    return Span(snapshot.GetWordTextRange(anchorOffset), snapshot.GetWordTextRange(offset));
+}
+
+text::TextRange EditorViewPointerInput::GetLineRange(int32_t offset) {
+    return view.GetViewLine(offset)->TextRangeIncludingLineTerminator();
+}
+
+text::TextRange EditorViewPointerInput::SpanLinesInMargin(const ITextViewLine& line) const {
+    // The anchor stays on its line, so that the next click finds it there.
+    auto anchorLine = view.GetViewLine(view.Selection().StartPosition());
+    if (line.StartOffset() < anchorLine->StartOffset()) return {anchorLine->EndOffset(), line.StartOffset()};
+    return {anchorLine->StartOffset(), line.EndOffsetIncludingLineTerminator()};
+}
+
+// Moves
+
+void EditorViewPointerInput::OnPointerMoved(const ui::InputPointerEventArgs& arguments) {
+    lastPointerLocation = arguments.GetPosition(&view);
+    hoverEvent = std::static_pointer_cast<platform::PointerRoutedEventArgs>(arguments.WrappedEventArgs().shared_from_this());
+    hoverTimer.Start(ui::CompatibilityHelper::PointerHoverTime);
+    UpdateIsPointerOverSelection(arguments);
+    OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerMoved);
+    if (!action || arguments.Handled()) return;
+    arguments.SetHandled(true);
+    ExtendSelection(lastPointerLocation);
+    actionTimer.Start(ActionInterval);
+}
+
+void EditorViewPointerInput::OnPointerEntered(const ui::InputPointerEventArgs& arguments) {
+    OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerEntered);
+}
+
+void EditorViewPointerInput::OnPointerExited(const ui::InputPointerEventArgs& arguments) {
+    StopHovering();
+    UpdateIsPointerOverSelection(arguments);
+    OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerExited);
+}
+
+void EditorViewPointerInput::OnPointerHovered() {
+    auto rested = std::exchange(hoverEvent, nullptr);
+    if (!rested) return;
+    rested->SetHandled(false);
+    OfferToSinks(ui::InputPointerEventArgs(*rested), &IEditorViewPointerInputEventSink::NotifyPointerHovered);
+}
+
+void EditorViewPointerInput::StopHovering() {
+    hoverEvent.reset();
+    hoverTimer.Stop();
+}
+
+void EditorViewPointerInput::UpdateIsPointerOverSelection(const ui::InputPointerEventArgs& arguments) {
+    if (action) return;
+    HitTestResult hit(view.Corvanta(), arguments.GetPosition(&view.Corvanta()));
+    bool isOverText = hit.Type() == HitTestResultType::ViewTextAreaOverCharacter && hit.View().get() == &view;
+    view.TextArea()->SetIsPointerOverSelection(isOverText && view.Selection().Contains(hit.Position()));
+}
+
+// Releases
+
+void EditorViewPointerInput::OnPointerReleased(const ui::InputPointerButtonEventArgs& arguments) {
+    if (action) {
+        StopPointerAction();
+        arguments.SetHandled(true);
+    } else if (!arguments.Handled() && arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary) {
+        auto& control = view.Corvanta();
+        HitTestResult hit(control, arguments.GetPosition(&control));
+        arguments.SetHandled(RequestMenu(control, &hit));
+    }
+    OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerReleased);
+}
+
+void EditorViewPointerInput::OnPointerCaptureLost(const ui::InputPointerEventArgs&) {
+    StopPointerAction();
+    StopHovering();
+}
+
+void EditorViewPointerInput::OnTapped(const ui::InputTappedEventArgs& arguments) {
+    Point place = arguments.WrappedEventArgs().GetPosition(&view);
+    // Two presses in a row have selected a word.
+    bool isSingleTouch = arguments.DeviceKind() == InputDeviceKind::Touch && pressCount == 1;
+    if (!isSingleTouch || !view.TextAreaViewportBounds().Contains(place)) return;
+    // Hidden text does with a tap what it likes.
+    if (!view.CollapsedRegionManager()->GetCollapsedRange(GetCharacterOffset(place)).IsDeleted()) return;
+    TextPosition position = view.LocationToPosition(view.TransformToTextArea(place), LocationToPositionAlgorithm::BestFit);
+    if (!position.IsEmpty()) view.Selection().SetCaretPosition(position);
+}
+
+// The wheel
+
+/// Whole steps of the wheel, and at least one for each turn, however small.
+static int GetWheelSteps(int delta, int stepDelta) {
+    return delta > 0 ? std::max(stepDelta, delta) / stepDelta : std::min(-stepDelta, delta) / stepDelta;
+}
+
+void EditorViewPointerInput::OnPointerWheelChanged(const ui::InputPointerWheelEventArgs& arguments) {
+    using Wheel = ui::InputPointerWheelEventArgs;
+    OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerWheel);
+    int delta = arguments.Delta();
+    if (arguments.Handled() || delta == 0) return;
+    arguments.SetHandled(true);
+    auto& scroller = view.Scroller();
+    double characters = view.DefaultCharacterWidth() * Wheel::ScrollCharacters * (delta / Wheel::SingleUnitDelta);
+    if (arguments.IsHorizontal()) {
+        scroller.ScrollByPixels(characters, 0);
+    } else if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control) &&
+               Has(view.Corvanta().ZoomModesAllowed(), ZoomModes::Mouse)) {
+        view.Corvanta().IncrementZoomLevel(GetWheelSteps(delta, Wheel::SingleUnitDelta));
+    } else if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift)) {
+        bool isAtEnd = delta < 0 && view.ScrollState().horizontalAmount >= scroller.HorizontalScrollMaximum();
+        if (!isAtEnd) scroller.ScrollByPixels(-characters, 0);
+    } else {
+        int lines = GetWheelSteps(delta, Wheel::SingleUnitDelta / Wheel::ScrollLines);
+        scroller.ScrollByPixels(0, -lines * std::max(1.0, view.DefaultLineHeight()));
+    }
+}
+
+}  // namespace veltramond::editor

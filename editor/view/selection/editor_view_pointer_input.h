@@ -1,0 +1,97 @@
+#pragma once
+
+#include "editor/view/splitters.h"
+#include "editor/view/timer.h"
+#include "text/model/text_position.h"
+#include "text/model/text_range.h"
+#include "ui/shared/input/input_adapter.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace veltramond::editor {
+
+class EditorView;
+class IEditorViewPointerInputEventSink;
+class ITextViewLine;
+
+/// What a pressed pointer does until it is released.
+enum class PointerActionKind {
+    SelectingContinuousStreamCharacters = 0,
+    SelectingContinuousStreamWords = 1,
+    SelectingContinuousStreamViewLines = 2,
+    SelectingBlockCharacters = 3,
+    SelectingBlockWords = 4,
+};
+
+/// Turns presses, moves and the wheel into selections, scrolling, zooming and menus. Services of the language are asked
+/// first. Part of its view.
+class EditorViewPointerInput {
+public:
+    explicit EditorViewPointerInput(EditorView& view);
+    ~EditorViewPointerInput();
+    EditorViewPointerInput(const EditorViewPointerInput&) = delete;
+
+    /// A press in the text area, or in a margin where lines are selected.
+    void StartPointerSelection(const ui::InputPointerButtonEventArgs& arguments);
+    void StopPointerAction();
+    bool IsPointerActionRunning() const { return action.has_value(); }
+
+private:
+    struct PointerAction {
+        PointerActionKind kind;
+        /// None for an action that began in a margin: it selects whole lines.
+        std::optional<int32_t> anchorOffset;
+    };
+
+    // Events of the view
+    void OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments);
+    void OnPointerReleased(const ui::InputPointerButtonEventArgs& arguments);
+    void OnPointerMoved(const ui::InputPointerEventArgs& arguments);
+    void OnPointerEntered(const ui::InputPointerEventArgs& arguments);
+    void OnPointerExited(const ui::InputPointerEventArgs& arguments);
+    void OnPointerCaptureLost(const ui::InputPointerEventArgs& arguments);
+    void OnPointerWheelChanged(const ui::InputPointerWheelEventArgs& arguments);
+    void OnPointerHovered();
+    void StopHovering();
+    void OnTapped(const ui::InputTappedEventArgs& arguments);
+    template <class Arguments>
+    using Notify = void (IEditorViewPointerInputEventSink::*)(EditorView&, const Arguments&);
+    template <class Arguments>
+    void OfferToSinks(const Arguments& arguments, Notify<Arguments> notify);
+
+    // Presses
+    void SelectInTextArea(const ui::InputPointerButtonEventArgs& arguments, const text::TextPosition& position);
+    void SelectWordOrLine(int32_t offset, bool addsRange, bool isTouch);
+    void SelectInMargin(const ui::InputPointerButtonEventArgs& arguments, const ITextViewLine& line);
+    void StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset);
+
+    // While pressed. Locations are in the view's coordinates.
+    void ExtendSelection(Point location);
+    void ScrollTowards(Point location);
+    void OnActionTimer();
+
+    int32_t GetCharacterOffset(Point location);
+    /// From the far end of what holds the anchor to the far end of what holds the other place.
+    static text::TextRange Span(const text::TextRange& anchor, const text::TextRange& other);
+    text::TextRange GetLineRange(int32_t offset);
+    text::TextRange SpanWords(int32_t anchorOffset, int32_t offset) const;
+    /// From the line where the selection began.
+    text::TextRange SpanLinesInMargin(const ITextViewLine& line) const;
+
+    void UpdateIsPointerOverSelection(const ui::InputPointerEventArgs& arguments);
+
+    EditorView& view;
+    std::unique_ptr<ui::InputAdapter> adapter;
+    std::vector<Subscription> adapterEvents;
+    PressHistory presses;
+    int pressCount = 0;
+    std::optional<PointerAction> action;
+    Point lastPointerLocation;
+    Timer actionTimer;
+    Timer hoverTimer;
+    Ref<platform::PointerRoutedEventArgs> hoverEvent;
+};
+
+}  // namespace veltramond::editor

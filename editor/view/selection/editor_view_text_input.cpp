@@ -1,0 +1,53 @@
+#include "editor/view/selection/editor_view_text_input.h"
+
+#include "base/unicode.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/editor_event_sinks.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/selection/editor_view_text_change_actions.h"
+#include "editor/view/service_manager.h"
+#include "platform/windows/view_context.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
+
+namespace veltramond::editor {
+
+void EditorViewTextInput::Attach() {
+    Detach();
+    subscriptions.push_back(view.View()->CoreWindow().CharacterReceived().Subscribe(
+        [this](platform::CoreWindow&, platform::CharacterReceivedEventArgs& arguments) {
+            if (!arguments.Handled()) OnCharacterReceived(arguments.KeyCode());
+            arguments.SetHandled(true);
+        }));
+    subscriptions.push_back(view.SelectionChanged().Subscribe([this](auto&, auto&) { UpdateCaretArea(); }));
+    subscriptions.push_back(view.TextAreaLayout().Subscribe([this](auto&, auto&) { UpdateCaretArea(); }));
+    UpdateCaretArea();
+}
+
+void EditorViewTextInput::UpdateCaretArea() {
+    // The view may leave its window before it hears that the focus has gone.
+    if (!view.View()) return;
+    auto bounds = view.GetCharacterBounds(view.Selection().CaretPosition());
+    if (!bounds.IsYValid()) return;
+    Rect place = view.TransformFromTextArea(bounds.rect);
+    view.View()->CoreWindow().SetCaretArea(view.TransformToVisual(nullptr).TransformBounds(place));
+}
+
+void EditorViewTextInput::OnCharacterReceived(char32_t character) {
+    TextCompositionEventArgs arguments;
+    base::AppendCodePoint(arguments.text, character);
+    // Control and the space bar are a command.
+    bool isCommand = character == U' ' && ui::CompatibilityHelper::IsKeyDown(platform::VirtualKey::Control);
+    if (!isCommand) ProcessTyping(arguments);
+}
+
+void EditorViewTextInput::ProcessTyping(TextCompositionEventArgs& arguments) {
+    for (const auto& sink : view.Corvanta().ServiceManager().GetServices<IEditorViewTextInputEventSink>(&view)) {
+        if (arguments.handled) return;
+        sink->NotifyTextInput(view, arguments);
+    }
+    if (arguments.handled || arguments.text.empty() || base::IsControl(arguments.text.front())) return;
+    arguments.handled = true;
+    view.TextChangeActions().PerformTyping(arguments.text);
+}
+
+}  // namespace veltramond::editor

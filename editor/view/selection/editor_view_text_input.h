@@ -1,0 +1,29 @@
+#pragma once
+
+#include "editor/view/editor_event_args.h"
+
+#include <vector>
+
+namespace veltramond::editor {
+
+class EditorView;
+
+/// Hands on to a view what is typed while it has the focus. Services of the language are asked first. Part of its view.
+class EditorViewTextInput {
+public:
+    explicit EditorViewTextInput(EditorView& view) : view(view) {}
+
+    void Attach();
+    void Detach() { subscriptions.clear(); }
+    void ProcessTyping(TextCompositionEventArgs& arguments);
+
+private:
+    void OnCharacterReceived(char32_t character);
+    /// Input methods show what they offer beside the caret.
+    void UpdateCaretArea();
+
+    EditorView& view;
+    std::vector<Subscription> subscriptions;  // while the view has the focus
+};
+
+}  // namespace veltramond::editor
