@@ -1,0 +1,58 @@
+#include "app/core/editor_window.h"
+#include "base/files.h"
+#include "editor/register_types.h"
+#include "editor/view/corvanta.h"
+#include "platform/native/desktop.h"
+#include "platform/windows/window.h"
+
+#include <benchmark/benchmark.h>
+#include <string>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace veltramond::app {
+namespace {
+
+/// Runs as the program does, until the file is on the screen.
+void ShowFileAndQuit(const std::filesystem::path& path) {
+    platform::Desktop desktop;
+    editor::RegisterTypes();
+    auto window = OpenEditorWindow(ThemeName::Light, path);
+    auto corvanta = base::As<editor::Corvanta>(window->Content());
+    auto shown = corvanta->ActiveView()->HasFocusChanged().Subscribe(
+        [&](auto&, auto&) { window->Dispatcher().RunIdleAsync([] { platform::Desktop::Quit(); }).Forget(); });
+    platform::Desktop::Run();
+}
+
+/// The processor time of all threads, from the first instruction of main to the coloured text, and the most memory that was
+/// in use. Each start is a process of its own.
+void StartWithFile(benchmark::State& state) {
+    auto path = std::filesystem::temp_directory_path() / "veltramond_start.cpp";
+    std::string content;
+    while (content.size() < static_cast<size_t>(state.range(0)) * 1'000'000) {
+        content += "for (int index = 0; index < count; ++index) total += values[index];  // the sum so far\n";
+    }
+    base::WriteFileSafely(path, content);
+    std::string().swap(content);
+
+    for (auto _ : state) {
+        pid_t child = fork();
+        if (child == 0) {
+            ShowFileAndQuit(path);
+            _exit(0);
+        }
+        int status = 0;
+        rusage usage{};
+        wait4(child, &status, 0, &usage);
+        auto secondsOf = [](const timeval& time) { return static_cast<double>(time.tv_sec) + time.tv_usec / 1e6; };
+        state.SetIterationTime(secondsOf(usage.ru_utime) + secondsOf(usage.ru_stime));
+        state.counters["peak_MB"] = static_cast<double>(usage.ru_maxrss) / 1024;
+        if (status != 0) state.SkipWithError("The program failed.");
+    }
+    std::filesystem::remove(path);
+}
+BENCHMARK(StartWithFile)->Arg(1)->Arg(100)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+
+}  // namespace
+}  // namespace veltramond::app

@@ -1,0 +1,77 @@
+#include "app/core/languages/built_in_languages.h"
+
+#include "base/resource.h"
+#include "base/unicode.h"
+#include "editor/highlighting/syntax_language_definition_serializer.h"
+#include "text/model/syntax_language.h"
+
+#include <algorithm>
+#include <map>
+
+namespace veltramond::app {
+namespace {
+
+constexpr BuiltInLanguage Languages[] = {
+    {u"ASP", "asp", u".asp .asa"},
+    {u"ASP.NET", "asp_net", u".aspx .asax .ascx .asmx .master .skin"},
+    {u"C", "c", u".c .h"},
+    {u"C++", "cpp", u".cpp .cc .cxx .c++ .hpp .hh .hxx .h++"},
+    {u"C#", "csharp", u".cs"},
+    {u"CSS", "css", u".css"},
+    {u"HTML", "html", u".html .htm .shtml .xhtml .hta"},
+    {u"Ini", "ini", u".ini .ass .ssa"},
+    {u"Java", "java", u".java"},
+    {u"JavaScript", "javascript", u".js"},
+    {u"Lua", "lua", u".lua"},
+    {u"Markdown", "markdown", u".mdown .markdown .md"},
+    {u"Perl", "perl", u".pl .pm"},
+    {u"PHP", "php", u".php"},
+    {u"PowerShell", "powershell", u".ps1"},
+    {u"Python", "python", u".py"},
+    {u"RTF", "rtf", u".rtf"},
+    {u"Ruby", "ruby", u".rb"},
+    {u"SQL", "sql", u".sql"},
+    {u"VB", "vb", u".vb .bas"},
+    {u"VBScript", "vbscript", u".vbs"},
+};
+
+bool HasExtension(const BuiltInLanguage& language, std::u16string_view extension) {
+    for (std::u16string_view rest = language.extensions; !rest.empty();) {
+        std::u16string_view next = rest.substr(0, rest.find(u' '));
+        if (next == extension) return true;
+        rest.remove_prefix(std::min(rest.size(), next.size() + 1));
+    }
+    return false;
+}
+
+}  // namespace
+
+std::span<const BuiltInLanguage> BuiltInLanguage::All() {
+    return Languages;
+}
+
+const BuiltInLanguage* BuiltInLanguage::Find(std::u16string_view fileName) {
+    size_t dot = fileName.find_last_of(u"./");
+    if (dot == fileName.npos || fileName[dot] == u'/') return nullptr;
+    std::u16string extension = base::ToLower(fileName.substr(dot));
+    auto place = std::ranges::find_if(Languages, [&](const auto& each) { return HasExtension(each, extension); });
+    return place == std::end(Languages) ? nullptr : place;
+}
+
+base::Ref<text::SyntaxLanguage> BuiltInLanguage::Load() const {
+    auto language = base::Make<text::SyntaxLanguage>(std::u16string(key));
+    std::string resource = "core/languages/" + std::string(definition) + ".langdef";
+    if (auto content = base::Resource("app", resource))
+        editor::SyntaxLanguageDefinitionSerializer().InitializeFromStream(language, *content, base::FromUtf8(resource));
+    return language;
+}
+
+base::Ref<text::SyntaxLanguage> LanguageOfFile(std::u16string_view fileName) {
+    static std::map<const BuiltInLanguage*, base::Ref<text::SyntaxLanguage>> languages;
+    const BuiltInLanguage* known = BuiltInLanguage::Find(fileName);
+    auto [place, isNew] = languages.try_emplace(known);
+    if (isNew) place->second = known ? known->Load() : text::SyntaxLanguage::PlainText();
+    return place->second;
+}
+
+}  // namespace veltramond::app

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/object.h"
+
+#include <span>
+#include <string_view>
+
+namespace veltramond::text {
+class SyntaxLanguage;
+}
+
+namespace veltramond::app {
+
+/// A language that a .langdef file of this folder describes.
+struct BuiltInLanguage {
+    std::u16string_view key;
+    /// Without the ending ".langdef".
+    std::string_view definition;
+    /// In lower case, each with its dot: ".c .h".
+    std::u16string_view extensions;
+
+    static std::span<const BuiltInLanguage> All();
+    /// The one whose files have names like this, or null.
+    static const BuiltInLanguage* Find(std::u16string_view fileName);
+
+    /// Makes the language from its definition.
+    base::Ref<text::SyntaxLanguage> Load() const;
+};
+
+/// The language for a file: plain text when none is known. Files of one language share it, so it belongs to the
+/// user-interface thread.
+base::Ref<text::SyntaxLanguage> LanguageOfFile(std::u16string_view fileName);
+
+}  // namespace veltramond::app

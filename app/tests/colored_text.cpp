@@ -1,0 +1,58 @@
+#include "app/tests/colored_text.h"
+
+#include "editor/highlighting/highlighting_style_registry.h"
+#include "text/lexing/tagging/tagger_provider.h"
+#include "text/model/text_snapshot.h"
+
+namespace veltramond::app {
+
+std::vector<ColoredRange> Color(const base::Ref<text::SyntaxLanguage>& language, const std::u16string& text) {
+    auto document = base::Make<text::CodeDocument>();
+    document->SetLanguage(language);
+    document->SetText(text);
+    auto tagger = document->Properties().Get(text::TokenTaggerKey()).As<base::Ref<text::TokenTagger>>();
+    std::vector<ColoredRange> ranges;
+    for (const text::Token& token : tagger->GetTokens(document->CurrentSnapshot()->SnapshotRange()).tokens)
+        if (token.Length() > 0) ranges.push_back({token.TextRange(), token.ClassificationType()});
+    return ranges;
+}
+
+std::u16string Mark(const std::u16string& text, const std::vector<ColoredRange>& ranges) {
+    const auto& registry = *editor::AmbientHighlightingStyleRegistry::Instance();
+    auto keyOf = [&](const ColoredRange& each) {
+        auto style = each.type ? registry.GetHighlightingStyle(*each.type) : nullptr;
+        return style && !style->HasDefaultFormatting() ? each.type->Key() : std::u16string();
+    };
+    std::u16string marked;
+    for (size_t index = 0; index < ranges.size();) {
+        const std::u16string key = keyOf(ranges[index]);
+        int32_t start = ranges[index].range.startOffset;
+        while (index < ranges.size() && keyOf(ranges[index]) == key) ++index;
+        int32_t end = ranges[index - 1].range.endOffset;
+
+        std::u16string_view run = std::u16string_view(text).substr(start, end - start);
+        size_t first = run.find_first_not_of(u" \t\n");
+        if (key.empty() || first == run.npos) {
+            marked += run;
+            continue;
+        }
+        size_t last = run.find_last_not_of(u" \t\n") + 1;
+        marked.append(run.substr(0, first)).append(u"«" + key + u":").append(run.substr(first, last - first)).append(u"»");
+        marked += run.substr(last);
+    }
+    return marked;
+}
+
+std::u16string Unmark(std::u16string_view marked) {
+    std::u16string text;
+    for (size_t index = 0; index < marked.size(); ++index) {
+        if (marked[index] == u'«') {
+            index = marked.find(u':', index);
+        } else if (marked[index] != u'»') {
+            text += marked[index];
+        }
+    }
+    return text;
+}
+
+}  // namespace veltramond::app

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/object.h"
+#include "text/model/text_range.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace veltramond::text {
+class IClassificationType;
+class SyntaxLanguage;
+}  // namespace veltramond::text
+
+namespace veltramond::app {
+
+struct ColoredRange {
+    text::TextRange range;
+    /// Null where the text is plain.
+    base::Ref<text::IClassificationType> type;
+};
+
+/// What a document of the language with this text looks like, from its start to its end.
+std::vector<ColoredRange> Color(const base::Ref<text::SyntaxLanguage>& language, const std::u16string& text);
+
+/// The text with marks around what has a colour of its own: "«Keyword:int» x;". Blanks stand outside.
+std::u16string Mark(const std::u16string& text, const std::vector<ColoredRange>& ranges);
+/// The text without such marks.
+std::u16string Unmark(std::u16string_view marked);
+
+}  // namespace veltramond::app

@@ -1,0 +1,106 @@
+#include "app/tests/colored_text.h"
+#include "app/tests/language_samples.h"
+#include "base/resource.h"
+#include "base/xml_element.h"
+#include "text/lexing/lexers/dynamic_lexer.h"
+#include "text/lexing/lexers/lexer_program.h"
+#include "text/lexing/lexers/lexer_text.h"
+#include "text/model/string_tree.h"
+#include "text/model/syntax_language.h"
+
+#include <gtest/gtest.h>
+#include <random>
+
+namespace veltramond::app {
+namespace {
+
+TEST(BuiltInLanguages, ColorWhatTheyShould) {
+    for (const LanguageSample& sample : Samples) {
+        std::u16string text = Unmark(sample.marked);
+        EXPECT_EQ(base::ToUtf8(Mark(text, Color(sample.LoadLanguage(), text))), base::ToUtf8(sample.marked));
+    }
+    EXPECT_EQ(std::size(Samples), BuiltInLanguage::All().size());
+}
+
+/// Pieces of all samples, in any order and cut anywhere.
+TEST(BuiltInLanguages, GiveTokensToEveryCharacterOfBrokenFiles) {
+    std::mt19937 random(1);
+    auto below = [&](size_t limit) { return random() % limit; };
+    for (const LanguageSample& sample : Samples) {
+        auto language = sample.LoadLanguage();
+        for (int round = 0; round < 50; ++round) {
+            std::u16string text;
+            for (int piece = 0; piece < 12; ++piece) {
+                const auto& source = below(2) ? sample : Samples[below(std::size(Samples))];
+                std::u16string content = Unmark(source.marked);
+                text += content.substr(below(content.size()), below(60));
+            }
+            int32_t end = 0;
+            for (const ColoredRange& each : Color(language, text)) {
+                ASSERT_EQ(each.range.startOffset, end) << base::ToUtf8(sample.language) << ":\n" << base::ToUtf8(text);
+                end = each.range.endOffset;
+            }
+            ASSERT_EQ(end, static_cast<int32_t>(text.size())) << base::ToUtf8(sample.language);
+        }
+    }
+}
+
+TEST(BuiltInLanguages, HaveReadablePatternsOnly) {
+    text::StringTree text(u"x");
+    text::LexerText reader(text);
+    for (const BuiltInLanguage& each : BuiltInLanguage::All()) {
+        auto lexer = base::As<text::DynamicLexer>(each.Load()->GetService<text::IMergableLexer>());
+        auto program = lexer->Program();
+        for (const auto& state : lexer->LexicalStates()) {
+            const text::StateProgram& compiled = *program->Find(state.get());
+            EXPECT_NO_THROW(compiled.patterns.MatchNext(reader))
+                << base::ToUtf8(each.key) << ", " << base::ToUtf8(state->Key());
+            for (const text::ScopeProgram* scope : compiled.childScopes)
+                EXPECT_NO_THROW(scope->endPatterns.MatchNext(reader)) << base::ToUtf8(each.key);
+        }
+    }
+}
+
+/// The reader passes over names that mean nothing.
+TEST(BuiltInLanguages, NameOnlyWhatTheirDefinitionsHold) {
+    for (std::string_view file : base::ResourceNames("app", "core/languages/")) {
+        auto root = base::XmlElement::Read(*base::Resource("app", file));
+        auto all = [&](std::u16string localName) {
+            return root.Descendants({root.name.namespaceName, std::move(localName)});
+        };
+        auto expectEach = [&](const char16_t* element, const char16_t* attribute, const char16_t* target) {
+            for (const base::XmlElement* user : all(element)) {
+                auto key = user->Attribute(attribute);
+                bool isKnown = !key || std::ranges::any_of(all(target),
+                                                           [&](const auto* each) { return each->Attribute(u"Key") == key; });
+                EXPECT_TRUE(isKnown) << file << ": " << base::ToUtf8(key.value_or(u""));
+            }
+        };
+        expectEach(u"StateRef", u"Key", u"State");
+        expectEach(u"State", u"DefaultClassificationTypeKey", u"ClassificationType");
+        expectEach(u"RegexPatternGroup", u"ClassificationTypeKey", u"ClassificationType");
+        expectEach(u"ExplicitPatternGroup", u"ClassificationTypeKey", u"ClassificationType");
+        for (const base::XmlElement* reference : all(u"LanguageRef"))
+            EXPECT_TRUE(base::Resource("app", base::ToUtf8(*reference->Attribute(u"ManifestResourceStreamName")))) << file;
+    }
+}
+
+TEST(BuiltInLanguages, AreFoundByFileName) {
+    struct {
+        std::u16string_view fileName;
+        std::u16string_view key;
+    } const cases[] = {{u"/home/ann/main.cpp", u"C++"},
+                       {u"STYLE.CSS", u"CSS"},
+                       {u"a.b/Makefile", u"Plain Text"},
+                       {u"archive.tar.gz", u"Plain Text"},
+                       {u"x.h", u"C"},
+                       {u"page.XHTML", u"HTML"},
+                       {u".h", u"C"},
+                       {u"dot.", u"Plain Text"},
+                       {u"x.h++", u"C++"}};
+    for (const auto& each : cases) EXPECT_EQ(LanguageOfFile(each.fileName)->Key(), each.key);
+    EXPECT_EQ(LanguageOfFile(u"a.py"), LanguageOfFile(u"b.py"));
+}
+
+}  // namespace
+}  // namespace veltramond::app
