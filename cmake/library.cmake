@@ -50,7 +50,7 @@ function(add_tests target folder)
     add_executable(${target}_tests ${tests})
     target_link_libraries(${target}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
     gtest_discover_tests(${target}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX ${target}. WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-      PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+      PROPERTIES TIMEOUT 300)
   endif()
 
   file(GLOB_RECURSE benchmarks CONFIGURE_DEPENDS ${folder}/benchmarks/*.cpp)
