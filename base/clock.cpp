@@ -5,7 +5,8 @@
 namespace veltramond::base {
 namespace {
 
-const Clock systemClock;
+// Never destroyed: a worker may still ask while the process ends.
+const Clock& systemClock = *new Clock;
 std::atomic<const Clock*> currentClock = &systemClock;
 
 }  // namespace
