@@ -35,6 +35,7 @@ inline constexpr LanguageSample Samples[] = {
 «XmlDelimiter:<»«XmlName:script» «XmlAttribute:runat»«XmlAttributeValue:="server"»«XmlDelimiter:>»
   «Keyword:Private» «Keyword:Sub» Page_Load() «Keyword:Handles» «Keyword:Me».Load
     Total.Text = «String:"1,50"» «Comment:' in euros»
+    Print #1, «String:"#"»
   «Keyword:End Sub»
 «XmlDelimiter:</»«XmlName:script»«XmlDelimiter:>»
 «XmlDelimiter:<»«XmlName:style»«XmlDelimiter:>»«CssSelector:p» { «CssPropertyName:color»: «CssPropertyValue:#333» }«XmlDelimiter:</»«XmlName:style»«XmlDelimiter:>»
@@ -65,7 +66,7 @@ inline constexpr LanguageSample Samples[] = {
 «Keyword:private»:
     std::vector<T> items; «Comment:// all of them»
 };
-«Keyword:auto» text = «String:R"(one "raw" \ text)"» + «String:R"x(an )" inside)x"»;
+«Keyword:auto» text = «String:R"(one "raw" \ text)"» + «String:R"--(an )" inside)--"»;
 wchar_t letter = «String:L'\''»;
 )~"},
     {u"C#", uR"~(«XmlDocumentationTag:///» «XmlDocumentationTag:<summary>»«XmlDocumentationComment:Counts» «XmlDocumentationTag:<c>»«XmlDocumentationComment:words»«XmlDocumentationTag:</c>»«XmlDocumentationComment:.»«XmlDocumentationTag:</summary>»
@@ -75,7 +76,7 @@ wchar_t letter = «String:L'\''»;
 «Keyword:public» «Keyword:sealed» «Keyword:class» Counter<T> «Keyword:where» T : «Keyword:class» {
     «Keyword:private» «Keyword:readonly» «Keyword:decimal» rate = 1_000.5m;
     «Keyword:string» path = «CSharpVerbatimString:@"C:\temp\"» + «String:$"{name,-10}\n"»;
-    «Keyword:string» raw = «String:"""A "raw" text"""»;
+    «Keyword:string» raw = «String:"""A "raw" C:\"""»;
     «Comment:/* old */» «Keyword:char» quote = «String:'\''»;
     «Keyword:public» «Keyword:async» Task<«Keyword:int»> Count() =>
         «Keyword:from» word «Keyword:in» words «Keyword:where» word != «Keyword:null» «Keyword:select» word.Length;
@@ -88,7 +89,7 @@ wchar_t letter = «String:L'\''»;
   «CssPropertyName:color»: «CssPropertyValue:#c0392b !important»;
   «CssPropertyName:background»: «CssPropertyValue:url(data:image/png;base64,iVBORw==) no-repeat»
   «CssPropertyName:margin»: «CssPropertyValue:0 auto»;
-  «CssSelector:&:hover» { «CssPropertyName:opacity»: «CssPropertyValue:.5» }
+  «CssSelector:a:hover» { «CssPropertyName:opacity»: «CssPropertyValue:.5» }
 }
 «CssSelector:@media (min-width: 40em)» {
   «CssSelector:.menu» { «CssPropertyName:width»: «CssPropertyValue:calc(100% - 2rem)»; «CssPropertyName:content»: «CssPropertyValue:"}"»; }
@@ -100,7 +101,7 @@ wchar_t letter = «String:L'\''»;
 «XmlDelimiter:<»«XmlName:style»«XmlDelimiter:>»«CssSelector:h1» { «CssPropertyName:color»: «CssPropertyValue:teal» }«XmlDelimiter:</»«XmlName:style»«XmlDelimiter:>»
 «XmlDelimiter:<»«XmlName:script»«XmlDelimiter:>»
   «Keyword:if» (a < b && «String:/<\/p>/».test(s)) alert(«String:'»«XmlDelimiter:</»«XmlName:script»«XmlDelimiter:>»');
-«XmlComment:<!-- Not shown -->»
+«XmlComment:<!-- Not shown -->» «XmlDelimiter:<»«XmlName:script»«XmlDelimiter:>»x = /open«XmlDelimiter:</»«XmlName:script»«XmlDelimiter:>»
 «XmlDelimiter:<»«XmlName:img» «XmlAttribute:src»«XmlAttributeValue:="bread.png"» «XmlAttribute:alt»«XmlAttributeValue:='Fresh'» «XmlAttribute:hidden»«XmlDelimiter:>»
 «XmlDelimiter:<»«XmlName:a» «XmlAttribute:href»«XmlAttributeValue:="unfinished>»
 «XmlDelimiter:<»«XmlName:p» «XmlAttribute:class»«XmlDelimiter:=»«XmlAttributeValue:note»«XmlDelimiter:>»Baked at 220«XmlEntity:&deg;»«XmlDelimiter:</»«XmlName:p»«XmlDelimiter:>»
@@ -159,12 +160,12 @@ promise.catch(«Keyword:null»).finally(«Keyword:false»);
   «Keyword:end»
   «Keyword:return» #parts ~= 0 «Keyword:and» parts «Keyword:or» «Keyword:nil»
 «Keyword:end»
-«LuaFunction:print»(«String:[[Raw \n text]]», «String:'it\'s'», M.split)
+«LuaFunction:print»(«String:[[Raw \n text]]», «String:'it\'s'», M.type)
 )~"},
     {u"Markdown", uR"~(«MarkdownHeadingDelimiter:#» «MarkdownHeadingText:Bread»
 A «MarkdownEmphasis:*simple*» loaf, «MarkdownStrongEmphasis:**two hours**» from «MarkdownCode:`flour`» to table.
 1. Mix 500 g of flour with «MarkdownOperator:[»«MarkdownLinkText:yeast»«MarkdownOperator:](»«MarkdownLinkUrl:https://example.com» «MarkdownLinkText:"dry"»«MarkdownOperator:)»
-2. Wait «MarkdownEscapedCharacter:\*»patiently«MarkdownEscapedCharacter:\*»
+2. Wait «MarkdownEscapedCharacter:\*»patiently«MarkdownEscapedCharacter:\_»
    «MarkdownOperator:- [x]» Warm place
 
 «MarkdownOperator:>» Water: snake_case isn't emphasis, 2 * 3 * 4 neither.
@@ -180,10 +181,10 @@ A «MarkdownEmphasis:*simple*» loaf, «MarkdownStrongEmphasis:**two hours**» f
 «PerlKeyword:my» («PerlVariable:$name», «PerlVariable:@list», «PerlVariable:%seen») = («PerlString:"Ann"», «PerlNumber:1» .. «PerlNumber:0x1F»);
 «PerlKeyword:while» («PerlKeyword:my» «PerlVariable:$line» = <STDIN>) {
   «PerlKeyword:next» «PerlKeyword:if» «PerlVariable:$line» =~ «PerlString:m{^\s*/}x» or «PerlVariable:$line» =~ «PerlString:/a"b/i»;
-  «PerlVariable:$line» =~ «PerlString:s/don't/do not/g»;
+  «PerlVariable:$line» =~ «PerlString:s/don't/do not/g»; «PerlVariable:$line» =~ «PerlString:s#/it's#/#»;
   «PerlKeyword:print» «PerlString:"Hello» «PerlVariable:$name»«PerlString:,» «PerlVariable:$list»«PerlString:[0]\n"» «PerlKeyword:unless» «PerlVariable:$seen»{print}++;
 }
-«PerlKeyword:my» «PerlVariable:$half» = «PerlVariable:$total» / «PerlNumber:2» / «PerlVariable:$rate»; «PerlKeyword:print» «PerlString:<<"END"», 'done';
+«PerlKeyword:my» «PerlVariable:$half» = «PerlVariable:$sum»{all}/«PerlNumber:2» / «PerlVariable:$rate»; «PerlKeyword:print» «PerlString:<<"END"», 'done';
 «PerlString:Don't stop at "quotes".
 END»
 «PerlComment:=pod
@@ -201,7 +202,7 @@ It's documentation.
     «PhpKeyword:if» («PhpVariable:$this»->count() === 0x0 and «PhpConstant:PHP_VERSION») «PhpKeyword:return» «PhpKeyword:NULL»;
     «PhpVariable:$sql» = «PhpString:<<<SQL
       SELECT "all" FROM cart
-      SQL»;
+      SQL» . «PhpString:''»;
   }
 }
 )~"},
@@ -252,7 +253,7 @@ puts words.map(&«String::upcase»).grep(«String:/a\/"b/i») «Keyword:if» «R
 text = «String:<<~TEXT».strip
   «String:Don't stop at "quotes".
 TEXT»
-list = «String:%w[a b]» + [«String:'c'»]
+list = «String:%w[a b]» + [«String:'c'», «String:?"», «String:%(it's)»]
 «RubyIgnored:__END__
 Ignored: "all" of it»
 )~"},
@@ -276,7 +277,7 @@ Ignored: "all" of it»
   «Keyword:Public» «Keyword:Function» Count(text «Keyword:As» «Keyword:String») «Keyword:As» «Keyword:Long» «Comment:' words»
     «Keyword:If» text «Keyword:Is» «Keyword:Nothing» «Keyword:OrElse» text.Class = «String:""» «Keyword:Then» «Keyword:Return» 0
     «Keyword:Return» text.Split(«String:" "»c).Length * 1.5F _
-      + «String:"say ""hi"""».Length
+      + «String:$"say ""hi"""».Length
   «Keyword:End Function»
 «Keyword:End Class»
 «PreprocessorKeyword:#End If»
