@@ -25,7 +25,7 @@ int main(int argumentCount, char** arguments) {
     }
     if (files.empty()) files.emplace_back();
 
-    std::vector<base::Ref<platform::Window>> windows;
-    for (const auto& file : files) windows.push_back(app::OpenEditorWindow(theme, file));
+    std::vector<base::Ref<app::EditorWindow>> windows;
+    for (const auto& file : files) windows.push_back(app::EditorWindow::Open(theme, file));
     return platform::Desktop::Run();
 }

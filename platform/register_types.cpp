@@ -4,6 +4,7 @@
 #include "platform/animation/storyboard.h"
 #include "platform/controls/button.h"
 #include "platform/controls/combo_box.h"
+#include "platform/controls/content_dialog.h"
 #include "platform/controls/items_presenter.h"
 #include "platform/controls/list_box.h"
 #include "platform/controls/menu_flyout.h"
@@ -131,7 +132,7 @@ void RegisterControls() {
     DescribeAll<Button, RepeatButton, ToggleButton, CheckBox, Thumb, ScrollTrack, ScrollBar, ScrollContentPresenter,
                 ScrollViewer, ItemsControl, ItemsPresenter, RowsPanel, ListBox, ListBoxItem, ComboBox, ComboBoxItem,
                 PopupFrame, TextBox, TextBoxView, MenuFlyout, MenuFlyoutPresenter, MenuFlyoutItem, ToggleMenuFlyoutItem,
-                MenuFlyoutSeparator, ToolTip, MessageDialog>();
+                MenuFlyoutSeparator, ToolTip, MessageDialog, ContentDialog>();
     DescribeCollection(u"Items", &MenuFlyout::Items);
     Markup::SetContentProperty<MenuFlyout>(u"Items");
     DescribeCollection(u"Items", static_cast<ItemCollection& (ItemsControl::*)()>(&ItemsControl::Items));

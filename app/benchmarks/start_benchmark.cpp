@@ -18,10 +18,9 @@ namespace {
 void ShowFileAndQuit(const std::filesystem::path& path) {
     platform::Desktop desktop;
     editor::RegisterTypes();
-    auto window = OpenEditorWindow(ThemeName::Light, path);
-    auto corvanta = base::As<editor::Corvanta>(window->Content());
-    auto shown = corvanta->ActiveView()->HasFocusChanged().Subscribe(
-        [&](auto&, auto&) { window->Dispatcher().RunIdleAsync([] { platform::Desktop::Quit(); }).Forget(); });
+    auto opened = EditorWindow::Open(ThemeName::Light, path);
+    auto shown = opened->Editor().ActiveView()->HasFocusChanged().Subscribe(
+        [&](auto&, auto&) { opened->Window().Dispatcher().RunIdleAsync([] { platform::Desktop::Quit(); }).Forget(); });
     platform::Desktop::Run();
 }
 

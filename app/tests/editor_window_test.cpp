@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "editor/register_types.h"
 #include "editor/view/corvanta.h"
+#include "platform/controls/content_dialog.h"
 #include "platform/controls/message_dialog.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/window.h"
@@ -11,41 +12,97 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <thread>
+#include <unistd.h>
 
 namespace veltramond::app {
 namespace {
 
-/// Lets the window work until something has come about.
-bool RunUntil(platform::Window& window, const std::function<bool()>& hasHappened) {
-    auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!hasHappened() && std::chrono::steady_clock::now() < deadline) {
-        window.View().RunTurn();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+using platform::VirtualKey;
+
+class EditorWindows : public testing::Test {
+protected:
+    EditorWindows() {
+        editor::RegisterTypes();
+        base::WriteFileSafely(path, "int a;\r\n");
     }
-    return hasHappened();
+    ~EditorWindows() override { std::filesystem::remove(path); }
+
+    /// Lets the window work until something has come about.
+    bool RunUntil(const std::function<bool()>& hasHappened) {
+        auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!hasHappened() && std::chrono::steady_clock::now() < deadline) {
+            opened->Window().View().RunTurn();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return hasHappened();
+    }
+    void Open(const std::filesystem::path& file, ThemeName theme = ThemeName::Light) {
+        opened = EditorWindow::Open(theme, file);
+        closed = opened->Window().Closed().Subscribe([this](auto&, auto) { isClosed = true; });
+        ASSERT_TRUE(RunUntil([&] { return opened->Editor().ActiveView()->HasFocus() || Dialog(); }));
+    }
+    void Type(std::u16string_view text) {
+        platform::ViewContext::Scope scope(opened->Window().View());
+        opened->Editor().Document()->InsertText(text::TextChangeTypes::Typing, 0, text);
+    }
+    base::Ref<platform::ModalDialog> Dialog() {
+        const auto& popups = opened->Window().View().OpenPopups();
+        return popups.empty() ? nullptr : base::As<platform::ModalDialog>(popups[0]->Child());
+    }
+    void Press(VirtualKey key) {
+        platform::KeyInput input;
+        input.key = key;
+        input.isDown = true;
+        opened->Window().View().Post(input);
+    }
+
+    std::filesystem::path path = std::filesystem::path(testing::TempDir()) / ("window" + std::to_string(getpid()) + ".cpp");
+    base::Ref<EditorWindow> opened;
+    base::Subscription closed;
+    bool isClosed = false;
+};
+
+TEST_F(EditorWindows, ShowAFileInItsLanguage) {
+    Open(path, ThemeName::Dark);
+    EXPECT_EQ(opened->Window().Title(), base::FromPath(path.filename()) + u" - Veltramond");
+    EXPECT_EQ(opened->Editor().Document()->Text(), u"int a;\r\n");
+    EXPECT_EQ(opened->Editor().Document()->Language()->Key(), u"C++");
+    EXPECT_FALSE(opened->Editor().ActiveView()->IsDefaultBackgroundColorLight());
 }
 
-TEST(EditorWindow, ShowsAFileInItsLanguage) {
-    editor::RegisterTypes();
-    auto path = std::filesystem::path(testing::TempDir()) / "veltramond_window.cpp";
-    base::WriteFileSafely(path, "int a;\n");
-    auto window = OpenEditorWindow(ThemeName::Dark, path);
-    EXPECT_EQ(window->Title(), u"veltramond_window.cpp - Veltramond");
-    auto corvanta = base::As<editor::Corvanta>(window->Content());
-    ASSERT_TRUE(RunUntil(*window, [&] { return corvanta->ActiveView()->HasFocus(); }));
-    EXPECT_EQ(corvanta->Document()->Text(), u"int a;\r\n");
-    EXPECT_EQ(corvanta->Document()->Language()->Key(), u"C++");
-    EXPECT_FALSE(corvanta->ActiveView()->IsDefaultBackgroundColorLight());
-    std::filesystem::remove(path);
+TEST_F(EditorWindows, SayWhichFileCannotBeReadAndNeverOverwriteIt) {
+    Open("/nowhere/missing.cpp");
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    EXPECT_NE(Dialog()->Content().find(u"/nowhere/missing.cpp"), std::u16string::npos);
+    EXPECT_FALSE(opened->SaveAsync().Wait());
 }
 
-TEST(EditorWindow, SaysWhichFileCannotBeRead) {
-    editor::RegisterTypes();
-    auto window = OpenEditorWindow(ThemeName::Light, "/nowhere/missing.cpp");
-    ASSERT_TRUE(RunUntil(*window, [&] { return !window->View().OpenPopups().empty(); }));
-    auto message = base::As<platform::MessageDialog>(window->View().OpenPopups()[0]->Child());
-    ASSERT_TRUE(message);
-    EXPECT_NE(message->Content().find(u"/nowhere/missing.cpp"), std::u16string::npos);
+TEST_F(EditorWindows, SaveWithTheLineEndsOfTheFile) {
+    Open(path);
+    Type(u"int b;\n");
+    EXPECT_EQ(opened->Window().Title(), u"\u2022 " + base::FromPath(path.filename()) + u" - Veltramond");
+    opened->SaveAsync().Forget();
+    ASSERT_TRUE(RunUntil([&] { return !opened->Editor().Document()->IsModified(); }));
+    EXPECT_EQ(base::ReadFile(path), "int b;\r\nint a;\r\n");
+}
+
+TEST_F(EditorWindows, AskBeforeAModifiedTextIsLost) {
+    struct {
+        VirtualKey answer;
+        bool closes;
+        const char* content;
+    } cases[] = {{VirtualKey::Escape, false, "int a;\r\n"}, {VirtualKey::Enter, true, "xint a;\r\n"}};
+    for (const auto& [answer, closes, content] : cases) {
+        Open(path);
+        isClosed = false;
+        Type(u"x");
+        opened->Window().Close();
+        EXPECT_FALSE(isClosed);
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        Press(answer);
+        ASSERT_TRUE(RunUntil([&] { return isClosed == closes && !Dialog(); }));
+        EXPECT_EQ(base::ReadFile(path), content);
+    }
 }
 
 }  // namespace

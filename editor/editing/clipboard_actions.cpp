@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 #include "editor/editing/data_store.h"
+#include "editor/editing/document_edit.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
@@ -14,12 +15,6 @@
 namespace veltramond::editor {
 
 using text::TextChangeTypes;
-
-static text::TextChangeOptions MakeChangeOptions(EditorView& view) {
-    return {.checkReadOnly = true,
-            .offsetDelta = text::TextChangeOffsetDelta::SequentialOnly,
-            .source = Value(view.shared_from_this())};
-}
 
 // Cut and copy
 
@@ -64,7 +59,8 @@ Taken TakeLines(EditorView& view) {
 
 void DeleteLines(EditorView& view, const text::TextSnapshotRange& lines) {
     if (lines.IsZeroLength()) return;
-    auto change = lines.Snapshot()->CreateTextChange(TextChangeTypes::Cut, MakeChangeOptions(view));
+    auto change = lines.Snapshot()->CreateTextChange(TextChangeTypes::Cut,
+                                                     {.checkReadOnly = true, .source = Value(view.shared_from_this())});
     change->DeleteText(lines.TextRange());
     change->Apply();
 }
@@ -149,12 +145,12 @@ namespace {
 
 /// Above the lines of the carets, and once for all carets in one line.
 void PasteLines(EditorView& view, std::u16string_view text) {
-    auto change = view.CurrentSnapshot()->CreateTextChange(TextChangeTypes::Paste, MakeChangeOptions(view));
+    auto change = CreateEdit(view, TextChangeTypes::Paste);
     const auto& ranges = view.Selection().Ranges();
     std::vector<text::TextRange> carets;
     int32_t formerLine = -1;
     for (const auto& range : ranges) {
-        text::TextRange selected = view.CurrentSnapshot()->PositionRangeToTextRange(range.NormalizedTextPositionRange());
+        text::TextRange selected = GetTextRange(view, range.NormalizedTextPositionRange());
         int32_t line = range.FirstPosition().line;
         if (line != formerLine) change->InsertText(view.PositionToOffset({line, 0}), text);
         if (!selected.IsZeroLength()) change->DeleteText(selected);
@@ -166,11 +162,11 @@ void PasteLines(EditorView& view, std::u16string_view text) {
 
 /// One line in the place of each range.
 void PasteLineForEachRange(EditorView& view, const std::vector<std::u16string>& lines) {
-    auto change = view.CurrentSnapshot()->CreateTextChange(TextChangeTypes::Paste, MakeChangeOptions(view));
+    auto change = CreateEdit(view, TextChangeTypes::Paste);
     const auto& ranges = view.Selection().Ranges();
     std::vector<text::TextRange> carets;
     for (const auto& range : ranges) {
-        text::TextRange selected = view.CurrentSnapshot()->PositionRangeToTextRange(range.NormalizedTextPositionRange());
+        text::TextRange selected = GetTextRange(view, range.NormalizedTextPositionRange());
         change->ReplaceText(selected, lines[carets.size()]);
         carets.emplace_back(selected.endOffset);
     }
@@ -213,6 +209,9 @@ void Paste(EditorView& view, std::u16string text, DataStoreTextKind kind) {
         case DataStoreTextKind::Block:
             return PasteBlock(view, text);
         case DataStoreTextKind::FullLine:
+            // Below the document there is no line to go above.
+            if (view.Selection().IsLoneCaret() && view.IsVirtualLine(view.Selection().CaretPosition()))
+                return PasteText(view, text);
             return PasteLines(view, text);
     }
 }

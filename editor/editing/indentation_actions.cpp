@@ -41,12 +41,14 @@ static std::u16string GetIndentation(EditorView& view, int column) {
     return std::u16string(static_cast<size_t>(document.TabSize() - column % document.TabSize()), u' ');
 }
 
-/// The line breaks and blanks that bring the text up to a position in virtual space.
-static std::u16string FillUpTo(EditorView& view, const TextPosition& position) {
+/// The line breaks and blanks that bring the text up to a position in virtual space. Carets before it have brought some.
+static std::u16string FillUpTo(EditorView& view, const TextPosition& position, TextPosition& filledUpTo) {
     TextPosition textEnd = view.OffsetToPosition(view.PositionToOffset(position));
     if (position <= textEnd) return {};
-    int32_t lineBreaks = position.line - textEnd.line;
-    int32_t blanks = position.character - (lineBreaks > 0 ? 0 : textEnd.character);
+    TextPosition start = std::max(textEnd, filledUpTo);
+    filledUpTo = position;
+    int32_t lineBreaks = position.line - start.line;
+    int32_t blanks = position.character - (lineBreaks > 0 ? 0 : start.character);
     return std::u16string(static_cast<size_t>(lineBreaks), u'\n') + std::u16string(static_cast<size_t>(blanks), u' ');
 }
 
@@ -77,10 +79,12 @@ static void Indent(EditorView& view, bool insertsTabStops) {
     auto lines = view.CurrentSnapshot()->Lines();
     auto change = CreateEdit(view, TextChangeTypes::Indent);
     std::vector<int32_t> tabStops;
+    TextPosition filledUpTo;
     auto insertTabStop = [&](const TextPositionRange& range) {
         const TextPosition& first = range.FirstPosition();
         TextRange replaced = GetTextRange(view, range);
-        change->ReplaceText(replaced, FillUpTo(view, first) + GetIndentation(view, view.GetCharacterColumn(first)));
+        std::u16string fill = FillUpTo(view, first, filledUpTo);
+        change->ReplaceText(replaced, fill + GetIndentation(view, view.GetCharacterColumn(first)));
         tabStops.push_back(change->Operations().back().InsertionEndOffset());
     };
     auto indentLine = [&](int32_t line) {

@@ -48,6 +48,12 @@ TEST(Indentation, TabStopsWithinLines) {
     editor.Selection().SelectRanges({text::TextPositionRange(0, 2, 0, 2), text::TextPositionRange(1, 0, 1, 0)});
     editor.host.PressKey(platform::VirtualKey::Tab);
     EXPECT_EQ(editor.Text(), u"ab\t|\n\t|");
+
+    // Several carets there share the line breaks.
+    editor.SetText(u"ab");
+    editor.Selection().SelectRanges({text::TextPositionRange(1, 0, 1, 0), text::TextPositionRange(3, 0, 3, 0)});
+    editor.host.PressKey(platform::VirtualKey::Tab);
+    EXPECT_EQ(editor.Text(), u"ab\n\t|\n\n\t|");
 }
 
 TEST(Indentation, OfBlocks) {

@@ -152,6 +152,21 @@ TEST(Clipboard, PastesLinesAboveAWrappedLine) {
     EXPECT_EQ(ClipboardText(), u"one two three four five six seven eight nine ten eleven");
 }
 
+TEST(Clipboard, PastesLinesBelowTheDocument) {
+    TypingFixture editor(u"ab");
+    editor.corvanta->SetIsVirtualSpaceAtDocumentEndEnabled(true);
+    editor.Selection().SetCaretPosition({2, 0});
+    PutOnClipboard(u"new\r\n", Kind::FullLine);
+    Execute<PasteFromClipboardAction>(editor);
+    EXPECT_EQ(editor.Text(), u"ab\n\nnew\n|");
+
+    // What is selected above the end of the document goes, and nothing else.
+    editor.SetText(u"abcd");
+    editor.Selection().SelectRanges({text::TextPositionRange(0, 2, 1, 1)});
+    Execute<PasteFromClipboardAction>(editor);
+    EXPECT_EQ(editor.Text(), u"new\nab|");
+}
+
 TEST(Clipboard, ListenersHaveASayInWhatComesIn) {
     TypingFixture editor(u"|");
     std::vector<PasteDragDropAction> actions;

@@ -123,6 +123,10 @@ void DesktopWindow::RunTurn() {
 bool DesktopWindow::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::Close:
+            if (!owner->OnClosing()) {
+                event->ignore();
+                return true;
+            }
             owner->OnClosed();
             return QWindow::event(event);
         case QEvent::Leave: {

@@ -55,6 +55,13 @@ void Window::OnClientSizeChanged() {
     Application::Current().Guard(u"Window", [&] { sizeChanged.Raise(*this, {former, clientSize}); });
 }
 
+bool Window::OnClosing() {
+    ViewContext::Scope scope(*view);
+    WindowClosingEventArgs arguments;
+    Application::Current().Guard(u"Window", [&] { closing.Raise(*this, arguments); });
+    return !arguments.cancel;
+}
+
 void Window::OnClosed() {
     ViewContext::Scope scope(*view);
     Application::Current().Guard(u"Window", [&] { closed.Raise(*this, nullptr); });

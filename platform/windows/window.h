@@ -9,6 +9,11 @@
 
 namespace veltramond::platform {
 
+struct WindowClosingEventArgs {
+    /// Keeps the window open.
+    bool cancel = false;
+};
+
 /// One window of the program, with the element tree that fills it.
 class Window : public Object {
     CLASS(Window, Object)
@@ -36,10 +41,14 @@ public:
 
     Event<Window&, bool>& Activated() { return activated; }
     Event<Window&, const SizeChangedEventArgs&>& SizeChanged() { return sizeChanged; }
+    /// Before the window closes, whoever closes it.
+    Event<Window&, WindowClosingEventArgs&>& Closing() { return closing; }
     Event<Window&, std::nullptr_t>& Closed() { return closed; }
 
     // For the native window. Keys, pointers and activation go to View().Post.
     void OnClientSizeChanged();
+    /// Answers whether the window may close.
+    bool OnClosing();
     void OnClosed();
     // For the view.
     void OnActivated(bool isActive);
@@ -51,6 +60,7 @@ private:
     Size clientSize;
     Event<Window&, bool> activated;
     Event<Window&, const SizeChangedEventArgs&> sizeChanged;
+    Event<Window&, WindowClosingEventArgs&> closing;
     Event<Window&, std::nullptr_t> closed;
 };
 

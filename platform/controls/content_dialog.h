@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/task.h"
+#include "platform/controls/modal_dialog.h"
+
+namespace veltramond::platform {
+
+/// Which button answered a question. None: the close button, or Escape.
+enum class ContentDialogResult { None = 0, Primary = 1, Secondary = 2 };
+
+/// Asks the user something, with up to three buttons: one without a text is not there. Enter presses the primary one.
+class ContentDialog : public ModalDialog {
+    CLASS(ContentDialog, ModalDialog)
+public:
+    explicit ContentDialog(std::u16string content = {}, std::u16string title = {});
+
+    PROPERTY(std::u16string, PrimaryButtonText)
+    PROPERTY(std::u16string, SecondaryButtonText)
+    PROPERTY(std::u16string, CloseButtonText)
+
+    /// Returns at once; the task ends with the answer. An InvalidOperationException outside any window.
+    base::Task<ContentDialogResult> ShowAsync();
+
+protected:
+    void OnApplyTemplate() override;
+    void OnKeyDown(KeyRoutedEventArgs& arguments) override;
+
+private:
+    Subscription Connect(std::u16string_view partName, const std::u16string& text, ContentDialogResult result);
+    void Answer(ContentDialogResult result);
+
+    Subscription primaryClicked;
+    Subscription secondaryClicked;
+    Subscription closeClicked;
+    base::TaskSource<ContentDialogResult> answered;
+};
+
+}  // namespace veltramond::platform

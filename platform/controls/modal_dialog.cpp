@@ -1,0 +1,62 @@
+#include "platform/controls/modal_dialog.h"
+
+#include "platform/automation/framework_element_automation_peer.h"
+#include "platform/markup/visual_state.h"
+#include "platform/windows/popup.h"
+#include "platform/windows/window.h"
+
+#include <utility>
+
+namespace veltramond::platform {
+
+DEFINE_PROPERTY(ModalDialog, Title, {})
+DEFINE_PROPERTY(ModalDialog, Content, {})
+
+ModalDialog::ModalDialog(std::u16string content, std::u16string title)
+    : initialContent(std::move(content)), initialTitle(std::move(title)) {}
+
+void ModalDialog::OnConstructed() {
+    Control::OnConstructed();
+    SetContent(std::move(initialContent));
+    SetTitle(std::move(initialTitle));
+}
+
+void ModalDialog::OnApplyTemplate() {
+    Control::OnApplyTemplate();
+    VisualStateManager::GoToState(*this, Title().empty() ? u"WithoutTitle" : u"WithTitle", false);
+}
+
+void ModalDialog::Open() {
+    auto* window = Window::Current();
+    if (!window) throw base::InvalidOperationException(u"A dialog needs a window to be shown in.");
+    if (!popup.expired()) throw base::InvalidOperationException(u"The dialog is being shown already.");
+
+    auto fillWindow = [this, window] {
+        SetWidth(window->Bounds().width);
+        SetHeight(window->Bounds().height);
+    };
+    fillWindow();
+    windowResized = window->SizeChanged().Subscribe([fillWindow](auto&, auto&) { fillWindow(); });
+    auto opening = Make<Popup>();
+    if (auto page = As<FrameworkElement>(window->Content())) opening->SetRequestedTheme(page->ActualTheme());
+    opening->SetChild(RefTo(this));
+    popup = opening;
+    opening->SetIsOpen(true);
+    Focus(FocusState::Keyboard);
+}
+
+bool ModalDialog::Dismiss() {
+    auto closing = popup.lock();
+    if (!closing) return false;
+    popup.reset();
+    windowResized.End();
+    closing->SetIsOpen(false);
+    closing->SetChild(nullptr);
+    return true;
+}
+
+Ref<AutomationPeer> ModalDialog::OnCreateAutomationPeer() {
+    return Make<FrameworkElementAutomationPeer>(*this, AutomationControlType::Window);
+}
+
+}  // namespace veltramond::platform
