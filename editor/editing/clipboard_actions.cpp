@@ -148,11 +148,15 @@ void PasteLines(EditorView& view, std::u16string_view text) {
     auto change = CreateEdit(view, TextChangeTypes::Paste);
     const auto& ranges = view.Selection().Ranges();
     std::vector<text::TextRange> carets;
+    text::TextPosition filledUpTo;
     int32_t formerLine = -1;
     for (const auto& range : ranges) {
         text::TextRange selected = GetTextRange(view, range.NormalizedTextPositionRange());
         int32_t line = range.FirstPosition().line;
-        if (line != formerLine) change->InsertText(view.PositionToOffset({line, 0}), text);
+        if (line != formerLine) {
+            auto fill = FillUpTo(view, {line, 0}, filledUpTo);
+            change->InsertText(view.PositionToOffset({line, 0}), fill.append(text));
+        }
         if (!selected.IsZeroLength()) change->DeleteText(selected);
         formerLine = range.LastPosition().line;
         carets.emplace_back(selected.startOffset);
@@ -164,10 +168,12 @@ void PasteLines(EditorView& view, std::u16string_view text) {
 void PasteLineForEachRange(EditorView& view, const std::vector<std::u16string>& lines) {
     auto change = CreateEdit(view, TextChangeTypes::Paste);
     const auto& ranges = view.Selection().Ranges();
+    text::TextPosition filledUpTo;
     std::vector<text::TextRange> carets;
     for (const auto& range : ranges) {
         text::TextRange selected = GetTextRange(view, range.NormalizedTextPositionRange());
-        change->ReplaceText(selected, lines[carets.size()]);
+        auto fill = FillUpTo(view, range.FirstPosition(), filledUpTo);
+        change->ReplaceText(selected, fill + lines[carets.size()]);
         carets.emplace_back(selected.endOffset);
     }
     change->Apply(carets, ranges.PrimaryIndex(), text::TextRangeTrackingModes::Default);

@@ -22,6 +22,16 @@ text::TextRange GetTextRange(EditorView& view, const text::TextPositionRange& po
     return {view.PositionToOffset(positionRange.startPosition), view.PositionToOffset(positionRange.endPosition)};
 }
 
+std::u16string FillUpTo(EditorView& view, const text::TextPosition& position, text::TextPosition& filledUpTo) {
+    text::TextPosition textEnd = view.OffsetToPosition(view.PositionToOffset(position));
+    if (position <= textEnd) return {};
+    text::TextPosition start = std::max(textEnd, filledUpTo);
+    filledUpTo = position;
+    int32_t lineBreaks = position.line - start.line;
+    int32_t blanks = position.character - (lineBreaks > 0 ? 0 : start.character);
+    return std::u16string(static_cast<size_t>(lineBreaks), u'\n') + std::u16string(static_cast<size_t>(blanks), u' ');
+}
+
 text::Range GetShownLines(EditorView& view, const text::TextPositionRange& positionRange) {
     auto lines = view.CurrentSnapshot()->Lines();
     auto& regions = *view.CollapsedRegionManager();

@@ -6,6 +6,8 @@
 #include "text/model/text_change_types.h"
 #include "text/model/text_position.h"
 
+#include <string>
+
 namespace veltramond::editor {
 
 class EditorView;
@@ -21,6 +23,9 @@ bool ApplyEdit(EditorView& view, text::TextChange& change,
 
 /// The text between two positions. Below the document there is none.
 text::TextRange GetTextRange(EditorView& view, const text::TextPositionRange& positionRange);
+/// The line breaks and blanks that bring the text up to a position in virtual space, ahead of what an edit puts there.
+/// Positions come from top to bottom; filledUpTo, empty at first, remembers what those before have brought already.
+std::u16string FillUpTo(EditorView& view, const text::TextPosition& position, text::TextPosition& filledUpTo);
 /// The first and the last document line that show a range of positions. Lines that hidden text joins belong together.
 text::Range GetShownLines(EditorView& view, const text::TextPositionRange& positionRange);
 /// The same, but without a last line where nothing but the line break before it is selected.

@@ -41,17 +41,6 @@ static std::u16string GetIndentation(EditorView& view, int column) {
     return std::u16string(static_cast<size_t>(document.TabSize() - column % document.TabSize()), u' ');
 }
 
-/// The line breaks and blanks that bring the text up to a position in virtual space. Carets before it have brought some.
-static std::u16string FillUpTo(EditorView& view, const TextPosition& position, TextPosition& filledUpTo) {
-    TextPosition textEnd = view.OffsetToPosition(view.PositionToOffset(position));
-    if (position <= textEnd) return {};
-    TextPosition start = std::max(textEnd, filledUpTo);
-    filledUpTo = position;
-    int32_t lineBreaks = position.line - start.line;
-    int32_t blanks = position.character - (lineBreaks > 0 ? 0 : start.character);
-    return std::u16string(static_cast<size_t>(lineBreaks), u'\n') + std::u16string(static_cast<size_t>(blanks), u' ');
-}
-
 static void IndentBlock(EditorView& view) {
     auto change = CreateEdit(view, TextChangeTypes::Indent);
     for (const TextRange& row : view.Selection().GetTextRanges()) {

@@ -165,6 +165,14 @@ TEST(Clipboard, PastesLinesBelowTheDocument) {
     editor.Selection().SelectRanges({text::TextPositionRange(0, 2, 1, 1)});
     Execute<PasteFromClipboardAction>(editor);
     EXPECT_EQ(editor.Text(), u"new\nab|");
+
+    // A line for each caret lands at the caret, whatever has to be filled before it.
+    editor.corvanta->SetIsVirtualSpaceAtLineEndEnabled(true);
+    editor.SetText(u"ab");
+    editor.Selection().SelectRanges({text::TextPositionRange(0, 4, 0, 4), text::TextPositionRange(2, 1, 2, 1)});
+    PutOnClipboard(u"1\n2", Kind::Default);
+    Execute<PasteFromClipboardAction>(editor);
+    EXPECT_EQ(editor.corvanta->Document()->CurrentSnapshot()->Text(), u"ab  1\r\n\r\n 2");
 }
 
 TEST(Clipboard, ListenersHaveASayInWhatComesIn) {
