@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
+#include <memory>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -51,26 +52,36 @@ void WriteAll(int file, std::string_view content, const std::filesystem::path& p
 }  // namespace
 
 std::string ReadFile(const std::filesystem::path& path) {
-    FileDescriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
-    struct stat status;
-    if (file.Number() < 0 || fstat(file.Number(), &status) != 0) Fail(u"Cannot read", path);
-    if (S_ISDIR(status.st_mode)) Fail(u"Cannot read", path, EISDIR);
-    // Some files, such as those of /proc, do not tell their size: read until nothing comes.
-    std::string content(static_cast<size_t>(status.st_size) + 1, '\0');
-    size_t length = 0;
-    while (true) {
-        if (length == content.size()) content.resize(content.size() * 2 + 4096);
-        ssize_t count = read(file.Number(), content.data() + length, content.size() - length);
-        if (count < 0 && errno == EINTR) continue;
-        if (count < 0) Fail(u"Cannot read", path);
-        if (count == 0) break;
-        length += count;
-    }
-    content.resize(length);
+    std::string content;
+    std::error_code ignored;
+    if (auto size = std::filesystem::file_size(path, ignored); !ignored) content.reserve(size);
+    ReadFileInPieces(path, [&](std::string_view bytes) { content += bytes; });
     return content;
 }
 
+void ReadFileInPieces(const std::filesystem::path& path, const TakeBytes& take) {
+    FileDescriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+    if (file.Number() < 0) Fail(u"Cannot read", path);
+    constexpr size_t PieceSize = 1 << 16;
+    auto piece = std::make_unique<char[]>(PieceSize);
+    size_t length = 0;
+    // Some files, such as those of /proc, do not tell their size and come in short pieces: read until nothing comes.
+    while (ssize_t count = read(file.Number(), piece.get() + length, PieceSize - length)) {
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) Fail(u"Cannot read", path);
+        length += count;
+        if (length < PieceSize) continue;
+        take({piece.get(), length});
+        length = 0;
+    }
+    take({piece.get(), length});
+}
+
 void WriteFileSafely(const std::filesystem::path& path, std::string_view content) {
+    WriteFileSafely(path, [&](const TakeBytes& write) { write(content); });
+}
+
+void WriteFileSafely(const std::filesystem::path& path, const std::function<void(const TakeBytes& write)>& writeContent) {
     std::error_code ignored;
     auto target = std::filesystem::weakly_canonical(path, ignored);
     if (target.empty()) target = path;
@@ -85,7 +96,7 @@ void WriteFileSafely(const std::filesystem::path& path, std::string_view content
     if (file.Number() < 0) Fail(u"Cannot write", path);
     TemporaryFile temporary{name};
 
-    WriteAll(file.Number(), content, path);
+    writeContent([&](std::string_view bytes) { WriteAll(file.Number(), bytes, path); });
     mode_t mask = umask(0);
     umask(mask);
     // The owner changes only where root saves somebody else's file; elsewhere it is ours already.

@@ -45,12 +45,19 @@ void DecodeIntoOneBuffer(benchmark::State& state) {
 }
 BENCHMARK(DecodeIntoOneBuffer)->Unit(benchmark::kMillisecond);
 
+StringTree DecodeText(std::string_view bytes) {
+    constexpr size_t PieceSize = 1 << 16;
+    TextFileDecoder decoder;
+    for (size_t start = 0; start < bytes.size(); start += PieceSize) decoder.Append(bytes.substr(start, PieceSize));
+    return decoder.Finish().text;
+}
+
 void OpenDocument(benchmark::State& state) {
     std::string bytes = SourceCode(Megabytes100);
     for (auto _ : state) {
         size_t before = UsedMemory();
         auto document = base::Make<TextDocument>();
-        document->SetText(DecodeText(bytes).text);
+        document->SetText(DecodeText(bytes));
         benchmark::DoNotOptimize(document->CurrentSnapshot()->Lines().Count());
         state.PauseTiming();
         state.counters["bytes per character"] = double(UsedMemory() - before) / Megabytes100;
@@ -62,7 +69,7 @@ BENCHMARK(OpenDocument)->Unit(benchmark::kMillisecond);
 
 base::Ref<TextDocument> DocumentOfSize(int64_t size) {
     auto document = base::Make<TextDocument>();
-    document->SetText(DecodeText(SourceCode(static_cast<int32_t>(size))).text);
+    document->SetText(DecodeText(SourceCode(static_cast<int32_t>(size))));
     return document;
 }
 

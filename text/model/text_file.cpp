@@ -1,37 +1,35 @@
 #include "text/model/text_file.h"
 
-#include "base/files.h"
 #include "base/unicode.h"
-#include "text/model/stored_text.h"
 
 #include <algorithm>
 
 namespace veltramond::text {
 
-TextFileContent DecodeText(std::string_view bytes, const base::Encoding& givenEncoding) {
-    const base::Encoding* marked = base::Encoding::FromMark(bytes);
-    const base::Encoding& encoding = marked ? *marked : givenEncoding;
-    if (marked) bytes.remove_prefix(marked->Mark().size());
-    // Small pieces stay in the processor's cache on their way into the leaves.
-    constexpr size_t PieceSize = 1 << 16;
-    auto decoder = encoding.MakeDecoder();
-    StoredTextBuilder builder;
-    std::u16string piece;
-    bool isLast = false;
-    while (!isLast) {
-        size_t size = std::min(PieceSize, bytes.size());
-        isLast = size == bytes.size();
-        piece.clear();
-        decoder->Decode(bytes.substr(0, size), isLast, piece);
-        bytes.remove_prefix(size);
-        builder.Append(piece);
+void TextFileDecoder::Append(std::string_view bytes) {
+    if (!decoder) {
+        if (const base::Encoding* marked = base::Encoding::FromMark(bytes)) {
+            encoding = marked;
+            bytes.remove_prefix(marked->Mark().size());
+        }
+        decoder = encoding->MakeDecoder();
     }
-    StringTree text = builder.Build();
-    return {std::move(text), builder.FirstLineTerminator().value_or(LineTerminator::CarriageReturnNewline), &encoding};
+    decoded.clear();
+    decoder->Decode(bytes, false, decoded);
+    builder.Append(decoded);
 }
 
-std::string EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding) {
-    std::string bytes(encoding.Mark());
+TextFileContent TextFileDecoder::Finish() {
+    decoded.clear();
+    if (decoder) decoder->Decode({}, true, decoded);
+    builder.Append(decoded);
+    StringTree text = builder.Build();
+    return {std::move(text), builder.FirstLineTerminator().value_or(LineTerminator::CarriageReturnNewline), encoding};
+}
+
+void EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding,
+                const base::TakeBytes& write) {
+    write(encoding.Mark());
     std::u16string piece;
     for (int32_t offset = 0; offset < text.Length();) {
         TextRun run = text.RunAt(offset);
@@ -45,19 +43,20 @@ std::string EncodeText(const StringTree& text, LineTerminator lineTerminator, co
         // The other half of a character beyond U+FFFF may stand in the next leaf.
         bool isCut = offset < text.Length() && base::IsHighSurrogate(piece.back());
         size_t whole = piece.size() - (isCut ? 1 : 0);
-        bytes += encoding.Encode(std::u16string_view(piece).substr(0, whole));
+        write(encoding.Encode(std::u16string_view(piece).substr(0, whole)));
         piece.erase(0, whole);
     }
-    return bytes;
 }
 
 TextFileContent ReadTextFile(const std::filesystem::path& path, const base::Encoding& encoding) {
-    return DecodeText(base::ReadFile(path), encoding);
+    TextFileDecoder decoder(encoding);
+    base::ReadFileInPieces(path, [&](std::string_view bytes) { decoder.Append(bytes); });
+    return decoder.Finish();
 }
 
 void WriteTextFile(const std::filesystem::path& path, const StringTree& text, LineTerminator lineTerminator,
                    const base::Encoding& encoding) {
-    base::WriteFileSafely(path, EncodeText(text, lineTerminator, encoding));
+    base::WriteFileSafely(path, [&](const base::TakeBytes& write) { EncodeText(text, lineTerminator, encoding, write); });
 }
 
 }  // namespace veltramond::text

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "base/encoding.h"
+#include "base/files.h"
 #include "text/model/line_terminator.h"
+#include "text/model/stored_text.h"
 #include "text/model/string_tree.h"
 
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -18,10 +21,26 @@ struct TextFileContent {
     const base::Encoding* encoding;
 };
 
-/// Decodes the bytes of a file. A byte-order mark wins over the encoding.
-TextFileContent DecodeText(std::string_view bytes, const base::Encoding& encoding = base::Encoding::Utf8());
-/// The bytes of a file with the text, the encoding's mark included.
-std::string EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding);
+/// Makes a text out of the bytes of a file, which may come in pieces. A byte-order mark wins over the encoding.
+class TextFileDecoder {
+public:
+    explicit TextFileDecoder(const base::Encoding& encoding = base::Encoding::Utf8()) : encoding(&encoding) {}
+
+    /// The first piece holds the whole byte-order mark, if the file has one.
+    void Append(std::string_view bytes);
+    /// The text of all pieces. The decoder is used up.
+    TextFileContent Finish();
+
+private:
+    const base::Encoding* encoding;
+    std::unique_ptr<base::Encoding::Decoder> decoder;
+    StoredTextBuilder builder;
+    std::u16string decoded;
+};
+
+/// Writes the text as the bytes of a file, the encoding's mark included.
+void EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding,
+                const base::TakeBytes& write);
 
 /// A file that cannot be read or written is an InputOutputException. Writing leaves the old content or the new one, never a
 /// part.

@@ -14,33 +14,6 @@ namespace {
 
 using base::Encoding;
 
-TEST(TextFiles, KeepTheirTextThroughDecodingAndEncoding) {
-    // Longer than a piece that is decoded at once, with line ends and wide characters at every distance from its border.
-    std::u16string text;
-    while (text.size() < 150000) text += std::u16string(text.size() % 7, u'x') + u"\u00e9\U0001F600\r\n";
-    for (const Encoding* encoding : {&Encoding::Utf8(), &Encoding::Utf8WithMark(), &Encoding::Utf16(), &Encoding::Utf32()}) {
-        std::string bytes = std::string(encoding->Mark()) + encoding->Encode(text);
-        TextFileContent content = DecodeText(bytes);
-        EXPECT_EQ(content.encoding, encoding);
-        EXPECT_EQ(content.lineTerminator, LineTerminator::CarriageReturnNewline);
-        EXPECT_EQ(content.text.ToString(), ToStoredText(text).ToString());
-        EXPECT_EQ(EncodeText(content.text, content.lineTerminator, *encoding), bytes);
-    }
-}
-
-TEST(TextFiles, TellHowTheyEndLines) {
-    struct Case {
-        std::string bytes;
-        LineTerminator lineTerminator;
-    };
-    for (const Case& each : {Case{"none", LineTerminator::CarriageReturnNewline},
-                             {"a\nb\r\n", LineTerminator::Newline},
-                             {"a\r", LineTerminator::CarriageReturn},
-                             {"a\r\nb\n", LineTerminator::CarriageReturnNewline}}) {
-        EXPECT_EQ(DecodeText(each.bytes).lineTerminator, each.lineTerminator) << each.bytes;
-    }
-}
-
 class DocumentFilesTest : public testing::Test {
 protected:
     DocumentFilesTest() { std::filesystem::create_directory(folder); }
@@ -51,6 +24,36 @@ protected:
     std::filesystem::path path = folder / "a.txt";
     base::Ref<TextDocument> document = base::Make<TextDocument>();
 };
+
+TEST_F(DocumentFilesTest, KeepTheirTextThroughDecodingAndEncoding) {
+    // Longer than a piece that is read at once, with line ends and wide characters at every distance from its border.
+    std::u16string text;
+    while (text.size() < 150000) text += std::u16string(text.size() % 7, u'x') + u"\u00e9\U0001F600\r\n";
+    for (const Encoding* encoding : {&Encoding::Utf8(), &Encoding::Utf8WithMark(), &Encoding::Utf16(), &Encoding::Utf32()}) {
+        std::string bytes = std::string(encoding->Mark()) + encoding->Encode(text);
+        base::WriteFileSafely(path, bytes);
+        TextFileContent content = ReadTextFile(path);
+        EXPECT_EQ(content.encoding, encoding);
+        EXPECT_EQ(content.text.ToString(), ToStoredText(text).ToString());
+        WriteTextFile(path, content.text, content.lineTerminator, *encoding);
+        EXPECT_EQ(base::ReadFile(path), bytes);
+    }
+}
+
+TEST_F(DocumentFilesTest, TellHowTheyEndLines) {
+    struct Case {
+        std::string bytes;
+        LineTerminator lineTerminator;
+    };
+    for (const Case& each : {Case{"none", LineTerminator::CarriageReturnNewline},
+                             {"", LineTerminator::CarriageReturnNewline},
+                             {"a\nb\r\n", LineTerminator::Newline},
+                             {"a\r", LineTerminator::CarriageReturn},
+                             {"a\r\nb\n", LineTerminator::CarriageReturnNewline}}) {
+        base::WriteFileSafely(path, each.bytes);
+        EXPECT_EQ(ReadTextFile(path).lineTerminator, each.lineTerminator) << each.bytes;
+    }
+}
 
 TEST_F(DocumentFilesTest, AreLoadedAndSaved) {
     base::WriteFileSafely(path, "one\ntwo, and more than that");
