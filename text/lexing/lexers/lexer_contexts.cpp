@@ -113,8 +113,7 @@ std::optional<LexerContexts::Work> LexerContexts::Approach(const base::Ref<IMerg
             if (isNear && place.status != Status::New) return WorkFrom(place, range.EndOffset());
             return std::nullopt;
         }
-        Work work = WorkFrom(*unlexed, start);
-        work.isReliable = true;
+        Work work = FillingWorkFrom(*unlexed, start);
         guard.unlock();
         waitedFor += Fill(work, start);
     }
@@ -146,6 +145,14 @@ LexerContexts::Work LexerContexts::ReliableWorkFrom(const ResumePoints::Place& p
 
 LexerContexts::Work LexerContexts::WorkFrom(const ResumePoints::Place& start, int32_t through) const {
     return {session, snapshot, points.FindFrom(start.start, std::max(start.start, through))};
+}
+
+/// Most changes end near the stretch that they are in. With a thousand of them, the text behind each is not gone through
+/// again.
+LexerContexts::Work LexerContexts::FillingWorkFrom(const ResumePoints::Place& unlexed, int32_t through) const {
+    Work work = WorkFrom(unlexed, std::min(through, unlexed.End() + MatchDistance));
+    work.isReliable = true;
+    return work;
 }
 
 void LexerContexts::UpdateSession(const base::Ref<IMergableLexer>& lexer) {
@@ -201,8 +208,8 @@ void LexerContexts::Store(const Work& work, StretchLexer::Outcome& outcome) {
 
 int32_t LexerContexts::Fill(const Work& work, int32_t through) {
     const int32_t start = work.known.front().start;
-    auto outcome =
-        Lex(work, {.range = TextRange(start), .limit = std::min(start + MostToWaitFor, through), .spacing = FillSpacing});
+    const int32_t limit = std::min({start + MostToWaitFor, work.known.back().End(), through});
+    auto outcome = Lex(work, {.range = TextRange(start), .limit = limit, .spacing = FillSpacing});
     Store(work, outcome);
     if (work.known.front().status == Status::Changed) {
         std::lock_guard guard(lock);
@@ -236,9 +243,8 @@ bool LexerContexts::FillNext() {
         isFilling = false;
         return false;
     }
-    Work work = WorkFrom(*unlexed, awaited.endOffset);
-    work.isReliable = true;
     int32_t through = awaited.endOffset;
+    Work work = FillingWorkFrom(*unlexed, through);
     guard.unlock();
     try {
         Fill(work, through);

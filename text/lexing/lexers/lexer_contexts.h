@@ -48,6 +48,7 @@ private:
     static ResumePoints::Place PlaceAt(int32_t offset, const LexicalScopeStateNode* scopeState);
     Work ReliableWorkFrom(const ResumePoints::Place& place, const TextRange& range) const;
     Work WorkFrom(const ResumePoints::Place& start, int32_t through) const;
+    Work FillingWorkFrom(const ResumePoints::Place& unlexed, int32_t through) const;
     void UpdateSession(const base::Ref<IMergableLexer>& lexer);
     const Token* FindLongToken(const TextRange& range) const;
 

@@ -57,7 +57,7 @@ public:
     void Edit(int32_t offset, int32_t deletionLength, int32_t insertionLength);
 
 private:
-    static constexpr size_t MostPerBlock = 512;
+    static constexpr size_t MostPerBlock = 128;
     struct Block {
         std::vector<Stretch> stretches;
         int32_t length = 0;
