@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/shared/sr_base.h"
+#include "base/sr_base.h"
 
 /// What menus call the editor's commands.
 #define COMMAND_STRINGS(STRING)                                                                                    \

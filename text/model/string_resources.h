@@ -1,10 +1,6 @@
 #pragma once
 
-#include "base/string_table.h"
-
-#include <initializer_list>
-#include <string>
-#include <string_view>
+#include "base/sr_base.h"
 
 /// Every text of the framework that a person may read, by key. `Ex` texts are messages of exceptions, `UI` texts are shown.
 #define TEXT_STRINGS(STRING)                                                                                         \
@@ -139,21 +135,6 @@
 
 namespace veltramond::text {
 
-enum class SRName {
-#define STRING(name, text) name,
-    TEXT_STRINGS(STRING)
-#undef STRING
-};
-
-/// Looks up the framework's texts: `SR::GetString(SRName::ExReadOnlyCollection)`.
-class SR {
-public:
-    static std::u16string GetString(SRName name);
-    /// The text with {0}, {1}, ... replaced by the arguments.
-    static std::u16string GetString(SRName name, std::initializer_list<std::u16string_view> arguments);
-
-    /// The texts by the names of their keys, for programs that replace some of them.
-    static base::StringTable& Table();
-};
+DECLARE_STRINGS(TEXT_STRINGS)
 
 }  // namespace veltramond::text

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/shared/sr_base.h"
+#include "base/sr_base.h"
 
 /// The texts of the shared library.
 #define SHARED_STRINGS(STRING) STRING(ExInvalidPropertyValue, u"\"{0}\" is not a valid value for this property of {1}.")

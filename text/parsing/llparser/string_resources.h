@@ -1,10 +1,6 @@
 #pragma once
 
-#include "base/string_table.h"
-
-#include <initializer_list>
-#include <string>
-#include <string_view>
+#include "base/sr_base.h"
 
 /// Every text of the parser framework, by key. `Ex` texts are messages of exceptions, `ParseError` texts are shown.
 #define PARSING_STRINGS(STRING)                                                                               \
@@ -28,21 +24,6 @@
 
 namespace veltramond::text::parsing {
 
-enum class SRName {
-#define STRING(name, text) name,
-    PARSING_STRINGS(STRING)
-#undef STRING
-};
-
-/// Looks up the parser framework's texts: `SR::GetString(SRName::ParseErrorTerminalExpected, {alias})`.
-class SR {
-public:
-    static std::u16string GetString(SRName name);
-    /// The text with {0}, {1}, ... replaced by the arguments.
-    static std::u16string GetString(SRName name, std::initializer_list<std::u16string_view> arguments);
-
-    /// The texts by the names of their keys, for programs that replace some of them.
-    static base::StringTable& Table();
-};
+DECLARE_STRINGS(PARSING_STRINGS)
 
 }  // namespace veltramond::text::parsing

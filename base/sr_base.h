@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-namespace veltramond::ui {
+namespace veltramond::base {
 
 /// Looks up the texts of one library. Each library lists its texts once, in its header:
 ///
@@ -26,8 +26,8 @@ public:
     }
 
     /// The texts by the names of their keys, for programs that replace some of them.
-    static base::StringTable& Table() {
-        static base::StringTable table(EntriesOf(SRName()));
+    static StringTable& Table() {
+        static StringTable table(EntriesOf(SRName()));
         return table;
     }
 
@@ -39,7 +39,7 @@ private:
     enum class SRName { LIST(NAME_OF_STRING) };                              \
     /* Of the whole library, whichever name asks. */                         \
     std::span<const ::veltramond::base::StringEntry> EntriesOf(SRName name); \
-    using SR = ::veltramond::ui::SRBase<SRName>;
+    using SR = ::veltramond::base::SRBase<SRName>;
 
 #define DEFINE_STRINGS(LIST)                                                                  \
     std::span<const ::veltramond::base::StringEntry> EntriesOf(SRName) {                      \
@@ -50,4 +50,4 @@ private:
 #define NAME_OF_STRING(name, text) name,
 #define ENTRY_OF_STRING(name, text) {u"" #name, text},
 
-}  // namespace veltramond::ui
+}  // namespace veltramond::base
