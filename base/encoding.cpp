@@ -141,7 +141,7 @@ public:
 private:
     // Writes one character and answers how many bytes it took; 0 when more bytes are needed. Each invalid sequence
     // becomes one U+FFFD, as long as it could have begun a character.
-    static size_t DecodeOne(std::string_view bytes, bool isLast, char16_t*& out) {
+    size_t DecodeOne(std::string_view bytes, bool isLast, char16_t*& out) {
         auto byte = [&](size_t i) { return static_cast<unsigned char>(bytes[i]); };
         unsigned char lead = byte(0);
         if (lead < 0x80) {
@@ -152,24 +152,22 @@ private:
                         : lead >= 0xE0 && lead < 0xF0 ? 3
                         : lead >= 0xF0 && lead < 0xF5 ? 4
                                                       : 0;
-        if (length == 0) {
+        auto replace = [&](size_t count) {
+            hasLoss = true;
             *out++ = 0xFFFD;
-            return 1;
-        }
+            return count;
+        };
+        if (length == 0) return replace(1);
+
         // The second byte's range keeps out overlong forms, surrogates and what lies beyond U+10FFFF.
         unsigned char low = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
         unsigned char high = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
         char32_t codePoint = lead & (0xFF >> (length + 1));
         for (size_t i = 1; i < length; ++i) {
             if (i == bytes.size()) {
-                if (!isLast) return 0;
-                *out++ = 0xFFFD;
-                return i;
+                return isLast ? replace(i) : 0;
             }
-            if (byte(i) < low || byte(i) > high) {
-                *out++ = 0xFFFD;
-                return i;
-            }
+            if (byte(i) < low || byte(i) > high) return replace(i);
             codePoint = codePoint << 6 | (byte(i) & 0x3F);
             low = 0x80;
             high = 0xBF;

@@ -36,6 +36,11 @@ public:
         virtual ~Decoder() = default;
         /// Appends to text. The last piece flushes what is incomplete.
         virtual void Decode(std::string_view bytes, bool isLast, std::u16string& text) = 0;
+        /// Whether some bytes were no UTF-8. Other encodings don't tell.
+        bool HasLoss() const { return hasLoss; }
+
+    protected:
+        bool hasLoss = false;
     };
     std::unique_ptr<Decoder> MakeDecoder() const;
 

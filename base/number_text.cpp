@@ -363,6 +363,11 @@ std::u16string WriteHexadecimal(uint64_t bits, int byteCount, StandardFormat sta
 
 }  // namespace
 
+std::u16string ToText(int64_t number) {
+    char digits[20];
+    return {digits, std::to_chars(digits, std::end(digits), number).ptr};
+}
+
 std::u16string FormatNumber(double number, std::u16string_view format, const Culture& culture) {
     return Write(number, DoubleDigits, format, culture.Numbers());
 }

@@ -14,9 +14,7 @@ namespace veltramond::base {
 class Culture;
 
 /// A number in plain decimal, whatever the culture.
-inline std::u16string ToText(int64_t number) {
-    return FromUtf8(std::to_string(number));
-}
+std::u16string ToText(int64_t number);
 
 /// Writes a number as the format says; an unknown one is a FormatException.
 ///

@@ -1,18 +1,12 @@
 #include "base/type.h"
 
+#include "base/number_text.h"
 #include "base/unicode.h"
 #include "base/value.h"
 
 #include <algorithm>
 
 namespace veltramond::base {
-namespace {
-
-std::u16string Digits(int64_t number) {
-    return FromUtf8(std::to_string(number));
-}
-
-}  // namespace
 
 bool Type::IsAssignableFrom(const Type& other) const {
     for (const Type* type = &other; type; type = type->baseType) {
@@ -24,7 +18,7 @@ bool Type::IsAssignableFrom(const Type& other) const {
 std::u16string Type::FormatMember(int64_t number) const {
     auto exact = std::ranges::find(members, number, &EnumerationMember::value);
     if (exact != members.end()) return std::u16string(exact->name);
-    if (!isFlags || number == 0) return Digits(number);
+    if (!isFlags || number == 0) return ToText(number);
 
     std::u16string text;
     int64_t rest = number;
@@ -34,7 +28,7 @@ std::u16string Type::FormatMember(int64_t number) const {
         text += member.name;
         rest &= ~member.value;
     }
-    return rest == 0 ? text : Digits(number);
+    return rest == 0 ? text : ToText(number);
 }
 
 std::optional<int64_t> Type::ParseMember(std::u16string_view text, bool ignoreCase) const {

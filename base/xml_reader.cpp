@@ -1,5 +1,6 @@
 #include "base/xml_reader.h"
 
+#include "base/number_text.h"
 #include "base/unicode.h"
 
 #include <algorithm>
@@ -10,10 +11,6 @@ namespace veltramond::base {
 namespace {
 
 constexpr std::u16string_view XmlNamespace = u"http://www.w3.org/XML/1998/namespace";
-
-std::u16string Digits(int number) {
-    return FromUtf8(std::to_string(number));
-}
 
 bool IsBlank(char unit) {
     return unit == ' ' || unit == '\t' || unit == '\n' || unit == '\r';
@@ -37,8 +34,8 @@ bool IsXmlCharacter(char32_t character) {
 
 MarkupException::MarkupException(std::u16string_view file, TextPlace place, std::u16string_view message,
                                  std::exception_ptr innerException)
-    : FormatException((file.empty() ? std::u16string(u"Line ") : std::u16string(file) + u", line ") + Digits(place.line) +
-                          u", column " + Digits(place.column) + u": " + std::u16string(message),
+    : FormatException((file.empty() ? std::u16string(u"Line ") : std::u16string(file) + u", line ") + ToText(place.line) +
+                          u", column " + ToText(place.column) + u": " + std::u16string(message),
                       std::move(innerException)),
       place(place) {}
 

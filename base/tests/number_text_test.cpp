@@ -131,6 +131,13 @@ TEST(NumberText, ReadsWhatPeopleType) {
     EXPECT_TRUE(std::isnan(*ParseDouble(u" nan ", NumberStyles::Float, Culture::Invariant())));
 }
 
+TEST(NumberText, WritesWholeNumbersThatReadBack) {
+    for (int64_t number : {int64_t(0), int64_t(-42), INT64_MAX, INT64_MIN}) {
+        EXPECT_EQ(ParseInteger<int64_t>(ToText(number), NumberStyles::Integer, Culture::Invariant()), number);
+    }
+    EXPECT_EQ(ToText(INT64_MIN), u"-9223372036854775808");
+}
+
 TEST(NumberText, ReadsWholeNumbersWithinTheirType) {
     auto read = [](std::u16string_view text, NumberStyles styles = NumberStyles::Any) {
         return ParseInteger<int16_t>(text, styles, Culture::Invariant());

@@ -1,5 +1,6 @@
 #include "text/model/text_document.h"
 
+#include "base/encoding.h"
 #include "base/errors.h"
 #include "text/model/string_resources.h"
 #include "text/model/text_change_application.h"
@@ -11,7 +12,9 @@
 namespace veltramond::text {
 
 TextDocument::TextDocument()
-    : link(std::make_shared<DocumentLink>()), undoHistory(std::make_unique<text::UndoHistory>(*this)) {}
+    : link(std::make_shared<DocumentLink>()),
+      undoHistory(std::make_unique<text::UndoHistory>(*this)),
+      fileEncoding(&base::Encoding::Utf8()) {}
 
 TextDocument::~TextDocument() = default;
 

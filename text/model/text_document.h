@@ -26,6 +26,7 @@ namespace veltramond::text {
 
 class UndoableTextChange;
 class UndoHistory;
+struct TextFileContent;
 
 /// When a handler of a text change runs. Handlers of the changing event run in the opposite order.
 enum class EventHandlerPriority {
@@ -109,12 +110,14 @@ public:
     const std::optional<std::u16string>& FileName() const { return fileName; }
     void SetFileName(std::optional<std::u16string> value);
     FileNameChangedEvent& FileNameChanged() { return fileNameChanged; }
-    /// Reads a file in the background, then makes it the document's text and name. A byte-order mark wins over the encoding.
-    /// Answers how the file ends its lines. When it cannot be read, the document stays as it was.
+    /// Reads a file in the background, then makes it the document's text and name. A byte-order mark wins over the encoding;
+    /// without either, a file that is no UTF-8 is Western European. Answers how the file ends its lines. When it cannot be
+    /// read, the document stays as it was.
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path);
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding);
     /// Writes the text in the background; the file holds the old content or the new one, never a part. The document is
-    /// unmodified afterwards if the file is its own and nothing was edited meanwhile.
+    /// unmodified afterwards if the file is its own and nothing was edited meanwhile. Without an encoding, the text keeps
+    /// the one that it was loaded in, or becomes UTF-8 when that lacks some of its characters.
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator);
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator, const base::Encoding& encoding);
 
@@ -145,6 +148,9 @@ private:
     bool TouchesReadOnlyRegion(const std::vector<TextChangeOperation>& operations) const;
     /// Sets the flag without making the present text the saved one.
     void UpdateIsModified(bool value);
+    // Both run their function in the background.
+    base::Task<LineTerminator> Load(std::filesystem::path path, std::function<TextFileContent()> read);
+    base::Task<> Save(std::filesystem::path path, std::function<void(const StringTree& text)> write);
 
     /// Serializes changes. Taken before every other lock.
     std::recursive_mutex syncRoot;
@@ -157,6 +163,7 @@ private:
     bool autoConvertTabsToSpaces = false;
     CharacterCasing autoCharacterCasing = CharacterCasing::Normal;
     std::optional<std::u16string> fileName;
+    const base::Encoding* fileEncoding;
 
     ChangedEvent textChanged;
     ChangingEvent textChanging;

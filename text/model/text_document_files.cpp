@@ -1,3 +1,4 @@
+#include "base/encoding.h"
 #include "base/errors.h"
 #include "base/files.h"
 #include "text/model/text_document.h"
@@ -6,30 +7,49 @@
 
 namespace veltramond::text {
 
+/// A file that doesn't tell its encoding.
+static TextFileContent ReadUnmarkedFile(const std::filesystem::path& path) {
+    constexpr int WesternEuropean = 1252;
+    TextFileContent content = ReadTextFile(path);
+    const auto* encoding = content.hasLoss ? base::Encoding::ForCodePage(WesternEuropean) : nullptr;
+    return encoding ? ReadTextFile(path, *encoding) : content;
+}
+
 base::Task<LineTerminator> TextDocument::LoadFileAsync(std::filesystem::path path) {
-    return LoadFileAsync(std::move(path), base::Encoding::Utf8());
+    return Load(path, [path] { return ReadUnmarkedFile(path); });
 }
 
 base::Task<LineTerminator> TextDocument::LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding) {
+    return Load(path, [path, &encoding] { return ReadTextFile(path, encoding); });
+}
+
+base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, std::function<TextFileContent()> read) {
     auto self = RefTo(this);
-    auto reading = base::RunOnThreadPool([path, &encoding] { return ReadTextFile(path, encoding); });
+    auto reading = base::RunOnThreadPool(std::move(read));
     TextFileContent content = co_await reading;
     if (!SetText(content.text)) throw base::OperationCanceledException(u"The document has refused the text of the file.");
     SetFileName(base::FromPath(path));
+    fileEncoding = content.encoding;
     co_return content.lineTerminator;
 }
 
 base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator) {
-    return SaveFileAsync(std::move(path), lineTerminator, base::Encoding::Utf8());
+    return Save(path, [path, lineTerminator, encoding = fileEncoding](const StringTree& text) {
+        WriteTextFile(path, text, lineTerminator, CanEncode(text, *encoding) ? *encoding : base::Encoding::Utf8());
+    });
 }
 
 base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator,
                                          const base::Encoding& encoding) {
-    auto self = RefTo(this);
-    auto snapshot = CurrentSnapshot();
-    auto writing = base::RunOnThreadPool([path, lineTerminator, &encoding, text = snapshot->TextData()] {
+    return Save(path, [path, lineTerminator, &encoding](const StringTree& text) {
         WriteTextFile(path, text, lineTerminator, encoding);
     });
+}
+
+base::Task<> TextDocument::Save(std::filesystem::path path, std::function<void(const StringTree&)> write) {
+    auto self = RefTo(this);
+    auto snapshot = CurrentSnapshot();
+    auto writing = base::RunOnThreadPool([write = std::move(write), text = snapshot->TextData()] { write(text); });
     co_await writing;
     bool isOwnFile = fileName && base::FromPath(path) == *fileName;
     if (!isOwnFile) co_return;

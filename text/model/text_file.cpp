@@ -24,7 +24,8 @@ TextFileContent TextFileDecoder::Finish() {
     if (decoder) decoder->Decode({}, true, decoded);
     builder.Append(decoded);
     StringTree text = builder.Build();
-    return {std::move(text), builder.FirstLineTerminator().value_or(LineTerminator::CarriageReturnNewline), encoding};
+    return {std::move(text), builder.FirstLineTerminator().value_or(LineTerminator::CarriageReturnNewline), encoding,
+            decoder && decoder->HasLoss()};
 }
 
 void EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding,
@@ -46,6 +47,18 @@ void EncodeText(const StringTree& text, LineTerminator lineTerminator, const bas
         write(encoding.Encode(std::u16string_view(piece).substr(0, whole)));
         piece.erase(0, whole);
     }
+}
+
+bool CanEncode(const StringTree& text, const base::Encoding& encoding) {
+    bool isUnicode = &encoding == &base::Encoding::Utf8() || !encoding.Mark().empty();
+    if (isUnicode) return true;
+    bool hasLoss = false;
+    for (int32_t offset = 0; offset < text.Length() && !hasLoss;) {
+        TextRun run = text.RunAt(offset);
+        offset = run.End();
+        encoding.Encode(run.characters, &hasLoss);
+    }
+    return !hasLoss;
 }
 
 TextFileContent ReadTextFile(const std::filesystem::path& path, const base::Encoding& encoding) {

@@ -19,6 +19,8 @@ struct TextFileContent {
     /// The kind of the first line end; CarriageReturnNewline when there is none.
     LineTerminator lineTerminator;
     const base::Encoding* encoding;
+    /// The file was to be UTF-8 and is not: U+FFFD stands for some of its bytes.
+    bool hasLoss = false;
 };
 
 /// Makes a text out of the bytes of a file, which may come in pieces. A byte-order mark wins over the encoding.
@@ -41,6 +43,9 @@ private:
 /// Writes the text as the bytes of a file, the encoding's mark included.
 void EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding,
                 const base::TakeBytes& write);
+
+/// Whether the encoding has all characters of the text.
+bool CanEncode(const StringTree& text, const base::Encoding& encoding);
 
 /// A file that cannot be read or written is an InputOutputException. Writing leaves the old content or the new one, never a
 /// part.

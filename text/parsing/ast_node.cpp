@@ -1,10 +1,10 @@
 #include "text/parsing/ast_node.h"
 
-#include "base/decimal.h"
+#include "base/number_text.h"
 
 namespace veltramond::text::parsing {
 
-using base::ToDecimal;
+using base::ToText;
 
 namespace {
 
@@ -110,10 +110,10 @@ std::u16string IAstNode::ToString() const {
     if (auto value = Value()) {
         text = childCount ? Abbreviate(*value, 50) : u"\"" + Abbreviate(*value, 30) + u"\"";
     }
-    if (childCount) text += u"[" + ToDecimal(int64_t(childCount)) + (childCount == 1 ? u" child]" : u" children]");
+    if (childCount) text += u"[" + ToText(int64_t(childCount)) + (childCount == 1 ? u" child]" : u" children]");
     if (startOffset >= 0) {
-        text += u" (" + ToDecimal(startOffset);
-        if (endOffset != Unknown) text += u"-" + ToDecimal(endOffset);
+        text += u" (" + ToText(startOffset);
+        if (endOffset != Unknown) text += u"-" + ToText(endOffset);
         text += u")";
     }
     return text;

@@ -69,6 +69,44 @@ TEST_F(DocumentFilesTest, AreLoadedAndSaved) {
     EXPECT_EQ(base::ReadFile(path), "x\r\ny");
 }
 
+TEST_F(DocumentFilesTest, KeepTheirEncoding) {
+    struct {
+        std::string_view bytes;
+        std::u16string_view typed;
+        std::string_view saved;
+    } cases[] = {
+        {"caf\xC3\xA9", u"\u2192",
+         "\xE2\x86\x92"
+         "caf\xC3\xA9"},
+        {"\xEF\xBB\xBF"
+         "a",
+         u"b",
+         "\xEF\xBB\xBF"
+         "ba"},
+        {std::string_view("\xFF\xFE"
+                          "a\0",
+                          4),
+         u"b",
+         std::string_view("\xFF\xFE"
+                          "b\0a\0",
+                          6)},
+        // No UTF-8, so it is Western European, as long as that has all its characters.
+        {"caf\xE9 \x81\x9D", u"\u20AC",
+         "\x80"
+         "caf\xE9 \x81\x9D"},
+        {"caf\xE9", u"\u2192",
+         "\xE2\x86\x92"
+         "caf\xC3\xA9"},
+    };
+    for (const auto& [bytes, typed, saved] : cases) {
+        base::WriteFileSafely(path, bytes);
+        document->LoadFileAsync(path).Wait();
+        document->InsertText(TextChangeTypes::Typing, 0, typed);
+        document->SaveFileAsync(path, LineTerminator::Newline).Wait();
+        EXPECT_EQ(base::ReadFile(path), saved);
+    }
+}
+
 TEST_F(DocumentFilesTest, LeaveTheDocumentAloneWhenTheyCannotBeRead) {
     document->SetText(TextChangeTypes::Typing, u"mine");
     document->SetFileName(u"mine.txt");

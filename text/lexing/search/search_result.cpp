@@ -1,18 +1,17 @@
 #include "text/lexing/search/search_result.h"
 
 #include "base/errors.h"
-#include "base/unicode.h"
+#include "base/number_text.h"
 #include "text/model/string_resources.h"
 #include "text/model/text_snapshot.h"
 
 #include <optional>
 
 namespace veltramond::text {
-namespace {
 
-std::u16string ToText(int32_t number) {
-    return base::FromUtf8(std::to_string(number));
-}
+using base::ToText;
+
+namespace {
 
 std::u16string FirstLineOf(std::u16string_view text) {
     return std::u16string(text.substr(0, text.find_first_of(u"\r\n")));

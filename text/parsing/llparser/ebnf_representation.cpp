@@ -1,6 +1,6 @@
 #include "text/parsing/llparser/ebnf_representation.h"
 
-#include "base/decimal.h"
+#include "base/number_text.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_data.h"
 
@@ -27,7 +27,7 @@ bool IsSymbolReference(const EbnfTerm& term) {
 }
 
 std::u16string NameOf(const Terminal& terminal) {
-    return terminal.Key().empty() ? u"token(" + base::ToDecimal(terminal.Id()) + u")" : u"@" + terminal.Key();
+    return terminal.Key().empty() ? u"token(" + base::ToText(terminal.Id()) + u")" : u"@" + terminal.Key();
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "text/parsing/llparser/ebnf_term.h"
 
-#include "base/decimal.h"
+#include "base/number_text.h"
 #include "base/errors.h"
 #include "text/parsing/llparser/ebnf_representation.h"
 #include "text/parsing/llparser/grammar.h"
@@ -11,7 +11,7 @@
 
 namespace veltramond::text::parsing {
 
-using base::ToDecimal;
+using base::ToText;
 
 // The notation.
 
@@ -140,7 +140,7 @@ std::vector<GrammarNode*> EbnfTerminal::Children() const {
 }
 
 std::u16string EbnfTerminal::ToString() const {
-    return terminal.Key().empty() ? u"Terminal (Id: " + ToDecimal(terminal.Id()) + u")"
+    return terminal.Key().empty() ? u"Terminal (Id: " + ToText(terminal.Id()) + u")"
                                   : u"Terminal '" + terminal.Key() + u"'";
 }
 
@@ -167,7 +167,7 @@ void EbnfConcatenation::SetLabel(std::u16string_view) {
 }
 
 std::u16string EbnfConcatenation::ToString() const {
-    return u"Concatenation (" + ToDecimal(int64_t(terms.size())) + u" terms)";
+    return u"Concatenation (" + ToText(int64_t(terms.size())) + u" terms)";
 }
 
 void EbnfAlternation::Append(EbnfTerm& term) {
@@ -181,7 +181,7 @@ void EbnfAlternation::Append(EbnfTerm& term) {
 }
 
 std::u16string EbnfAlternation::ToString() const {
-    return u"Alternation (" + ToDecimal(int64_t(productions.size())) + u" productions)";
+    return u"Alternation (" + ToText(int64_t(productions.size())) + u" productions)";
 }
 
 EbnfQuantifier::EbnfQuantifier(text::parsing::Grammar& grammar, EbnfTerm& child, int32_t minimum,
@@ -202,7 +202,7 @@ void EbnfQuantifier::SetLabel(std::u16string_view value) {
 std::u16string EbnfQuantifier::Suffix() const {
     if (IsOptional()) return u"?";
     if (!maximum && minimum <= 1) return minimum == 0 ? u"*" : u"+";
-    return u"{" + ToDecimal(minimum) + u"," + (maximum ? ToDecimal(*maximum) : u"") + u"}";
+    return u"{" + ToText(minimum) + u"," + (maximum ? ToText(*maximum) : u"") + u"}";
 }
 
 std::u16string EbnfQuantifier::ToString() const {

@@ -1,6 +1,5 @@
 #include "text/parsing/llparser/match_condition_generator.h"
 
-#include "base/decimal.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_data.h"
 #include "text/parsing/llparser/match_condition.h"

@@ -1,6 +1,6 @@
 #include "text/parsing/llparser/parser_interpreter.h"
 
-#include "base/decimal.h"
+#include "base/number_text.h"
 #include "base/errors.h"
 #include "text/parsing/llparser/match_condition.h"
 #include "text/parsing/llparser/string_resources.h"
@@ -140,7 +140,7 @@ bool ParserInterpreter::Run() {
 
             default:
                 throw base::InvalidOperationException(
-                    SR::GetString(SRName::ExParserInvalidOpCode, {base::ToDecimal(static_cast<int32_t>(instruction))}));
+                    SR::GetString(SRName::ExParserInvalidOpCode, {base::ToText(static_cast<int32_t>(instruction))}));
         }
     }
 }

@@ -1,6 +1,7 @@
 #include "text/parsing/llparser/property_construction_nodes.h"
 
-#include "base/decimal.h"
+#include "base/culture.h"
+#include "base/number_text.h"
 #include "base/unicode.h"
 
 namespace veltramond::text::parsing {
@@ -20,14 +21,12 @@ std::u16string_view NameOf(SetPropertyConstructionNode::Operation operation) {
     }
 }
 
-std::u16string_view Trim(std::u16string_view text) {
-    while (!text.empty() && base::IsWhiteSpace(text.front())) text.remove_prefix(1);
-    while (!text.empty() && base::IsWhiteSpace(text.back())) text.remove_suffix(1);
-    return text;
+std::optional<int32_t> ParseWholeNumber(std::u16string_view text) {
+    return base::ParseInteger<int32_t>(text, base::NumberStyles::Integer, base::Culture::Invariant());
 }
 
 std::optional<int32_t> ParseBoolean(std::u16string_view text) {
-    text = Trim(text);
+    text = base::Trim(text);
     if (base::EqualsIgnoreCase(text, u"true")) return 1;
     if (base::EqualsIgnoreCase(text, u"false")) return 0;
     return std::nullopt;
@@ -36,7 +35,7 @@ std::optional<int32_t> ParseBoolean(std::u16string_view text) {
 std::optional<AstFieldValue> Read(const AstNodeField& field, std::optional<std::u16string> text) {
     if (!text) return std::nullopt;
     if (field.ValueKind() == Kind::String) return std::move(*text);
-    auto number = field.ValueKind() == Kind::Integer   ? base::ParseInt32(*text)
+    auto number = field.ValueKind() == Kind::Integer   ? ParseWholeNumber(*text)
                   : field.ValueKind() == Kind::Boolean ? ParseBoolean(*text)
                                                        : field.FindMember(*text);
     return number ? std::optional<AstFieldValue>(*number) : std::nullopt;

@@ -1,6 +1,6 @@
 #include "text/parsing/llparser/untyped_tree_construction_nodes.h"
 
-#include "base/decimal.h"
+#include "base/number_text.h"
 #include "base/errors.h"
 #include "text/parsing/default_ast_node.h"
 #include "text/parsing/llparser/ebnf_term.h"
@@ -8,7 +8,7 @@
 
 namespace veltramond::text::parsing {
 
-using base::ToDecimal;
+using base::ToText;
 
 namespace {
 
@@ -64,7 +64,7 @@ IAstNode* LabeledChildTreeConstructionNode::CreateNode(const AstNodeMatchCollect
 }
 
 std::u16string LabeledChildTreeConstructionNode::ToEbnfString() const {
-    return u"childof(" + Label() + (childIndex > 0 ? u", " + ToDecimal(childIndex) : u"") + u")";
+    return u"childof(" + Label() + (childIndex > 0 ? u", " + ToText(childIndex) : u"") + u")";
 }
 
 IAstNode* LabeledChildrenTreeConstructionNode::CreateNode(const AstNodeMatchCollection& matches) const {
@@ -90,7 +90,7 @@ IAstNode* LabeledNestedChildrenTreeConstructionNode::CreateNode(const AstNodeMat
 }
 
 std::u16string LabeledNestedChildrenTreeConstructionNode::ToEbnfString() const {
-    return u"childrenof(" + Label() + u", " + ToDecimal(level) + u")";
+    return u"childrenof(" + Label() + u", " + ToText(level) + u")";
 }
 
 void ValueTreeConstructionNode::SetValue(DefaultAstNode& node, const AstNodeMatchCollection& matches) const {
@@ -155,7 +155,7 @@ IAstNode* CountTreeConstructionNode::CreateNode(const AstNodeMatchCollection& ma
         }
     }
     auto& node = matches.Make<DefaultAstNode>();
-    node.SetValue(ToDecimal(count));
+    node.SetValue(ToText(count));
     return &node;
 }
 
