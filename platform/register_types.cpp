@@ -129,6 +129,7 @@ void RegisterElements() {
 void RegisterControls() {
     base::RegisterType(Library, ButtonBase::StaticType());
     base::RegisterType(Library, SelectorItem::StaticType());
+    base::RegisterType(Library, ModalDialog::StaticType());
     DescribeAll<Button, RepeatButton, ToggleButton, CheckBox, Thumb, ScrollTrack, ScrollBar, ScrollContentPresenter,
                 ScrollViewer, ItemsControl, ItemsPresenter, RowsPanel, ListBox, ListBoxItem, ComboBox, ComboBoxItem,
                 PopupFrame, TextBox, TextBoxView, MenuFlyout, MenuFlyoutPresenter, MenuFlyoutItem, ToggleMenuFlyoutItem,

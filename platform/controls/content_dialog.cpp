@@ -6,25 +6,37 @@
 
 namespace veltramond::platform {
 
-DEFINE_PROPERTY(ContentDialog, PrimaryButtonText, {})
-DEFINE_PROPERTY(ContentDialog, SecondaryButtonText, {})
-DEFINE_PROPERTY(ContentDialog, CloseButtonText, {})
+DEFINE_PROPERTY(ContentDialog, PrimaryButtonText, {}, Affects::Nothing, &ContentDialog::UpdateButtons)
+DEFINE_PROPERTY(ContentDialog, SecondaryButtonText, {}, Affects::Nothing, &ContentDialog::UpdateButtons)
+DEFINE_PROPERTY(ContentDialog, CloseButtonText, {}, Affects::Nothing, &ContentDialog::UpdateButtons)
 
 ContentDialog::ContentDialog(std::u16string content, std::u16string title)
     : ModalDialog(std::move(content), std::move(title)) {}
 
 void ContentDialog::OnApplyTemplate() {
     ModalDialog::OnApplyTemplate();
-    primaryClicked = Connect(u"PrimaryButton", PrimaryButtonText(), ContentDialogResult::Primary);
-    secondaryClicked = Connect(u"SecondaryButton", SecondaryButtonText(), ContentDialogResult::Secondary);
-    closeClicked = Connect(u"CloseButton", CloseButtonText(), ContentDialogResult::None);
+    primaryClicked = Connect(u"PrimaryButton", ContentDialogResult::Primary);
+    secondaryClicked = Connect(u"SecondaryButton", ContentDialogResult::Secondary);
+    closeClicked = Connect(u"CloseButton", ContentDialogResult::None);
+    UpdateButtons();
 }
 
-Subscription ContentDialog::Connect(std::u16string_view partName, const std::u16string& text, ContentDialogResult result) {
+Subscription ContentDialog::Connect(std::u16string_view partName, ContentDialogResult result) {
     auto button = GetTemplateChild<Button>(partName);
     if (!button) return {};
-    button->SetVisibility(text.empty() ? Visibility::Collapsed : Visibility::Visible);
     return button->Click().Subscribe([this, result](auto&, auto) { Answer(result); });
+}
+
+void ContentDialog::UpdateButtons() {
+    auto update = [this](std::u16string_view partName, std::u16string text) {
+        auto button = GetTemplateChild<Button>(partName);
+        if (!button) return;
+        button->SetVisibility(text.empty() ? Visibility::Collapsed : Visibility::Visible);
+        button->SetContent(std::move(text));
+    };
+    update(u"PrimaryButton", PrimaryButtonText());
+    update(u"SecondaryButton", SecondaryButtonText());
+    update(u"CloseButton", CloseButtonText());
 }
 
 base::Task<ContentDialogResult> ContentDialog::ShowAsync() {

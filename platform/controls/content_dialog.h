@@ -26,7 +26,8 @@ protected:
     void OnKeyDown(KeyRoutedEventArgs& arguments) override;
 
 private:
-    Subscription Connect(std::u16string_view partName, const std::u16string& text, ContentDialogResult result);
+    Subscription Connect(std::u16string_view partName, ContentDialogResult result);
+    void UpdateButtons();
     void Answer(ContentDialogResult result);
 
     Subscription primaryClicked;

@@ -5,10 +5,21 @@
 #include "platform/windows/window.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::platform {
 
 DEFINE_PROPERTY(FlyoutBase, Placement, PlacementMode::Bottom)
+
+/// Keeps its flyout while it is open: whoever showed it need not.
+class FlyoutPopup : public Popup {
+    CLASS(FlyoutPopup, Popup)
+public:
+    explicit FlyoutPopup(Ref<FlyoutBase> flyout) : flyout(std::move(flyout)) {}
+
+private:
+    Ref<FlyoutBase> flyout;
+};
 
 FlyoutBase::FlyoutBase() = default;
 FlyoutBase::~FlyoutBase() = default;
@@ -27,7 +38,7 @@ void FlyoutBase::Show(FrameworkElement& newTarget, std::optional<Point> position
     auto presenter = CreatePresenter();
     if (!presenter) return;
 
-    auto shown = Make<Popup>();
+    auto shown = Make<FlyoutPopup>(keep);
     popup = shown;
     shown->SetIsLightDismissEnabled(true);
     shown->SetDataContext(newTarget.DataContext());

@@ -11,8 +11,10 @@ MessageDialog::MessageDialog(std::u16string content, std::u16string title)
 
 void MessageDialog::OnApplyTemplate() {
     ModalDialog::OnApplyTemplate();
-    auto button = GetTemplateChild<Button>(u"Button");
-    if (button) buttonClicked = button->Click().Subscribe([this](auto&, auto) { Close(); });
+    auto button = GetTemplateChild<Button>(u"OkButton");
+    if (!button) return;
+    button->SetVisibility(Visibility::Visible);
+    buttonClicked = button->Click().Subscribe([this](auto&, auto) { Close(); });
 }
 
 base::Task<> MessageDialog::ShowAsync() {

@@ -149,6 +149,7 @@ bool ScrollViewer::ChangeView(std::optional<double> horizontalOffset, std::optio
 }
 
 void ScrollViewer::BringIntoView(const UIElement& element, double margin) {
+    UpdateLayout();  // a viewer further in may just have moved the element
     if (!presenter || presenter->ScrollsByItself()) return;
     Rect around = Rect({}, element.RenderSize()).Inflate(margin, margin);
     Rect bounds = element.TransformToVisual(presenter.get()).TransformBounds(around);

@@ -171,7 +171,9 @@ const QRawFont& ScaledFont(const QRawFont& font, double scale) {
     if (found == entries.end()) {
         if (entries.size() == Capacity) entries.erase(entries.begin(), entries.begin() + Capacity / 2);
         QRawFont scaled = font;
-        scaled.setPixelSize(font.pixelSize() * scale);
+        // The boxes for characters that no font has do not tell their size, but are as high as it.
+        double size = font.pixelSize() > 0 ? font.pixelSize() : font.ascent();
+        scaled.setPixelSize(size * scale);
         entries.push_back({font, scale, std::move(scaled)});
         found = entries.end() - 1;
     }

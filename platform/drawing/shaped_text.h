@@ -5,6 +5,7 @@
 #include <vector>
 
 class QFont;
+class QString;
 class QTextLayout;
 
 namespace veltramond::platform {
@@ -23,10 +24,16 @@ public:
 
     /// For drawing: what holds the glyphs, and where some of them start in it.
     const QTextLayout& Layout() const { return *layout; }
+    int PlaceInLayout(int index) const { return places.empty() ? index : places[static_cast<size_t>(index)]; }
     double LeftInLayout(int first, int last) const;
     double BaselineInLayout() const { return baseline; }
 
 private:
+    /// A mark that the font lacks would come from another one, and stand beside its letter. So a letter that exists with its
+    /// mark is laid out as one character.
+    QString ComposeMarks(std::u16string_view text);
+
+    std::vector<int> places;  // of the text's units in the layout; empty when they are the same
     std::unique_ptr<QTextLayout> layout;
     bool isRightToLeft;
     double leadingEdge;

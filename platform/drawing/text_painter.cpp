@@ -46,6 +46,7 @@ void TextPainter::DrawFragment(const TextContent& content, const TextFragment& f
     }
     while (position < end) {
         int next = content.decorations.RunEnd(position, content.brushes.RunEnd(position, end));
+        next = std::min(end, fragment.piece->GroupEnd(next - 1));
         const auto& brush = content.brushes.At(position);
         Color color = brush ? Paint(brush).color : defaultPaint.color;
         DrawPart(content, {fragment, position, next, color, content.decorations.At(position)});
@@ -104,7 +105,8 @@ void TextPainter::DrawShapedGlyphs(const Part& part) {
     int start = part.start - piece.start;
     int end = part.end - piece.start;
     double left = part.fragment.LeftOf(part.start, part.end) - shaped.LeftInLayout(start, end);
-    for (QGlyphRun& run : shaped.Layout().glyphRuns(start, end - start)) {
+    int place = shaped.PlaceInLayout(start);
+    for (QGlyphRun& run : shaped.Layout().glyphRuns(place, shaped.PlaceInLayout(end) - place)) {
         auto positions = run.positions();
         for (QPointF& position : positions) {
             position = {(position.x() + left) * scale, (position.y() - shaped.BaselineInLayout()) * scale};

@@ -47,12 +47,18 @@ bool IsAttached(char16_t character) {
            category == base::UnicodeCategory::SpacingCombiningMark || character == 0x200D || base::IsLowSurrogate(character);
 }
 
-// Letters of these scripts touch each other: distances between them would tear words apart.
-bool HasJoinedLetters(std::u16string_view text) {
-    return std::ranges::any_of(text, [](char16_t character) {
+/// Whether distances between the letters may keep the text on its grid.
+bool MayBeSpaced(std::u16string_view text) {
+    // Letters of these scripts touch each other: words would be torn apart.
+    auto isJoined = [](char16_t character) {
         return (character >= 0x600 && character < 0x900) || (character >= 0x1800 && character < 0x18B0) ||
-               (character >= 0xFB50 && character < 0xFF00);
-    });
+               (character >= 0xFB50 && character < 0xFE00) || (character >= 0xFE70 && character < 0xFEFF);
+    };
+    // Invisible characters have no width, and what follows them stays on the grid only if they get none.
+    auto isVisible = [](char16_t character) {
+        return !IsAttached(character) && base::CategoryOf(character) != base::UnicodeCategory::Format;
+    };
+    return std::ranges::none_of(text, isJoined) && std::ranges::any_of(text, isVisible);
 }
 
 // Long texts are shaped in parts, since the time grows with the square of the length. A blank or an ideograph does not
@@ -131,6 +137,8 @@ std::vector<TextPiece> DivideParagraph(std::u16string_view text, int start, int 
             }
 
             int limit = shape.fonts.RunEnd(position, direction.end);
+            // A character that takes several units has the font of the first.
+            while (limit < direction.end && IsAttached(text[static_cast<size_t>(limit)])) ++limit;
             if (auto object = shape.objects.upper_bound(position); object != shape.objects.end()) {
                 limit = std::min(limit, object->first);
             }
@@ -144,7 +152,7 @@ std::vector<TextPiece> DivideParagraph(std::u16string_view text, int start, int 
                 auto partText = text.substr(static_cast<size_t>(position), static_cast<size_t>(part.end - position));
                 piece.kind = TextPiece::Kind::Shaped;
                 piece.shaped =
-                    std::make_unique<ShapedText>(partText, font->ShapingFont(!HasJoinedLetters(partText)), isRunningLeft);
+                    std::make_unique<ShapedText>(partText, font->ShapingFont(MayBeSpaced(partText)), isRunningLeft);
             }
             pieces.push_back(std::move(piece));
             position = part.end;

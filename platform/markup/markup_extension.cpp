@@ -4,13 +4,10 @@
 #include "base/unicode.h"
 
 namespace veltramond::platform {
-namespace {
 
-std::u16string_view Trim(std::u16string_view text) {
-    while (!text.empty() && base::IsWhiteSpace(text.front())) text.remove_prefix(1);
-    while (!text.empty() && base::IsWhiteSpace(text.back())) text.remove_suffix(1);
-    return text;
-}
+using base::Trim;
+
+namespace {
 
 /// Takes what stands before the next comma outside inner braces.
 std::u16string_view TakeArgument(std::u16string_view& rest) {

@@ -203,7 +203,9 @@ VirtualKey ToVirtualKey(const QKeyEvent& event) {
 }
 
 KeyInput ToKeyInput(const QKeyEvent& event) {
-    return {event.type() == QEvent::KeyPress, ToVirtualKey(event), event.isAutoRepeat(), FromQt(event.text())};
+    // With the system's own key, a letter is a command.
+    QString text = event.modifiers() & Qt::MetaModifier ? QString() : event.text();
+    return {event.type() == QEvent::KeyPress, ToVirtualKey(event), event.isAutoRepeat(), FromQt(text)};
 }
 
 PointerInput ToPointerInput(const QMouseEvent& event) {

@@ -98,6 +98,10 @@ void BindingExpression::Transfer() {
     target->TakeFromBinding(property, std::move(value));
 }
 
+void BindingExpression::Correct(Value value) {
+    if (target) target->TakeFromBinding(property, std::move(value));
+}
+
 void BindingExpression::OnTargetSet() {
     bool isLater = binding->UpdateSourceTrigger() == UpdateSourceTrigger::Default
                        ? target && target->WritesBackLater(property)

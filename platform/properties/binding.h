@@ -78,6 +78,8 @@ public:
     void UpdateSource();
     /// Reads the source again.
     void UpdateTarget();
+    /// Gives the target another value than the source's, until that changes.
+    void Correct(Value value);
 
 private:
     friend class DependencyObject;

@@ -81,6 +81,18 @@ TEST_F(Popups, MenusAreUsedWithTheKeys) {
     EXPECT_NE(target->FocusState(), FocusState::Unfocused);
 }
 
+TEST_F(Popups, AnOpenMenuLivesUntilItCloses) {
+    Add(u"a");
+    chosen.clear();
+    WeakRef<MenuFlyout> shown = menu;
+    menu->ShowAt(*target);
+    menu = nullptr;
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.RunUntilIdle();
+    EXPECT_TRUE(shown.expired());
+}
+
 /// Never tells when it can run.
 class SilentCommand : public Object, public ICommand {
     CLASS(SilentCommand, Object)

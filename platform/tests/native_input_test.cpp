@@ -45,6 +45,11 @@ TEST(InputTranslation, NamesKeysAndNotCharacters) {
     }
 }
 
+TEST(InputTranslation, TypesNothingWithTheSystemsKey) {
+    EXPECT_EQ(ToKeyInput(QKeyEvent(QEvent::KeyPress, Qt::Key_A, Qt::ShiftModifier, u"A"_qs)).text, u"A");
+    EXPECT_EQ(ToKeyInput(QKeyEvent(QEvent::KeyPress, Qt::Key_A, Qt::MetaModifier, u"a"_qs)).text, u"");
+}
+
 TEST(InputTranslation, GathersSidewaysDistancesIntoNotches) {
     WheelTranslator wheel;
     auto deltas = [&](int x, int y) {

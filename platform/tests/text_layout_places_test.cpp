@@ -143,6 +143,21 @@ TEST(CanvasTextLayout, DrawsTheSameLetterAlikeEverywhere) {
     }
 }
 
+TEST(CanvasTextLayout, DrawsMarksAboveTheirLetters) {
+    // Hack has letters with a diaeresis, but no diaeresis.
+    for (const char16_t* family : {u"Hack", u"DejaVu Sans Mono"}) {
+        const CanvasTextFormat format{.font = {.family = {family}, .size = 13}};
+        int column = static_cast<int>(MeasureFont(format.font).spaceWidth);
+        CanvasRenderTarget target({40, 20});
+        target.CreateDrawingSession().DrawTextLayout(CanvasTextLayout(u"a\u0308 ", format, 0), {0, 0}, Colors::Black);
+        int ink = 0;
+        for (int x = column + 1; x < 40; ++x) {
+            for (int y = 0; y < 20; ++y) ink += target.PixelAt(x, y).a;
+        }
+        EXPECT_EQ(ink, 0) << testing::PrintToString(format.font.family.source);
+    }
+}
+
 TEST(CanvasTextLayout, DrawsOneLineOfSeveral) {
     CanvasTextLayout layout(u"##\n\n##", Code, 0);
     CanvasRenderTarget target({40, 60});

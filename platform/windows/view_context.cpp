@@ -252,7 +252,9 @@ void ViewContext::LayOutAll() {
     }
     for (size_t i = 0; i < entered.size(); ++i) {
         auto element = entered[i];
-        if (element->View() == this && !element->isLoaded && element->events) {
+        // One that comes from another place has not been told yet that it left.
+        bool isNew = !element->isLoaded || element->hasLeft;
+        if (element->View() == this && isNew && element->events) {
             Guard(u"Loading", [&] { element->events->loading.Raise(*element, nullptr); });
         }
     }

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/canvas_bitmap.h"
 #include "ui/shared/rendering/canvas_control.h"
+#include "ui/shared/rendering/text_layout.h"
 
 #include <gtest/gtest.h>
 
@@ -95,6 +96,37 @@ TEST(CanvasDrawContext, KeepsTheOriginWhenTheScaleChanges) {
         context.FillRectangle({0, 0, 1, 1}, Ink);
     });
     EXPECT_EQ(rows, (Rows{"..##..", "..##.."}));
+
+    // A page may be enlarged already, and is so again afterwards.
+    Draw({1, 1}, [](CanvasDrawContext& context) {
+        context.PlatformRenderer().SetTransform(platform::Matrix3x2::Scale(2, 2));
+        { auto unscaled = context.PushScaleTransform(1); }
+        EXPECT_EQ(context.PlatformRenderer().Transform(), platform::Matrix3x2::Scale(2, 2));
+    });
+}
+
+TEST(CanvasDrawContext, PaintsACharacterOfSeveralUnitsInTheColorOfTheFirst) {
+    auto draw = [](int start, int count, Color color) {
+        return Draw({40, 20}, [&](CanvasDrawContext& context) {
+            auto layout = context.Canvas().CreateTextLayout(u"e\u0301\U0001F600", 1, {.size = 13}, Ink);
+            layout->SetForeground(start, count, color);
+            context.DrawText(layout->Lines()[0], {});
+        });
+    };
+    Rows whole = draw(0, 4, Ink);
+    EXPECT_EQ(draw(1, 1, platform::Colors::Transparent), whole);
+    EXPECT_EQ(draw(3, 1, platform::Colors::Transparent), whole);
+}
+
+TEST(CanvasDrawContext, ShowsCharactersThatNoFontHasAtEveryScale) {
+    for (double scale : {1.0, 2.0}) {
+        auto rows = Draw({80, 40}, [&](CanvasDrawContext& context) {
+            auto zoom = context.PushScaleTransform(scale);
+            auto layout = context.Canvas().CreateTextLayout(u"\u0915\u0937", 1, {.size = 13}, Ink);
+            context.DrawText(layout->Lines()[0], {});
+        });
+        EXPECT_NE(rows, Rows(40, std::string(80, '.'))) << scale;
+    }
 }
 
 TEST(CanvasDrawContext, DrawsSquigglesAlongTheBottom) {

@@ -68,6 +68,9 @@ TEST_F(CollectionViewTest, FollowsTheList) {
     numbers->Set(0, 10);
     EXPECT_EQ(Told(), "Reset All");
     EXPECT_EQ(Items(), (std::vector{10, 2, 8, 6}));
+    numbers->Add(10);
+    numbers->RemoveAt(numbers->Count() - 1);
+    EXPECT_EQ(Items(), (std::vector{10, 2, 8, 6})) << "the last one of two equal items";
 }
 
 TEST_F(CollectionViewTest, ForgetsRemovedItemsThatNoLongerPass) {

@@ -62,6 +62,17 @@ TEST_F(CursorBehaviorTest, FollowsChangesUnderThePointer) {
     EXPECT_EQ(Shown(), CoreCursorType::SizeWestEast);
 }
 
+TEST_F(CursorBehaviorTest, ForgetsWhatIsRemovedBelowThePointer) {
+    At(50);
+    area->Children().Clear();
+    link.reset();
+    host.RunUntilIdle();
+    EXPECT_EQ(Shown(), CoreCursorType::IBeam);
+    host.SetContent(Make<Canvas>());
+    host.RunUntilIdle();
+    EXPECT_EQ(Shown(), CoreCursorType::Arrow);
+}
+
 TEST_F(CursorBehaviorTest, KeepsTheCursorOfWhatIsDragged) {
     auto pressed = link->PointerPressed().Subscribe(
         [&](auto&, const platform::PointerRoutedEventArgs& e) { link->CapturePointer(e.Pointer()); });
@@ -70,6 +81,16 @@ TEST_F(CursorBehaviorTest, KeepsTheCursorOfWhatIsDragged) {
     EXPECT_EQ(At(150), CoreCursorType::Hand);
     host.ReleasePointer();
     EXPECT_EQ(Shown(), CoreCursorType::Arrow);
+}
+
+TEST_F(CursorBehaviorTest, KeepsTheCursorOfADragWhenItsPartsChangeTheirs) {
+    auto pressed = area->PointerPressed().Subscribe(
+        [&](auto&, const platform::PointerRoutedEventArgs& e) { area->CapturePointer(e.Pointer()); });
+    At(50);
+    host.PressPointer();
+    At(150);
+    CursorBehavior::SetCursor(*link, Cursors::SizeWE());
+    EXPECT_EQ(Shown(), CoreCursorType::IBeam);
 }
 
 }  // namespace

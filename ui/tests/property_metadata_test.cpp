@@ -4,9 +4,8 @@
 #include "ui/shared/compatibility/framework_property_metadata.h"
 #include "ui/shared/data/validation_helper.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::ui {
 namespace {
@@ -70,6 +69,17 @@ TEST(FrameworkPropertyMetadata, CorrectsValuesOutOfBounds) {
     gauge->nextLevel = 500;
     gauge->SetLevel(200);
     EXPECT_EQ(gauge->Level(), 100);
+}
+
+TEST(FrameworkPropertyMetadata, CorrectsWhatABindingReadsWithoutEndingIt) {
+    auto source = Make<Gauge>();
+    auto gauge = Make<Gauge>();
+    gauge->SetBinding(Gauge::LevelProperty(), Make<platform::Binding>(platform::Binding::Settings{
+                                                  .path = Gauge::MaximumProperty(), .source = source}));
+    for (int value : {150, 50, 170}) {
+        source->SetMaximum(value);
+        EXPECT_EQ(gauge->Level(), std::min(value, 100));
+    }
 }
 
 }  // namespace

@@ -121,6 +121,7 @@ TEST(TextLayout, HitsTheLineEndJustBehindIt) {
     EXPECT_EQ(line.HitTest({3 * Column() - 0.1, 1}), 2);
     EXPECT_EQ(line.HitTest({3 * Column(), 1}), std::nullopt);
     EXPECT_EQ(line.HitTest({-1, 1}), std::nullopt);
+    EXPECT_EQ(LayOut(u"ab\r\n")->Lines()[0].HitTest({2 * Column(), 1}), 2);
 }
 
 TEST(TextLayout, GivesTheBoxesOfARange) {
@@ -166,6 +167,32 @@ TEST(TextLayout, MeasuresAnewAfterItsFontsChange) {
     EXPECT_EQ(&layout->Lines()[0], line);
     layout->SetFontSize(6, 3, 26);
     EXPECT_GT(layout->Lines()[0].Width(), width);
+}
+
+TEST(TextLayout, GivesNoRoomToInvisibleCharacters) {
+    // Letters stand further apart than the font wants in some sizes, and closer in others.
+    for (double size : {12, 13, 14, 16}) {
+        platform::Font font = Code;
+        font.size = size;
+        double column = platform::MeasureFont(font).spaceWidth;
+        for (char16_t invisible : {0x200B, 0x200E, 0x202C, 0xFEFF}) {
+            TextLayout layout(std::make_shared<CanvasDrawCache>(),
+                              std::make_shared<StringTextProvider>(std::u16string{u'a', invisible, u'b'}), NoLimit, font,
+                              platform::Colors::Black, {});
+            const auto& line = layout.Lines()[0];
+            EXPECT_EQ(line.GetCharacterBounds(1, false).rect.width, 0) << size << " " << int(invisible);
+            EXPECT_EQ(line.GetCharacterBounds(2, false).rect.x, column) << size << " " << int(invisible);
+        }
+    }
+}
+
+TEST(TextLayout, GivesACharacterOfSeveralUnitsOneFont) {
+    for (std::u16string text : {u"\U0001F600", u"e\u0301"}) {
+        auto half = LayOut(text);
+        half->SetFontSize(static_cast<int>(text.size()) - 1, 1, 26);
+        EXPECT_EQ(half->Lines()[0].Width(), LayOut(text)->Lines()[0].Width()) << testing::PrintToString(text);
+        EXPECT_EQ(half->Lines()[0].Height(), LayOut(text)->Lines()[0].Height()) << testing::PrintToString(text);
+    }
 }
 
 TEST(TextLayout, RefusesEmptyAndForeignRanges) {

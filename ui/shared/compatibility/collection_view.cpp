@@ -96,13 +96,16 @@ void CollectionView::OnSourceChanged(const base::CollectionChangedEventArgs& cha
     }
 }
 
+/// Where the list's items from an index on begin here, by the filter.
+int CollectionView::FindPlace(int sourceIndex) const {
+    int index = Count();
+    for (int i = sourceIndex; i < source->Count(); ++i) index -= Passes(source->ItemAt(i));
+    return index;
+}
+
 void CollectionView::OnItemAdded(int sourceIndex, const Value& item) {
     if (!Passes(item)) return;
-    int index = sourceIndex;
-    if (filter) {
-        index = Count();
-        for (int i = sourceIndex + 1; i < source->Count(); ++i) index -= Passes(source->ItemAt(i));
-    }
+    int index = filter ? FindPlace(sourceIndex + 1) : sourceIndex;
     // The list may be ahead of what it tells, and items may pass today that did not yesterday.
     if (index < 0 || index > Count()) return Refresh();
     view.insert(view.begin() + index, item);
@@ -112,9 +115,9 @@ void CollectionView::OnItemAdded(int sourceIndex, const Value& item) {
 }
 
 void CollectionView::OnItemRemoved(int sourceIndex, const Value& item) {
+    int index = filter ? FindPlace(sourceIndex) - 1 : sourceIndex;
     // It may stand here though the filter would refuse it by now.
-    bool isAtSameIndex = sourceIndex < Count() && view[sourceIndex] == item;
-    int index = isAtSameIndex ? sourceIndex : IndexOf(item);
+    if (index < 0 || index >= Count() || view[index] != item) index = IndexOf(item);
     if (index < 0) return;
     view.erase(view.begin() + index);
     if (currentItemIndex >= index) --currentItemIndex;

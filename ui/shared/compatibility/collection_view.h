@@ -72,6 +72,7 @@ private:
     void OnItemAdded(int sourceIndex, const Value& item);
     void OnItemRemoved(int sourceIndex, const Value& item);
     bool Passes(const Value& item) const { return !filter || filter(item); }
+    int FindPlace(int sourceIndex) const;
     void KeepCurrent(const Value& item);
     void SetCurrentPosition(int position);
 

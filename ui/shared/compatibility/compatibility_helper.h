@@ -32,7 +32,7 @@ public:
     /// Stands for a width without end where a finite one is needed.
     static constexpr double MaxElementWidth = 1'000'000;
 
-    // Work on the user-interface thread, from any thread. The object lives until its work is done.
+    // Work on the user-interface thread: for an object in a window, from any thread. It lives until its work is done.
     /// Always later, and never inside the call.
     static void BeginInvoke(const Ref<platform::DependencyObject>& object, std::function<void()> codeToInvoke);
     /// At once when the caller is on the object's own thread; otherwise later. Never waits.

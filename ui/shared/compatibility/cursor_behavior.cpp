@@ -37,6 +37,9 @@ protected:
         Listen(element.PointerCaptureLost(), [this](const PointerRoutedEventArgs& arguments) {
             if (!VisualTreeHelperExtended::IsPointerOver(element, arguments)) SetIsPointerOver(false);
         });
+        // One that is removed below the pointer may be gone before the pointer leaves it.
+        subscriptions.push_back(
+            element.Unloaded().Subscribe([this](UIElement&, std::nullptr_t) { SetIsPointerOver(false); }));
     }
 
 private:
@@ -53,12 +56,13 @@ private:
     }
 
     void ShowCursor() const {
-        auto* view = element.View();
+        auto* view = element.View() ? element.View() : platform::ViewContext::Current();
         if (!view) return;
         auto& window = view->CoreWindow();
-        bool isDragging = !element.PointerCaptures().empty();
-        auto below = isDragging ? nullptr : view->HitTest(window.PointerPosition());
-        const UIElement* asking = isDragging ? &element : below.get();
+        const UIElement* asking = &element;
+        while (asking && asking->PointerCaptures().empty()) asking = asking->VisualParent();
+        auto below = asking ? nullptr : view->HitTest(window.PointerPosition());
+        if (below) asking = below.get();
         while (asking && !CursorBehavior::GetCursor(*asking)) asking = asking->VisualParent();
         window.SetPointerCursor(asking ? CursorBehavior::GetCursor(*asking) : Cursors::Arrow());
     }

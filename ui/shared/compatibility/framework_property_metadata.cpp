@@ -2,6 +2,7 @@
 
 #include "base/composite_format.h"
 #include "base/culture.h"
+#include "platform/properties/binding.h"
 #include "ui/shared/string_resources.h"
 
 namespace veltramond::ui {
@@ -32,7 +33,10 @@ void FrameworkPropertyMetadata::OnChanged(DependencyObject& object, const platfo
                 const DependencyObject* object;
                 ~Mark() { std::erase(marks, object); }
             } mark{corrected, &object};
-            return object.SetValue(change.property, std::move(value));
+            // Set from outside, the value would end a binding that only reads its source.
+            auto binding = object.GetBindingExpression(change.property);
+            bool onlyReads = binding && binding->ParentBinding().Mode() != platform::BindingMode::TwoWay;
+            return onlyReads ? binding->Correct(std::move(value)) : object.SetValue(change.property, std::move(value));
         }
     }
     if (callbacks.changed) callbacks.changed(object, change);

@@ -1,7 +1,6 @@
 #include "ui/shared/media/ui_color.h"
 
 #include "base/culture.h"
-#include "base/decimal.h"
 #include "base/errors.h"
 #include "base/number_text.h"
 #include "base/rounding.h"
@@ -266,15 +265,14 @@ std::vector<std::u16string_view> ReadArguments(std::u16string_view text, std::u1
 std::optional<uint8_t> ParseChannel(std::u16string_view text) {
     bool isPercentage = text.ends_with(u'%');
     if (isPercentage) text.remove_suffix(1);
-    bool hasDigitsOnly = text.find_first_not_of(u"0123456789") == text.npos;
-    if (text.empty() || !hasDigitsOnly) return std::nullopt;
-    int number = base::ParseInt32(text).value_or(0);
-    return isPercentage ? ToByte(number / 100.0) : static_cast<uint8_t>(std::min(number, 255));
+    auto number = base::ParseDouble(text, base::NumberStyles::None, base::Culture::Invariant());
+    if (!number || !std::isfinite(*number)) return std::nullopt;
+    return ToByte(*number / (isPercentage ? 100 : 255));
 }
 
 std::optional<uint8_t> ParseAlpha(std::u16string_view text) {
     auto alpha = base::ParseDouble(text, base::NumberStyles::DecimalPoint, base::Culture::Invariant());
-    return alpha ? std::optional(ToByte(Fraction(*alpha))) : std::nullopt;
+    return alpha && std::isfinite(*alpha) ? std::optional(ToByte(*alpha)) : std::nullopt;
 }
 
 std::optional<Color> ParseFunction(std::u16string_view text) {

@@ -45,11 +45,7 @@ CanvasDrawContext::CanvasDrawContext(CanvasControl& canvas, platform::DrawingSes
 // --- State
 
 CanvasDrawContext::Scope::Scope(CanvasDrawContext& context)
-    : context(&context),
-      formerBounds(context.bounds),
-      formerClipBounds(context.clipBounds),
-      formerScale(context.scale),
-      formerTransform(context.platformRenderer.Transform()) {}
+    : context(&context), formerBounds(context.bounds), formerClipBounds(context.clipBounds), formerScale(context.scale) {}
 
 CanvasDrawContext::Scope::Scope(Scope&& other) noexcept
     : context(std::exchange(other.context, nullptr)),
@@ -63,10 +59,11 @@ CanvasDrawContext::Scope::~Scope() {
     if (!context) return;
     context->bounds = formerBounds;
     context->clipBounds = formerClipBounds;
-    if (std::exchange(context->scale, formerScale) == formerScale) return;
+    context->scale = formerScale;
+    if (!formerTransform) return;
     auto transform = context->platformRenderer.Transform();
-    transform.m11 = formerTransform.m11;
-    transform.m22 = formerTransform.m22;
+    transform.m11 = formerTransform->m11;
+    transform.m22 = formerTransform->m22;
     context->platformRenderer.SetTransform(transform);
 }
 
@@ -87,6 +84,7 @@ CanvasDrawContext::Scope CanvasDrawContext::PushScaleTransform(double newScale) 
     Scope scope(*this);
     scale = newScale;
     auto transform = platformRenderer.Transform();
+    scope.formerTransform = transform;
     transform.m11 = transform.m22 = newScale;
     platformRenderer.SetTransform(transform);
     return scope;

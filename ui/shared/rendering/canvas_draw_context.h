@@ -3,6 +3,8 @@
 #include "platform/drawing/drawing_session.h"
 #include "ui/shared/rendering/pen.h"
 
+#include <optional>
+
 namespace veltramond::ui {
 
 class CanvasControl;
@@ -76,7 +78,7 @@ private:
     Rect formerBounds;
     Rect formerClipBounds;
     double formerScale;
-    platform::Matrix3x2 formerTransform;
+    std::optional<platform::Matrix3x2> formerTransform;  // only where the scale changed
     platform::CanvasActiveLayer clip;
 };
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string_view>
 
 namespace veltramond::ui {
 
@@ -11,7 +12,10 @@ TextLayoutLine::TextLayoutLine(const TextLayout& layout, int lineIndex)
     : layout(&layout), metrics(&layout.canvasLayout.LineMetrics()[static_cast<size_t>(lineIndex)]), lineIndex(lineIndex) {}
 
 int TextLayoutLine::EndCharacterIndex() const {
-    return StartCharacterIndex() + CharacterCount() - (HasHardLineBreak() ? 1 : 0);
+    int end = StartCharacterIndex() + CharacterCount();
+    if (!HasHardLineBreak()) return end;
+    auto text = std::u16string_view(layout->canvasLayout.Text()).substr(0, static_cast<size_t>(end));
+    return end - (text.ends_with(u"\r\n") ? 2 : 1);
 }
 
 double TextLayoutLine::Baseline() const {
