@@ -5,6 +5,9 @@
 #include "text/model/text_snapshot_reader.h"
 
 #include <algorithm>
+#include <iterator>
+#include <numeric>
+#include <vector>
 
 namespace veltramond::editor {
 
@@ -26,9 +29,20 @@ void AutoCorrectorBase::FlagAutoCorrectRequired(text::CodeDocument& document, bo
 
 // After a change
 
+/// Text that takes the place of all there was, such as a file that is read.
+static bool IsNewText(const text::TextChange& change) {
+    return !change.Operations().empty() && change.Operations().back().IsProgrammaticTextReplacement();
+}
+
 static bool IsEditInView(const text::TextChange* change, const Ref<EditorView>& view) {
-    return change && !change->IsUndo() && !change->IsRedo() && change->Type() != TextChangeTypes::AutoCorrect &&
-           change->Source() == Value(view);
+    return change && !change->IsUndo() && !change->IsRedo() && !IsNewText(*change) &&
+           change->Type() != TextChangeTypes::AutoCorrect && change->Source() == Value(view);
+}
+
+/// Whether the user is in the middle of words on several lines.
+static bool IsTypingAtSeveralCarets(const text::TextChange& change, const EditorViewSelection& selection) {
+    bool isTyping = change.Type() == TextChangeTypes::Typing || change.Type() == TextChangeTypes::Delete;
+    return isTyping && (selection.Ranges().Count() > 1 || selection.Ranges().IsBlock());
 }
 
 /// From the start of the first changed line to the end of the last one.
@@ -44,20 +58,20 @@ static TextSnapshotRange GetChangedLines(const EditorSnapshotChangedEventArgs& a
     return lines.TranslateTo(snapshot, text::TextRangeTrackingModes::Default);
 }
 
+void AutoCorrectorBase::NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) {
+    // The caret may leave its line with the change. To correct text that comes back would end what can be redone.
+    const text::TextChange& change = *arguments.textChange;
+    if (change.IsUndo() || change.IsRedo() || IsNewText(change)) FlagAutoCorrectRequired(*corvanta.Document(), false);
+}
+
 void AutoCorrectorBase::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) {
     auto view = corvanta.ActiveView();
     if (!corvanta.IsAutoCorrectEnabled() || !IsEditInView(arguments.textChange.get(), view)) return;
     auto& document = *corvanta.Document();
-    const auto& operations = arguments.textChange->Operations();
-    if (!operations.empty() && operations.back().IsProgrammaticTextReplacement())
-        return FlagAutoCorrectRequired(document, false);
-
-    // Several carets type on several lines, and all of these words are unfinished.
-    bool isTyping = arguments.textChange->Type() == TextChangeTypes::Typing && view->Selection().Ranges().Count() > 1;
     auto caretLine = view->CurrentSnapshotLine();
     TextSnapshotRange changed = GetChangedLines(arguments, caretLine.Snapshot());
     bool isOnCaretLine = caretLine.TextRange().Contains(changed.TextRange());
-    if (!isTyping && !changed.IsDeleted() && !isOnCaretLine) {
+    if (!changed.IsDeleted() && !isOnCaretLine && !IsTypingAtSeveralCarets(*arguments.textChange, view->Selection())) {
         AutoCorrect(changed);
         if (changed.TextRange().Contains(caretLine.TextRange())) return FlagAutoCorrectRequired(document, false);
     }
@@ -66,18 +80,37 @@ void AutoCorrectorBase::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnap
 
 // After a move of the caret
 
+/// The lines that typed text goes into, from the first to the last.
+static std::vector<int32_t> GetCaretLines(const text::ITextPositionRangeCollection& ranges) {
+    if (ranges.IsBlock()) {
+        std::vector<int32_t> lines(static_cast<size_t>(ranges.Primary().Lines()));
+        std::iota(lines.begin(), lines.end(), ranges.Primary().FirstPosition().line);
+        return lines;
+    }
+    std::vector<int32_t> lines;
+    for (int32_t i = 0; i < ranges.Count(); ++i) {
+        int32_t line = ranges[i].endPosition.line;
+        if (lines.empty() || lines.back() != line) lines.push_back(line);
+    }
+    return lines;
+}
+
 void AutoCorrectorBase::NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) {
-    auto& corvanta = view.Corvanta();
-    if (!corvanta.IsAutoCorrectEnabled() || !view.IsActive()) return;
-    const auto& former = *arguments.previousSelectionRanges;
-    if (view.Selection().CaretPosition().line == arguments.PreviousCaretPosition().line) return;
-    auto& document = *corvanta.Document();
-    if (!IsAutoCorrectRequired(document)) return;
-    FlagAutoCorrectRequired(document, false);
-    for (int32_t i = 0; i < former.Count(); ++i) {
+    auto& document = *view.Corvanta().Document();
+    if (!view.Corvanta().IsAutoCorrectEnabled() || !view.IsActive() || !IsAutoCorrectRequired(document)) return;
+    auto formerLines = GetCaretLines(*arguments.previousSelectionRanges);
+    std::vector<int32_t> leftLines;
+    std::ranges::set_difference(formerLines, GetCaretLines(view.Selection().Ranges()), std::back_inserter(leftLines));
+    if (leftLines.size() == formerLines.size()) FlagAutoCorrectRequired(document, false);
+    for (auto first = leftLines.begin(); first != leftLines.end();) {
+        auto isGap = [](int32_t line, int32_t next) { return next != line + 1; };
+        auto last = std::adjacent_find(first, leftLines.end(), isGap);
+        if (last == leftLines.end()) --last;
         auto lines = document.CurrentSnapshot()->Lines();
-        int32_t line = former[i].endPosition.line;
-        if (line < lines.Count()) AutoCorrect(lines[line].SnapshotRange());
+        if (*last < lines.Count()) {
+            AutoCorrect({document.CurrentSnapshot(), lines[*first].StartOffset(), lines[*last].EndOffset()});
+        }
+        first = last + 1;
     }
 }
 

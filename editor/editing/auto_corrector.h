@@ -20,6 +20,7 @@ class AutoCorrectorBase : public Object,
                           public IEditorViewSelectionChangeEventSink {
     CLASS(AutoCorrectorBase, Object)
 public:
+    void NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) override;
     void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override;
     void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) override;
 

@@ -15,6 +15,7 @@ using text::TextPosition;
 using text::TextPositionRange;
 using BatchOptions = EditorViewSelection::BatchOptions;
 
+/// Carets that stay where they are come back into view all the same.
 static void MoveCarets(EditorView& view, const CaretDestinations::Positions& positions) {
     view.Selection().SelectRanges({positions.begin(), positions.end()});
 }
@@ -130,11 +131,11 @@ void MoveToVisibleBottomAction::Execute(EditorView& view) {
 }
 
 void MoveToDocumentStartAction::Execute(EditorView& view) {
-    view.Selection().SetCaretPosition(TextPosition::Zero);
+    MoveCarets(view, {TextPosition::Zero});
 }
 
 void MoveToDocumentEndAction::Execute(EditorView& view) {
-    view.Selection().SetCaretPosition(view.OffsetToPosition(view.CurrentSnapshot()->Length()));
+    MoveCarets(view, {view.OffsetToPosition(view.CurrentSnapshot()->Length())});
 }
 
 }  // namespace veltramond::editor

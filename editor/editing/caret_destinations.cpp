@@ -20,6 +20,12 @@ static Positions FromEachCaret(EditorView& view, const Function& find) {
     return positions;
 }
 
+/// At a soft line break, the start of a row is also the end of the one above.
+static TextPosition AtRowStart(TextPosition position) {
+    position.hasFarAffinity = true;
+    return position;
+}
+
 // Characters and lines
 
 Positions CaretDestinations::FindCharacter(EditorView& view, int characterDelta) {
@@ -48,24 +54,18 @@ Positions CaretDestinations::FindNextWord(EditorView& view) {
         int32_t visible = view.CollapsedRegionManager()->GetVisibleOffset(word, false);
         // A caret in front of hidden text goes behind it.
         if (visible == offset) visible = view.CollapsedRegionManager()->GetVisibleOffset(word, true);
-        return view.OffsetToPosition(visible);
+        return AtRowStart(view.OffsetToPosition(visible));
     });
 }
 
 Positions CaretDestinations::FindPreviousWord(EditorView& view) {
     return FromEachCaret(view, [&](const TextPosition& caret) {
         int32_t word = view.PositionFinder().FindPreviousWordStart(view.PositionToOffset(caret));
-        return view.OffsetToPosition(view.CollapsedRegionManager()->GetVisibleOffset(word, false));
+        return AtRowStart(view.OffsetToPosition(view.CollapsedRegionManager()->GetVisibleOffset(word, false)));
     });
 }
 
 // The ends of lines
-
-/// At a soft line break, the start of a row is also the end of the one above.
-static TextPosition AtRowStart(TextPosition position) {
-    position.hasFarAffinity = true;
-    return position;
-}
 
 TextPosition CaretDestinations::GetTextStart(EditorView& view, const TextPosition& position) {
     if (view.IsVirtualLine(position)) return {position.line, 0};

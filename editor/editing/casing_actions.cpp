@@ -42,11 +42,13 @@ void ChangeCharacterCasingAction::Execute(EditorView& view) {
     for (auto& range : newRanges) {
         TextRange changed = GetTextRange(view, range);
         if (range.IsZeroLength()) {
-            TextPosition next =
-                view.PositionFinder().GetPositionForCharacterDelta(view.OffsetToPosition(changed.endOffset), 1, true);
-            range = TextPositionRange(next);
-            bool isInLine = !view.IsVirtualCharacter(view.OffsetToPosition(changed.endOffset), true);
-            if (isInLine) changed.endOffset = view.PositionToOffset(next);
+            bool isInLine = !view.IsVirtualCharacter(range.endPosition, true);
+            if (isInLine) {
+                range = TextPositionRange(view.PositionFinder().GetPositionForCharacterDelta(range.endPosition, 1, true));
+                changed.endOffset = view.PositionToOffset(range.endPosition);
+            } else if (changed.endOffset < view.CurrentSnapshot()->Length()) {
+                range = TextPositionRange(TextPosition{range.endPosition.line + 1, 0});
+            }
         }
         ChangeText(*change, changed);
     }

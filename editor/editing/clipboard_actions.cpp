@@ -143,14 +143,13 @@ void CutAndAppendToClipboardAction::Execute(EditorView& view) {
 
 namespace {
 
-/// Above the lines of the carets, and once for all carets in one line.
+/// Above the lines of the carets, and once for all carets in one line. A block has one in each row.
 void PasteLines(EditorView& view, std::u16string_view text) {
     auto change = CreateEdit(view, TextChangeTypes::Paste);
-    const auto& ranges = view.Selection().Ranges();
     std::vector<text::TextRange> carets;
     text::TextPosition filledUpTo;
     int32_t formerLine = -1;
-    for (const auto& range : ranges) {
+    for (const auto& range : view.Selection().GetPositionRanges()) {
         text::TextRange selected = GetTextRange(view, range.NormalizedTextPositionRange());
         int32_t line = range.FirstPosition().line;
         if (line != formerLine) {
@@ -161,7 +160,7 @@ void PasteLines(EditorView& view, std::u16string_view text) {
         formerLine = range.LastPosition().line;
         carets.emplace_back(selected.startOffset);
     }
-    change->Apply(carets, ranges.PrimaryIndex(), text::TextRangeTrackingModes::Default);
+    change->Apply(carets, view.Selection().Ranges().PrimaryIndex(), text::TextRangeTrackingModes::Default);
 }
 
 /// One line in the place of each range.
@@ -227,7 +226,8 @@ void Paste(EditorView& view, std::u16string text, DataStoreTextKind kind) {
 void PasteFromClipboardAction::Execute(EditorView& view) {
     auto dataStore = forcedClipboardData ? forcedClipboardData : ClipboardAccessor::GetDataStore();
     auto text = dataStore ? dataStore->GetText() : std::nullopt;
-    if (!text) return;
+    // A program that does not answer gives an empty text. What is selected does not go for that.
+    if (!text || text->empty()) return;
     auto& corvanta = view.Corvanta();
     if (!corvanta.IsMultiLine()) text->resize(std::min(text->find_first_of(u"\r\n"), text->size()));
     PasteDragDropEventArgs arguments{PasteDragDropAction::Paste, *dataStore, std::move(text)};

@@ -51,7 +51,9 @@ static TextPositionRange GetRangeBefore(EditorView& view, const TextPosition& ca
 /// To a place that is at least one character behind the caret. From virtual space, the next line comes to the caret.
 static TextPositionRange GetRangeBehind(EditorView& view, const TextPosition& caret, int32_t end) {
     int32_t visible = view.CollapsedRegionManager()->GetVisibleOffset(view.PositionToOffset(caret), true);
-    return {caret, view.OffsetToPosition(std::min(std::max(end, visible), view.CurrentSnapshot()->Length()))};
+    TextPosition endPosition = view.OffsetToPosition(std::min(std::max(end, visible), view.CurrentSnapshot()->Length()));
+    // Below the document there is nothing behind a caret.
+    return {caret, std::max(caret, endPosition)};
 }
 
 static TextPositionRange GetCharacterBefore(EditorView& view, const TextPosition& caret) {
@@ -65,7 +67,8 @@ static TextPositionRange GetWordBefore(EditorView& view, const TextPosition& car
 }
 
 static TextPositionRange GetCharacterBehind(EditorView& view, const TextPosition& caret) {
-    return GetRangeBehind(view, caret, view.PositionToOffset(caret) + 1);
+    int32_t next = view.PositionToOffset(caret) + 1;
+    return GetRangeBehind(view, caret, TextPositionFinder::GetReadersCharacter(*view.CurrentSnapshot(), next).endOffset);
 }
 
 static TextPositionRange GetWordBehind(EditorView& view, const TextPosition& caret) {
@@ -150,16 +153,24 @@ void DeleteToNextWordAction::Execute(EditorView& view) {
 
 template <class Function>
 static void DeleteWidenedRanges(EditorView& view, const Function& widen) {
+    const auto& selection = view.Selection();
     auto change = CreateEdit(view, text::TextChangeTypes::Delete);
+    std::vector<text::TextRange> widenedRanges;
     int32_t deletedUpTo = 0;
-    for (const TextPositionRange& range : view.Selection().GetPositionRanges()) {
+    for (const TextPositionRange& range : selection.GetPositionRanges()) {
         text::TextRange deleted = widen(range.NormalizedTextPositionRange());
+        widenedRanges.push_back(deleted);
         deleted.startOffset = std::max(deleted.startOffset, deletedUpTo);
         if (deleted.Length() <= 0) continue;
         change->DeleteText(deleted);
         deletedUpTo = deleted.endOffset;
     }
-    ApplyEdit(view, *change);
+    if (selection.Mode() == SelectionModes::Block || change->Operations().empty()) {
+        ApplyEdit(view, *change);
+    } else {
+        // Carets that were in virtual space come back from there.
+        change->Apply(widenedRanges, selection.Ranges().PrimaryIndex(), text::TextRangeTrackingModes::Default);
+    }
 }
 
 void DeleteToLineStartAction::Execute(EditorView& view) {

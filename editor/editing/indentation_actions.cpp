@@ -17,6 +17,7 @@ using text::TextRange;
 using text::TextRangeTrackingModes;
 
 /// Goes through the selected lines once each, also when several ranges touch one. Ranges within a line may be another case.
+/// Below the document there are no lines.
 template <class ForRange, class ForLine>
 static void ForEachSelectedLine(EditorView& view, bool hasRangesWithinLines, const ForRange& forRange,
                                 const ForLine& forLine) {
@@ -25,7 +26,7 @@ static void ForEachSelectedLine(EditorView& view, bool hasRangesWithinLines, con
         text::Range lines = GetSelectedLines(view, range);
         if (hasRangesWithinLines && range.Lines() == 1) {
             forRange(range);
-        } else {
+        } else if (!view.IsVirtualLine(range.FirstPosition())) {
             for (int32_t line = std::max(nextLine, lines.min); line <= lines.max; ++line) forLine(line);
         }
         nextLine = std::max(nextLine, lines.max + 1);

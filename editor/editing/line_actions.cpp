@@ -6,6 +6,8 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
 
+#include <algorithm>
+
 namespace veltramond::editor {
 
 using text::TextChangeTypes;
@@ -19,11 +21,17 @@ static text::TextRange GetRangeOfLines(const text::TextSnapshotLineCollection& l
 }
 
 /// Applies a change that has moved the selected lines, and the selection with them.
-static void ApplyMove(EditorView& view, text::TextChange& change, int32_t lineDelta) {
+static void ApplyMove(EditorView& view, text::TextChange& change, const text::Range& selected, int32_t lineDelta) {
     auto& selection = view.Selection();
+    auto lines = view.CurrentSnapshot()->Lines();
     TextPositionRange range = selection.PositionRange();
-    range.startPosition.line += lineDelta;
-    range.endPosition.line += lineDelta;
+    bool isLastNow = selected.max + lineDelta == lines.Count() - 1;
+    for (TextPosition* position : {&range.startPosition, &range.endPosition}) {
+        // The start of the next line may have been selected, and there is none any more.
+        bool isGone = isLastNow && position->line > selected.max;
+        if (isGone) *position = {selected.max, lines.GetLineTextRange(selected.max).Length()};
+        position->line += lineDelta;
+    }
     change.SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(range, selection.Ranges().IsBlock()));
     change.Apply();
 }
@@ -38,7 +46,7 @@ void MoveSelectedLinesUpAction::Execute(EditorView& view) {
     auto change = CreateEdit(view, TextChangeTypes::MoveSelectedLinesUp);
     change->DeleteText({textAbove.startOffset, textAbove.endOffset + 1});
     change->InsertText(GetRangeOfLines(lines, selected).endOffset, u"\n" + view.CurrentSnapshot()->GetSubstring(textAbove));
-    ApplyMove(view, *change, -(above.Length() + 1));
+    ApplyMove(view, *change, selected, -(above.Length() + 1));
 }
 
 void MoveSelectedLinesDownAction::Execute(EditorView& view) {
@@ -52,7 +60,7 @@ void MoveSelectedLinesDownAction::Execute(EditorView& view) {
     change->InsertText(GetRangeOfLines(lines, selected).startOffset,
                        view.CurrentSnapshot()->GetSubstring(textBelow) + u"\n");
     change->DeleteText({textBelow.startOffset - 1, textBelow.endOffset});
-    ApplyMove(view, *change, below.Length() + 1);
+    ApplyMove(view, *change, selected, below.Length() + 1);
 }
 
 void TransposeLinesAction::Execute(EditorView& view) {
@@ -66,7 +74,7 @@ void TransposeLinesAction::Execute(EditorView& view) {
     auto change = CreateEdit(view, TextChangeTypes::TransposeLines);
     change->InsertText(upperText.startOffset, view.CurrentSnapshot()->GetSubstring(lowerText) + u"\n");
     change->DeleteText({upperText.endOffset, lowerText.endOffset});
-    TextPositionRange newCaret(TextPosition{upper + 1, caret.character});
+    TextPositionRange newCaret(TextPosition{upper + 1, std::min(caret.character, upperText.Length())});
     change->SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(newCaret, false));
     change->Apply();
 }

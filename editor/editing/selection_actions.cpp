@@ -24,6 +24,8 @@ static bool CanSelect(EditorView& view, SelectionModes mode) {
 static void MoveEnds(EditorView& view, const CaretDestinations::Positions& positions) {
     auto& selection = view.Selection();
     if (!CanSelect(view, selection.Mode())) return;
+    // A caret that stays where it is comes back into view all the same.
+    auto batch = selection.CreateBatch(BatchOptions::ForceSelectionChangedEvent);
     std::vector<TextPositionRange> ranges(selection.Ranges().begin(), selection.Ranges().end());
     for (size_t i = 0; i < ranges.size(); ++i) ranges[i].endPosition = positions[i];
     if (ranges.size() == 1) return selection.SelectRange(ranges.front());
@@ -103,11 +105,11 @@ void SelectToVisibleBottomAction::Execute(EditorView& view) {
 }
 
 void SelectToDocumentStartAction::Execute(EditorView& view) {
-    SelectTo(view, TextPosition::Zero, BatchOptions::None);
+    SelectTo(view, TextPosition::Zero, BatchOptions::ForceSelectionChangedEvent);
 }
 
 void SelectToDocumentEndAction::Execute(EditorView& view) {
-    SelectTo(view, view.OffsetToPosition(view.CurrentSnapshot()->Length()), BatchOptions::None);
+    SelectTo(view, view.OffsetToPosition(view.CurrentSnapshot()->Length()), BatchOptions::ForceSelectionChangedEvent);
 }
 
 void SelectAllAction::Execute(EditorView& view) {
@@ -168,6 +170,15 @@ void SelectBlockToPreviousWordAction::Execute(EditorView& view) {
 
 // Collapsing
 
+/// The caret that a selection leaves. A block reaches into virtual space even where carets may not go.
+static TextPositionRange GetCaretAt(EditorView& view, const TextPosition& position) {
+    const auto& control = view.Corvanta();
+    bool canBeVirtual = view.IsVirtualLine(position) ? control.IsVirtualSpaceAtDocumentEndEnabled()
+                                                     : control.IsVirtualSpaceAtLineEndEnabled();
+    TextPosition inText = view.OffsetToPosition(view.PositionToOffset(position));
+    return TextPositionRange(canBeVirtual || position == inText ? position : inText);
+}
+
 bool CollapseSelectionAction::CanExecute(EditorView& view) const {
     return !view.Selection().IsLoneCaret();
 }
@@ -176,13 +187,14 @@ void CollapseSelectionAction::Execute(EditorView& view) {
     auto& selection = view.Selection();
     if (selection.Ranges().Count() > 1) return selection.SelectRange(TextPositionRange(selection.PositionRange()));
     bool isAnchorLeft = view.Corvanta().SelectionCollapsesToAnchor();
-    selection.SetCaretPosition(isAnchorLeft ? selection.StartPosition() : selection.EndPosition());
+    const TextPosition& caret = isAnchorLeft ? selection.StartPosition() : selection.EndPosition();
+    selection.SelectRange(GetCaretAt(view, caret), SelectionModes::ContinuousStream);
 }
 
 template <class Side>
 static void CollapseTo(EditorView& view, Side side) {
     auto ranges = view.Selection().GetPositionRanges();
-    for (auto& range : ranges) range = TextPositionRange((range.*side)());
+    for (auto& range : ranges) range = GetCaretAt(view, (range.*side)());
     view.Selection().SelectRanges(std::move(ranges));
 }
 

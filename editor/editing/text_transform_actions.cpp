@@ -19,6 +19,7 @@ using text::TextRange;
 // Copies
 
 static void DuplicateLine(EditorView& view, const TextPosition& caret) {
+    if (view.IsVirtualLine(caret)) return;
     auto line = view.CurrentSnapshotLine();
     auto change = CreateEdit(view, TextChangeTypes::Duplicate);
     change->InsertText(line.StartOffset(), line.Text() + u"\n");

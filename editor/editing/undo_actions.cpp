@@ -10,7 +10,7 @@ bool UndoAction::CanExecute(EditorView& view) const {
 }
 
 void UndoAction::Execute(EditorView& view) {
-    view.Corvanta().Document()->UndoHistory().Undo();
+    if (CanExecute(view)) view.Corvanta().Document()->UndoHistory().Undo();
 }
 
 bool RedoAction::CanExecute(EditorView& view) const {
@@ -18,7 +18,7 @@ bool RedoAction::CanExecute(EditorView& view) const {
 }
 
 void RedoAction::Execute(EditorView& view) {
-    view.Corvanta().Document()->UndoHistory().Redo();
+    if (CanExecute(view)) view.Corvanta().Document()->UndoHistory().Redo();
 }
 
 }  // namespace veltramond::editor

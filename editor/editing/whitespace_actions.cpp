@@ -47,7 +47,8 @@ void DeleteBlankLinesAction::Execute(EditorView& view) {
         text::Range selected = GetSelectedLines(view, range);
         if (view.Selection().IsLoneCaret()) selected = FindBlankLines(view, selected.min);
         for (int32_t line = std::max(nextLine, selected.min); line <= selected.max; ++line) {
-            if (IsBlankLine(view, line)) change->DeleteText(lines[line].TextRangeIncludingLineTerminator());
+            TextRange text = lines[line].TextRangeIncludingLineTerminator();
+            if (!text.IsZeroLength() && IsBlankLine(view, line)) change->DeleteText(text);
         }
         nextLine = selected.max + 1;
     }

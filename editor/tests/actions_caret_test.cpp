@@ -39,7 +39,7 @@ TEST(CaretMoves, EachCaretComesBackToItsColumn) {
     EXPECT_EQ(editor.Text(), u"abcd|\n\nabcdef|\n\nabcdefgh");
 }
 
-TEST(CaretMoves, HomeAndEndStopAtSoftLineBreaks) {
+TEST(CaretMoves, KnowTheRowsOfWrappedLines) {
     TypingFixture editor(u"aaaaaaaa bbbb|bbbb cccccccc", {140, 300});
     editor.corvanta->SetIsWordWrapEnabled(true);
     editor.host.RunUntilIdle();
@@ -49,6 +49,11 @@ TEST(CaretMoves, HomeAndEndStopAtSoftLineBreaks) {
     editor.host.PressKey(VirtualKey::End);
     EXPECT_EQ(editor.Text(), u"aaaaaaaa bbbbbbbb |cccccccc");
     EXPECT_EQ(editor.View().CurrentViewLine()->StartOffset(), 9);
+    // A word is where its letters are.
+    editor.host.PressKey(VirtualKey::Left);
+    editor.host.PressKey(VirtualKey::Right, platform::VirtualKeyModifiers::Control);
+    EXPECT_EQ(editor.Text(), u"aaaaaaaa bbbbbbbb |cccccccc");
+    EXPECT_EQ(editor.View().CurrentViewLine()->StartOffset(), 18);
 }
 
 TEST(CaretMoves, ByPages) {
@@ -64,6 +69,19 @@ TEST(CaretMoves, ByPages) {
     EXPECT_EQ(editor.Selection().CaretPosition().line, 3);
     editor.host.PressKey(VirtualKey::PageDown, platform::VirtualKeyModifiers::Control);
     EXPECT_EQ(editor.Selection().CaretPosition().line, page - 1);
+}
+
+TEST(CaretMoves, BringACaretBackThatStays) {
+    TypingFixture editor(std::u16string(200, u'\n'));
+    constexpr auto Control = platform::VirtualKeyModifiers::Control, Shift = platform::VirtualKeyModifiers::Shift;
+    for (auto modifiers : {Control, Control | Shift}) {
+        for (VirtualKey key : {VirtualKey::Home, VirtualKey::End}) {
+            editor.host.PressKey(key, modifiers);
+            editor.View().SetScrollState({.verticalAnchorTextPosition = {80, 0}});
+            editor.host.PressKey(key, modifiers);
+            EXPECT_EQ(editor.View().CurrentViewLine()->Visibility(), TextViewLineVisibility::FullyVisible);
+        }
+    }
 }
 
 TEST(CaretMoves, WordsBelowTheDocument) {

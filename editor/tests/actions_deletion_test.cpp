@@ -90,6 +90,26 @@ TEST(Deleting, InVirtualSpaceOnlyTheCaretMoves) {
     // The next line comes to the caret.
     editor.host.PressKey(platform::VirtualKey::Delete);
     EXPECT_EQ(editor.Text(), u"ab |cd");
+
+    // Where a line's text goes, its caret comes back to the start.
+    for (const auto& command : {Commands::DeleteToLineStart(), Commands::DeleteLine()}) {
+        editor.SetText(u"ab\ncd");
+        editor.Selection().SetCaretPosition({0, 4});
+        editor.View().ExecuteEditAction(*command);
+        EXPECT_EQ(editor.Selection().CaretPosition(), text::TextPosition::Zero);
+    }
+}
+
+TEST(Deleting, LeavesCaretsBelowTheDocumentAlone) {
+    TypingFixture editor(u"ab");
+    editor.corvanta->SetIsVirtualSpaceAtDocumentEndEnabled(true);
+    for (const auto& command :
+         {Commands::DeleteToNextWord(), Commands::Indent(), Commands::Duplicate(), Commands::MakeUppercase()}) {
+        editor.Selection().SetCaretPosition({2, 0});
+        editor.View().ExecuteEditAction(*command);
+        EXPECT_EQ(editor.Document().Text(), u"ab") << base::ToUtf8(command->Key());
+        EXPECT_EQ(editor.Selection().CaretPosition(), (text::TextPosition{2, 0})) << base::ToUtf8(command->Key());
+    }
 }
 
 }  // namespace

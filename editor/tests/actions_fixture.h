@@ -27,7 +27,9 @@ inline void ExpectActions(const std::vector<ActionCase>& cases, const std::funct
         editor.SetText(each.before);
         editor.View().ExecuteEditAction(*action);
         EXPECT_EQ(editor.Text(), each.after);
+        std::u16string text = editor.Document().Text();
         if (!editor.Document().UndoHistory().Undo()) continue;
+        EXPECT_NE(editor.Document().Text(), text) << "a step that changes nothing";
         EXPECT_EQ(editor.Text(), each.before);
         EXPECT_FALSE(editor.Document().UndoHistory().CanUndo()) << "more than one step";
         editor.Document().UndoHistory().Redo();

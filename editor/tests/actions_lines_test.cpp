@@ -16,8 +16,10 @@ TEST(LineActions, MoveWholeLines) {
         {Commands::MoveSelectedLinesDown, u"a|b\nc\n", u"c\na|b\n"},
         {Commands::MoveSelectedLinesDown, u"a\nb|", u"a\nb|"},
         {Commands::MoveSelectedLinesDown, u"[a\nb|]\n\nc", u"\n[a\nb|]\nc"},
+        {Commands::MoveSelectedLinesDown, u"[a\nbc\n|]d", u"d\n[a\nbc|]"},
         {Commands::TransposeLines, u"a|b\nc\nd", u"c\na|b\nd"},
         {Commands::TransposeLines, u"a\nb|", u"b\na|"},
+        {Commands::TransposeLines, u"a\nbcd|", u"bcd\na|"},
         {Commands::TransposeLines, u"a|", u"a|"},
     });
 }

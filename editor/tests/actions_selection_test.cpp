@@ -49,6 +49,17 @@ TEST(SelectingWithKeys, EachRowOfABlockLeavesACaret) {
     editor.SelectBlock({0, 1}, {1, 2});
     editor.host.PressKey(VirtualKey::Left);
     EXPECT_EQ(editor.Text(), u"a|bc\na|bc");
+
+    // A block reaches where carets may not go.
+    editor.SetText(u"abc\n\nabc");
+    editor.SelectBlock({0, 1}, {2, 5});
+    editor.host.PressKey(VirtualKey::Right);
+    editor.host.Type(u"x");
+    EXPECT_EQ(editor.Text(), u"abcx|\nx|\nabcx|");
+    editor.SelectBlock({0, 1}, {1, 5});
+    editor.host.PressKey(VirtualKey::Escape);
+    editor.host.Type(u"x");
+    EXPECT_EQ(editor.Text(), u"abcx\nxx|\nabcx");
 }
 
 TEST(SelectingWithKeys, OnlyAsTheControlAllows) {

@@ -40,6 +40,9 @@ TEST(TextActions, LetterCase) {
         {Commands::ToggleCharacterCasing, u"[aB1c|]", u"[Ab1C|]"},
     });
 
+    ExpectActions({{Commands::MakeLowercase, u"A|\nB", u"A\n|B"}},
+                  [](Corvanta& corvanta) { corvanta.SetIsVirtualSpaceAtLineEndEnabled(true); });
+
     TypingFixture editor(u"abc\nabc");
     editor.SelectBlock({0, 1}, {1, 2});
     editor.View().ExecuteEditAction(*Commands::MakeUppercase());
@@ -55,6 +58,7 @@ TEST(TextActions, Blanks) {
         {Commands::DeleteBlankLines, u"a\n\n|\n\nb", u"a\n\n|b"},
         {Commands::DeleteBlankLines, u"[a\n\nb\n\t\nc|]\n\nd", u"[a\nb\nc|]\n\nd"},
         {Commands::DeleteBlankLines, u"a\nb|", u"a\nb|"},
+        {Commands::DeleteBlankLines, u"a\n|", u"a\n|"},
         {Commands::DeleteHorizontalWhitespace, u"a | \tb", u"a |b"},
         {Commands::DeleteHorizontalWhitespace, u"  | a", u"|a"},
         {Commands::DeleteHorizontalWhitespace, u"a | \nb", u"a|\nb"},

@@ -163,5 +163,14 @@ TEST(Adornments, ACaretAtASoftLineBreakKnowsItsRow) {
     EXPECT_EQ(rowOfCaret(true), 1);
 }
 
+TEST(Adornments, ACaretBehindHangingBlanksStaysInView) {
+    TypingFixture editor(u"aaaa" + std::u16string(60, u' ') + u"b", {160, 200});
+    editor.corvanta->SetIsWordWrapEnabled(true);
+    editor.host.RunUntilIdle();
+    auto layer = editor.View().GetAdornmentLayer(AdornmentLayerDefinitions::Caret());
+    editor.Selection().SetCaretOffset(60);
+    EXPECT_LT(layer->Adornments()[0]->Location().x, editor.View().TextAreaSize().width);
+}
+
 }  // namespace
 }  // namespace veltramond::editor

@@ -140,6 +140,14 @@ TEST(Clipboard, PastesEachKindInItsOwnWay) {
     }
 }
 
+TEST(Clipboard, PastesLinesAboveTheRowsOfABlock) {
+    TypingFixture editor(u"abcd\nefgh\nijkl");
+    editor.SelectBlock({0, 1}, {1, 3});
+    PutOnClipboard(u"new\r\n", Kind::FullLine);
+    Execute<PasteFromClipboardAction>(editor);
+    EXPECT_EQ(editor.Text(), u"new\na|d\nnew\ne|h\nijkl");
+}
+
 TEST(Clipboard, PastesLinesAboveAWrappedLine) {
     TypingFixture editor(u"one two three four five six seven eight nine ten| eleven", {300, 200});
     editor.corvanta->SetIsWordWrapEnabled(true);
@@ -193,6 +201,13 @@ TEST(Clipboard, ListenersHaveASayInWhatComesIn) {
     Execute<PasteFromClipboardAction>(editor);
     EXPECT_EQ(editor.Text(), u"other\nend|");
     EXPECT_EQ(actions.size(), 3u);
+}
+
+TEST(Clipboard, AnEmptyTextReplacesNothing) {
+    TypingFixture editor(u"[a|]b");
+    PutOnClipboard(u"");
+    Execute<PasteFromClipboardAction>(editor);
+    EXPECT_EQ(editor.Text(), u"[a|]b");
 }
 
 TEST(Clipboard, ASingleLineTakesTheFirstLineAtTheCaret) {

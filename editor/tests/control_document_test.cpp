@@ -1,9 +1,12 @@
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_event_sinks.h"
+#include "platform/properties/binding.h"
 #include "text/model/undo_history.h"
+#include "text/parsing/parse_data.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace veltramond::editor {
 namespace {
@@ -32,6 +35,53 @@ TEST(ControlDocument, IsExchangedAtOnce) {
     editor.corvanta->SetDocument(nullptr);
     EXPECT_EQ(heard, (std::vector<std::u16string>{u"new text", u"a new text", u""}));
     EXPECT_FALSE(editor.corvanta->IsDocumentReadOnly());
+}
+
+TEST(ControlDocument, IsNeverMissing) {
+    TypingFixture editor(u"source|");
+    auto follower = Make<Corvanta>();
+    follower->SetBinding(Corvanta::DocumentProperty(),
+                         Make<platform::Binding>(
+                             platform::Binding::Settings{.path = Corvanta::DocumentProperty(), .source = editor.corvanta}));
+    EXPECT_EQ(follower->Document()->Text(), u"source");
+    editor.corvanta->SetValue(Corvanta::DocumentProperty(), nullptr);
+    EXPECT_EQ(follower->Document()->Text(), u"");
+    auto next = Make<EditorDocument>();
+    editor.corvanta->SetDocument(next);
+    EXPECT_EQ(follower->Document(), next);
+}
+
+TEST(ControlDocument, MayBeReplacedByWhoeverHearsOfIt) {
+    TypingFixture editor(u"old|");
+    auto refused = Make<EditorDocument>();
+    auto chosen = Make<EditorDocument>();
+    auto changed = editor.corvanta->DocumentChanged().Subscribe([&](auto&, const EditorDocumentChangedEventArgs& arguments) {
+        if (arguments.newValue == refused) editor.corvanta->SetDocument(chosen);
+    });
+    editor.corvanta->SetDocument(refused);
+    int changes = 0;
+    auto texts = editor.corvanta->DocumentTextChanged().Subscribe([&](auto&, auto&) { ++changes; });
+    refused->SetText(u"nobody listens");
+    chosen->SetText(u"new");
+    EXPECT_EQ(changes, 1);
+}
+
+class TestParseData final : public Object, public text::parsing::IParseData {};
+
+TEST(ControlDocument, IsParsedOnOtherThreads) {
+    TypingFixture editor(u"a");
+    std::vector<std::thread::id> heard;
+    auto changed = editor.corvanta->DocumentParseDataChanged().Subscribe(
+        [&](auto&, auto&) { heard.push_back(std::this_thread::get_id()); });
+    auto parse = [&] {
+        std::thread([&] { editor.Document().SetParseData(Make<TestParseData>()); }).join();
+        editor.host.RunUntilIdle();
+    };
+    parse();
+    // The editor may be out of sight, as behind another tab.
+    editor.host.SetContent(nullptr);
+    parse();
+    EXPECT_EQ(heard, std::vector(2, std::this_thread::get_id()));
 }
 
 /// Writes down what it hears, and may end the round or prevent the change.
@@ -133,6 +183,25 @@ TEST(ControlDocument, ACrowdOfStylesIsOneLayout) {
     editor.host.RunUntilIdle();
     EXPECT_EQ(layouts, 1);
     EXPECT_EQ(editor.View().DefaultForegroundColor(), platform::Colors::Gray);
+}
+
+TEST(ControlDocument, FollowsStylesFromWindowToWindow) {
+    TypingFixture editor(u"a");
+    auto registry = Make<HighlightingStyleRegistry>();
+    editor.corvanta->SetHighlightingStyleRegistry(registry);
+    auto plainText = Make<text::ClassificationType>(u"PlainText");
+    {
+        platform::HeadlessHost closing;
+        platform::ViewContext::Scope scope(closing.View());
+        editor.host.SetContent(nullptr);
+        closing.SetContent(editor.corvanta);
+        registry->Register(plainText, Make<HighlightingStyle>(platform::Colors::Gray));
+    }
+    editor.host.SetContent(editor.corvanta);
+    EXPECT_EQ(editor.View().DefaultForegroundColor(), platform::Colors::Gray);
+    registry->Register(plainText, Make<HighlightingStyle>(platform::Colors::White), true);
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().DefaultForegroundColor(), platform::Colors::White);
 }
 
 TEST(ControlDocument, TrimsReplacedTextWhenAsked) {

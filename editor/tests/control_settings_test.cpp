@@ -1,4 +1,6 @@
 #include "editor/tests/typing_fixture.h"
+#include "editor/view/editor_view_host.h"
+#include "editor/view/editor_view_scroller.h"
 #include "text/model/undo_history.h"
 #include "ui/shared/input/delegate_command.h"
 
@@ -18,6 +20,9 @@ TEST(ControlSettings, ZoomStaysWithinItsLimits) {
     for (const auto& each : cases) {
         EXPECT_DOUBLE_EQ(editor.corvanta->CoerceZoomLevel(each.value, each.snaps), each.expected) << each.value;
     }
+
+    editor.corvanta->SetMinZoomLevel(0);
+    EXPECT_GT(editor.corvanta->CoerceZoomLevel(0, false), 0);
 
     editor.SetText(u"a\nb");
     double rowHeight = editor.PlaceOf(1, 0).y - editor.PlaceOf(0, 0).y;
@@ -64,6 +69,47 @@ TEST(ControlSettings, ASingleLineControlHoldsOneLine) {
     EXPECT_FALSE(editor.Document().InsertText(text::TextChangeTypes::Paste, 3, u"a\nb"));
     EXPECT_TRUE(editor.Document().InsertText(text::TextChangeTypes::Paste, 3, u"a"));
     EXPECT_EQ(editor.Document().Text(), u"onea");
+}
+
+TEST(ControlSettings, SayWhichScrollBarsThereAre) {
+    using enum platform::ScrollBarVisibility;
+    struct {
+        platform::ScrollBarVisibility horizontal;
+        platform::ScrollBarVisibility vertical;
+        bool isWrapping;
+        bool isMultiLine;
+        std::string_view shown;
+    } cases[] = {{Visible, Auto, false, true, "hv"},
+                 {Hidden, Visible, false, true, "v"},
+                 {Auto, Disabled, false, true, "h"},
+                 {Visible, Visible, true, true, "v"},
+                 {Visible, Visible, false, false, ""}};
+    for (const auto& each : cases) {
+        TypingFixture editor(u"a");
+        editor.corvanta->SetHorizontalScrollBarVisibility(each.horizontal);
+        editor.corvanta->SetVerticalScrollBarVisibility(each.vertical);
+        editor.corvanta->SetIsWordWrapEnabled(each.isWrapping);
+        editor.corvanta->SetIsMultiLine(each.isMultiLine);
+        std::string shown;
+        auto add = [&](const platform::ScrollBar& bar, char name) {
+            if (bar.Visibility() == platform::Visibility::Visible) shown += name;
+        };
+        add(*editor.View().Scroller().HorizontalScrollBar(), 'h');
+        add(*editor.View().Scroller().VerticalScrollBar(), 'v');
+        EXPECT_EQ(shown, each.shown);
+    }
+}
+
+TEST(ControlSettings, TextIsReadableInEveryTheme) {
+    TypingFixture editor(u"a");
+    for (bool isLight : {false, true}) {
+        editor.corvanta->SetRequestedTheme(isLight ? platform::ElementTheme::Light : platform::ElementTheme::Dark);
+        editor.host.RunUntilIdle();
+        EXPECT_EQ(editor.View().IsDefaultBackgroundColorLight(), isLight);
+        EXPECT_EQ(editor.View().DefaultForegroundColor().r < 128, isLight);
+    }
+    editor.corvanta->SetIsEnabled(false);
+    EXPECT_LT(editor.corvanta->ViewHost()->Opacity(), 1);
 }
 
 TEST(ControlSettings, TextFollowsTheDocumentWhileItIsBound) {

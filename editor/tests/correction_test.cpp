@@ -1,5 +1,6 @@
 #include "editor/editing/clipboard_actions.h"
 #include "editor/editing/data_store.h"
+#include "editor/editing/editor_commands.h"
 #include "editor/highlighting/syntax_language_definition_serializer.h"
 #include "editor/tests/typing_fixture.h"
 #include "text/model/undo_history.h"
@@ -61,10 +62,35 @@ TEST(AutoCorrection, ComesAtOnceForOtherLines) {
 
 TEST(AutoCorrection, LeavesUnfinishedWordsOfSeveralCaretsAlone) {
     CorrectionFixture editor(u"|\n|\nlast");
-    editor.Type(u"end");
+    editor.Type(u"endl");
+    editor.View().ExecuteEditAction(*EditorCommands::Backspace());
     EXPECT_EQ(editor.Text(), u"end|\nend|\nlast");
+    // One caret stays in its line.
+    editor.Selection().SetCaretPosition({1, 0});
+    EXPECT_EQ(editor.Text(), u"End\n|end\nlast");
     editor.Selection().SetCaretPosition({2, 0});
     EXPECT_EQ(editor.Text(), u"End\nEnd\n|last");
+
+    editor.SetText(u"\n\nlast");
+    editor.SelectBlock({0, 0}, {1, 0});
+    editor.Type(u"end");
+    EXPECT_EQ(editor.Document().Text(), u"end\r\nend\r\nlast");
+    editor.Selection().SelectRange(text::TextPositionRange(2, 0, 2, 0), SelectionModes::ContinuousStream);
+    EXPECT_EQ(editor.Text(), u"End\nEnd\n|last");
+}
+
+TEST(AutoCorrection, LeavesTextAloneThatNobodyTyped) {
+    CorrectionFixture editor(u"[if a\n|]b");
+    editor.Type(u"xy");
+    // The caret goes back to another line, and what was undone can still be redone.
+    editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(editor.Text(), u"[if a\n|]b");
+    EXPECT_TRUE(editor.Document().UndoHistory().CanRedo());
+
+    editor.SetText(u"a\n|");
+    editor.Type(u"x");
+    editor.Document().SetText(u"if\nend\n");
+    EXPECT_EQ(editor.Document().Text(), u"if\r\nend\r\n");
 }
 
 TEST(AutoCorrection, ChangesNothingThatIsRightOrUnwanted) {

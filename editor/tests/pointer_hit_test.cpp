@@ -101,11 +101,14 @@ TEST(ContextMenu, OpensForTextAndAsked) {
     EXPECT_EQ(asked, std::vector({Type::ViewTextAreaOverCharacter, Type::ViewTextAreaOverCharacter, Type::ViewMargin}));
     EXPECT_FALSE(menu);
 
-    editor.host.PressKey(platform::VirtualKey::Application);
-    ASSERT_TRUE(menu);
-    EXPECT_TRUE(menu->IsOpen());
-    menu->Hide();
-    editor.host.RunUntilIdle();
+    for (auto [key, modifiers] : {std::pair(platform::VirtualKey::Application, platform::VirtualKeyModifiers::None),
+                                  std::pair(platform::VirtualKey::F10, platform::VirtualKeyModifiers::Shift)}) {
+        editor.host.PressKey(key, modifiers);
+        ASSERT_TRUE(menu);
+        EXPECT_TRUE(menu->IsOpen());
+        menu->Hide();
+        editor.host.RunUntilIdle();
+    }
     isEmptied = true;
     EXPECT_FALSE(RequestMenu(*editor.corvanta, nullptr));
     isEmptied = false;

@@ -100,9 +100,11 @@ TEST(PointerSelection, ModifiersSayHow) {
         {{Shift}, {2, 3}, SelectionModes::ContinuousStream, {{0, 5, 2, 3}}},
         {{Control}, {1, 8}, SelectionModes::ContinuousStream, {{0, 5, 0, 5}, {1, 6, 1, 8}}},
         {{Control, Shift}, {1, 6}, SelectionModes::ContinuousStream, {{0, 4, 1, 9}}},
+        {{Control, Shift}, {2, 3}, SelectionModes::ContinuousStream, {{0, 4, 2, 5}}},
         {{Menu}, {2, 3}, SelectionModes::Block, {{1, 6, 2, 3}}},
         {{Menu, Shift}, {2, 8}, SelectionModes::Block, {{0, 5, 2, 8}}},
         {{Control, Menu, Shift}, {1, 6}, SelectionModes::Block, {{0, 4, 1, 9}}},
+        {{Control, Menu, Shift}, {2, 3}, SelectionModes::Block, {{0, 4, 2, 5}}},
     };
     for (const auto& each : cases) {
         PointerFixture editor(u"one t|wo three\nfour five six\nseven eight");
@@ -141,6 +143,72 @@ TEST(PointerSelection, MarginsSelectWholeLines) {
     editor.Pause();
     editor.Click(marginAt(0), {VirtualKey::LeftControl});
     EXPECT_EQ(editor.Selection().Ranges().Count(), 1);  // they touch
+}
+
+TEST(PointerSelection, WrappedRowsAreLines) {
+    PointerFixture editor(u"first\naaaaaaaa bbbbbbbb cccccccc dddddddd", {140, 300});
+    editor.corvanta->SetIsWordWrapEnabled(true);
+    editor.host.RunUntilIdle();
+    ASSERT_EQ(editor.View().VisibleViewLines().Count(), 5);
+    auto behindRow = [&](int row) {
+        Rect bounds = editor.View().VisibleViewLines()[row]->Bounds();
+        return editor.View().TransformFromTextArea({bounds.Right() + 1, bounds.Center().y});
+    };
+    for (std::u16string_view text : {u"", u" ", u"bbbbbbbb "}) {
+        editor.Click(behindRow(2));
+        EXPECT_EQ(editor.View().SelectedText(), text);
+    }
+
+    auto marginAt = [&](int row) { return Point(4, behindRow(row).y); };
+    editor.Press(marginAt(3));
+    EXPECT_EQ(editor.View().SelectedText(), u"cccccccc ");
+    for (int row : {2, 1, 2}) editor.host.MovePointer(marginAt(row));
+    EXPECT_EQ(editor.View().SelectedText(), u"bbbbbbbb cccccccc ");
+    editor.host.MovePointer(marginAt(4));
+    EXPECT_EQ(editor.View().SelectedText(), u"cccccccc dddddddd");
+}
+
+TEST(PointerSelection, BeginsWhereThePointerIsPressed) {
+    PointerFixture editor(Lines);
+    editor.host.MovePointer({4, 300});
+    editor.host.PressKey(VirtualKey::Application);
+    editor.host.MovePointer(editor.Over(1, 6));  // over the menu's window
+    editor.host.PressKey(VirtualKey::Escape);
+    editor.host.PressPointer();
+    editor.host.Advance(1s);
+    EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven eight");
+}
+
+TEST(PointerSelection, RightClicksKeepWhatTheyHit) {
+    struct {
+        int32_t character;
+        std::u16string_view text;
+    } cases[] = {{2, u"one| two three"}, {4, u"one [two|] three"}, {6, u"one [two|] three"}, {7, u"one two |three"}};
+    for (const auto& each : cases) {
+        PointerFixture editor(u"one [two|] three");
+        editor.corvanta->SetIsDefaultContextMenuEnabled(false);
+        editor.host.MovePointer(editor.Over(0, each.character, true));
+        editor.host.PressPointer(platform::PointerUpdateKind::RightButtonPressed);
+        editor.host.ReleasePointer(platform::PointerUpdateKind::RightButtonReleased);
+        EXPECT_EQ(editor.Text(), each.text);
+    }
+}
+
+TEST(PointerSelection, TextStaysBelowAPress) {
+    PointerFixture editor(std::u16string(300, u'x') + u" two", {303, 200});
+    Rect viewport = editor.View().TextAreaViewportBounds();
+    for (int distance : {1, 4, 7, 10, 13}) {
+        editor.Pause();
+        Point place(viewport.Right() - distance, viewport.y + 8);
+        editor.Press(place);
+        editor.host.MovePointer(place + Point(0, 1));
+        editor.host.ReleasePointer();
+        EXPECT_TRUE(editor.Selection().IsZeroLength());
+        EXPECT_EQ(editor.View().ScrollState().horizontalAmount, 0);
+        Rect caret = editor.View().GetCharacterBounds(editor.Selection().CaretPosition()).rect;
+        EXPECT_LE(caret.x, viewport.width);
+        EXPECT_GT(caret.x, viewport.width - 2 * caret.width - distance);
+    }
 }
 
 TEST(PointerSelection, ScrollsToTextOutOfView) {
@@ -214,6 +282,9 @@ TEST(PointerSelection, TheWheelScrollsAndZooms) {
     EXPECT_EQ(editor.corvanta->ZoomLevel(), 1.25);
     turn(-10, {VirtualKey::LeftControl});
     EXPECT_EQ(editor.corvanta->ZoomLevel(), 1);
+    editor.Selection().SetCaretPosition({500, 0});
+    for (int i = 0; i < 4; ++i) turn(-30, {VirtualKey::LeftShift});
+    EXPECT_NEAR(view.ScrollState().horizontalAmount, 3 * view.DefaultCharacterWidth(), 1);
 }
 
 TEST(PointerSelection, SinksComeFirstAndHearOfRests) {

@@ -1,6 +1,7 @@
 #include "editor/register_types.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_scroller.h"
+#include "editor/view/selection/editor_view_selection.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
 
@@ -63,6 +64,23 @@ TEST(Scrolling, ShowsAPositionWithAsLittleMovementAsPossible) {
     scroller.EnsureVisible({400, 0}, true);
     auto [first, last] = fixture.VisibleLines();
     EXPECT_NEAR((first + last) / 2.0, 400, 1);
+}
+
+TEST(Scrolling, ShowsWhatIsAroundADistantCaret) {
+    ScrollingFixture fixture(Lines(500, 10));
+    int page = fixture.VisibleLines().second + 1;
+    auto moveTo = [&](int line) {
+        fixture.View().Selection().SetCaretPosition({line, 0});
+        return fixture.VisibleLines();
+    };
+    EXPECT_EQ(moveTo(page).second, page);
+    for (int line : {200, 100}) {
+        auto [first, last] = moveTo(line);
+        EXPECT_NEAR((first + last) / 2.0, line, 1);
+    }
+    EXPECT_EQ(moveTo(499).second, 499);
+    EXPECT_EQ(moveTo(499 - page).first, 499 - page);
+    EXPECT_EQ(moveTo(0).first, 0);
 }
 
 TEST(Scrolling, KeepsTheCharacterInViewFromLeftToRight) {

@@ -36,6 +36,21 @@ TEST(Positions, StepsCrossWholeCharacters) {
     }
 }
 
+TEST(Positions, StepsCrossLettersWithTheirMarks) {
+    // A letter with two accents, a family, a flag.
+    TypingFixture editor(u"|xa\u0323\u0302\U0001F468\u200D\U0001F467\U0001F1EB\U0001F1F7y");
+    const std::vector<int32_t> places = {0, 1, 4, 9, 13, 14};
+    auto press = [&](platform::VirtualKey key) {
+        editor.host.PressKey(key);
+        return editor.Selection().CaretOffset();
+    };
+    for (size_t i = 1; i < places.size(); ++i) EXPECT_EQ(press(platform::VirtualKey::Right), places[i]);
+    for (size_t i = places.size() - 1; i-- > 0;) EXPECT_EQ(press(platform::VirtualKey::Left), places[i]);
+    press(platform::VirtualKey::Right);
+    press(platform::VirtualKey::Delete);
+    EXPECT_EQ(editor.Text(), u"x|\U0001F468\u200D\U0001F467\U0001F1EB\U0001F1F7y");
+}
+
 TEST(Positions, StepsCrossHiddenTextAtOnce) {
     TypingFixture editor(u"if {\n  one\n}\nend");
     auto tag = Make<Placeholder>();

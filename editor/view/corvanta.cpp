@@ -3,6 +3,7 @@
 #include "editor/editing/default_key_bindings.h"
 #include "editor/editing/edit_action_base.h"
 #include "editor/highlighting/highlighting_style_registry.h"
+#include "editor/view/control_thread.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/editor_view_manager.h"
@@ -20,7 +21,8 @@
 namespace veltramond::editor {
 
 Corvanta::Corvanta()
-    : caretManager(std::make_unique<editor::CaretManager>(*this)),
+    : thread(std::make_shared<ControlThread>()),
+      caretManager(std::make_unique<editor::CaretManager>(*this)),
       serviceManager(std::make_unique<editor::ServiceManager>(*this)),
       viewManager(std::make_unique<EditorViewManager>(*this)),
       userInterfaceUpdateTimer([this] { userInterfaceUpdate.Raise(*this, {}); }) {}
@@ -35,6 +37,7 @@ void Corvanta::OnConstructed() {
     ResetInputBindings();
 
     treeEvents.push_back(Loading().Subscribe([this](auto&, std::nullptr_t) {
+        thread->FollowToWindow();
         AttachToHighlightingStyleRegistry();
         // Styles may have changed while the control did not listen.
         InvalidateLineLayouts(EditorViewInvalidationKinds::CaretProperties);
@@ -89,6 +92,7 @@ void Corvanta::OnPointerExited(platform::PointerRoutedEventArgs& arguments) {
 
 void Corvanta::OnPropertyChanged(const platform::PropertyChange& change) {
     Control::OnPropertyChanged(change);
+    if (change.property == IsEnabledProperty()) UpdateVisualState();
     // Text that has no style looks as the control says.
     static const platform::DependencyProperty* const textLooks[] = {
         &BackgroundProperty(), &ForegroundProperty(), &FontFamilyProperty(), &FontSizeProperty(),
@@ -109,6 +113,8 @@ void Corvanta::OnHighlightingStyleRegistryChanged() {
 }
 
 void Corvanta::AttachToHighlightingStyleRegistry() {
+    // What a former window had queued went with it.
+    isStyleUpdateQueued = false;
     highlightingStyleRegistryChanged = HighlightingStyleRegistryResolved()->Changed().Subscribe([this](auto&, auto&) {
         // Styles change in crowds: a whole theme, or all that a language brings.
         if (std::exchange(isStyleUpdateQueued, true)) return;
@@ -190,9 +196,16 @@ bool Corvanta::ExecuteKeyBinding(platform::VirtualKey key) {
     return true;
 }
 
+/// Many keyboards have no key of its own for the menu.
+static bool IsMenuKey(platform::VirtualKey key) {
+    using enum platform::VirtualKey;
+    return key == Application ||
+           (key == F10 && ui::CompatibilityHelper::ModifierKeys() == platform::VirtualKeyModifiers::Shift);
+}
+
 void Corvanta::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     if (!arguments.Handled()) {
-        bool asksForMenu = arguments.Key() == platform::VirtualKey::Application;
+        bool asksForMenu = IsMenuKey(arguments.Key());
         arguments.SetHandled(asksForMenu ? RequestMenu(*this, nullptr) : ExecuteKeyBinding(arguments.Key()));
     }
     Control::OnKeyDown(arguments);

@@ -23,6 +23,7 @@ class DataTemplate;
 namespace veltramond::editor {
 
 class CaretManager;
+class ControlThread;
 class EditorViewHost;
 class EditorViewManager;
 class IEditorViewMarginFactory;
@@ -51,8 +52,9 @@ public:
     ~Corvanta() override;
 
     // The document
-    READ_ONLY_PROPERTY(Ref<EditorDocument>, Document)
-    /// Null gives the control a new, empty one.
+    static const platform::DependencyProperty& DocumentProperty();
+    Ref<EditorDocument> Document() const { return document; }
+    /// Null gives the control a new, empty one. So does a binding without a value.
     void SetDocument(Ref<EditorDocument> value);
     Event<const EditorDocumentChangedEventArgs&>& DocumentChanged() { return documentChanged; }
     READ_ONLY_PROPERTY(bool, IsDocumentReadOnly)
@@ -201,6 +203,7 @@ public:
     editor::ServiceManager& ServiceManager() { return *serviceManager; }
     EditorViewManager& ViewManager() { return *viewManager; }
     const Ref<EditorViewHost>& ViewHost() const { return viewHost; }
+    const Ref<ControlThread>& Thread() const { return thread; }
     void InvalidateLineLayouts(EditorViewInvalidationKinds kinds);
     void UpdateVisualState();
     void OnActiveViewChanged(const EditorViewChangedEventArgs& arguments);
@@ -223,7 +226,7 @@ protected:
 
 private:
     // What runs when settings change
-    void OnDocumentChanged(const Ref<EditorDocument>& oldDocument, const Ref<EditorDocument>& newDocument);
+    void OnDocumentChanged();
     void OnTextChanged();
     void OnIsTextDataBindingEnabledChanged();
     void OnIsMultiLineChanged();
@@ -244,7 +247,7 @@ private:
     void InvalidateScrollBars() { InvalidateLineLayouts(EditorViewInvalidationKinds::KeepCachedViewLines); }
 
     // The document's events
-    void AttachToDocumentEvents(const Ref<EditorDocument>& document);
+    void AttachToDocumentEvents();
     void OnDocumentTextChanging(text::TextSnapshotChangingEventArgs& arguments);
     void OnDocumentTextChanged(const text::TextSnapshotChangedEventArgs& arguments);
     void OnDocumentLanguageChanged(const EditorDocumentLanguageChangedEventArgs& arguments);
@@ -263,6 +266,8 @@ private:
     /// Answers whether the key, with the modifiers that are held, did something.
     bool ExecuteKeyBinding(platform::VirtualKey key);
 
+    const Ref<ControlThread> thread;
+    Ref<EditorDocument> document;
     std::unique_ptr<editor::CaretManager> caretManager;
     std::unique_ptr<editor::ServiceManager> serviceManager;
     std::unique_ptr<EditorViewManager> viewManager;

@@ -1,12 +1,13 @@
 #include "editor/editing/editor_commands.h"
+#include "editor/view/control_thread.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/service_manager.h"
 #include "text/model/undo_history.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
 
+#include <utility>
 #include <vector>
 
 namespace veltramond::editor {
@@ -51,7 +52,10 @@ void Corvanta::SetDocument(Ref<EditorDocument> value) {
     SetValue(DocumentProperty(), value ? std::move(value) : Make<EditorDocument>());
 }
 
-void Corvanta::OnDocumentChanged(const Ref<EditorDocument>& oldDocument, const Ref<EditorDocument>& newDocument) {
+void Corvanta::OnDocumentChanged() {
+    auto newDocument = Get<Ref<EditorDocument>>(DocumentProperty());
+    if (!newDocument) newDocument = Make<EditorDocument>();
+    auto oldDocument = std::exchange(document, newDocument);
     documentEvents.clear();
     if (oldDocument) {
         serviceManager->DetachLanguage();
@@ -61,8 +65,10 @@ void Corvanta::OnDocumentChanged(const Ref<EditorDocument>& oldDocument, const R
     UpdateDocumentIsReadOnly();
     serviceManager->AttachLanguage(newDocument->Language());
     documentChanged.Raise(*this, {oldDocument, newDocument});
+    bool isAlreadyReplaced = document != newDocument;
+    if (isAlreadyReplaced) return;
     serviceManager->NotifyLanguageAttached();
-    AttachToDocumentEvents(newDocument);
+    AttachToDocumentEvents();
 
     SyncTextFromDocument();
     TrimDocumentToSingleLine();
@@ -70,7 +76,7 @@ void Corvanta::OnDocumentChanged(const Ref<EditorDocument>& oldDocument, const R
     RequestUserInterfaceUpdate();
 }
 
-void Corvanta::AttachToDocumentEvents(const Ref<EditorDocument>& document) {
+void Corvanta::AttachToDocumentEvents() {
     auto follow = [this](auto& event, auto function) {
         documentEvents.push_back(event.Subscribe([function](auto&, auto&) { function(); }));
     };
@@ -85,11 +91,8 @@ void Corvanta::AttachToDocumentEvents(const Ref<EditorDocument>& document) {
         OnDocumentLanguageChanged({arguments.oldLanguage, arguments.newLanguage});
     }));
     // The parser tells of its data on its own thread.
-    documentEvents.push_back(document->ParseDataChanged().Subscribe([control = WeakRefTo(this)](auto&, auto&) {
-        auto target = control.lock();
-        if (!target) return;
-        ui::CompatibilityHelper::CheckAccessAndBeginInvoke(target, [&self = *target] { self.OnDocumentParseDataChanged(); });
-    }));
+    documentEvents.push_back(document->ParseDataChanged().Subscribe(
+        [this](auto&, auto&) { thread->Invoke(weak_from_this(), [this] { OnDocumentParseDataChanged(); }); }));
     // Views show a change after everybody who may still have a say in it.
     documentEvents.push_back(document->AddTextChangingEventHandler(
         [this](auto&, auto& arguments) { OnDocumentTextChanging(arguments); }, text::EventHandlerPriority::Low));
@@ -169,7 +172,7 @@ void Corvanta::OnDocumentTextChanged(const text::TextSnapshotChangedEventArgs& a
     SyncTextFromDocument();
     RequestUserInterfaceUpdate();
     // Buttons may ask whether there is something to undo, which is only true once the change is through.
-    ui::CompatibilityHelper::BeginInvoke(RefTo(this), [] {
+    thread->Post(weak_from_this(), [] {
         EditorCommands::Redo()->RaiseCanExecuteChanged();
         EditorCommands::Undo()->RaiseCanExecuteChanged();
     });

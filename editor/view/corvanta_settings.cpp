@@ -17,7 +17,7 @@ using platform::ScrollBarVisibility;
 // Each setting: its default, and what runs when it changes. The others are read where they count.
 
 // The document
-DEFINE_READ_ONLY_PROPERTY(Corvanta, Document, nullptr, Affects::Nothing, &Corvanta::OnDocumentChanged)
+DESCRIBE_PROPERTY(Corvanta, Document, Corvanta, &Corvanta::Document, nullptr, Affects::Nothing, &Corvanta::OnDocumentChanged)
 DEFINE_READ_ONLY_PROPERTY(Corvanta, IsDocumentReadOnly, false)
 DESCRIBE_PROPERTY(Corvanta, Text, Corvanta, &Corvanta::Text, {}, Affects::Nothing, &Corvanta::OnTextChanged)
 DEFINE_PROPERTY(Corvanta, IsTextDataBindingEnabled, false, Affects::Nothing, &Corvanta::OnIsTextDataBindingEnabledChanged)
@@ -187,7 +187,8 @@ void Corvanta::UpdateIsWordWrapGlyphMarginVisible() {
 double Corvanta::CoerceZoomLevel(double value, bool snapsToIncrement) const {
     constexpr double LeastIncrement = 0.1;
     constexpr double Tolerance = 0.001;
-    double least = IsMultiLine() ? MinZoomLevel() : 1;
+    constexpr double LeastVisible = 0.01;
+    double least = IsMultiLine() ? std::max(LeastVisible, MinZoomLevel()) : 1;
     double most = IsMultiLine() ? MaxZoomLevel() : 1;
     if (snapsToIncrement && value > least) {
         double increment = std::max(LeastIncrement, ZoomLevelIncrement());

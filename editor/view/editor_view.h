@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+namespace veltramond::text {
+class ITextExporter;
+struct TextStatistics;
+}  // namespace veltramond::text
 namespace veltramond::ui {
 class InputPointerEventArgs;
 }
@@ -74,6 +78,9 @@ public:
     std::u16string SelectedText();
     /// Answers false when the document refuses the text.
     bool SetSelectedText(std::u16string_view value);
+    std::u16string ExportSelectedText(text::ITextExporter& exporter);
+    /// Counted as the document's language does it.
+    text::TextStatistics GetTextStatisticsForSelectedText();
     SelectionChangedEvent& SelectionChanged() { return selectionChanged; }
 
     // From text to places

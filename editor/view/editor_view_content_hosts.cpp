@@ -73,6 +73,10 @@ static Rect ArrangeMargins(const EditorView& view, const Rect& bounds, bool areF
 
 // All of the view
 
+static bool TakesRoom(const platform::UIElement& element) {
+    return element.Visibility() == Visibility::Visible;
+}
+
 EditorViewFixedContentHost::EditorViewFixedContentHost(EditorView& view)
     : view(view),
       horizontalScrollBar(view.Scroller().HorizontalScrollBar()),
@@ -121,16 +125,14 @@ void EditorViewFixedContentHost::RemoveMargins() {
 
 void EditorViewFixedContentHost::UpdateScrollBarVisibility() {
     const Corvanta& corvanta = view.Corvanta();
-    auto isPossible = [](ScrollBarVisibility visibility) {
-        return visibility == ScrollBarVisibility::Auto || visibility == ScrollBarVisibility::Visible;
+    auto allow = [&](platform::ScrollBar& bar, ScrollBarVisibility visibility) {
+        bool isAllowed = corvanta.IsMultiLine() &&
+                         (visibility == ScrollBarVisibility::Auto || visibility == ScrollBarVisibility::Visible);
+        bar.SetVisibility(isAllowed ? Visibility::Visible : Visibility::Collapsed);
     };
-    bool isHorizontalAllowed =
-        corvanta.IsMultiLine() && !corvanta.IsWordWrapEnabled() && isPossible(corvanta.HorizontalScrollBarVisibility());
-    bool isVerticalAllowed = corvanta.IsMultiLine() && isPossible(corvanta.VerticalScrollBarVisibility());
-    bool hasChanged = isHorizontalAllowed != isHorizontalScrollBarAllowed || isVerticalAllowed != isVerticalScrollBarAllowed;
-    isHorizontalScrollBarAllowed = isHorizontalAllowed;
-    isVerticalScrollBarAllowed = isVerticalAllowed;
-    if (hasChanged) InvalidateMeasure();
+    allow(*horizontalScrollBar,
+          corvanta.IsWordWrapEnabled() ? ScrollBarVisibility::Hidden : corvanta.HorizontalScrollBarVisibility());
+    allow(*verticalScrollBar, corvanta.VerticalScrollBarVisibility());
 }
 
 double EditorViewFixedContentHost::VerticalScrollColumnWidth() const {
@@ -138,7 +140,7 @@ double EditorViewFixedContentHost::VerticalScrollColumnWidth() const {
 }
 
 bool EditorViewFixedContentHost::IsHorizontalSplitterVisible() const {
-    return horizontalSplitter->Visibility() == Visibility::Visible;
+    return TakesRoom(*horizontalSplitter);
 }
 
 void EditorViewFixedContentHost::SetIsHorizontalSplitterVisible(bool value) {
@@ -151,7 +153,7 @@ double EditorViewFixedContentHost::DesiredVerticalScrollColumnWidth() const {
         Size tray = scrollBarTrays[side]->DesiredSize();
         if (tray.height > 0) width = std::max(width, tray.width);
     }
-    if (!isVerticalScrollBarAllowed) return width;
+    if (!TakesRoom(*verticalScrollBar)) return width;
     return std::max({width, verticalScrollBar->DesiredSize().width, horizontalSplitter->DesiredSize().width,
                      scrollBarBlock->DesiredSize().width});
 }
@@ -162,7 +164,7 @@ double EditorViewFixedContentHost::DesiredHorizontalScrollRowHeight() const {
         Size tray = scrollBarTrays[side]->DesiredSize();
         if (tray.width > 0) height = std::max(height, tray.height);
     }
-    if (!isHorizontalScrollBarAllowed) return height;
+    if (!TakesRoom(*horizontalScrollBar)) return height;
     return std::max({height, horizontalScrollBar->DesiredSize().height, scrollBarBlock->DesiredSize().height});
 }
 
@@ -179,8 +181,8 @@ Size EditorViewFixedContentHost::MeasureOverride(Size available) {
     double column = DesiredVerticalScrollColumnWidth();
     double row = DesiredHorizontalScrollRowHeight();
     Size content = view.ScrollableContentHost().DesiredSize();
-    double rowWidth = isHorizontalScrollBarAllowed ? LeastScrollBarLength : 0;
-    double columnHeight = isVerticalScrollBarAllowed ? LeastScrollBarLength : 0;
+    double rowWidth = TakesRoom(*horizontalScrollBar) ? LeastScrollBarLength : 0;
+    double columnHeight = TakesRoom(*verticalScrollBar) ? LeastScrollBarLength : 0;
     return Limit({margins.width + column + std::max(content.width, rowWidth),
                   margins.height + row + std::max(content.height, columnHeight)},
                  available);

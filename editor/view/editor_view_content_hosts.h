@@ -56,8 +56,6 @@ private:
     EditorView& view;
     Ref<platform::ScrollBar> horizontalScrollBar;
     Ref<platform::ScrollBar> verticalScrollBar;
-    bool isHorizontalScrollBarAllowed = true;
-    bool isVerticalScrollBarAllowed = true;
     Ref<ScrollBarSplitter> horizontalSplitter;
     Ref<ScrollBarBlock> scrollBarBlock;
     enum Side { Left, Top, Right, Bottom };

@@ -8,7 +8,9 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
 #include "editor/view/service_manager.h"
+#include "text/lexing/structure/text_exporter.h"
 #include "text/model/string_helper.h"
+#include "text/model/text_statistics.h"
 #include "ui/shared/input/input_event_args.h"
 
 #include <algorithm>
@@ -45,6 +47,17 @@ bool EditorView::SetSelectedText(std::u16string_view value) {
     EditorViewTextChangeOptions options;
     options.checkReadOnly = true;
     return textChangeActions->ReplaceSelectedText(text::TextChangeTypes::TextReplacement, value, options);
+}
+
+std::u16string EditorView::ExportSelectedText(text::ITextExporter& exporter) {
+    return exporter.Export(CurrentSnapshot(), selection->GetTextRanges());
+}
+
+text::TextStatistics EditorView::GetTextStatisticsForSelectedText() {
+    std::u16string text = SelectedText();
+    auto factory = Corvanta().Document()->Language()->GetService<text::ITextStatisticsFactory>();
+    auto ofLanguage = factory ? factory->CreateTextStatistics(text) : std::nullopt;
+    return ofLanguage ? *ofLanguage : text::TextStatistics(text);
 }
 
 // From text to places

@@ -113,7 +113,15 @@ void EditorViewScroller::ScrollVerticallyByLine(int lineDelta) {
 }
 
 void EditorViewScroller::ScrollToCaret() {
-    EnsureVisible(view.Selection().CaretPosition());
+    text::TextPosition caret = view.Selection().CaretPosition();
+    EnsureVisible(caret, IsFarFromView(caret));
+}
+
+bool EditorViewScroller::IsFarFromView(const text::TextPosition& position) const {
+    constexpr int32_t FarLines = 5;
+    const auto& lines = view.VisibleViewLines();
+    return !lines.IsEmpty() && (position.line < lines[0]->StartPosition().line - FarLines ||
+                                position.line > lines[lines.Count() - 1]->EndPosition().line + FarLines);
 }
 
 void EditorViewScroller::EnsureVisible(const text::TextPosition& position, bool center) {
@@ -136,7 +144,8 @@ void EditorViewScroller::EnsureVisible(const text::TextPosition& position, bool 
         state.horizontalAmount = FindHorizontalAmount(*line, position, viewport);
     }
     if (state == view.ScrollState()) return;
-    state.canScrollPastDocumentEnd = view.Corvanta().CanScrollPastDocumentEnd();
+    // The last lines stay at the bottom rather than in the middle above nothing.
+    state.canScrollPastDocumentEnd = !center && view.Corvanta().CanScrollPastDocumentEnd();
     ScrollTo(state);
 }
 

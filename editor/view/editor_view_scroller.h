@@ -53,9 +53,10 @@ public:
     void ScrollVerticallyByLine(int lineDelta);
     /// Scrolls as little as possible, or so that the position is in the middle.
     void EnsureVisible(const text::TextPosition& position, bool center = false);
+    /// Nearby it scrolls as little as possible; elsewhere the lines around the caret come along.
     void ScrollToCaret();
 
-    // The bars themselves, for the panel that shows them. They are never collapsed, only transparent.
+    // The bars themselves, for the panel that shows them. They become transparent where nothing scrolls.
     const Ref<platform::ScrollBar>& VerticalScrollBar() const { return verticalScrollBar; }
     const Ref<platform::ScrollBar>& HorizontalScrollBar() const { return horizontalScrollBar; }
     bool IsVerticalScrollBarVisible() const { return IsShown(*verticalScrollBar); }
@@ -69,6 +70,7 @@ private:
     class ScrollScope;
 
     static bool IsShown(const platform::ScrollBar& bar) { return bar.Opacity() > 0; }
+    bool IsFarFromView(const text::TextPosition& position) const;
     void FollowTouch();
     void Show(platform::ScrollBar& bar, bool isVisible);
     void ScrollToCore(TextViewScrollState state);

@@ -1,9 +1,9 @@
 #include "editor/view/service_manager.h"
 
 #include "editor/view/adornments/adornment_manager.h"
+#include "editor/view/control_thread.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
 
 namespace veltramond::editor {
 
@@ -26,7 +26,7 @@ void ServiceManager::AttachLanguage(const Ref<text::SyntaxLanguage>& newLanguage
     if (language) {
         // Services may come and go on any thread; what is known of them belongs to the control's.
         auto invalidate = [this](auto&, auto&) {
-            ui::CompatibilityHelper::CheckAccessAndBeginInvoke(platform::RefOf(corvanta), [this] { InvalidateAll(); });
+            corvanta.Thread()->Invoke(corvanta.weak_from_this(), [this] { InvalidateAll(); });
         };
         serviceAdded = language->ServiceAdded().Subscribe(invalidate);
         serviceRemoved = language->ServiceRemoved().Subscribe(invalidate);

@@ -3,7 +3,6 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/service_manager.h"
 #include "editor/view/text_view.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
 
 #include <algorithm>
 
@@ -13,7 +12,8 @@ static bool HasType(const std::vector<const Type*>& types, const Type& type) {
     return std::ranges::find(types, &type) != types.end();
 }
 
-TextViewTaggers::TextViewTaggers(TextView& view) : view(std::static_pointer_cast<TextView>(view.shared_from_this())) {}
+TextViewTaggers::TextViewTaggers(TextView& view)
+    : view(std::static_pointer_cast<TextView>(view.shared_from_this())), thread(view.Corvanta().Thread()) {}
 
 std::vector<Ref<text::Tagger>> TextViewTaggers::GetTaggers(const Type& tagType) const {
     std::vector<Ref<text::Tagger>> taggers;
@@ -30,18 +30,10 @@ bool TextViewTaggers::IsProviderOf(const Type& tagType, const Ref<Object>& servi
     return provider && HasType(provider->TagTypes(), tagType);
 }
 
-void TextViewTaggers::Invoke(const Ref<Object>& aggregator, std::function<void()> function) const {
-    auto target = view.lock();
-    if (!target) return;
-    ui::CompatibilityHelper::CheckAccessAndBeginInvoke(target, [aggregator, function = std::move(function)] { function(); });
-}
-
 Subscription TextViewTaggers::FollowDocument(std::function<void(const Ref<text::CodeDocument>&)> attach) const {
     auto target = view.lock();
     return target->Corvanta().DocumentChanged().Subscribe(
-        [attach = std::move(attach)](auto&, const EditorDocumentChangedEventArgs& arguments) {
-            attach(arguments.newValue);
-        });
+        [attach = std::move(attach)](Corvanta& corvanta, auto&) { attach(corvanta.Document()); });
 }
 
 Ref<text::CodeDocument> TextViewTaggers::DocumentOf(TextView& view) {

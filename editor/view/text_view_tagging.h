@@ -1,6 +1,7 @@
 #pragma once
 
 #include "editor/names.h"
+#include "editor/view/control_thread.h"
 #include "text/lexing/tagging/tag_aggregator.h"
 #include "text/lexing/tagging/tagger_provider.h"
 
@@ -54,13 +55,13 @@ public:
     /// Those of the language's providers that are for views.
     std::vector<Ref<text::Tagger>> GetTaggers(const Type& tagType) const;
     static bool IsProviderOf(const Type& tagType, const Ref<Object>& service);
-    /// At once on the thread of the user interface, else later there.
-    void Invoke(const Ref<Object>& aggregator, std::function<void()> function) const;
+    const ControlThread& Thread() const { return *thread; }
     Subscription FollowDocument(std::function<void(const Ref<text::CodeDocument>&)> attach) const;
     static Ref<text::CodeDocument> DocumentOf(TextView& view);
 
 private:
     WeakRef<TextView> view;
+    Ref<const ControlThread> thread;
 };
 
 /// The one source of a view's tags of type T: those of its document, and its own. Tells of changes on the thread of the user
@@ -91,7 +92,8 @@ protected:
         return text::TagAggregator<T>::IsRefreshRequired(service) || TextViewTaggers::IsProviderOf(this->TagType(), service);
     }
     void OnTagsChanged(const text::TagsChangedEventArgs& arguments) override {
-        taggers.Invoke(Object::RefTo(this), [this, arguments] { text::TagAggregator<T>::OnTagsChanged(arguments); });
+        taggers.Thread().Invoke(this->weak_from_this(),
+                                [this, arguments] { text::TagAggregator<T>::OnTagsChanged(arguments); });
     }
 
 private:

@@ -5,6 +5,7 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/elements/shapes.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace veltramond::editor {
@@ -39,6 +40,7 @@ static bool BelongsToNextRow(const ITextViewLine& line, const text::TextPosition
 
 void CaretAdornmentManager::PlaceCarets(const text::ITextPositionRangeCollection& ranges) {
     const auto& lines = view.VisibleViewLines();
+    bool isWrapping = view.Corvanta().IsWordWrapEnabled();
     size_t used = 0;
     primaryCaretIndex = -1;
 
@@ -55,6 +57,8 @@ void CaretAdornmentManager::PlaceCarets(const text::ITextPositionRangeCollection
             if (caret < line->StartPosition()) continue;
 
             Rect bounds = view.Corvanta().CaretManager().GetCaretBounds(*line, caret);
+            // Blanks at a soft line break hang over the edge, but not their caret.
+            if (isWrapping) bounds.x = std::min(bounds.x, view.TextAreaSize().width - bounds.width);
             if (index == ranges.PrimaryIndex()) primaryCaretIndex = static_cast<int>(used);
             Adornment& adornment = GetCaretAdornment(used++);
             adornment.SetLocation({bounds.x, line->TextBounds().y + bounds.y});

@@ -71,14 +71,17 @@ void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonE
     bool isSecondary = arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary;
     if (!isSecondary && !arguments.IsPrimaryButton()) return;
     view.EnsureFocusByPointer();
-    Point location = view.TransformToTextArea(arguments.GetPosition(&view));
-    TextPosition position = view.LocationToPosition(location, LocationToPositionAlgorithm::BestFit);
+    // Behind a menu it has moved unseen.
+    lastPointerLocation = arguments.GetPosition(&view);
+    TextPosition position = GetPressedPosition(lastPointerLocation);
     if (position.IsEmpty()) return;
 
+    // Text must not move away below a pressed pointer.
+    auto batch = view.Selection().CreateBatch(EditorViewSelectionBatchOptions::NoScrollToCaret);
     bool isOverTextArea = view.IsPointerOverTextArea(arguments);
     if (isSecondary) {
         bool movesCaret = view.Corvanta().CanMoveCaretForSecondaryPointerButton() && isOverTextArea;
-        if (movesCaret && !view.Selection().Contains(position)) view.Selection().SetCaretPosition(position);
+        if (movesCaret && !IsOverSelection(lastPointerLocation)) view.Selection().SetCaretPosition(position);
         return;
     }
     arguments.SetHandled(true);
@@ -93,18 +96,29 @@ void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonE
     if (action) adapter->CapturePointer(arguments);
 }
 
+TextPosition EditorViewPointerInput::GetPressedPosition(Point location) {
+    Point place = view.TransformToTextArea(location);
+    double edge = view.ScrollState().horizontalAmount + view.TextAreaSize().width;
+    place.x = std::min(place.x, edge - view.DefaultCharacterWidth() / 2);
+    return view.LocationToPosition(place, LocationToPositionAlgorithm::BestFit);
+}
+
+bool EditorViewPointerInput::IsOverSelection(Point location) {
+    const auto& selection = view.Selection();
+    bool isBlock = selection.Mode() == SelectionModes::Block;
+    return selection.Contains(
+        view.LocationToPosition(view.TransformToTextArea(location), LocationToPositionAlgorithm::Block, isBlock));
+}
+
 void EditorViewPointerInput::SelectInTextArea(const ui::InputPointerButtonEventArgs& arguments,
                                               const TextPosition& position) {
     auto& selection = view.Selection();
     const auto& control = view.Corvanta();
     bool isTouch = arguments.DeviceKind() == InputDeviceKind::Touch;
     bool hasControl = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control);
-    bool hasMenu = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Menu);
-    bool hasShift = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift);
     bool canAddRanges = hasControl && !isTouch && control.AreMultipleSelectionRangesEnabled();
     int32_t offset = view.PositionToOffset(position);
     int32_t characterOffset = GetCharacterOffset(arguments.GetPosition(&view));
-    auto batch = selection.CreateBatch();
 
     if (pressCount > 1) {
         if (control.IsSelectionModeAllowed(SelectionModes::ContinuousStream)) {
@@ -116,22 +130,11 @@ void EditorViewPointerInput::SelectInTextArea(const ui::InputPointerButtonEventA
     }
     // A finger sets the caret when it is lifted: it may want to scroll.
     if (isTouch) return;
-
-    if (hasShift) {
-        SelectionModes mode = hasMenu ? SelectionModes::Block : selection.Mode();
-        if (!control.IsSelectionModeAllowed(mode)) return;
-        if (hasControl) {
-            selection.SelectRange(SpanWords(selection.StartOffset(), characterOffset), mode);
-        } else {
-            selection.SelectRange(TextPositionRange(selection.StartPosition(), position), mode);
-        }
-        bool isByWords = hasControl && hasMenu;
-        if (mode == SelectionModes::Block)
-            return StartPointerAction(isByWords ? SelectingBlockWords : SelectingBlockCharacters, offset);
-        return StartPointerAction(SelectingContinuousStreamCharacters, offset);
+    if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift)) {
+        return SelectFromAnchor(arguments.ModifierKeys(), position, characterOffset);
     }
     bool canSelectBlock = control.IsSelectionModeAllowed(SelectionModes::Block);
-    if (hasMenu) {
+    if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Menu)) {
         selection.SelectRange(TextPositionRange(position),
                               canSelectBlock ? SelectionModes::Block : SelectionModes::ContinuousStream);
         if (canSelectBlock) StartPointerAction(SelectingBlockCharacters, offset);
@@ -149,6 +152,22 @@ void EditorViewPointerInput::SelectInTextArea(const ui::InputPointerButtonEventA
         selection.SetCaretPosition(position);
     }
     if (isAdded && canSelectStream) StartPointerAction(SelectingContinuousStreamCharacters, offset);
+}
+
+void EditorViewPointerInput::SelectFromAnchor(VirtualKeyModifiers modifiers, const TextPosition& position,
+                                              int32_t characterOffset) {
+    auto& selection = view.Selection();
+    SelectionModes mode = Has(modifiers, VirtualKeyModifiers::Menu) ? SelectionModes::Block : selection.Mode();
+    if (!view.Corvanta().IsSelectionModeAllowed(mode)) return;
+    bool isBlock = mode == SelectionModes::Block;
+    int32_t anchorOffset = selection.StartOffset();
+    if (Has(modifiers, VirtualKeyModifiers::Control)) {
+        selection.SelectRange(SpanWords(anchorOffset, characterOffset), mode);
+        StartPointerAction(isBlock ? SelectingBlockWords : SelectingContinuousStreamWords, anchorOffset);
+    } else {
+        selection.SelectRange(TextPositionRange(selection.StartPosition(), position), mode);
+        StartPointerAction(isBlock ? SelectingBlockCharacters : SelectingContinuousStreamCharacters, anchorOffset);
+    }
 }
 
 void EditorViewPointerInput::SelectWordOrLine(int32_t offset, bool addsRange, bool isTouch) {
@@ -170,21 +189,19 @@ void EditorViewPointerInput::SelectWordOrLine(int32_t offset, bool addsRange, bo
 void EditorViewPointerInput::SelectInMargin(const ui::InputPointerButtonEventArgs& arguments, const ITextViewLine& line) {
     auto& selection = view.Selection();
     const auto& control = view.Corvanta();
-    auto batch = selection.CreateBatch();
     if (!control.IsSelectionModeAllowed(SelectionModes::ContinuousStream)) {
         return selection.SetCaretPosition(line.StartPosition());
     }
     bool hasShift = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift);
     bool hasControl = Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control);
-    const text::TextRange wholeLine = line.TextRangeIncludingLineTerminator();
     if (hasControl && control.AreMultipleSelectionRangesEnabled()) {
-        if (!selection.AddRange(view.CurrentSnapshot()->TextRangeToPositionRange(wholeLine), true)) return;
+        if (!selection.AddRange(SpanLines(line, line), true)) return;
     } else {
         auto anchorLine = view.GetViewLine(selection.StartPosition());
         bool beganWithLine = selection.Mode() == SelectionModes::ContinuousStream && selection.Ranges().Count() == 1 &&
                              (selection.StartPosition() == anchorLine->StartPosition() ||
                               selection.StartPosition() == anchorLine->EndPosition());
-        selection.SelectRange(hasShift && beganWithLine ? SpanLinesInMargin(line) : wholeLine,
+        selection.SelectRange(SpanLines(hasShift && beganWithLine ? *anchorLine : line, line),
                               SelectionModes::ContinuousStream);
     }
     StartPointerAction(SelectingContinuousStreamCharacters, std::nullopt);
@@ -260,7 +277,10 @@ void EditorViewPointerInput::ExtendSelection(Point location) {
     auto select = [&](const text::TextRange& range) {
         selection.UpdatePrimaryRange(view.CurrentSnapshot()->TextRangeToPositionRange(range));
     };
-    if (!action->anchorOffset) return select(SpanLinesInMargin(*view.GetViewLine(position)));
+    if (!action->anchorOffset) {
+        auto anchorLine = view.GetViewLine(selection.StartPosition());
+        return selection.UpdatePrimaryRange(SpanLines(*anchorLine, *view.GetViewLine(position)));
+    }
     switch (action->kind) {
         case SelectingContinuousStreamCharacters:
         case SelectingBlockCharacters:
@@ -269,7 +289,7 @@ void EditorViewPointerInput::ExtendSelection(Point location) {
         case SelectingBlockWords:
             return select(SpanWords(*action->anchorOffset, GetCharacterOffset(location)));
         case SelectingContinuousStreamViewLines:
-            return select(Span(GetLineRange(*action->anchorOffset), GetLineRange(view.PositionToOffset(position))));
+            return select(Span(GetLineRange(*action->anchorOffset), GetLineRange(GetCharacterOffset(location))));
     }
 }
 
@@ -277,8 +297,12 @@ void EditorViewPointerInput::ExtendSelection(Point location) {
 
 /// The one below the place, where words are meant: the caret may go to its far side.
 int32_t EditorViewPointerInput::GetCharacterOffset(Point location) {
-    Point place = view.TransformToTextArea(location);
-    return view.PositionToOffset(view.LocationToPosition(place, LocationToPositionAlgorithm::Block));
+    TextPosition position = view.LocationToPosition(view.TransformToTextArea(location), LocationToPositionAlgorithm::Block);
+    int32_t offset = view.PositionToOffset(position);
+    // At a soft line break, the next character is one of the row below.
+    auto line = view.GetViewLine(position);
+    bool isBehindRow = offset == line->EndOffset() && !line->HasHardLineBreak() && !line->IsLastLine();
+    return isBehindRow ? offset - 1 : offset;
 }
 
 text::TextRange EditorViewPointerInput::Span(const text::TextRange& anchor, const text::TextRange& other) {
@@ -295,11 +319,9 @@ text::TextRange EditorViewPointerInput::GetLineRange(int32_t offset) {
     return view.GetViewLine(offset)->TextRangeIncludingLineTerminator();
 }
 
-text::TextRange EditorViewPointerInput::SpanLinesInMargin(const ITextViewLine& line) const {
-    // The anchor stays on its line, so that the next click finds it there.
-    auto anchorLine = view.GetViewLine(view.Selection().StartPosition());
-    if (line.StartOffset() < anchorLine->StartOffset()) return {anchorLine->EndOffset(), line.StartOffset()};
-    return {anchorLine->StartOffset(), line.EndOffsetIncludingLineTerminator()};
+TextPositionRange EditorViewPointerInput::SpanLines(const ITextViewLine& anchor, const ITextViewLine& other) const {
+    if (other.StartOffset() < anchor.StartOffset()) return {anchor.EndPosition(), other.StartPosition()};
+    return {anchor.StartPosition(), view.OffsetToPosition(other.EndOffsetIncludingLineTerminator())};
 }
 
 // Moves
@@ -389,7 +411,7 @@ void EditorViewPointerInput::OnPointerWheelChanged(const ui::InputPointerWheelEv
     if (arguments.Handled() || delta == 0) return;
     arguments.SetHandled(true);
     auto& scroller = view.Scroller();
-    double characters = view.DefaultCharacterWidth() * Wheel::ScrollCharacters * (delta / Wheel::SingleUnitDelta);
+    double characters = view.DefaultCharacterWidth() * Wheel::ScrollCharacters * delta / Wheel::SingleUnitDelta;
     if (arguments.IsHorizontal()) {
         scroller.ScrollByPixels(characters, 0);
     } else if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control) &&

@@ -62,7 +62,14 @@ private:
     void OfferToSinks(const Arguments& arguments, Notify<Arguments> notify);
 
     // Presses
+    /// Where the caret goes: not behind the edge of the view, where nobody would see it.
+    text::TextPosition GetPressedPosition(Point location);
+    /// Whether the character there is selected, on whichever side of it the caret would go.
+    bool IsOverSelection(Point location);
     void SelectInTextArea(const ui::InputPointerButtonEventArgs& arguments, const text::TextPosition& position);
+    /// From where the selection began: by words with Control, as a block with Menu.
+    void SelectFromAnchor(platform::VirtualKeyModifiers modifiers, const text::TextPosition& position,
+                          int32_t characterOffset);
     void SelectWordOrLine(int32_t offset, bool addsRange, bool isTouch);
     void SelectInMargin(const ui::InputPointerButtonEventArgs& arguments, const ITextViewLine& line);
     void StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset);
@@ -77,8 +84,8 @@ private:
     static text::TextRange Span(const text::TextRange& anchor, const text::TextRange& other);
     text::TextRange GetLineRange(int32_t offset);
     text::TextRange SpanWords(int32_t anchorOffset, int32_t offset) const;
-    /// From the line where the selection began.
-    text::TextRange SpanLinesInMargin(const ITextViewLine& line) const;
+    /// Whole rows. The anchor stays on its own, where the next move or click finds it.
+    text::TextPositionRange SpanLines(const ITextViewLine& anchor, const ITextViewLine& other) const;
 
     void UpdateIsPointerOverSelection(const ui::InputPointerEventArgs& arguments);
 

@@ -4,6 +4,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/controls/text_boundaries.h"
 #include "text/model/default_word_break_finder.h"
 
 #include <algorithm>
@@ -14,6 +15,19 @@ namespace veltramond::editor {
 
 bool TextPositionFinder::IsWithinCharacter(const text::TextSnapshot& snapshot, int32_t offset) {
     return offset > 0 && base::IsLowSurrogate(snapshot[offset]) && base::IsHighSurrogate(snapshot[offset - 1]);
+}
+
+text::TextRange TextPositionFinder::GetReadersCharacter(const text::TextSnapshot& snapshot, int32_t offset) {
+    constexpr char16_t FirstMark = 0x300;  // nothing below belongs to what stands in front of it
+    constexpr int32_t LongestCharacter = 64;
+    if (offset <= 0 || snapshot[offset] < FirstMark) return text::TextRange(offset);
+
+    int32_t first = std::max(0, offset - LongestCharacter);
+    int32_t last = std::min(snapshot.Length(), offset + LongestCharacter);
+    std::u16string around = snapshot.GetSubstring({first, last}, text::LineTerminator::Newline);
+    int32_t start = first + platform::CharacterStart(around, offset - first);
+    if (start == offset) return text::TextRange(offset);
+    return {start, first + platform::NextCharacter(around, offset - first)};
 }
 
 bool TextPositionFinder::IsStep(const ITextViewLine& line, int characterIndex) const {
@@ -27,14 +41,16 @@ bool TextPositionFinder::IsStep(const ITextViewLine& line, int characterIndex) c
 bool TextPositionFinder::StepLeft(const ITextViewLine& line, int& characterIndex) const {
     bool hasStepped = false;
     while (characterIndex > 0 && !hasStepped) hasStepped = IsStep(line, --characterIndex);
-    if (IsWithinCharacter(*line.Snapshot(), line.CharacterIndexToOffset(characterIndex))) --characterIndex;
+    int32_t offset = line.CharacterIndexToOffset(characterIndex);
+    characterIndex -= offset - GetReadersCharacter(*line.Snapshot(), offset).startOffset;
     return hasStepped;
 }
 
 bool TextPositionFinder::StepRight(const ITextViewLine& line, int& characterIndex) const {
     bool hasStepped = false;
     while (characterIndex < line.CharacterCount() && !hasStepped) hasStepped = IsStep(line, characterIndex++);
-    if (IsWithinCharacter(*line.Snapshot(), line.CharacterIndexToOffset(characterIndex))) ++characterIndex;
+    int32_t offset = line.CharacterIndexToOffset(characterIndex);
+    characterIndex += GetReadersCharacter(*line.Snapshot(), offset).endOffset - offset;
     return hasStepped;
 }
 

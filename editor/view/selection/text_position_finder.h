@@ -1,6 +1,7 @@
 #pragma once
 
 #include "text/model/text_position.h"
+#include "text/model/text_range.h"
 
 #include <cstdint>
 #include <optional>
@@ -16,7 +17,7 @@ namespace veltramond::editor {
 class EditorView;
 class ITextViewLine;
 
-/// Finds where carets go from a position of a view. A collapsed region is one step, as is a character that takes two units;
+/// Finds where carets go from a position of a view. A collapsed region is one step, as is a letter with its accents;
 /// gaps between characters are none. At the ends of the document the way ends. Part of its view, and without any state.
 class TextPositionFinder {
 public:
@@ -42,6 +43,9 @@ public:
 
     /// Whether an offset lies between the two units of one character, where no caret may stand.
     static bool IsWithinCharacter(const text::TextSnapshot& snapshot, int32_t offset);
+    /// The ends of what a reader takes for one character, a letter with its accents or a whole emoji, around an offset
+    /// within it. Empty where the offset stands between two.
+    static text::TextRange GetReadersCharacter(const text::TextSnapshot& snapshot, int32_t offset);
 
 private:
     using FindWord = int32_t (text::IWordBreakFinder::*)(const text::TextSnapshotOffset&) const;
