@@ -8,7 +8,11 @@
 #include "platform/controls/message_dialog.h"
 #include "platform/native/desktop.h"
 #include "platform/windows/window.h"
+#include "text/model/string_helper.h"
+#include "text/model/undo_history.h"
 
+#include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace veltramond::app {
@@ -30,6 +34,33 @@ static Ref<Corvanta> MakeEditor(ThemeName theme) {
     return corvanta;
 }
 
+/// Whether the first save is to make the file.
+static bool IsNewFile(const std::filesystem::path& path) {
+    std::error_code error;
+    return !std::filesystem::exists(path, error) &&
+           std::filesystem::is_directory(absolute(path, error).parent_path(), error);
+}
+
+/// When the file was written last; the earliest time of all when there is none.
+static std::filesystem::file_time_type WriteTimeOf(const std::filesystem::path& path) {
+    std::error_code error;
+    return std::filesystem::last_write_time(path, error);
+}
+
+/// Whether lines near the top of the text are indented with blanks. Empty when none is indented.
+static std::optional<bool> IsIndentedWithBlanks(const text::TextSnapshot& snapshot) {
+    constexpr int32_t TopLength = 100'000;
+    auto top = snapshot.GetSubstring({0, std::min(snapshot.Length(), TopLength)});
+    int tabs = 0;
+    int blanks = 0;
+    for (const auto& line : text::StringHelper::ConvertTextToLines(top)) {
+        tabs += line.starts_with(u'\t');
+        blanks += line.starts_with(u"  ");  // a single one may only align a comment
+    }
+    if (tabs == 0 && blanks == 0) return std::nullopt;
+    return blanks > tabs;
+}
+
 EditorWindow::EditorWindow(ThemeName theme, std::filesystem::path path) : theme(theme), path(std::move(path)) {}
 
 EditorWindow::~EditorWindow() = default;
@@ -48,6 +79,10 @@ void EditorWindow::OnConstructed() {
     platform::ViewContext::Scope scope(window->View());
     ThemeHelper::LoadThemeDefinition(theme).ApplyTo(*editor::AmbientHighlightingStyleRegistry::Instance());
     corvanta = MakeEditor(theme);
+    // A day's work can be undone.
+    auto& history = corvanta->Document()->UndoHistory();
+    history.UndoStack().SetCapacity(-1);
+    history.RedoStack().SetCapacity(-1);
     window->SetContent(corvanta);
     UpdateTitle();
 
@@ -72,7 +107,11 @@ base::Task<> EditorWindow::ShowFile() {
     if (!path.empty()) {
         corvanta->Document()->SetLanguage(LanguageOfFile(base::FromPath(path)));
         try {
-            lineTerminator = co_await corvanta->Document()->LoadFileAsync(path);
+            if (IsNewFile(path)) {
+                corvanta->Document()->SetFileName(base::FromPath(path));
+            } else {
+                co_await LoadFile();
+            }
             isLoaded = true;
         } catch (const base::Exception& exception) {
             failure = exception.Message();
@@ -83,16 +122,37 @@ base::Task<> EditorWindow::ShowFile() {
     if (!failure.empty()) Tell(failure);
 }
 
-base::Task<bool> EditorWindow::SaveAsync() {
+base::Task<> EditorWindow::LoadFile() {
     auto keep = RefTo(this);
+    auto document = corvanta->Document();
+    writeTime = WriteTimeOf(path);
+    auto readTerminator = co_await document->LoadFileAsync(path);
+    auto snapshot = document->CurrentSnapshot();
+    // What is typed looks like what is there.
+    if (snapshot->Lines().Count() > 1) lineTerminator = readTerminator;
+    if (auto usesBlanks = IsIndentedWithBlanks(*snapshot)) document->SetAutoConvertTabsToSpaces(*usesBlanks);
+}
+
+base::Task<bool> EditorWindow::SaveAsync() {
+    lastSave = SaveAfter(lastSave);
+    return lastSave;
+}
+
+base::Task<bool> EditorWindow::SaveAfter(base::Task<bool> former) {
+    auto keep = RefTo(this);
+    co_await former;
     if (!isLoaded) {
         Tell(path.empty() ? u"This text has no file yet. Start the editor with a file's name to save."
                           : u"The file could not be read, so it is not overwritten.");
         co_return false;
     }
+    auto presentTime = WriteTimeOf(path);
+    bool isOthersText = presentTime != writeTime && presentTime != std::filesystem::file_time_type::min();
+    if (isOthersText && !co_await AskBeforeOverwriting()) co_return false;
     std::u16string failure;
     try {
         co_await corvanta->Document()->SaveFileAsync(path, lineTerminator);
+        writeTime = WriteTimeOf(path);
     } catch (const base::Exception& exception) {
         failure = exception.Message();
     }
@@ -100,17 +160,30 @@ base::Task<bool> EditorWindow::SaveAsync() {
     co_return failure.empty();
 }
 
-base::Task<> EditorWindow::AskBeforeClosing() {
+base::Task<ContentDialogResult> EditorWindow::Ask(Ref<platform::ContentDialog> question) {
     auto keep = RefTo(this);
-    auto question = Make<platform::ContentDialog>(u"Your changes are lost if you don't save them.",
-                                                  u"Save " + base::FromPath(path.filename()) + u"?");
-    question->SetPrimaryButtonText(u"Save");
-    question->SetSecondaryButtonText(u"Don't save");
-    question->SetCloseButtonText(u"Cancel");
     // Dialogs open from the queue, never inside the event that asks for them.
     auto queueReached = window->Dispatcher().RunIdleAsync([] {});
     co_await queueReached;
-    auto answer = co_await question->ShowAsync();
+    co_return co_await question->ShowAsync();
+}
+
+base::Task<bool> EditorWindow::AskBeforeOverwriting() {
+    auto question = Make<platform::ContentDialog>(u"The file has changed since you opened it. Those changes would be lost.",
+                                                  u"Overwrite " + base::FromPath(path.filename()) + u"?");
+    question->SetPrimaryButtonText(u"Overwrite");
+    question->SetCloseButtonText(u"Cancel");
+    co_return co_await Ask(question) == ContentDialogResult::Primary;
+}
+
+base::Task<> EditorWindow::AskBeforeClosing() {
+    auto keep = RefTo(this);
+    std::u16string name = path.empty() ? u"the text" : base::FromPath(path.filename());
+    auto question = Make<platform::ContentDialog>(u"Your changes are lost if you don't save them.", u"Save " + name + u"?");
+    question->SetPrimaryButtonText(u"Save");
+    question->SetSecondaryButtonText(u"Don't save");
+    question->SetCloseButtonText(u"Cancel");
+    auto answer = co_await Ask(question);
     isAsking = false;
     if (answer == ContentDialogResult::None) co_return;
     if (answer == ContentDialogResult::Primary && !co_await SaveAsync()) co_return;

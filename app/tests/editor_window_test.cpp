@@ -7,6 +7,7 @@
 #include "platform/controls/message_dialog.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/window.h"
+#include "text/model/undo_history.h"
 
 #include <chrono>
 #include <functional>
@@ -77,6 +78,19 @@ TEST_F(EditorWindows, SayWhichFileCannotBeReadAndNeverOverwriteIt) {
     EXPECT_FALSE(opened->SaveAsync().Wait());
 }
 
+TEST_F(EditorWindows, UndoBackToTheFirstLetter) {
+    Open(path);
+    for (int i = 0; i < 500; ++i) Type(u"x");  // each in front of the one before
+    auto& history = opened->Editor().Document()->UndoHistory();
+    platform::ViewContext::Scope scope(opened->Window().View());
+    while (history.Undo()) {
+    }
+    EXPECT_EQ(opened->Editor().Document()->Text(), u"int a;\r\n");
+    while (history.Redo()) {
+    }
+    EXPECT_EQ(opened->Editor().Document()->Text(), std::u16string(500, u'x') + u"int a;\r\n");
+}
+
 TEST_F(EditorWindows, SaveWithTheLineEndsOfTheFile) {
     Open(path);
     Type(u"int b;\n");
@@ -84,6 +98,48 @@ TEST_F(EditorWindows, SaveWithTheLineEndsOfTheFile) {
     opened->SaveAsync().Forget();
     ASSERT_TRUE(RunUntil([&] { return !opened->Editor().Document()->IsModified(); }));
     EXPECT_EQ(base::ReadFile(path), "int b;\r\nint a;\r\n");
+}
+
+TEST_F(EditorWindows, WriteLikeTheFile) {
+    struct {
+        const char* content;
+        bool convertsTabs;
+        const char* saved;
+    } cases[] = {
+        {nullptr, false, "a\nb\n"},
+        {"", false, "a\nb\n"},
+        {"x", false, "a\nb\nx"},
+        {"x\r\n\ty\r\n /* */\r\n", false, "a\r\nb\r\nx\r\n\ty\r\n /* */\r\n"},
+        {"  x\n  y\n\tz", true, "a\nb\n  x\n  y\n\tz"},
+    };
+    for (const auto& [content, convertsTabs, saved] : cases) {
+        std::filesystem::remove(path);
+        if (content) base::WriteFileSafely(path, content);
+        Open(path);
+        EXPECT_EQ(Dialog(), nullptr);
+        EXPECT_EQ(opened->Editor().Document()->AutoConvertTabsToSpaces(), convertsTabs) << saved;
+        Type(u"a\nb\n");
+        opened->SaveAsync().Forget();
+        ASSERT_TRUE(RunUntil([&] { return !opened->Editor().Document()->IsModified(); }));
+        EXPECT_EQ(base::ReadFile(path), saved);
+    }
+}
+
+TEST_F(EditorWindows, AskBeforeTheyOverwriteWhatOthersWrote) {
+    Open(path);
+    Type(u"x");
+    base::WriteFileSafely(path, "theirs");
+    std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) + std::chrono::seconds(1));
+    for (auto [answer, content] : {std::pair(VirtualKey::Escape, "theirs"), std::pair(VirtualKey::Enter, "xint a;\r\n")}) {
+        auto saving = opened->SaveAsync();
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        Press(answer);
+        ASSERT_TRUE(RunUntil([&] { return saving.IsCompleted(); }));
+        EXPECT_EQ(base::ReadFile(path), content);
+    }
+    Type(u"y");
+    opened->SaveAsync().Forget();
+    ASSERT_TRUE(RunUntil([&] { return !opened->Editor().Document()->IsModified(); }));
 }
 
 TEST_F(EditorWindows, AskBeforeAModifiedTextIsLost) {
