@@ -12,6 +12,28 @@ namespace veltramond::base {
 
 using namespace std::string_view_literals;
 
+namespace {
+
+struct CloseConverter {
+    void operator()(UConverter* converter) const { ucnv_close(converter); }
+};
+using Converter = std::unique_ptr<UConverter, CloseConverter>;
+
+/// Null when this machine has none of that name.
+Converter FindConverter(const std::string& name) {
+    UErrorCode error = U_ZERO_ERROR;
+    Converter converter(ucnv_open(name.c_str(), &error));
+    return U_SUCCESS(error) ? std::move(converter) : nullptr;
+}
+
+Converter OpenConverter(const std::string& name) {
+    Converter converter = FindConverter(name);
+    if (!converter) throw NotSupportedException(u"The encoding is not available on this machine.");
+    return converter;
+}
+
+}  // namespace
+
 struct Encodings {
     static constexpr int Utf8CodePage = 65001;
 
@@ -36,35 +58,15 @@ struct Encodings {
         }
         std::lock_guard guard(lock);
         auto [entry, isNew] = byCodePage.try_emplace(codePage);
-        if (isNew) {
-            std::string name = "windows-" + std::to_string(codePage);
-            UErrorCode error = U_ZERO_ERROR;
-            UConverter* converter = ucnv_open(name.c_str(), &error);
-            if (U_FAILURE(error)) {
-                error = U_ZERO_ERROR;
-                name = "cp" + std::to_string(codePage);
-                converter = ucnv_open(name.c_str(), &error);
-            }
-            if (U_SUCCESS(error)) entry->second.reset(new Encoding(codePage, name, ""));
-            ucnv_close(converter);
+        if (!isNew) return entry->second.get();
+        for (std::string name : {"windows-" + std::to_string(codePage), "cp" + std::to_string(codePage)}) {
+            if (!entry->second && FindConverter(name)) entry->second.reset(new Encoding(codePage, name, ""));
         }
         return entry->second.get();
     }
 };
 
 namespace {
-
-struct CloseConverter {
-    void operator()(UConverter* converter) const { ucnv_close(converter); }
-};
-using Converter = std::unique_ptr<UConverter, CloseConverter>;
-
-Converter OpenConverter(const std::string& name) {
-    UErrorCode error = U_ZERO_ERROR;
-    Converter converter(ucnv_open(name.c_str(), &error));
-    if (U_FAILURE(error)) throw NotSupportedException(u"The encoding is not available on this machine.");
-    return converter;
-}
 
 class ConverterDecoder final : public Encoding::Decoder {
 public:
@@ -95,27 +97,34 @@ public:
         size_t start = text.size();
         text.resize(start + pending.size() + bytes.size());
         char16_t* out = text.data() + start;
-        if (!pending.empty()) {
-            // Complete the character that the last piece cut; at most three more bytes belong to it.
-            size_t taken = std::min<size_t>(bytes.size(), 3);
-            size_t before = pending.size();
-            pending.append(bytes.substr(0, taken));
-            bool endsHere = isLast && taken == bytes.size();
-            std::string_view joined = pending;
-            size_t used = 0;
-            while (used < before) {
-                size_t length = DecodeOne(joined.substr(used), endsHere, out);
-                if (length == 0) break;
-                used += length;
-            }
-            if (used < before) {
+        if (pending.empty() || DecodePending(bytes, isLast, out)) DecodeWhole(bytes, isLast, out);
+        text.resize(out - text.data());
+    }
+
+private:
+    // Completes the character that the last piece cut, and takes its bytes away; false when it is still cut.
+    bool DecodePending(std::string_view& bytes, bool isLast, char16_t*& out) {
+        // At most three more bytes belong to it.
+        size_t taken = std::min<size_t>(bytes.size(), 3);
+        size_t before = pending.size();
+        pending.append(bytes.substr(0, taken));
+        bool endsHere = isLast && taken == bytes.size();
+        size_t used = 0;
+        while (used < before) {
+            size_t length = DecodeOne(std::string_view(pending).substr(used), endsHere, out);
+            if (length == 0) {
                 pending.erase(0, used);
-                text.resize(out - text.data());
-                return;
+                return false;
             }
-            bytes.remove_prefix(used - before);
-            pending.clear();
+            used += length;
         }
+        bytes.remove_prefix(used - before);
+        pending.clear();
+        return true;
+    }
+
+    // All characters but one that the end of the piece cuts.
+    void DecodeWhole(std::string_view bytes, bool isLast, char16_t*& out) {
         const char* next = bytes.data();
         const char* end = next + bytes.size();
         while (next < end) {
@@ -135,10 +144,8 @@ public:
             }
             next += length;
         }
-        text.resize(out - text.data());
     }
 
-private:
     // Writes one character and answers how many bytes it took; 0 when more bytes are needed. Each invalid sequence
     // becomes one U+FFFD, as long as it could have begun a character.
     size_t DecodeOne(std::string_view bytes, bool isLast, char16_t*& out) {

@@ -49,6 +49,17 @@ void WriteAll(int file, std::string_view content, const std::filesystem::path& p
     }
 }
 
+/// What new files do not permit. To ask for it, one has to change it for a moment: so that is done only once, and never by
+/// two threads, of which one would take the other's change for the truth and make it last.
+mode_t PermissionMask() {
+    static const mode_t mask = [] {
+        mode_t present = umask(0);
+        umask(present);
+        return present;
+    }();
+    return mask;
+}
+
 }  // namespace
 
 std::string ReadFile(const std::filesystem::path& path) {
@@ -91,17 +102,16 @@ void WriteFileSafely(const std::filesystem::path& path, const std::function<void
     if (exists && !S_ISREG(former.st_mode)) Fail(u"Cannot write", path, S_ISDIR(former.st_mode) ? EISDIR : EINVAL);
     if (exists && access(target.c_str(), W_OK) != 0) Fail(u"Cannot write", path);
 
-    std::string name = (target.parent_path() / ("." + target.filename().string() + ".XXXXXX")).string();
+    // Not made from the file's own name, which may be as long as names can be.
+    std::string name = (target.parent_path() / ".saving-XXXXXX").string();
     FileDescriptor file(mkostemp(name.data(), O_CLOEXEC));
     if (file.Number() < 0) Fail(u"Cannot write", path);
     TemporaryFile temporary{name};
 
     writeContent([&](std::string_view bytes) { WriteAll(file.Number(), bytes, path); });
-    mode_t mask = umask(0);
-    umask(mask);
     // The owner changes only where root saves somebody else's file; elsewhere it is ours already.
     if (exists && fchown(file.Number(), former.st_uid, former.st_gid) != 0 && errno != EPERM) Fail(u"Cannot write", path);
-    if (fchmod(file.Number(), exists ? former.st_mode & 07777 : 0666 & ~mask) != 0) Fail(u"Cannot write", path);
+    if (fchmod(file.Number(), exists ? former.st_mode & 07777 : 0666 & ~PermissionMask()) != 0) Fail(u"Cannot write", path);
     if (fsync(file.Number()) != 0 || !file.Close()) Fail(u"Cannot write", path);
     if (rename(name.c_str(), target.c_str()) != 0) Fail(u"Cannot write", path);
     temporary.path.clear();

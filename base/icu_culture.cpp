@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 
+#include <algorithm>
 #include <unicode/ucurr.h>
 #include <unicode/udat.h>
 #include <unicode/udatpg.h>

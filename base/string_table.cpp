@@ -16,7 +16,7 @@ std::u16string StringTable::GetString(std::u16string_view key) const {
 }
 
 std::u16string StringTable::GetString(std::u16string_view key, std::initializer_list<std::u16string_view> arguments) const {
-    return FormatText(GetString(key), arguments);
+    return arguments.size() == 0 ? GetString(key) : FormatText(GetString(key), arguments);
 }
 
 std::optional<std::u16string> StringTable::Find(std::u16string_view key) const {

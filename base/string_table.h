@@ -22,7 +22,7 @@ public:
     explicit StringTable(std::span<const StringEntry> entries);
 
     std::u16string GetString(std::u16string_view key) const;
-    /// The text with {0}, {1}, ... replaced by the arguments.
+    /// The text with {0}, {1}, ... replaced by the arguments; without any, the text as it stands.
     std::u16string GetString(std::u16string_view key, std::initializer_list<std::u16string_view> arguments) const;
     /// The text that GetString would give, or none where it would answer with the key itself.
     std::optional<std::u16string> Find(std::u16string_view key) const;

@@ -65,6 +65,10 @@ constexpr bool IsHighSurrogate(char16_t unit) {
 constexpr bool IsLowSurrogate(char16_t unit) {
     return (unit & 0xFC00) == 0xDC00;
 }
+/// The character that a surrogate pair stands for.
+constexpr char32_t CodePointOf(char16_t high, char16_t low) {
+    return 0x10000 + ((high - 0xD800) << 10) + (low - 0xDC00);
+}
 
 bool EqualsIgnoreCase(std::u16string_view left, std::u16string_view right);
 /// Without the white space at both ends.

@@ -30,6 +30,21 @@ bool IsXmlCharacter(char32_t character) {
            (character >= 0xE000 && character <= 0x10FFFF && character != 0xFFFE && character != 0xFFFF);
 }
 
+/// Characters that stand for themselves. Every kind of line break is one line feed, and in an attribute all white space is
+/// blanks.
+std::u16string DecodePlain(std::string_view raw, bool isAttribute) {
+    std::u16string decoded;
+    while (!raw.empty()) {
+        size_t next = raw.find_first_of(isAttribute ? "\t\n\r" : "\r");
+        decoded += FromUtf8(raw.substr(0, next));
+        if (next == raw.npos) break;
+        raw.remove_prefix(next);
+        raw.remove_prefix(raw.starts_with("\r\n") ? 2 : 1);
+        decoded += isAttribute ? u' ' : u'\n';
+    }
+    return decoded;
+}
+
 }  // namespace
 
 MarkupException::MarkupException(std::u16string_view file, TextPlace place, std::u16string_view message,
@@ -128,7 +143,7 @@ bool XmlReader::ReadCharacters(bool isWanted) {
         if (Skip("<![CDATA[")) {
             auto raw = TakeUntil("]]>", u"CDATA section");
             if (open.empty()) Fail(u"Text must stand inside an element.");
-            if (isWanted) text += FromUtf8(raw);
+            if (isWanted) text += DecodePlain(raw, false);
             isEmpty &= raw.empty();
         } else if (source[place] == '<') {
             break;
@@ -234,21 +249,14 @@ XmlName XmlReader::ResolveName(std::u16string_view qualifiedName) const {
 std::u16string XmlReader::Decode(std::string_view raw, bool isAttribute) const {
     std::u16string decoded;
     while (!raw.empty()) {
-        size_t next = raw.find_first_of(isAttribute ? "&\t\n\r" : "&\r");
-        decoded += FromUtf8(raw.substr(0, next));
-        if (next == raw.npos) break;
-        char special = raw[next];
-        raw.remove_prefix(next);
-        if (special == '&') {
-            size_t end = raw.find(';');
-            if (end == raw.npos) Fail(u"\"&\" must be written as \"&amp;\" here.", OffsetOf(raw));
-            AppendCodePoint(decoded, DecodeReference(raw.substr(0, end)));
-            raw.remove_prefix(end + 1);
-            continue;
-        }
-        // Every kind of line break is one line feed, and in a value all white space is blanks.
-        raw.remove_prefix(special == '\r' && raw.starts_with("\r\n") ? 2 : 1);
-        decoded += isAttribute ? u' ' : u'\n';
+        size_t reference = raw.find('&');
+        decoded += DecodePlain(raw.substr(0, reference), isAttribute);
+        if (reference == raw.npos) break;
+        raw.remove_prefix(reference);
+        size_t end = raw.find(';');
+        if (end == raw.npos) Fail(u"\"&\" must be written as \"&amp;\" here.", OffsetOf(raw));
+        AppendCodePoint(decoded, DecodeReference(raw.substr(0, end)));
+        raw.remove_prefix(end + 1);
     }
     return decoded;
 }

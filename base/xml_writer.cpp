@@ -55,6 +55,12 @@ std::string Escape(std::u16string_view text, bool isAttribute) {
     return escaped;
 }
 
+void ReplaceAll(std::string& text, std::string_view part, std::string_view other) {
+    for (size_t place = 0; (place = text.find(part, place)) != text.npos; place += other.size()) {
+        text.replace(place, part.size(), other);
+    }
+}
+
 std::string QualifiedName(std::u16string_view prefix, std::u16string_view localName) {
     std::string name = ToUtf8(localName);
     return prefix.empty() ? name : ToUtf8(prefix) + ":" + name;
@@ -165,12 +171,9 @@ void XmlWriter::WriteCData(std::u16string_view text) {
     Check(text);
     BeginText();
     std::string content = ToUtf8(text);
-    // The end of a section cannot stand inside one: it is split over two.
-    constexpr std::string_view End = "]]>";
-    for (size_t place = 0; (place = content.find(End, place)) != content.npos;) {
-        content.replace(place, End.size(), "]]]]><![CDATA[>");
-        place += std::string_view("]]]]><![CDATA[>").size();
-    }
+    // The end of a section cannot stand inside one: it is split over two. A carriage return would be read as a line feed.
+    ReplaceAll(content, "]]>", "]]]]><![CDATA[>");
+    ReplaceAll(content, "\r", "]]>&#13;<![CDATA[");
     target += "<![CDATA[" + content + "]]>";
 }
 

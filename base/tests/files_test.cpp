@@ -3,6 +3,7 @@
 #include "base/encoding.h"
 #include "base/errors.h"
 
+#include <climits>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
@@ -31,6 +32,12 @@ TEST_F(Files, SavingKeepsLinkAndPermissionsAndLeavesNothingBeside) {
     EXPECT_TRUE(fs::is_symlink(link));
     EXPECT_EQ(fs::status(file).permissions(), fs::perms(0750));
     EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 2);
+}
+
+TEST_F(Files, NamesMayBeAsLongAsTheSystemAllows) {
+    auto file = folder / std::string(NAME_MAX, 'x');
+    WriteFileSafely(file, "text");
+    EXPECT_EQ(ReadFile(file), "text");
 }
 
 TEST_F(Files, FailuresAreTold) {

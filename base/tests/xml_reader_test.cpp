@@ -12,7 +12,7 @@ TEST(XmlReader, ResolvesNamesTextsAndReferences) {
     XmlReader reader(
         "\xEF\xBB\xBF<?xml version='1.0'?><!-- top -->\n"
         "<a xmlns='one' xmlns:t='two' t:key='&lt;&#65;&#x1F600;\n>' key=''>"
-        "x\r\ny<![CDATA[<&]]>&amp;<t:b xmlns='three'><c/></t:b></a>\n");
+        "x\r\ny<![CDATA[<&\r\n\r]]>&amp;<t:b xmlns='three'><c/></t:b></a>\n");
     ASSERT_EQ(reader.Read(), Piece::Element);
     EXPECT_EQ(reader.Name(), (XmlName{u"one", u"a"}));
     EXPECT_EQ(reader.Attribute(u"key", u"two"), u"<A\U0001F600 >");
@@ -21,7 +21,7 @@ TEST(XmlReader, ResolvesNamesTextsAndReferences) {
     EXPECT_EQ(reader.ResolveName(u"t:x"), (XmlName{u"two", u"x"}));
 
     ASSERT_EQ(reader.Read(), Piece::Text);
-    EXPECT_EQ(reader.Text(), u"x\ny<&&");
+    EXPECT_EQ(reader.Text(), u"x\ny<&\n\n&");
     ASSERT_EQ(reader.Read(), Piece::Element);
     EXPECT_EQ(reader.Name(), (XmlName{u"two", u"b"}));
     ASSERT_EQ(reader.Read(), Piece::Element);

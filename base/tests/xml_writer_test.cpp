@@ -41,7 +41,7 @@ TEST(XmlWriter, LosesNoCharacterOnTheWayThroughTheReader) {
     writer.WriteText(u"c");
     writer.EndElement();
     writer.StartElement({u"", u"Data"});
-    writer.WriteCData(u"x ]]> y ]]]]> z");
+    writer.WriteCData(u"x ]]> y ]]]]>\r\n z\r");
     writer.EndElement();
     writer.EndElement();
 
@@ -49,7 +49,7 @@ TEST(XmlWriter, LosesNoCharacterOnTheWayThroughTheReader) {
     EXPECT_EQ(root.Attribute(u"Value"), content);
     EXPECT_EQ(root.Child({u"", u"Text"})->text, content);
     EXPECT_EQ(root.Child({u"", u"Mixed"})->text, u"abc");
-    EXPECT_EQ(root.Child({u"", u"Data"})->text, u"x ]]> y ]]]]> z");
+    EXPECT_EQ(root.Child({u"", u"Data"})->text, u"x ]]> y ]]]]>\r\n z\r");
 }
 
 TEST(XmlWriter, RefusesWhatWouldMakeNoDocument) {

@@ -3,8 +3,6 @@
 #include "platform/drawing/rect.h"
 #include "platform/properties/property_metadata.h"
 
-#include <cstdint>
-#include <optional>
 #include <string>
 #include <vector>
 

@@ -10,7 +10,6 @@
 #include "platform/elements/text_block.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace veltramond::platform {
 namespace {

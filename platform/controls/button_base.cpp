@@ -75,7 +75,8 @@ void ButtonBase::OnPointerMoved(PointerRoutedEventArgs& arguments) {
 
 void ButtonBase::OnPointerReleased(PointerRoutedEventArgs& arguments) {
     Interactive::OnPointerReleased(arguments);
-    if (holder != Holder::Pointer) return;
+    bool isOtherButton = arguments.GetCurrentPoint(this).properties.isLeftButtonPressed;
+    if (holder != Holder::Pointer || isOtherButton) return;
     arguments.SetHandled(true);
     Release();
 }

@@ -37,7 +37,6 @@ public:
     /// From now on the items are those of a list, or again its own for null. An object that is no list is an
     /// ArgumentException.
     void Follow(const Value& list);
-    bool IsFollowing() const { return source != nullptr; }
 
 private:
     void CheckWritable() const;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 namespace veltramond::platform {
@@ -19,7 +18,7 @@ void RowsPanel::OnItemsChanged() {
 
 double RowsPanel::MeasureRow(int index, double width) {
     auto container = MakeContainer(index);
-    container->Measure({width, std::numeric_limits<double>::infinity()});
+    container->Measure({width, Infinity});
     widest = std::max(widest, container->DesiredSize().width);
     return container->DesiredSize().height;
 }

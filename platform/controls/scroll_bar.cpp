@@ -4,8 +4,6 @@
 #include "platform/controls/button_base.h"
 #include "platform/controls/thumb.h"
 
-#include <cmath>
-
 namespace veltramond::platform {
 
 DEFINE_PROPERTY(ScrollBar, Orientation, Orientation::Vertical, Affects::Nothing, &ScrollBar::OnOrientationChanged)

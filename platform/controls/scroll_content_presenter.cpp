@@ -4,12 +4,9 @@
 #include "platform/drawing/geometry.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 namespace veltramond::platform {
-
-static constexpr double Infinity = std::numeric_limits<double>::infinity();
 
 IScrollArea* ScrollContentPresenter::Area() const {
     // The content itself, or the panel in an items presenter.

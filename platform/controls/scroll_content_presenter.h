@@ -9,8 +9,6 @@ namespace veltramond::platform {
 class ScrollContentPresenter : public ContentPresenter {
     CLASS(ScrollContentPresenter, ContentPresenter)
 public:
-    bool CanScrollHorizontally() const { return canScrollHorizontally; }
-    bool CanScrollVertically() const { return canScrollVertically; }
     void SetCanScroll(bool horizontally, bool vertically);
 
     Point Offset() const { return offset; }

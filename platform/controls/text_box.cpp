@@ -1,5 +1,6 @@
 #include "platform/controls/text_box.h"
 
+#include "base/temporarily.h"
 #include "platform/automation/control_automation_peers.h"
 #include "platform/controls/text_box_view.h"
 #include "platform/native/clipboard.h"
@@ -28,27 +29,10 @@ void TextBox::OnConstructed() {
 
 // --- Changes
 
-namespace {
-
-/// Another value, as long as this lives.
-template <class T>
-class Temporarily {
-public:
-    Temporarily(T& variable, T value) : variable(variable), former(std::exchange(variable, value)) {}
-    ~Temporarily() { variable = former; }
-    Temporarily(const Temporarily&) = delete;
-
-private:
-    T& variable;
-    T former;
-};
-
-}  // namespace
-
 void TextBox::MakeChange(const std::function<void()>& change) {
     auto keep = RefTo(this);
     {
-        Temporarily deeper(changeDepth, changeDepth + 1);
+        base::Temporarily deeper(changeDepth, changeDepth + 1);
         change();
     }
     if (changeDepth == 0) TellOfChanges();
@@ -91,7 +75,7 @@ void TextBox::Edit(TextSpan range, std::u16string_view replacement, TextHistory:
 void TextBox::Enter(const std::optional<TextHistory::State>& state) {
     if (!state) return;
     MakeChange([&] {
-        Temporarily editing(isEditing, true);
+        base::Temporarily editing(isEditing, true);
         SetSelection(state->selection);
         SetValue(TextProperty(), state->text);
     });
@@ -153,17 +137,25 @@ void TextBox::CutSelectionToClipboard() {
     SetSelectedText(u"");
 }
 
+/// Several lines become one, with blanks between them.
+static std::u16string JoinLines(std::u16string_view text) {
+    size_t last = text.find_last_not_of(u"\r\n");
+    text = text.substr(0, last == text.npos ? 0 : last + 1);
+    std::u16string line;
+    line.reserve(text.size());
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text.substr(i).starts_with(u"\r\n")) ++i;
+        line += text[i] == u'\n' || text[i] == u'\r' ? u' ' : text[i];
+    }
+    return line;
+}
+
 void TextBox::PasteFromClipboard() {
     auto content = IsReadOnly() ? nullptr : Clipboard::GetContent();
     if (!content || !content->Contains(StandardDataFormats::Text)) return;
     auto paste = [](Ref<TextBox> box, Ref<DataPackageView> from) -> base::Task<> {
-        auto text = co_await from->GetTextAsync();
-        // Several lines become one.
-        while (!text.empty() && (text.back() == u'\n' || text.back() == u'\r')) text.pop_back();
-        for (size_t place; (place = text.find(u"\r\n")) != text.npos;) text.erase(place, 1);
-        std::ranges::replace(text, u'\n', u' ');
-        std::ranges::replace(text, u'\r', u' ');
-        if (!text.empty()) box->SetSelectedText(std::move(text));
+        auto line = JoinLines(co_await from->GetTextAsync());
+        if (!line.empty()) box->SetSelectedText(std::move(line));
     };
     paste(RefTo(this), content).Forget();
 }

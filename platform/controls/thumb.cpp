@@ -28,7 +28,8 @@ void Thumb::OnPointerMoved(PointerRoutedEventArgs& arguments) {
 
 void Thumb::OnPointerReleased(PointerRoutedEventArgs& arguments) {
     Interactive::OnPointerReleased(arguments);
-    if (!isDragging) return;
+    bool isOtherButton = arguments.GetCurrentPoint(this).properties.isLeftButtonPressed;
+    if (!isDragging || isOtherButton) return;
     arguments.SetHandled(true);
     ReleasePointerCaptures();
     EndDrag();

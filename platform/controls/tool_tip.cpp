@@ -8,8 +8,6 @@
 
 namespace veltramond::platform {
 
-using namespace std::chrono_literals;
-
 DEFINE_PROPERTY(ToolTip, IsOpen, false, Affects::Nothing, &ToolTip::OnIsOpenChanged)
 DEFINE_PROPERTY(ToolTip, PlacementTarget, nullptr)
 DEFINE_PROPERTY(ToolTip, Placement, PlacementMode::Mouse, Affects::Nothing, &ToolTip::Place)

@@ -63,8 +63,7 @@ private:
 /// Where an element keeps its watcher.
 const DependencyProperty& WatcherProperty() {
     static const auto& property =
-        DependencyProperty::Register(u"Watcher", ToolTipWatcher::StaticType(), ToolTipService::StaticType(),
-                                     std::make_shared<const PropertyMetadata>(Value()));
+        DependencyProperty::Register(u"Watcher", ToolTipWatcher::StaticType(), ToolTipService::StaticType());
     return property;
 }
 

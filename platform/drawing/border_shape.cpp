@@ -1,7 +1,6 @@
 #include "platform/drawing/border_shape.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace veltramond::platform {
 

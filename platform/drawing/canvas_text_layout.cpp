@@ -160,6 +160,15 @@ Ref<Brush> CanvasTextLayout::GetBrush(int characterIndex) const {
     return content->brushes.At(characterIndex);
 }
 
+DrawnResource::ChangeNumber CanvasTextLayout::LastBrushChange() const {
+    DrawnResource::ChangeNumber last = 0;
+    int length = static_cast<int>(content->text.size());
+    for (int start = 0; start < length; start = content->brushes.RunEnd(start, length)) {
+        if (const auto& brush = content->brushes.At(start)) last = std::max(last, brush->LastChange());
+    }
+    return last;
+}
+
 FontMetrics MeasureFont(const Font& font) {
     const FontFace& face = FontFace::For(font);
     return {face.LineHeight(), face.Baseline(), face.SpaceWidth()};

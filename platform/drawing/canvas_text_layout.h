@@ -112,6 +112,8 @@ public:
     CanvasTextHit HitTest(Point point) const;
     /// Null where none was set.
     Ref<Brush> GetBrush(int characterIndex) const;
+    /// The last change inside any of the brushes that were set; 0 when there is none.
+    DrawnResource::ChangeNumber LastBrushChange() const;
 
 private:
     friend class DrawingSession;

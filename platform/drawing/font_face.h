@@ -47,7 +47,6 @@ public:
 
     /// For text that must be shaped. Keeping to the grid adds some distance between letters.
     const QFont& ShapingFont(bool keepsToGrid) const { return keepsToGrid ? *gridFont : *font; }
-    const QRawFont& GlyphFont() const { return *glyphFont; }
 
 private:
     using GlyphPage = std::array<uint32_t, 256>;

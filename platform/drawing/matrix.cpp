@@ -2,7 +2,6 @@
 
 #include "base/errors.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 

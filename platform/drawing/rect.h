@@ -6,6 +6,9 @@
 
 namespace veltramond::platform {
 
+/// An extent without a limit: as much as the content asks for.
+inline constexpr double Infinity = std::numeric_limits<double>::infinity();
+
 /// A place, in device-independent pixels (1/96 inch). NaN and infinity pass through.
 struct Point {
     double x = 0;
@@ -51,8 +54,8 @@ struct Rect {
 
     constexpr double Left() const { return x; }
     constexpr double Top() const { return y; }
-    constexpr double Right() const { return IsEmpty() ? -std::numeric_limits<double>::infinity() : x + width; }
-    constexpr double Bottom() const { return IsEmpty() ? -std::numeric_limits<double>::infinity() : y + height; }
+    constexpr double Right() const { return IsEmpty() ? -Infinity : x + width; }
+    constexpr double Bottom() const { return IsEmpty() ? -Infinity : y + height; }
     constexpr Point Position() const { return {x, y}; }
     constexpr Point Center() const { return {x + width / 2, y + height / 2}; }
     /// Not for Empty, which has none.
@@ -72,11 +75,7 @@ struct Rect {
 
 private:
     struct EmptyTag {};
-    constexpr explicit Rect(EmptyTag)
-        : x(std::numeric_limits<double>::infinity()),
-          y(std::numeric_limits<double>::infinity()),
-          width(-std::numeric_limits<double>::infinity()),
-          height(-std::numeric_limits<double>::infinity()) {}
+    constexpr explicit Rect(EmptyTag) : x(Infinity), y(Infinity), width(-Infinity), height(-Infinity) {}
 };
 
 inline constexpr Rect Rect::Empty{Rect::EmptyTag()};

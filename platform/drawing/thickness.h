@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/type.h"
+#include "platform/drawing/rect.h"
 
 namespace veltramond::platform {
 
@@ -18,6 +18,13 @@ struct Thickness {
 
     constexpr double Horizontal() const { return left + right; }
     constexpr double Vertical() const { return top + bottom; }
+    /// What these widths leave of a size, and what they make of one. Never less than nothing.
+    Size Inside(Size outer) const;
+    Size Around(Size inner) const;
+
+    friend constexpr Thickness operator+(const Thickness& first, const Thickness& second) {
+        return {first.left + second.left, first.top + second.top, first.right + second.right, first.bottom + second.bottom};
+    }
     bool operator==(const Thickness&) const = default;
 };
 

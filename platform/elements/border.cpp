@@ -21,26 +21,16 @@ void Border::SetChild(Ref<UIElement> child) {
 }
 
 Size Border::MeasureOverride(Size available) {
-    Thickness frame = BorderThickness();
-    Thickness padding = Padding();
-    double width = frame.Horizontal() + padding.Horizontal();
-    double height = frame.Vertical() + padding.Vertical();
-    Size content;
-    if (auto child = Child()) {
-        child->Measure({std::max(0.0, available.width - width), std::max(0.0, available.height - height)});
-        content = child->DesiredSize();
-    }
-    return {std::max(0.0, content.width + width), std::max(0.0, content.height + height)};
+    Thickness frame = BorderThickness() + Padding();
+    auto child = Child();
+    if (!child) return frame.Around({});
+    child->Measure(frame.Inside(available));
+    return frame.Around(child->DesiredSize());
 }
 
 Size Border::ArrangeOverride(Size finalSize) {
-    if (auto child = Child()) {
-        Thickness frame = BorderThickness();
-        Thickness padding = Padding();
-        child->Arrange({frame.left + padding.left, frame.top + padding.top,
-                        std::max(0.0, finalSize.width - frame.Horizontal() - padding.Horizontal()),
-                        std::max(0.0, finalSize.height - frame.Vertical() - padding.Vertical())});
-    }
+    Thickness frame = BorderThickness() + Padding();
+    if (auto child = Child()) child->Arrange(Rect({frame.left, frame.top}, frame.Inside(finalSize)));
     return finalSize;
 }
 

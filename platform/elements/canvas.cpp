@@ -1,7 +1,5 @@
 #include "platform/elements/canvas.h"
 
-#include <limits>
-
 namespace veltramond::platform {
 
 DEFINE_ATTACHED_PROPERTY(Canvas, Left, Auto, Affects::ParentArrange)
@@ -17,7 +15,6 @@ void Canvas::OnZIndexChanged(DependencyObject& object, const PropertyChange&) {
 }
 
 Size Canvas::MeasureOverride(Size) {
-    constexpr double Infinity = std::numeric_limits<double>::infinity();
     for (const auto& child : VisualChildren()) child->Measure({Infinity, Infinity});
     return {};
 }

@@ -3,8 +3,6 @@
 #include "platform/drawing/canvas_device.h"
 #include "platform/elements/framework_element.h"
 
-#include <memory>
-
 namespace veltramond::platform {
 
 class CanvasRenderTarget;

@@ -40,12 +40,10 @@ Ref<UIElement> ContentPresenter::MakeContent() {
 
 Size ContentPresenter::MeasureOverride(Size available) {
     Thickness padding = Padding();
-    if (VisualChildren().empty()) return {padding.Horizontal(), padding.Vertical()};
+    if (VisualChildren().empty()) return padding.Around({});
     const auto& child = VisualChildren().front();
-    child->Measure(
-        {std::max(0.0, available.width - padding.Horizontal()), std::max(0.0, available.height - padding.Vertical())});
-    Size content = child->DesiredSize();
-    return {content.width + padding.Horizontal(), content.height + padding.Vertical()};
+    child->Measure(padding.Inside(available));
+    return padding.Around(child->DesiredSize());
 }
 
 Size ContentPresenter::ArrangeOverride(Size finalSize) {
@@ -54,7 +52,7 @@ Size ContentPresenter::ArrangeOverride(Size finalSize) {
     Thickness padding = Padding();
     auto horizontal = HorizontalContentAlignment();
     auto vertical = VerticalContentAlignment();
-    Size room(std::max(0.0, finalSize.width - padding.Horizontal()), std::max(0.0, finalSize.height - padding.Vertical()));
+    Size room = padding.Inside(finalSize);
     Size size(horizontal == HorizontalAlignment::Stretch ? room.width : child->DesiredSize().width,
               vertical == VerticalAlignment::Stretch ? room.height : child->DesiredSize().height);
     child->Arrange({padding.left + OffsetOf(horizontal, room.width, size.width),

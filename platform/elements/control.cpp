@@ -57,10 +57,7 @@ void Control::ApplyDefaultStyle() {
 void Control::OnPropertyChanged(const PropertyChange& change) {
     FrameworkElement::OnPropertyChanged(change);
     if (scope) scope->OnControlChanged(change);
-    if (change.property == ActualThemeProperty()) {
-        if (isMade) ApplyDefaultStyle();
-        if (scope) scope->States().OnThemeChanged();
-    }
+    if (change.property == ActualThemeProperty() && isMade) ApplyDefaultStyle();
 }
 
 // --- Template

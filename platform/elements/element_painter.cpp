@@ -28,18 +28,13 @@ struct ElementPainter::Surroundings {
     }
 };
 
-static bool IsShown(const UIElement& element, bool isPlaced) {
-    return isPlaced && element.Visibility() == Visibility::Visible;
+bool ElementPainter::IsShown(const UIElement& element) {
+    return element.isPlaced && element.Visibility() == Visibility::Visible;
 }
 
 void ElementPainter::TellOfChangedResources(UIElement& element, DrawnResource::ChangeNumber since) {
-    if (!IsShown(element, element.isPlaced)) return;
-    if (element.LastResourceChange() > since) {
-        for (const auto* property : DependencyProperty::DrawnBy(element.GetType())) {
-            auto resource = element.Get<Ref<DrawnResource>>(*property);
-            if (resource && resource->LastChange() > since) element.OnDrawnResourceChanged(*property);
-        }
-    }
+    if (!IsShown(element)) return;
+    element.FollowDrawnResources(since);
     for (const auto& child : element.children) TellOfChangedResources(*child, since);
 }
 
@@ -58,7 +53,7 @@ void ElementPainter::Collect(UIElement& element, const Surroundings& around, Pai
     bool leavesOldArea = hasMoved || (looksDifferent && element.children.empty());
     if (leavesOldArea && !around.isCollected) areas.Add(element.paintedArea);
     element.dirt &= ~(Look | Place);
-    if (!IsShown(element, element.isPlaced)) {
+    if (!IsShown(element)) {
         element.paintedArea = Rect::Empty;
         return;
     }
@@ -77,6 +72,16 @@ void ElementPainter::Collect(UIElement& element, const Surroundings& around, Pai
     for (const auto& child : element.children) Collect(*child, inside, areas);
 }
 
+ElementPainter::ElementPainter(DrawingSession& session, std::span<const Rect> givenAreas) : session(session) {
+    // Whole pixels are painted anew, also where an area begins or ends within one.
+    double scale = session.Scale();
+    for (const Rect& area : givenAreas) {
+        Point start(std::floor(area.x * scale) / scale, std::floor(area.y * scale) / scale);
+        Point end(std::ceil(area.Right() * scale) / scale, std::ceil(area.Bottom() * scale) / scale);
+        areas.emplace_back(start.x, start.y, end.x - start.x, end.y - start.y);
+    }
+}
+
 bool ElementPainter::IsTouched(const Rect& area) const {
     return std::ranges::any_of(areas, [&](const Rect& touched) { return Overlap(touched, area); });
 }
@@ -86,17 +91,17 @@ void ElementPainter::Paint(UIElement& root) {
 }
 
 void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
-    if (!IsShown(element, element.isPlaced)) return;
+    if (!IsShown(element)) return;
     Surroundings inside = around.Enter(element);
-    Rect area = inside.AreaOf(element.Reach());
-    if (!IsTouched(area)) return;
-    element.paintedArea = area;
-
     if (element.UseLayoutRounding()) {
         auto snap = [scale = session.Scale()](double place) { return std::round(place * scale) / scale; };
         inside.toWindow.m31 = snap(inside.toWindow.m31);
         inside.toWindow.m32 = snap(inside.toWindow.m32);
     }
+    Rect area = inside.AreaOf(element.Reach());
+    if (!IsTouched(area)) return;
+    element.paintedArea = area;
+
     session.SetTransform(inside.toWindow);
 
     double opacity = std::clamp(element.Opacity(), 0.0, 1.0);

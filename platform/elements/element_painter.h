@@ -4,6 +4,7 @@
 #include "platform/elements/ui_element.h"
 
 #include <span>
+#include <vector>
 
 namespace veltramond::platform {
 
@@ -21,20 +22,21 @@ public:
     /// The old and the new places of all that looks different.
     static void CollectAreas(UIElement& root, PaintAreas& areas);
 
-    ElementPainter(DrawingSession& session, std::span<const Rect> areas) : session(session), areas(areas) {}
+    ElementPainter(DrawingSession& session, std::span<const Rect> areas);
     /// Paints what lies within the areas.
     void Paint(UIElement& root);
 
 private:
     struct Surroundings;
 
+    static bool IsShown(const UIElement& element);
     static void Collect(UIElement& element, const Surroundings& around, PaintAreas& areas);
     void Paint(UIElement& element, const Surroundings& around);
     void PaintContent(UIElement& element, const Surroundings& inside);
     bool IsTouched(const Rect& area) const;
 
     DrawingSession& session;
-    std::span<const Rect> areas;
+    std::vector<Rect> areas;
 };
 
 }  // namespace veltramond::platform

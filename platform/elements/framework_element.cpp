@@ -8,8 +8,6 @@
 
 namespace veltramond::platform {
 
-static constexpr double Infinity = std::numeric_limits<double>::infinity();
-
 DEFINE_PROPERTY(FrameworkElement, Name, {})
 DEFINE_PROPERTY(FrameworkElement, Tag, nullptr)
 DEFINE_PROPERTY(FrameworkElement, Width, Auto, Affects::Measure)
@@ -97,10 +95,9 @@ Size FrameworkElement::Limited(Size size) const {
 Size FrameworkElement::MeasureCore(Size available) {
     PrepareContent();
     Thickness margin = Margin();
-    Size inner(std::max(0.0, available.width - margin.Horizontal()), std::max(0.0, available.height - margin.Vertical()));
-    naturalSize = Limited(MeasureOverride(Limited(inner)));
-    return {std::clamp(naturalSize.width + margin.Horizontal(), 0.0, available.width),
-            std::clamp(naturalSize.height + margin.Vertical(), 0.0, available.height)};
+    naturalSize = Limited(MeasureOverride(Limited(margin.Inside(available))));
+    Size wanted = margin.Around(naturalSize);
+    return {std::min(wanted.width, available.width), std::min(wanted.height, available.height)};
 }
 
 double FrameworkElement::OffsetOf(platform::HorizontalAlignment alignment, double room, double length) {
@@ -123,7 +120,7 @@ double FrameworkElement::OffsetOf(platform::VerticalAlignment alignment, double 
 
 void FrameworkElement::ArrangeCore(const Rect& slot) {
     Thickness margin = Margin();
-    Size room(std::max(0.0, slot.width - margin.Horizontal()), std::max(0.0, slot.height - margin.Vertical()));
+    Size room = margin.Inside(slot.Size());
     auto horizontal = HorizontalAlignment();
     auto vertical = VerticalAlignment();
 

@@ -2,11 +2,7 @@
 
 #include "platform/elements/grid_tracks.h"
 
-#include <limits>
-
 namespace veltramond::platform {
-
-static constexpr double Infinity = std::numeric_limits<double>::infinity();
 
 DEFINE_PROPERTY(ColumnDefinition, Width, {})
 DEFINE_PROPERTY(ColumnDefinition, MinWidth, 0.0)

@@ -6,8 +6,8 @@
 
 namespace veltramond::platform {
 
-class ColumnDefinition : public DependencyObject {
-    CLASS(ColumnDefinition, DependencyObject)
+class ColumnDefinition : public OwnedPart {
+    CLASS(ColumnDefinition, OwnedPart)
 public:
     PROPERTY(GridLength, Width)
     PROPERTY(double, MinWidth)
@@ -20,8 +20,8 @@ private:
     double actualWidth = 0;
 };
 
-class RowDefinition : public DependencyObject {
-    CLASS(RowDefinition, DependencyObject)
+class RowDefinition : public OwnedPart {
+    CLASS(RowDefinition, OwnedPart)
 public:
     PROPERTY(GridLength, Height)
     PROPERTY(double, MinHeight)

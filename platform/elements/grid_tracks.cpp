@@ -1,15 +1,13 @@
 #include "platform/elements/grid_tracks.h"
 
 #include "base/errors.h"
+#include "platform/drawing/rect.h"
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <numeric>
 
 namespace veltramond::platform {
-
-static constexpr double Infinity = std::numeric_limits<double>::infinity();
 
 GridLength::GridLength(double value, GridUnitType type) : value(value), type(type) {
     if (!(value >= 0) || std::isinf(value)) throw base::ArgumentException(u"value");

@@ -14,23 +14,6 @@ DEFINE_PROPERTY(Run, Text, {})
 DEFINE_PROPERTY(Hyperlink, Name, {})
 DEFINE_PROPERTY(InlineUIContainer, Child, nullptr)
 
-void Inline::OnPropertyChanged(const PropertyChange& change) {
-    DependencyObject::OnPropertyChanged(change);
-    TellOwner();
-}
-
-void Inline::TellOwner() const {
-    if (auto changed = ownerChanged.lock()) (*changed)();
-}
-
-InlineCollection::InlineCollection(std::function<void()> changed)
-    : OwnedCollection([this] { Adopt(); }), changed(std::make_shared<const std::function<void()>>(std::move(changed))) {}
-
-void InlineCollection::Adopt() {
-    for (const auto& part : *this) part->ownerChanged = changed;
-    (*changed)();
-}
-
 Run::Run(std::u16string text) {
     SetText(std::move(text));
 }

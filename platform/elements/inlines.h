@@ -4,19 +4,16 @@
 #include "platform/properties/owned_collection.h"
 #include "platform/properties/property.h"
 
-#include <functional>
-#include <memory>
 #include <string>
 
 namespace veltramond::platform {
 
 class Brush;
-class InlineCollection;
 class UIElement;
 
 /// A part of a text with looks of its own. What it does not set comes from the part or the text block around it.
-class Inline : public DependencyObject {
-    CLASS(Inline, DependencyObject)
+class Inline : public OwnedPart {
+    CLASS(Inline, OwnedPart)
 public:
     PROPERTY(Ref<Brush>, Foreground)
     PROPERTY(platform::FontFamily, FontFamily)
@@ -24,27 +21,11 @@ public:
     PROPERTY(platform::FontWeight, FontWeight)
     PROPERTY(platform::FontStyle, FontStyle)
 
-protected:
-    void OnPropertyChanged(const PropertyChange& change) override;
-    void TellOwner() const;
-
 private:
-    friend class InlineCollection;
     friend class InlineText;
-
-    std::weak_ptr<const std::function<void()>> ownerChanged;
 };
 
-/// The inlines of a text block or a span, which hears of every change in them.
-class InlineCollection : public OwnedCollection<Inline> {
-public:
-    explicit InlineCollection(std::function<void()> changed);
-
-private:
-    void Adopt();
-
-    std::shared_ptr<const std::function<void()>> changed;
-};
+using InlineCollection = OwnedCollection<Inline>;
 
 class Run : public Inline {
     CLASS(Run, Inline)
@@ -63,13 +44,11 @@ class LineBreak : public Inline {
 class Span : public Inline {
     CLASS(Span, Inline)
 public:
-    Span() : inlines([this] { TellOwner(); }) {}
-
     InlineCollection& Inlines() { return inlines; }
     const InlineCollection& Inlines() const { return inlines; }
 
 private:
-    InlineCollection inlines;
+    InlineCollection inlines{[this] { TellOwner(); }};
 };
 
 class Bold : public Span {

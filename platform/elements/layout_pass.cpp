@@ -2,8 +2,6 @@
 
 #include "base/log.h"
 
-#include <limits>
-
 namespace veltramond::platform {
 
 // Elements that disturb each other for ever get no more than this at a time.
@@ -31,7 +29,6 @@ bool LayoutPass::Settle(UIElement& root, Size available, const FindSlot& findSlo
 }
 
 void LayoutPass::SettleAlone(UIElement& element) {
-    constexpr double Infinity = std::numeric_limits<double>::infinity();
     bool wasPutByHand = element.isPlaced && !element.isPlacedAlone;
     Size available = element.isMeasured ? element.lastAvailable : Size(Infinity, Infinity);
     Rect formerSlot = element.lastSlot;

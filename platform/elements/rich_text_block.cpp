@@ -3,20 +3,8 @@
 #include "platform/drawing/canvas_text_layout.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace veltramond::platform {
-
-RichTextBlock::RichTextBlock() : blocks([this] { OnBlocksChanged(); }) {}
-
-RichTextBlock::~RichTextBlock() {
-    for (const auto& paragraph : blocks) paragraph->changed = nullptr;
-}
-
-void RichTextBlock::OnBlocksChanged() {
-    for (const auto& paragraph : blocks) paragraph->changed = [this] { OnContentChanged(); };
-    OnContentChanged();
-}
 
 InlineText RichTextBlock::Content() const {
     InlineText content;
@@ -40,7 +28,6 @@ void RichTextBlock::ShowElements(const std::vector<InlineText::Element>& element
 }
 
 Size RichTextBlock::MeasureOverride(Size available) {
-    constexpr double Infinity = std::numeric_limits<double>::infinity();
     ShowElements(Content().Elements());
     for (const auto& child : VisualChildren()) child->Measure({Infinity, Infinity});
     // They may want other sizes now.

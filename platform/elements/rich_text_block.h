@@ -5,28 +5,20 @@
 namespace veltramond::platform {
 
 /// Some inlines that stand on lines of their own.
-class Paragraph : public DependencyObject {
-    CLASS(Paragraph, DependencyObject)
+class Paragraph : public OwnedPart {
+    CLASS(Paragraph, OwnedPart)
 public:
     InlineCollection& Inlines() { return inlines; }
     const InlineCollection& Inlines() const { return inlines; }
 
 private:
-    friend class RichTextBlock;
-
-    std::function<void()> changed;
-    InlineCollection inlines{[this] {
-        if (changed) changed();
-    }};
+    InlineCollection inlines{[this] { TellOwner(); }};
 };
 
 /// Shows paragraphs, whose inlines may also be elements and links.
 class RichTextBlock : public TextBlock {
     CLASS(RichTextBlock, TextBlock)
 public:
-    RichTextBlock();
-    ~RichTextBlock() override;
-
     OwnedCollection<Paragraph>& Blocks() { return blocks; }
     InlineText Content() const override;
 
@@ -36,10 +28,9 @@ protected:
     void OnTapped(TappedRoutedEventArgs& arguments) override;
 
 private:
-    void OnBlocksChanged();
     void ShowElements(const std::vector<InlineText::Element>& elements);
 
-    OwnedCollection<Paragraph> blocks;
+    OwnedCollection<Paragraph> blocks{[this] { OnContentChanged(); }};
 };
 
 }  // namespace veltramond::platform

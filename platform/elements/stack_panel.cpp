@@ -1,14 +1,11 @@
 #include "platform/elements/stack_panel.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace veltramond::platform {
 
 DEFINE_PROPERTY(StackPanel, Orientation, Orientation::Vertical, Affects::Measure)
 DEFINE_PROPERTY(StackPanel, Spacing, 0.0, Affects::Measure)
-
-static constexpr double Infinity = std::numeric_limits<double>::infinity();
 
 Size StackPanel::MeasureOverride(Size available) {
     bool isVertical = Orientation() == Orientation::Vertical;

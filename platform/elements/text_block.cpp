@@ -7,7 +7,6 @@
 #include "platform/elements/control.h"
 
 #include <algorithm>
-#include <cmath>
 #include <ranges>
 
 namespace veltramond::platform {
@@ -56,6 +55,11 @@ void TextBlock::OnPropertyChanged(const PropertyChange& change) {
     FrameworkElement::OnPropertyChanged(change);
 }
 
+void TextBlock::FollowDrawnResources(DrawnResource::ChangeNumber since) {
+    FrameworkElement::FollowDrawnResources(since);
+    if (layout && layout->LastBrushChange() > since) InvalidateRender();
+}
+
 InlineText TextBlock::Content() const {
     return inlines && inlines->Count() > 0 ? InlineText(*inlines) : InlineText(Text());
 }
@@ -74,7 +78,7 @@ CanvasTextLayout TextBlock::Lay(const InlineText& text, double width) const {
 
 Size TextBlock::MeasureOverride(Size available) {
     Thickness padding = Padding();
-    double room = std::max(0.0, available.width - padding.Horizontal());
+    double room = padding.Inside(available).width;
     if (layout) {
         layout->SetRequestedWidth(room);
     } else {
@@ -89,16 +93,16 @@ Size TextBlock::MeasureOverride(Size available) {
         const auto& last = layout->LineMetrics().back();
         height -= last.height - last.baseline;
     }
-    Size size(std::max(0.0, width + padding.Horizontal()), std::max(0.0, height + padding.Vertical()));
+    Size size = padding.Around({width, height});
     // Whoever only measures text reads the size from a text block that nobody arranges.
     if (!View()) SetPlace({}, size);
     return size;
 }
 
 Size TextBlock::ArrangeOverride(Size finalSize) {
-    if (TextWrapping() == TextWrapping::Wrap)
-        layout->SetRequestedWidth(std::max(0.0, finalSize.width - Padding().Horizontal()));
-    if (TextTrimming() != TextTrimming::None) Trim(std::max(0.0, finalSize.width - Padding().Horizontal()));
+    double room = Padding().Inside(finalSize).width;
+    if (TextWrapping() == TextWrapping::Wrap) layout->SetRequestedWidth(room);
+    if (TextTrimming() != TextTrimming::None) Trim(room);
     return finalSize;
 }
 

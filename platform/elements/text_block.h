@@ -63,6 +63,7 @@ protected:
     bool HitsOwnContent(Point) const override { return true; }
     Rect RenderBounds() const override;
     void OnPropertyChanged(const PropertyChange& change) override;
+    void FollowDrawnResources(DrawnResource::ChangeNumber since) override;
 
     /// Null before the first Measure, and after a change.
     const CanvasTextLayout* Layout() const { return layout.get(); }

@@ -1,5 +1,6 @@
 #include "platform/elements/ui_element.h"
 
+#include "base/temporarily.h"
 #include "platform/drawing/geometry.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/layout_pass.h"
@@ -176,40 +177,20 @@ void UIElement::OnPlacementChanged() {
     Mark(PlaceDirt);
 }
 
-void UIElement::OnDrawnResourceChanged(const DependencyProperty& property) {
-    if (property == RenderTransformProperty() || property == ClipProperty()) {
-        OnPlacementChanged();
-    } else {
-        InvalidateRender();
-    }
-}
-
-DrawnResource::ChangeNumber UIElement::LastResourceChange() const {
-    DrawnResource::ChangeNumber last = 0;
+void UIElement::FollowDrawnResources(DrawnResource::ChangeNumber since) {
     for (const auto* property : DependencyProperty::DrawnBy(GetType())) {
         // Asked of every element on the screen whenever a brush changes: not even a reference is counted.
         const auto* resource = static_cast<const DrawnResource*>(Effective(*property).Object().get());
-        if (resource) last = std::max(last, resource->LastChange());
+        if (!resource || resource->LastChange() <= since) continue;
+        if (*property == RenderTransformProperty() || *property == ClipProperty()) {
+            OnPlacementChanged();
+        } else {
+            InvalidateRender();
+        }
     }
-    return last;
 }
 
 // --- Layout
-
-namespace {
-
-/// Says that an element is busy, also if that fails.
-class Busy {
-public:
-    explicit Busy(bool& flag) : flag(flag) { flag = true; }
-    ~Busy() { flag = false; }
-
-private:
-    bool& flag;
-    LayoutPass::Scope running;
-};
-
-}  // namespace
 
 void UIElement::Measure(Size available) {
     if (Visibility() == Visibility::Collapsed) {
@@ -227,7 +208,8 @@ void UIElement::Measure(Size available) {
     dirt &= ~MeasureDirt;
     Size wanted;
     {
-        Busy measuring(isMeasuring);
+        base::Temporarily measuring(isMeasuring, true);
+        LayoutPass::Scope running;
         wanted = MeasureCore(available);
     }
     Mark(ArrangeDirt);
@@ -258,7 +240,8 @@ void UIElement::Arrange(const Rect& slot) {
     dirt &= ~ArrangeDirt;
     for (auto& child : children) child->isArrangedAgain = false;
     {
-        Busy arranging(isArranging);
+        base::Temporarily arranging(isArranging, true);
+        LayoutPass::Scope running;
         ArrangeCore(slot);
     }
     for (auto& child : children) {
@@ -347,10 +330,10 @@ std::vector<UIElement*> UIElement::OrderedChildren() const {
 
 Matrix3x2 UIElement::TransformToVisual(const UIElement* other) const {
     struct Way {
-        explicit Way(const UIElement& element) : top(&element) {
-            for (; top; top = top->VisualParent()) {
+        explicit Way(const UIElement& element) : top(&element), matrix(element.ToParent()) {
+            while (top->VisualParent()) {
+                top = top->VisualParent();
                 matrix = matrix * top->ToParent();
-                if (!top->VisualParent()) break;
             }
         }
         const UIElement* top;

@@ -125,10 +125,8 @@ protected:
     virtual bool HitsOwnContent(Point) const { return false; }
     /// What the element itself may paint on, in its own coordinates.
     virtual Rect RenderBounds() const { return Rect({}, renderSize); }
-    /// A brush, transform or geometry that the element draws with has changed inside. Paints the element again.
-    virtual void OnDrawnResourceChanged(const DependencyProperty& property);
-    /// The last such change: with an override, also of resources that are no property's value.
-    virtual DrawnResource::ChangeNumber LastResourceChange() const;
+    /// Paints the element again if a brush, transform or geometry that it draws with has changed inside since then.
+    virtual void FollowDrawnResources(DrawnResource::ChangeNumber since);
     virtual Ref<AutomationPeer> OnCreateAutomationPeer() { return nullptr; }
 
     // Run on each element of an event's way, before its listeners.

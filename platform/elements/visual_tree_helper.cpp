@@ -2,8 +2,6 @@
 
 #include "platform/elements/hit_tester.h"
 
-#include <algorithm>
-
 namespace veltramond::platform {
 
 const Ref<UIElement>& VisualTreeHelper::GetChild(const UIElement& element, int index) {

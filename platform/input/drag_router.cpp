@@ -83,7 +83,9 @@ void DragRouter::Enter(const std::vector<Ref<UIElement>>& now) {
 
 base::Task<> DragRouter::TakeAnswer(Ref<DragEventArgs> arguments) {
     co_await arguments->Deferrals().Complete();
-    accepted = arguments->AcceptedOperation();
+    // A late answer means nothing once the data have gone on to another target.
+    auto isSource = [&](const WeakRef<UIElement>& element) { return element.lock() == arguments->OriginalSource(); };
+    if (std::ranges::any_of(entered, isSource)) accepted = arguments->AcceptedOperation();
 }
 
 DataPackageOperation DragRouter::Over(Point place, const Ref<DataPackageView>& data) {

@@ -63,10 +63,9 @@ bool KeyboardRouter::MoveFocus() {
 
 void KeyboardRouter::Type(const std::u16string& text) {
     for (size_t place = 0; place < text.size(); ++place) {
-        char32_t code = text[place];
-        bool isPair = base::IsHighSurrogate(text[place]) && place + 1 < text.size() && base::IsLowSurrogate(text[place + 1]);
-        if (isPair) code = 0x10000 + ((code - 0xD800) << 10) + (text[++place] - 0xDC00);
-        CharacterReceivedEventArgs arguments(code);
+        char16_t unit = text[place];
+        bool isPair = base::IsHighSurrogate(unit) && place + 1 < text.size() && base::IsLowSurrogate(text[place + 1]);
+        CharacterReceivedEventArgs arguments(isPair ? base::CodePointOf(unit, text[++place]) : unit);
         view.CoreWindow().CharacterReceived().Raise(view.CoreWindow(), arguments);
     }
 }

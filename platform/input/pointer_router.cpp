@@ -1,5 +1,6 @@
 #include "platform/input/pointer_router.h"
 
+#include "base/temporarily.h"
 #include "platform/elements/control.h"
 #include "platform/input/event_route.h"
 #include "platform/windows/popup.h"
@@ -32,13 +33,8 @@ Ref<UIElement> PointerRouter::FindTarget(Point position) const {
 }
 
 void PointerRouter::Process(const PointerInput& input) {
-    struct Running {
-        explicit Running(int& count) : count(++count) {}
-        ~Running() { --count; }
-        int& count;
-    };
     {
-        Running scope(running);
+        base::Temporarily deeper(running, running + 1);
         Contact& contact = contacts[input.pointer.pointerId];
         contact.last = input;
         // One that has only moved within the tree still has the pointer.
@@ -95,7 +91,7 @@ void PointerRouter::Lift(Contact& contact, const Ref<UIElement>& below) {
     }
     if (!contact.last.properties.IsAnyButtonPressed()) EndCapture(contact);
     manipulations.OnReleased(contact.last);
-    contact.taps.OnReleased(contact.last, below);
+    contact.taps.OnReleased(contact.last, below, lastTap);
     if (contact.last.pointer.pointerDeviceType != PointerDeviceType::Touch) return;
     UpdateEntered(contact, nullptr);
     contacts.erase(contact.last.pointer.pointerId);

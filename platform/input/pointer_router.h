@@ -53,6 +53,7 @@ private:
     ViewContext& view;
     std::map<uint32_t, Contact> contacts;
     std::vector<LostCapture> lostCaptures;
+    LastTap lastTap;
     ManipulationRecognizer manipulations;
     int running = 0;
 };

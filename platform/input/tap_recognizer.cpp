@@ -58,7 +58,7 @@ static Ref<UIElement> FindCommon(const Ref<UIElement>& first, const Ref<UIElemen
     return nullptr;
 }
 
-void TapRecognizer::OnReleased(const PointerInput& input, const Ref<UIElement>& below) {
+void TapRecognizer::OnReleased(const PointerInput& input, const Ref<UIElement>& below, LastTap& last) {
     OnMoved(input);
     auto source = FindCommon(pressed.lock(), below);
     bool wasHeld = isHeld;
@@ -75,10 +75,8 @@ void TapRecognizer::OnReleased(const PointerInput& input, const Ref<UIElement>& 
     if (input.properties.pointerUpdateKind != PointerUpdateKind::LeftButtonReleased) return;
 
     auto now = base::Clock::Current().SteadyNow();
-    bool isSecond = canDouble && now - lastTapTime <= DoubleTapTime && IsNear(input.position, lastTapPosition, device);
-    canDouble = !isSecond;
-    lastTapTime = now;
-    lastTapPosition = input.position;
+    bool isSecond = last.canDouble && now - last.time <= DoubleTapTime && IsNear(input.position, last.position, device);
+    last = {now, input.position, !isSecond};
     route.Raise(isSecond ? RoutedEvents::DoubleTapped : RoutedEvents::Tapped, *arguments);
 }
 

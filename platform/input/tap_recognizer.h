@@ -7,6 +7,13 @@
 
 namespace veltramond::platform {
 
+/// The tap that another one may double. It outlives its pointer, since a finger that comes back is a new one.
+struct LastTap {
+    base::Clock::Steady time;
+    Point position;
+    bool canDouble = false;
+};
+
 /// Tells taps, double taps and a resting finger from other movements of one pointer.
 class TapRecognizer {
 public:
@@ -15,7 +22,7 @@ public:
     void OnPressed(const PointerInput& input, const Ref<UIElement>& below);
     void OnMoved(const PointerInput& input);
     /// Raises the tap, if it was one.
-    void OnReleased(const PointerInput& input, const Ref<UIElement>& below);
+    void OnReleased(const PointerInput& input, const Ref<UIElement>& below, LastTap& last);
     void Cancel();
 
 private:
@@ -26,10 +33,6 @@ private:
     bool isHeld = false;
     DispatcherTimer holdTimer;
     Subscription held;
-
-    base::Clock::Steady lastTapTime;
-    Point lastTapPosition;
-    bool canDouble = false;
 };
 
 }  // namespace veltramond::platform

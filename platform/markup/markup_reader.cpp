@@ -12,8 +12,6 @@ using base::XmlAttribute;
 using base::XmlName;
 using base::XmlReader;
 
-static constexpr std::u16string_view MarkupNamespace = u"markup";
-
 static std::u16string Quoted(std::u16string_view text) {
     return u"\"" + std::u16string(text) + u"\"";
 }

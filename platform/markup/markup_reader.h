@@ -34,6 +34,9 @@ public:
     std::shared_ptr<const ObjectPlan> ReadObject();
 
 private:
+    /// Of what belongs to markup itself: `x:Name`, `x:Key`, `x:Null`.
+    static constexpr std::u16string_view MarkupNamespace = u"markup";
+
     static void ReadThemeDictionaries(base::XmlReader& xml, const Ref<ResourceDictionary>& into, Surroundings around);
     Value ReadKey();
 

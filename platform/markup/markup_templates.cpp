@@ -119,7 +119,7 @@ static Ref<Storyboard> BuildStoryboard(const ObjectPlan& plan, TemplateScope& sc
 
 Ref<const VisualStateGroup> MarkupReader::ReadStateGroup() {
     auto nameOf = [&] {
-        if (auto name = xml.Attribute(u"Name", u"markup")) return *name;
+        if (auto name = xml.Attribute(u"Name", MarkupNamespace)) return *name;
         Fail(u"The attribute \"x:Name\" is missing.", xml.Offset());
     };
     if (xml.Name().localName != u"VisualStateGroup") Fail(u"A VisualStateGroup was expected.", xml.Offset());

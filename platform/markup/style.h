@@ -3,7 +3,6 @@
 #include "platform/properties/dependency_property.h"
 
 #include <array>
-#include <span>
 #include <vector>
 
 namespace veltramond::platform {

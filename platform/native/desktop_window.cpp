@@ -21,7 +21,6 @@
 #include <QWindow>
 #include <algorithm>
 #include <atomic>
-#include <cmath>
 
 namespace veltramond::platform {
 
@@ -84,9 +83,8 @@ protected:
         if (!event->isAutoRepeat()) Post(ToKeyInput(*event));
     }
     void mouseMoveEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
+    // A double click is two presses. Taps are counted by whoever receives them.
     void mousePressEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
-    // Taps are counted by whoever receives them.
-    void mouseDoubleClickEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
     void mouseReleaseEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
     void wheelEvent(QWheelEvent* event) override {
         for (auto& input : wheel.Translate(*event)) Post(std::move(input));
@@ -98,6 +96,7 @@ protected:
 private:
     void Post(InputEvent input) { owner->View().Post(std::move(input)); }
     void RunTurn();
+    bool OnClose(QEvent& event);
     using DragStep = DataPackageOperation (DragRouter::*)(Point, const base::Ref<DataPackageView>&);
     void OnDrag(QDropEvent& event, DragStep step);
     void OnInputMethod(const QInputMethodEvent& event);
@@ -116,19 +115,24 @@ private:
 void DesktopWindow::RunTurn() {
     turnTimer.stop();
     // The owner may close, and drop, the window during the turn.
-    auto keep = std::static_pointer_cast<platform::Window>(owner->shared_from_this());
+    auto keep = owner->shared_from_this();
     owner->View().RunTurn();
+}
+
+bool DesktopWindow::OnClose(QEvent& event) {
+    auto keep = owner->shared_from_this();  // whoever hears of it may drop the window
+    if (!owner->OnClosing()) {
+        event.ignore();
+        return true;
+    }
+    owner->OnClosed();
+    return QWindow::event(&event);
 }
 
 bool DesktopWindow::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::Close:
-            if (!owner->OnClosing()) {
-                event->ignore();
-                return true;
-            }
-            owner->OnClosed();
-            return QWindow::event(event);
+            return OnClose(*event);
         case QEvent::Leave: {
             PointerInput input;
             input.kind = PointerInput::Kind::Left;

@@ -1,6 +1,7 @@
 #include "platform/properties/binding.h"
 
 #include "base/log.h"
+#include "base/temporarily.h"
 #include "platform/elements/framework_element.h"
 #include "platform/properties/value_conversion.h"
 
@@ -127,14 +128,8 @@ void BindingExpression::UpdateSource() {
     }
 
     // The source tells of the change while it is written, maybe before it has settled: look at it afterwards.
-    struct Writing {
-        explicit Writing(bool& flag) : flag(flag), former(std::exchange(flag, true)) {}
-        ~Writing() { flag = former; }
-        bool& flag;
-        bool former;
-    };
     {
-        Writing writing(isWriting);
+        base::Temporarily writing(isWriting, true);
         source.Write(value);
     }
     if (target && source.Read() != value) Transfer();

@@ -2,8 +2,6 @@
 
 #include "platform/properties/property_path.h"
 
-#include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 

@@ -19,8 +19,10 @@ public:
                        Ref<const PropertyMetadata> metadata);
     DependencyProperty(const DependencyProperty&) = delete;
 
-    static const DependencyProperty& Register(std::u16string_view name, const Type& propertyType, const Type& ownerType,
-                                              Ref<const PropertyMetadata> metadata);
+    /// Without metadata, the default is null and nothing happens on a change.
+    static const DependencyProperty& Register(
+        std::u16string_view name, const Type& propertyType, const Type& ownerType,
+        Ref<const PropertyMetadata> metadata = std::make_shared<const PropertyMetadata>(Value()));
     /// Lets another class find the property under its own name too.
     const DependencyProperty& AddOwner(const Type& type) const;
     /// The property of that name that the class or one of its bases owns, or null.

@@ -2,10 +2,11 @@
 
 #include "base/description.h"
 #include "base/observable_collection.h"
-#include "platform/properties/property_metadata.h"
+#include "platform/properties/dependency_object.h"
 
 #include <algorithm>
 #include <functional>
+#include <type_traits>
 #include <vector>
 
 namespace veltramond::platform {
@@ -17,12 +18,32 @@ public:
     virtual void AddItem(const Value& item) = 0;
 };
 
+/// A part that tells its owner of changes inside itself, as long as it stands in the owner's collection.
+class OwnedPart : public DependencyObject {
+    CLASS(OwnedPart, DependencyObject)
+protected:
+    void OnPropertyChanged(const PropertyChange& change) override {
+        DependencyObject::OnPropertyChanged(change);
+        TellOwner();
+    }
+    void TellOwner() const {
+        if (ownerChanged) (*ownerChanged)();
+    }
+
+private:
+    template <class T>
+    friend class OwnedCollection;
+
+    const std::function<void()>* ownerChanged = nullptr;  // in the collection, which clears it
+};
+
 /// The ordered parts of one object, which hears of every change: the children of a transform group, the rows of a grid.
 template <class T>
 class OwnedCollection : public Object, public IItemCollection {
     CLASS(OwnedCollection, Object)
 public:
     explicit OwnedCollection(std::function<void()> changed) : changed(std::move(changed)) {}
+    ~OwnedCollection() override { LetGoOfAll(); }
 
     int Count() const override { return static_cast<int>(items.size()); }
     const Ref<T>& operator[](int index) const { return items[Checked(index, Count() - 1)]; }
@@ -37,11 +58,14 @@ public:
     void Add(Ref<T> item) { Insert(Count(), std::move(item)); }
     void Insert(int index, Ref<T> item) {
         if (!item) throw base::ArgumentNullException(u"item");
-        items.insert(items.begin() + Checked(index, Count()), std::move(item));
+        auto place = items.insert(items.begin() + Checked(index, Count()), std::move(item));
+        if constexpr (TellsOwner) (*place)->ownerChanged = &changed;
         changed();
     }
     void RemoveAt(int index) {
-        items.erase(items.begin() + Checked(index, Count() - 1));
+        auto place = items.begin() + Checked(index, Count() - 1);
+        LetGoOf(**place);
+        items.erase(place);
         changed();
     }
     bool Remove(const T& item) {
@@ -50,6 +74,7 @@ public:
         return index >= 0;
     }
     void Clear() {
+        LetGoOfAll();
         items.clear();
         changed();
     }
@@ -58,9 +83,19 @@ public:
     void AddItem(const Value& item) override { Add(item.As<Ref<T>>()); }
 
 private:
+    static constexpr bool TellsOwner = std::is_base_of_v<OwnedPart, T>;
+
     static int Checked(int index, int last) {
         if (index < 0 || index > last) throw base::ArgumentOutOfRangeException(u"index");
         return index;
+    }
+    void LetGoOf(T& item) {
+        if constexpr (TellsOwner) {
+            if (item.ownerChanged == &changed) item.ownerChanged = nullptr;  // else it has moved on already
+        }
+    }
+    void LetGoOfAll() {
+        for (const auto& item : items) LetGoOf(*item);
     }
 
     std::vector<Ref<T>> items;

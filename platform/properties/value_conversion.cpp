@@ -65,6 +65,7 @@ Value ConvertTo(const Type& type, const Value& value) {
 
 Value ZeroOf(const Type& type) {
     if (type == base::TypeOf<bool>()) return false;
+    if (type == base::TypeOf<std::u16string>()) return u"";
     if (type.IsEnumeration()) return type.MakeMember(0);
     return ToNumber(type, 0).value_or(Value());
 }

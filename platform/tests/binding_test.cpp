@@ -1,5 +1,6 @@
 #include "platform/properties/binding.h"
 
+#include "base/log.h"
 #include "base/notify.h"
 #include "base/observable_collection.h"
 #include "base/unicode.h"
@@ -161,6 +162,17 @@ TEST_F(BindingTest, ReadsTheDataContextWhenItNamesNoSource) {
     EXPECT_EQ(target->Name(), u"Bea");
     panel->SetDataContext(nullptr);
     EXPECT_EQ(target->Name(), u"");
+}
+
+TEST_F(BindingTest, MakesZeroOfNullWithoutAComplaint) {
+    std::vector<std::u16string> complaints;
+    base::LogListener log([&](const std::u16string& line) { complaints.push_back(line); });
+    auto dataContext = Make<Binding>(Binding::Settings{});
+    target->SetBinding(FrameworkElement::NameProperty(), dataContext);
+    target->SetBinding(UIElement::IsHitTestVisibleProperty(), dataContext);
+    EXPECT_EQ(target->Name(), u"");
+    EXPECT_FALSE(target->IsHitTestVisible());
+    EXPECT_EQ(complaints, std::vector<std::u16string>());
 }
 
 TEST_F(BindingTest, ReachesDependencyPropertiesItemsAndTheElementItself) {

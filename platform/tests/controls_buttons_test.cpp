@@ -68,6 +68,14 @@ TEST_F(Buttons, ClickWhenThePointerIsReleasedInside) {
     EXPECT_EQ(StateOf(*button), u"Normal");
     host.ReleasePointer();
     EXPECT_EQ(clicks, 1);
+
+    host.MovePointer(HeadlessHost::CenterOf(*button));
+    host.PressPointer();
+    host.PressPointer(PointerUpdateKind::RightButtonPressed);
+    host.ReleasePointer(PointerUpdateKind::RightButtonReleased);
+    EXPECT_EQ(clicks, 1) << "the left button is still down";
+    host.ReleasePointer();
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(Buttons, ClickBySpaceAndEnterAndTellTheCommandLast) {

@@ -1,6 +1,7 @@
 #include "platform/controls/combo_box.h"
 #include "platform/controls/list_box.h"
 #include "platform/controls/scroll_viewer.h"
+#include "platform/elements/border.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/elements/text_block.h"
 #include "platform/elements/visual_tree_helper.h"
@@ -106,20 +107,15 @@ TEST_F(Lists, GiveEachItemItsTemplateAndItsDataContext) {
     auto list = As<ItemsControl>(Markup::Build(R"(
         <ItemsControl xmlns="platform">
             <ItemsControl.ItemTemplate>
-                <DataTemplate><Border Margin="1"><TextBlock Text="{Binding Name}"/></Border></DataTemplate>
+                <DataTemplate><Border Margin="1"><TextBlock Text="{Binding}"/></Border></DataTemplate>
             </ItemsControl.ItemTemplate>
         </ItemsControl>)"));
     host.SetContent(list);
-    auto person = Make<StackPanel>();
-    person->SetName(u"Ada");
-    struct Datum : Object {
-        CLASS(Datum, Object)
-    };
-    list->Items().Add(u"no name");
+    list->Items().Add(u"Ada");
     host.RunUntilIdle();
-    EXPECT_EQ(list->ContainerFromIndex(0)->GetValue(FrameworkElement::DataContextProperty()), Value(u"no name"));
-    EXPECT_TRUE(VisualTreeHelper::FindDescendant<TextBlock>(*list->ContainerFromIndex(0)));
-    EXPECT_EQ(TextOf(*list->ContainerFromIndex(0)), u"");
+    EXPECT_EQ(list->ContainerFromIndex(0)->GetValue(FrameworkElement::DataContextProperty()), Value(u"Ada"));
+    EXPECT_TRUE(VisualTreeHelper::FindDescendant<Border>(*list->ContainerFromIndex(0)));
+    EXPECT_EQ(TextOf(*list->ContainerFromIndex(0)), u"Ada");
 }
 
 TEST_F(Lists, HaveContainersForTheRowsInViewOnly) {

@@ -1,4 +1,5 @@
 #include "platform/controls/button.h"
+#include "platform/controls/content_dialog.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/controls/message_dialog.h"
 #include "platform/controls/tool_tip.h"
@@ -10,9 +11,8 @@
 #include "platform/windows/headless_host.h"
 #include "platform/windows/popup.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::platform {
 namespace {
@@ -196,6 +196,29 @@ TEST_F(Popups, MessagesWaitForTheirAnswer) {
         host.PressKey(key);
         EXPECT_TRUE(answered.IsCompleted());
         EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+    }
+}
+
+TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
+    auto dialog = Make<ContentDialog>(u"Your changes are lost if you don't save them.");
+    auto buttons = [&] {
+        std::u16string texts;
+        auto row = VisualTreeHelper::FindDescendant<Button>(*dialog)->VisualParent();
+        for (const auto& button : row->VisualChildren()) {
+            if (button->Visibility() == Visibility::Visible)
+                texts += As<Button>(button)->Content().As<std::u16string>() + u";";
+        }
+        return texts;
+    };
+    dialog->SetPrimaryButtonText(u"Save");
+    dialog->SetCloseButtonText(u"Cancel");
+    for (auto texts : {u"Save;Cancel;", u"Save;Discard;Cancel;"}) {
+        auto answered = dialog->ShowAsync();
+        host.RunUntilIdle();
+        EXPECT_EQ(buttons(), texts);
+        host.PressKey(VirtualKey::Escape);
+        EXPECT_TRUE(answered.IsCompleted());
+        dialog->SetSecondaryButtonText(u"Discard");
     }
 }
 

@@ -4,7 +4,6 @@
 
 #include <functional>
 #include <gtest/gtest.h>
-#include <set>
 
 namespace veltramond::platform {
 namespace {

@@ -48,6 +48,13 @@ TEST(Values, RefuseWhatTheyCannotHold) {
     EXPECT_EQ(parameterOf([] { Thickness(-1); }), u"nothing");
 }
 
+TEST(Thickness, LeavesAndTakesNoLessThanNothing) {
+    Thickness sides(1, 2, 3, 4);
+    EXPECT_EQ(sides.Inside({3, 10}), Size(0, 4));
+    EXPECT_EQ(sides.Around({3, 10}), Size(7, 16));
+    EXPECT_EQ(Thickness(-3).Around({2, 10}), Size(0, 4));
+}
+
 TEST(Colors, AreFoundByName) {
     EXPECT_EQ(Colors::All().size(), 141u);
     EXPECT_EQ(Colors::Find(u"cornflowerBLUE"), Color::FromRgb(0x6495ED));

@@ -276,6 +276,13 @@ TEST_F(InputTest, TapsAreToldFromOtherMovements) {
     host.Advance(600ms);
     host.Touch(7, PointerInput::Kind::Released, {5, 5});
     EXPECT_EQ(log, (Log{"holding", "right"}));
+
+    log.clear();
+    for (uint32_t finger : {8, 9}) {  // a finger that comes back is another pointer
+        host.Touch(finger, PointerInput::Kind::Pressed, {5, 5});
+        host.Touch(finger, PointerInput::Kind::Released, {5, 5});
+    }
+    EXPECT_EQ(log, (Log{"tapped", "double"}));
 }
 
 TEST_F(InputTest, WheelsThatDoNotTurnSayNothing) {
@@ -384,6 +391,22 @@ TEST_F(InputTest, DraggedDataAreToldOfAgainWhileThePointerRests) {
     host.View().Drags().Leave();
     host.Advance(1s);
     EXPECT_EQ(times, 4);
+}
+
+TEST_F(InputTest, LateAnswersToADragCountForTheirOwnTargetOnly) {
+    std::optional<Deferral> waiting;
+    subscriptions.push_back(a->DragOver().Subscribe([&](auto&, DragEventArgs& arguments) {
+        waiting = arguments.GetDeferral();
+        arguments.SetAcceptedOperation(DataPackageOperation::Move);
+    }));
+    a->SetAllowDrop(true);
+    b->SetAllowDrop(true);
+    auto data = Make<DataPackage>()->GetView();
+    host.View().Drags().Over({5, 5}, data);
+    host.View().Drags().Over({5, 15}, data);
+    waiting->Complete();
+    host.RunUntilIdle();
+    EXPECT_EQ(host.View().Drags().Drop({5, 15}, data), DataPackageOperation::None) << "or the source loses what it moved";
 }
 
 // --- Popups

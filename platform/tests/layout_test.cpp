@@ -9,12 +9,9 @@
 #include "platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
-#include <limits>
 
 namespace veltramond::platform {
 namespace {
-
-constexpr double Infinity = std::numeric_limits<double>::infinity();
 
 Rect PlaceOf(const UIElement& element) {
     return Rect(element.TransformToVisual(nullptr).Transform({}), element.RenderSize());
@@ -300,6 +297,11 @@ TEST(Grid, SharesItsRoom) {
     EXPECT_EQ(rest->ActualWidth(), 80);
     EXPECT_EQ(PlaceOf(*corner), Rect(120, 25, 80, 75));
     EXPECT_EQ(PlaceOf(*outside), PlaceOf(*corner));
+
+    limited->SetMaxWidth(30);
+    row->SetHeight(40);
+    host.RunUntilIdle();
+    EXPECT_EQ(PlaceOf(*corner), Rect(130, 40, 70, 60));
     EXPECT_THROW(GridLength(-1), base::ArgumentException);
 }
 

@@ -68,6 +68,21 @@ TEST_F(DesktopWindowTest, TakesThePointer) {
     EXPECT_EQ(pressedAt, Point(30.5, 40));
 }
 
+TEST_F(DesktopWindowTest, HearsTwoPressesOfADoubleClick) {
+    int presses = 0;
+    int releases = 0;
+    auto pressed = canvas->PointerPressed().Subscribe([&](auto&, auto&) { ++presses; });
+    auto released = canvas->PointerReleased().Subscribe([&](auto&, auto&) { ++releases; });
+    // The second press comes twice, under two names.
+    for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease, QEvent::MouseButtonPress,
+                      QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
+        auto held = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+        Send(QMouseEvent(type, {30, 40}, {30, 40}, Qt::LeftButton, held, Qt::NoModifier));
+    }
+    WaitUntil([&] { return releases == 2; });
+    EXPECT_EQ(presses, 2);
+}
+
 TEST_F(DesktopWindowTest, LaysOutAndPaintsWhenItsSizeChanges) {
     system->resize(500, 400);
     WaitUntil([this] { return frames == 2; });
@@ -90,6 +105,13 @@ TEST_F(DesktopWindowTest, WakesForTimersAndClosesOnce) {
     WaitUntil([&] { return closed > 0; });
     EXPECT_FALSE(system->isVisible());
     EXPECT_EQ(closed, 1);
+}
+
+TEST_F(DesktopWindowTest, MayBeLetGoByWhoeverHearsThatItCloses) {
+    WeakRef<Window> watched = window;
+    auto closing = window->Closed().Subscribe([&](Window&, std::nullptr_t) { window.reset(); });
+    Send(QCloseEvent());
+    EXPECT_TRUE(watched.expired());
 }
 
 }  // namespace

@@ -43,6 +43,21 @@ TEST(RichTextBlock, PutsElementsOnTheBaseline) {
     EXPECT_EQ(symbol->VisualParent(), nullptr);
 }
 
+TEST(RichTextBlock, FollowsItsParagraphsAsLongAsItHasThem) {
+    HeadlessHost host({400, 100});
+    auto text = Make<RichTextBlock>();
+    auto paragraph = MakeParagraph({});
+    text->Blocks().Add(paragraph);
+    host.SetContent(text);
+    paragraph->Inlines().Add(Make<platform::Run>(u"new"));
+    EXPECT_TRUE(host.View().HasWork());
+
+    text->Blocks().Clear();
+    host.RunUntilIdle();
+    paragraph->Inlines().Add(Make<platform::Run>(u"newer"));
+    EXPECT_FALSE(host.View().HasWork());
+}
+
 TEST(RichTextBlock, FollowsLinks) {
     HeadlessHost host({400, 100});
     auto text = Make<RichTextBlock>();

@@ -1,5 +1,6 @@
 #include "platform/elements/text_block.h"
 
+#include "platform/drawing/brush.h"
 #include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/canvas_text_layout.h"
 #include "platform/elements/stack_panel.h"
@@ -10,8 +11,6 @@
 
 namespace veltramond::platform {
 namespace {
-
-constexpr double Infinity = std::numeric_limits<double>::infinity();
 
 TEST(TextBlock, KnowsItsSizeAfterMeasureAlone) {
     auto text = Make<TextBlock>(u"Some text  ");
@@ -68,6 +67,20 @@ TEST(TextBlock, GivesInlinesTheirOwnLooks) {
     text->SetText(u"plain");
     text->Measure({Infinity, Infinity});
     EXPECT_DOUBLE_EQ(text->ActualWidth(), MeasureTextWidth(u"plain", font));
+}
+
+TEST(TextBlock, FollowsTheBrushesOfItsInlines) {
+    HeadlessHost host({100, 40});
+    auto brush = Make<SolidColorBrush>(Colors::Black);
+    auto run = Make<platform::Run>(u"text");
+    run->SetForeground(brush);
+    auto text = Make<TextBlock>();
+    text->Inlines().Add(run);
+    host.SetContent(text);
+    int frames = host.FrameCount();
+    brush->SetColor(Colors::Gray);
+    host.RunUntilIdle();
+    EXPECT_EQ(host.FrameCount(), frames + 1);
 }
 
 TEST(TextBlock, PutsAnEllipsisWhereRoomEnds) {

@@ -1,5 +1,8 @@
 #include "base/log.h"
+#include "platform/drawing/canvas_bitmap.h"
+#include "platform/elements/shapes.h"
 #include "platform/elements/stack_panel.h"
+#include "platform/elements/transform.h"
 #include "platform/tests/box.h"
 #include "platform/windows/application.h"
 #include "platform/windows/dispatcher_timer.h"
@@ -215,6 +218,28 @@ TEST(Painting, TouchesOnlyWhatLooksDifferent) {
     host.RunTurn();
     EXPECT_EQ(host.FrameCount(), frames);
     EXPECT_EQ(text->painted, 0);
+}
+
+/// A pixel on the border of two elements belongs to one of them, whichever changes.
+TEST(Painting, LeavesNoGapsBetweenPixels) {
+    HeadlessHost host;
+    auto panel = Make<StackPanel>();
+    std::vector<Ref<Rectangle>> rows;
+    for (int i = 0; i < 20; ++i) {
+        rows.push_back(Make<Rectangle>());
+        rows.back()->SetHeight(10);
+        rows.back()->SetFill(Make<SolidColorBrush>(Colors::Black));
+        panel->Children().Add(rows.back());
+    }
+    auto zoom = Make<ScaleTransform>();
+    zoom->SetScaleY(1.117);
+    panel->SetRenderTransform(zoom);
+    host.SetContent(panel);
+    for (const auto& row : rows) {
+        row->SetFill(Make<SolidColorBrush>(Colors::Black));
+        host.RunTurn();
+    }
+    for (int y = 0; y < 223; ++y) EXPECT_EQ(host.Picture().PixelAt(5, y), Colors::Black) << y;
 }
 
 }  // namespace

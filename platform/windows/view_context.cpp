@@ -1,6 +1,7 @@
 #include "platform/windows/view_context.h"
 
 #include "base/log.h"
+#include "base/temporarily.h"
 #include "platform/animation/storyboard.h"
 #include "platform/elements/element_painter.h"
 #include "platform/elements/hit_tester.h"
@@ -59,7 +60,16 @@ ViewContext::Scope::~Scope() {
 
 void ViewContext::RunTurn() {
     Scope scope(*this);
-    ++turnDepth;
+    {
+        base::Temporarily deeper(turnDepth, turnDepth + 1);
+        RunStages();
+    }
+    // A turn inside a handler, as dialogs run them, must not free what the handler still uses.
+    if (turnDepth == 0) dispatcher->ReleaseLeaving();
+    ScheduleNextTurn();
+}
+
+void ViewContext::RunStages() {
     ++turn;
     isUnsettled = false;
     ProcessNextInput();
@@ -76,10 +86,6 @@ void ViewContext::RunTurn() {
     }
     Paint();
     if (!HasWork()) dispatcher->Run(CoreDispatcherPriority::Idle);
-    --turnDepth;
-    // A turn inside a handler, as dialogs run them, must not free what the handler still uses.
-    if (turnDepth == 0) dispatcher->ReleaseLeaving();
-    ScheduleNextTurn();
 }
 
 void ViewContext::Wake() {
@@ -234,7 +240,6 @@ void ViewContext::LayOut(UIElement& root) {
         Rect bounds = window.Bounds();
         isUnsettled |= !LayoutPass::Settle(root, bounds.Size(), [&](Size) { return bounds; });
     } else {
-        constexpr double Infinity = std::numeric_limits<double>::infinity();
         auto findSlot = [&](Size desired) { return (*popup)->FindSlot(desired); };
         isUnsettled |= !LayoutPass::Settle(root, {Infinity, Infinity}, findSlot);
     }

@@ -89,6 +89,8 @@ private:
         Size previousSize;
     };
 
+    /// From input to paint.
+    void RunStages();
     void ProcessNextInput();
     void AdvanceAnimations();
     /// Rounds of layout, each followed by the events that it caused, until nothing is dirty.

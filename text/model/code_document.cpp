@@ -62,8 +62,7 @@ void CodeDocument::SetLanguage(base::Ref<SyntaxLanguage> value) {
 
 base::Subscription CodeDocument::AddLanguageChangedEventHandler(LanguageChangedEvent::Function handler,
                                                                 EventHandlerPriority priority) {
-    int order = static_cast<int>(EventHandlerPriority::Medium) - static_cast<int>(priority);
-    return languageChanged.Subscribe(order, std::move(handler));
+    return languageChanged.Subscribe(OrderOf(priority), std::move(handler));
 }
 
 void CodeDocument::OnLanguageChanged(const SyntaxLanguageChangedEventArgs& arguments) {

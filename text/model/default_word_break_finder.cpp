@@ -45,7 +45,7 @@ private:
     }
     static Character ClassifyPair(char16_t high, char16_t low) {
         using base::UnicodeCategory;
-        auto category = base::CategoryOfCodePoint(0x10000 + ((high & 0x3FF) << 10) + (low & 0x3FF));
+        auto category = base::CategoryOfCodePoint(base::CodePointOf(high, low));
         bool isLetter = category <= UnicodeCategory::OtherLetter;
         bool isSymbol = category >= UnicodeCategory::MathSymbol && category <= UnicodeCategory::OtherSymbol;
         return {.isWord = isLetter || category == UnicodeCategory::DecimalDigitNumber, .isStandalone = isSymbol};

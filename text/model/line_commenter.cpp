@@ -130,7 +130,7 @@ void RangeLineCommenter::Uncomment(const base::Ref<TextSnapshot>& snapshot, cons
         if (comment) reader.SetOffset(comment->startOffset);
         // Two ranges may lie in one comment.
         if (!comment || comment->startOffset < lastEnd || reader.PeekText(LengthOf(startDelimiter)) != startDelimiter) {
-            primaryIndex = std::max(0, primaryIndex - 1);
+            if (index <= selection.PrimaryIndex()) primaryIndex = std::max(0, primaryIndex - 1);
             continue;
         }
         int32_t start = comment->startOffset + delta;

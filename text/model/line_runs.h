@@ -48,11 +48,6 @@ public:
         }
     }
 
-    void Clear() {
-        blocks.clear();
-        count = 0;
-    }
-
 private:
     static constexpr size_t MaxRunsPerBlock = 512;
     struct Block {

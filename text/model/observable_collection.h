@@ -2,6 +2,7 @@
 
 #include "base/errors.h"
 #include "base/event.h"
+#include "base/temporarily.h"
 #include "text/model/change_event_args.h"
 #include "text/model/string_resources.h"
 
@@ -122,11 +123,7 @@ private:
     }
 
     void Raise(const Event& event, int32_t index, const T& item) {
-        struct Notice {
-            explicit Notice(int& count) : count(count) { ++count; }
-            ~Notice() { --count; }
-            int& count;
-        } notice(notices);
+        base::Temporarily notice(notices, notices + 1);
         event.Raise(*this, {index, item});
     }
 

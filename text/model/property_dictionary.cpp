@@ -4,7 +4,8 @@ namespace veltramond::text {
 
 void PropertyDictionary::Add(const base::Value& key, base::Value value) {
     std::lock_guard guard(lock);
-    if (!values.emplace(key, std::move(value)).second)
+    // A value that is not stored ends with the caller, outside the lock.
+    if (!values.try_emplace(key, std::move(value)).second)
         throw base::ArgumentException(u"key", u"The key is in the dictionary already.");
 }
 
@@ -57,7 +58,7 @@ std::optional<base::Value> PropertyDictionary::TryGetValue(const base::Value& ke
 
 base::Value PropertyDictionary::AddOrGet(const base::Value& key, base::Value value) {
     std::lock_guard guard(lock);
-    return values.emplace(key, std::move(value)).first->second;
+    return values.try_emplace(key, std::move(value)).first->second;
 }
 
 }  // namespace veltramond::text

@@ -80,7 +80,7 @@ const Branch& AsBranch(const StringTreeNode& node) {
     return static_cast<const Branch&>(node);
 }
 
-/// Offsets are 32-bit: a longer text is refused.
+/// The length of two texts together. Offsets are 32-bit: a longer text is refused.
 int32_t AddLengths(int32_t length, size_t added) {
     if (added >= size_t(std::numeric_limits<int32_t>::max() - length)) {
         throw base::ArgumentOutOfRangeException(u"text", u"The text is too long.");
@@ -305,6 +305,7 @@ TextRange StringTree::GetLineTextRange(int32_t lineIndex) const {
 
 StringTree StringTree::Replace(int32_t startOffset, int32_t endOffset, const StringTree& text) const {
     CheckRange(startOffset, endOffset, length);
+    AddLengths(length - (endOffset - startOffset), text.length);
     if (startOffset == endOffset && text.length == 0) return *this;
     if (root && text.length <= MergeThresholdLength && text.Depth() == 0) {
         std::u16string_view inserted = text.root ? AsLeaf(*text.root).text : std::u16string_view();

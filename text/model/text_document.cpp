@@ -69,9 +69,7 @@ bool TextDocument::SetText(const TextChangeType& type, std::u16string_view text)
 }
 
 base::Subscription TextDocument::AddTextChangedEventHandler(ChangedEvent::Function handler, EventHandlerPriority priority) {
-    // Plain subscriptions have the order 0, which is that of medium priority.
-    int order = static_cast<int>(EventHandlerPriority::Medium) - static_cast<int>(priority);
-    return textChanged.Subscribe(order, std::move(handler));
+    return textChanged.Subscribe(OrderOf(priority), std::move(handler));
 }
 
 base::Subscription TextDocument::AddTextChangingEventHandler(ChangingEvent::Function handler,

@@ -37,6 +37,11 @@ enum class EventHandlerPriority {
     Immediate = 3,
 };
 
+/// The same as the order in which an event calls its handlers. Plain subscriptions have medium priority.
+constexpr int OrderOf(EventHandlerPriority priority) {
+    return static_cast<int>(EventHandlerPriority::Medium) - static_cast<int>(priority);
+}
+
 /// A part of the text that edits may not touch. An edge that is not included may be typed at.
 struct ReadOnlyRegion {
     TextRange textRange;
@@ -117,7 +122,7 @@ public:
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding);
     /// Writes the text in the background; the file holds the old content or the new one, never a part. The document is
     /// unmodified afterwards if the file is its own and nothing was edited meanwhile. Without an encoding, the text keeps
-    /// the one that it was loaded in, or becomes UTF-8 when that lacks some of its characters.
+    /// the one of its file, or becomes UTF-8 when that lacks some of its characters.
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator);
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator, const base::Encoding& encoding);
 

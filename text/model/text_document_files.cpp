@@ -33,6 +33,11 @@ base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, std::f
     co_return content.lineTerminator;
 }
 
+/// Whether the path is that of the document's own file, and not of a copy.
+static bool IsFileOf(const TextDocument& document, const std::filesystem::path& path) {
+    return document.FileName() == base::FromPath(path);
+}
+
 base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator) {
     return Save(path, [path, lineTerminator, encoding = fileEncoding](const StringTree& text) {
         WriteTextFile(path, text, lineTerminator, CanEncode(text, *encoding) ? *encoding : base::Encoding::Utf8());
@@ -41,9 +46,12 @@ base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTermina
 
 base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator,
                                          const base::Encoding& encoding) {
-    return Save(path, [path, lineTerminator, &encoding](const StringTree& text) {
+    auto self = RefTo(this);
+    auto saving = Save(path, [path, lineTerminator, &encoding](const StringTree& text) {
         WriteTextFile(path, text, lineTerminator, encoding);
     });
+    co_await saving;
+    if (IsFileOf(*this, path)) fileEncoding = &encoding;
 }
 
 base::Task<> TextDocument::Save(std::filesystem::path path, std::function<void(const StringTree&)> write) {
@@ -51,8 +59,7 @@ base::Task<> TextDocument::Save(std::filesystem::path path, std::function<void(c
     auto snapshot = CurrentSnapshot();
     auto writing = base::RunOnThreadPool([write = std::move(write), text = snapshot->TextData()] { write(text); });
     co_await writing;
-    bool isOwnFile = fileName && base::FromPath(path) == *fileName;
-    if (!isOwnFile) co_return;
+    if (!IsFileOf(*this, path)) co_return;
     if (CurrentSnapshot() == snapshot) {
         SetIsModified(false);
     } else {

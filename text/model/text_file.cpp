@@ -28,6 +28,16 @@ TextFileContent TextFileDecoder::Finish() {
             decoder && decoder->HasLoss()};
 }
 
+namespace {
+
+/// How much of a piece that ends with a leaf can be encoded by itself. The other half of a character beyond U+FFFF may stand
+/// in the next leaf.
+size_t LengthOfWholeCharacters(std::u16string_view piece, bool isLast) {
+    return piece.size() - (!isLast && base::IsHighSurrogate(piece.back()) ? 1 : 0);
+}
+
+}  // namespace
+
 void EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding,
                 const base::TakeBytes& write) {
     write(encoding.Mark());
@@ -41,9 +51,7 @@ void EncodeText(const StringTree& text, LineTerminator lineTerminator, const bas
             if (lineEnd < rest.size()) piece += CharactersOf(lineTerminator);
             rest.remove_prefix(std::min(lineEnd + 1, rest.size()));
         }
-        // The other half of a character beyond U+FFFF may stand in the next leaf.
-        bool isCut = offset < text.Length() && base::IsHighSurrogate(piece.back());
-        size_t whole = piece.size() - (isCut ? 1 : 0);
+        size_t whole = LengthOfWholeCharacters(piece, offset == text.Length());
         write(encoding.Encode(std::u16string_view(piece).substr(0, whole)));
         piece.erase(0, whole);
     }
@@ -53,10 +61,14 @@ bool CanEncode(const StringTree& text, const base::Encoding& encoding) {
     bool isUnicode = &encoding == &base::Encoding::Utf8() || !encoding.Mark().empty();
     if (isUnicode) return true;
     bool hasLoss = false;
+    std::u16string piece;
     for (int32_t offset = 0; offset < text.Length() && !hasLoss;) {
         TextRun run = text.RunAt(offset);
         offset = run.End();
-        encoding.Encode(run.characters, &hasLoss);
+        piece += run.characters;
+        size_t whole = LengthOfWholeCharacters(piece, offset == text.Length());
+        encoding.Encode(std::u16string_view(piece).substr(0, whole), &hasLoss);
+        piece.erase(0, whole);
     }
     return !hasLoss;
 }

@@ -4,7 +4,7 @@
 #include "base/unicode.h"
 #include "text/lexing/tagging/tagger_provider.h"
 #include "text/model/code_document.h"
-#include "text/model/default_word_break_finder.h"
+#include "text/model/word_break_finder.h"
 
 #include <algorithm>
 #include <limits>
@@ -86,11 +86,7 @@ void TextSnapshotReader::GoToPreviousSnapshotLineEnd() {
 // Words.
 
 const IWordBreakFinder& TextSnapshotReader::WordBreakFinder() {
-    if (!wordBreakFinder) {
-        if (auto document = CodeDocumentOf(*snapshot))
-            wordBreakFinder = document->Language()->GetService<IWordBreakFinder>();
-        if (!wordBreakFinder) wordBreakFinder = base::Make<DefaultWordBreakFinder>();
-    }
+    if (!wordBreakFinder) wordBreakFinder = WordBreakFinderOf(*snapshot);
     return *wordBreakFinder;
 }
 

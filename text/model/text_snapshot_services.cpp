@@ -21,9 +21,13 @@ TextSnapshotReader TextSnapshot::GetReader(int32_t offset) const {
     return {Self(), offset};
 }
 
+base::Ref<IWordBreakFinder> WordBreakFinderOf(const TextSnapshot& snapshot) {
+    auto finder = FindLanguageService<IWordBreakFinder>(snapshot);
+    return finder ? finder : base::Make<DefaultWordBreakFinder>();
+}
+
 TextRange TextSnapshot::GetWordTextRange(int32_t offset) const {
-    auto finder = FindLanguageService<IWordBreakFinder>(*this);
-    if (!finder) finder = base::Make<DefaultWordBreakFinder>();
+    auto finder = WordBreakFinderOf(*this);
     int32_t end = finder->FindCurrentWordEnd({Self(), offset});
     return {finder->FindCurrentWordStart({Self(), end}), end};
 }

@@ -34,6 +34,11 @@ int32_t TranslateBackward(int32_t offset, const TextChangeRangedOperation& opera
     return offset - operation.LengthDelta();
 }
 
+void Follow(TextRange& range, const TextChangeRangedOperation& operation, TextRangeTrackingModes trackingModes) {
+    if (operation.IsIgnoredForTranslation() && operation.LengthDelta() == 0) return;
+    TextRange::AdjustForTextChangeOperation(range, operation, trackingModes);
+}
+
 }  // namespace
 
 /// What leads from one version to the next. Most changes go through the text from top to bottom. Then only the operations
@@ -71,6 +76,23 @@ public:
             return place < operation.StartOffset();
         };
         return std::upper_bound(operations.begin(), operations.end(), offset, startsAfter) - operations.begin();
+    }
+
+    TextRange TranslateThroughAscending(const TextRange& former, TextRangeTrackingModes trackingModes) const {
+        size_t index = FindEndingFrom(former.startOffset);
+        TextRange range(former.startOffset + DeltaBefore(index), former.endOffset + DeltaBefore(index));
+        while (index < operations.size() && !range.IsDeleted() && operations[index].StartOffset() <= range.endOffset) {
+            // Behind the start of the range only its end can be touched.
+            bool isBehindStart = operations[index].StartOffset() > range.startOffset;
+            size_t atEnd = isBehindStart ? FindEndingFrom(former.endOffset) : index;
+            if (atEnd > index) {
+                range.endOffset += DeltaBefore(atEnd) - DeltaBefore(index);
+                index = atEnd;
+            } else {
+                Follow(range, operations[index++], trackingModes);
+            }
+        }
+        return range;
     }
 
     base::Ref<TextVersion> next;
@@ -136,30 +158,8 @@ void TextVersion::CheckSameDocument(const TextVersion& other) const {
 TextRange TextVersion::TranslateToNext(TextRange range, TextRangeTrackingModes trackingModes) const {
     const Step* step = next.load(std::memory_order_acquire);
     if (!step) return range;
-    const auto& operations = step->operations;
-    size_t index = 0;
-    int32_t formerEnd = range.endOffset;
-    if (step->IsAscending()) {
-        index = step->FindEndingFrom(range.startOffset);
-        range = {range.startOffset + step->DeltaBefore(index), range.endOffset + step->DeltaBefore(index)};
-    }
-    for (; index < operations.size() && !range.IsDeleted(); ++index) {
-        if (step->IsAscending()) {
-            if (operations[index].StartOffset() > range.endOffset) break;
-            if (operations[index].StartOffset() > range.startOffset) {
-                // From here on only the end can be touched.
-                size_t atEnd = step->FindEndingFrom(formerEnd);
-                if (atEnd > index) {
-                    range.endOffset += step->DeltaBefore(atEnd) - step->DeltaBefore(index);
-                    index = atEnd;
-                    if (index == operations.size()) break;
-                }
-            }
-        }
-        const auto& operation = operations[index];
-        if (operation.IsIgnoredForTranslation() && operation.LengthDelta() == 0) continue;
-        TextRange::AdjustForTextChangeOperation(range, operation, trackingModes);
-    }
+    if (step->IsAscending()) return step->TranslateThroughAscending(range, trackingModes);
+    for (const auto& operation : step->operations) Follow(range, operation, trackingModes);
     return range;
 }
 

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "base/object.h"
 #include "base/type.h"
 
 #include <cstdint>
 
 namespace veltramond::text {
 
+class TextSnapshot;
 class TextSnapshotOffset;
 
 /// Decides where words start and end. Answers are offsets in the snapshot of the question.
@@ -21,5 +23,8 @@ public:
     virtual int32_t FindNextWordStart(const TextSnapshotOffset& snapshotOffset) const = 0;
     virtual int32_t FindPreviousWordStart(const TextSnapshotOffset& snapshotOffset) const = 0;
 };
+
+/// The finder of the language of the text; the default one for a text without a language.
+base::Ref<IWordBreakFinder> WordBreakFinderOf(const TextSnapshot& snapshot);
 
 }  // namespace veltramond::text

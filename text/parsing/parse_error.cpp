@@ -1,6 +1,6 @@
 #include "text/parsing/parse_error.h"
 
-#include "base/unicode.h"
+#include "base/number_text.h"
 
 namespace veltramond::text::parsing {
 
@@ -42,8 +42,7 @@ std::u16string ParseError::ToString() const {
     text += u": " + description.value_or(u"");
     if (positionRange.IsEmpty()) return text;
     const TextPosition& start = positionRange.startPosition;
-    auto place = " (" + std::to_string(start.DisplayLine()) + "," + std::to_string(start.DisplayCharacter()) + ")";
-    return text + base::FromUtf8(place);
+    return text + u" (" + base::ToText(start.DisplayLine()) + u"," + base::ToText(start.DisplayCharacter()) + u")";
 }
 
 }  // namespace veltramond::text::parsing

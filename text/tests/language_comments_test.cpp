@@ -126,6 +126,7 @@ TEST(LanguageComments, RangeComments) {
         {u"/*^x", false, u"^x"},
         {u"/*x*/^", false, u""},
         {u"^a @</*b*/|", false, u"a <b|"},
+        {u"</*a*/| @</*b*/| ^c", false, u"<a| @<b| c"},
         {u"a^b", false, u""},
     };
     RangeLineCommenter commenter(u"/*", u"*/");

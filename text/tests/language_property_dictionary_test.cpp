@@ -23,6 +23,18 @@ TEST(LanguagePropertyDictionary, AddsReplacesAndRemoves) {
     EXPECT_THROW(properties.Get(u"width"), base::KeyNotFoundException);
 }
 
+TEST(LanguagePropertyDictionary, AValueThatIsRefusedMayCallTheDictionaryAsItEnds) {
+    PropertyDictionary properties;
+    struct Caller : base::Object {
+        explicit Caller(PropertyDictionary& properties) : properties(properties) {}
+        ~Caller() override { properties.Remove(u"key"); }
+        PropertyDictionary& properties;
+    };
+    properties.Add(u"key", 1);
+    EXPECT_THROW(properties.Add(u"key", base::Make<Caller>(properties)), base::ArgumentException);
+    EXPECT_FALSE(properties.ContainsKey(u"key"));
+}
+
 TEST(LanguagePropertyDictionary, SingletonsAreMadeOnceAndNullIsNotStored) {
     PropertyDictionary properties;
     EXPECT_FALSE(properties.GetOrCreateSingleton(u"thing", [] { return base::Ref<Thing>(); }));

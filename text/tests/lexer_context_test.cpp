@@ -192,11 +192,18 @@ TEST(LexerContexts, LexWhatChangedAndNotWhatLiesBetween) {
     EXPECT_LT(lexer->count.exchange(0), 10'000);
 
     // A token over many lines is read once, not for each line.
-    fixture.Replace(0, 0, u"#" + Repeat(u"in a comment\n", 1000) + u"!");
-    fixture.GetLine(500);
-    lexer->count = 0;
-    for (int32_t line = 1; line < 900; ++line) EXPECT_EQ(fixture.GetLine(line).tokens[0].Id(), 2);
-    EXPECT_EQ(lexer->count, 0);
+    auto readComment = [&] {
+        fixture.GetLine(500);
+        lexer->count = 0;
+        for (int32_t line = 1; line < 900; ++line) EXPECT_EQ(fixture.GetLine(line).tokens[0].Id(), 2);
+        EXPECT_EQ(lexer->count, 0);
+    };
+    std::u16string comment = u"#" + Repeat(u"in a comment\n", 1000);
+    fixture.Replace(0, 0, comment + u"!");
+    readComment();
+    // Without its end, all of the text belongs to it.
+    fixture.Replace(static_cast<int32_t>(comment.size()), 1, u"");
+    readComment();
 }
 
 /// Runs work when the test says so.

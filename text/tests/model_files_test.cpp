@@ -107,6 +107,24 @@ TEST_F(DocumentFilesTest, KeepTheirEncoding) {
     }
 }
 
+TEST_F(DocumentFilesTest, KeepAnEncodingThatWasChosenWhenSaving) {
+    document->SetFileName(base::FromPath(path));
+    document->SetText(TextChangeTypes::Typing, u"a");
+    document->SaveFileAsync(path, LineTerminator::Newline, Encoding::Utf8WithMark()).Wait();
+    document->SaveFileAsync(folder / "copy.txt", LineTerminator::Newline, Encoding::Utf32()).Wait();
+    document->SaveFileAsync(path, LineTerminator::Newline).Wait();
+    EXPECT_EQ(base::ReadFile(path), std::string(Encoding::Utf8WithMark().Mark()) + "a");
+}
+
+TEST_F(DocumentFilesTest, KeepTheirEncodingWhereverTheLeavesOfTheTextEnd) {
+    const Encoding& chinese = *Encoding::ForCodePage(54936);
+    const std::string bytes = chinese.Encode(std::u16string(StringTree::MaxLeafCreationLength - 1, u'x') + u"\U0001F600");
+    base::WriteFileSafely(path, bytes);
+    document->LoadFileAsync(path, chinese).Wait();
+    document->SaveFileAsync(path, LineTerminator::Newline).Wait();
+    EXPECT_EQ(base::ReadFile(path), bytes);
+}
+
 TEST_F(DocumentFilesTest, LeaveTheDocumentAloneWhenTheyCannotBeRead) {
     document->SetText(TextChangeTypes::Typing, u"mine");
     document->SetFileName(u"mine.txt");

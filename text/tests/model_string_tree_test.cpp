@@ -65,6 +65,15 @@ TEST(StringTree, RefusesRangesOutsideTheText) {
     }
 }
 
+TEST(StringTree, RefusesTextThatOffsetsCannotReach) {
+    StringTree tree(std::u16string(StringTree::MaxLeafCreationLength, u'x'));
+    while (tree.Length() < INT32_MAX / 2) tree = tree + tree;
+    tree = tree + tree.Substring(0, INT32_MAX - 1 - tree.Length());
+    EXPECT_THROW(tree.Replace(5, 5, StringTree(u"y")), base::ArgumentOutOfRangeException);
+    EXPECT_THROW(tree + tree, base::ArgumentOutOfRangeException);
+    EXPECT_EQ(tree.Replace(5, 6, StringTree(u"y"))[5], u'y');
+}
+
 TEST(StringTree, StaysFlatAndWholeUnderRandomEdits) {
     unsigned seed = std::random_device()();
     SCOPED_TRACE("seed " + std::to_string(seed));

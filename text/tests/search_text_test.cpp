@@ -148,6 +148,16 @@ TEST_F(TextSearcherTest, ReplacesAllInOneStep) {
     EXPECT_EQ(Text(), u"$1\\nb $1\\nbab\nb");
 }
 
+TEST_F(TextSearcherTest, KnowsItsReplacementsAlsoWhenAListenerEditsTheText) {
+    SetText(u"a b a");
+    auto changed = document->TextChanged().Subscribe([](TextDocument& sender, const TextSnapshotChangedEventArgs& e) {
+        if (e.textChange->Type() == TextChangeTypes::ReplaceAll) sender.InsertText(TextChangeTypes::AutoFormat, 0, u"  ");
+    });
+    SearchResultSet set = ReplaceAll({.findText = u"a", .replaceText = u"new"});
+    EXPECT_EQ(Text(), u"  new b new");
+    EXPECT_EQ(set.results[1].ReplaceSnapshotRange().Text(), u"new");
+}
+
 TEST_F(TextSearcherTest, LeavesReadOnlyTextAlone) {
     SetText(u"a b a");
     document->guarded = {4, 5};

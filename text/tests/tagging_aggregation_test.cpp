@@ -2,9 +2,8 @@
 #include "text/lexing/tagging/tag_aggregator.h"
 #include "text/lexing/tagging/tagger_provider.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::text {
 namespace {

@@ -1,9 +1,8 @@
 #include "text/lexing/tagging/tag_aggregator.h"
 #include "text/tests/cpp_document.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::text {
 namespace {

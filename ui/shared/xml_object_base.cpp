@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace veltramond::ui {
 namespace {
@@ -30,7 +31,7 @@ std::optional<std::array<double, Count>> Split(std::u16string_view text) {
         size_t end = isLast ? text.size() : text.find(PartSeparator);
         if (end == text.npos) return std::nullopt;
         auto part = base::ParseDouble(text.substr(0, end), base::NumberStyles::Float, base::Culture::Invariant());
-        if (!part) return std::nullopt;
+        if (!part || !std::isfinite(*part)) return std::nullopt;
         parts[i] = *part;
         text.remove_prefix(isLast ? end : end + 1);
     }
@@ -54,7 +55,9 @@ XmlObjectBase::Text XmlObjectBase::RectToString(const std::optional<Rect>& recta
 
 std::optional<Size> XmlObjectBase::StringToSize(std::u16string_view text) {
     auto parts = Split<2>(text);
-    return parts ? std::optional(Size((*parts)[0], (*parts)[1])) : std::nullopt;
+    if (!parts) return std::nullopt;
+    auto [width, height] = *parts;
+    return width >= 0 && height >= 0 ? std::optional(Size(width, height)) : std::nullopt;
 }
 
 std::optional<Point> XmlObjectBase::StringToPoint(std::u16string_view text) {
@@ -64,7 +67,9 @@ std::optional<Point> XmlObjectBase::StringToPoint(std::u16string_view text) {
 
 std::optional<Rect> XmlObjectBase::StringToRect(std::u16string_view text) {
     auto parts = Split<4>(text);
-    return parts ? std::optional(Rect((*parts)[0], (*parts)[1], (*parts)[2], (*parts)[3])) : std::nullopt;
+    if (!parts) return std::nullopt;
+    auto [x, y, width, height] = *parts;
+    return width >= 0 && height >= 0 ? std::optional(Rect(x, y, width, height)) : std::nullopt;
 }
 
 XmlObjectBase::Text XmlObjectBase::TypeToString(const Type* type) {

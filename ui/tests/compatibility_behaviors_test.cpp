@@ -70,7 +70,18 @@ TEST(PopupExtensions, PlacesPopupsBesideTheirTarget) {
         PopupExtensions::SetPosition(*popup, Rect::Empty);
         EXPECT_EQ(Point(popup->HorizontalOffset(), popup->VerticalOffset()), expected) << place.x << ' ' << place.y;
     }
+
+    // A tall one has no room on either side, and still must not lose its first rows.
+    popup->SetChild(Make<Box>(Size(200, 300)));
+    Canvas::SetTop(*target, 250);
+    canvas->UpdateLayout();
+    popup->Child()->UpdateLayout();
     PopupExtensions::SetPlacement(*popup, PlacementMode::Bottom);
+    PopupExtensions::SetPosition(*popup, Rect::Empty);
+    EXPECT_EQ(popup->VerticalOffset(), 0);
+
+    Canvas::SetTop(*target, 10);
+    canvas->UpdateLayout();
     PopupExtensions::SetPosition(*popup, Rect(5, 5, 10, 10));
     EXPECT_EQ(Point(popup->HorizontalOffset(), popup->VerticalOffset()), Point(105, 25));
 }

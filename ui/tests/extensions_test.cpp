@@ -108,8 +108,11 @@ TEST(FrameworkElementExtensions, ScrollsEveryViewerAsFarAsNeeded) {
     auto inner = Make<platform::ScrollViewer>();
     inner->SetContent(panel);
     inner->SetHeight(200);
+    auto page = Make<platform::StackPanel>();
+    page->Children().Add(inner);
+    page->Children().Add(Make<Box>(Size(50, 400)));
     auto outer = Make<platform::ScrollViewer>();
-    outer->SetContent(inner);
+    outer->SetContent(page);
     host.SetContent(outer);
 
     Elements::BringIntoView(base::As<Box>(panel->Children()[9]));

@@ -8,7 +8,7 @@ namespace {
 TEST(StringResources, GivesTheBuiltInTextUntilItIsReplaced) {
     EXPECT_EQ(SR::GetString(SRName::ExInvalidPropertyValue, {u"-1", u"a slider"}),
               u"\"-1\" is not a valid value for this property of a slider.");
-    EXPECT_EQ(SR::GetString(SRName::ExInvalidPropertyValue), u"\"{0}\" is not a valid value for this property of {1}.");
+    EXPECT_EQ(SR::GetString(SRName::ExInvalidPropertyValue, {}), u"\"{0}\" is not a valid value for this property of {1}.");
 
     SR::Table().SetCustomString(u"ExInvalidPropertyValue", u"{1}: not {0}");
     EXPECT_EQ(SR::GetString(SRName::ExInvalidPropertyValue, {u"-1", u"Slider"}), u"Slider: not -1");

@@ -25,6 +25,7 @@ TEST(UIColor, ReadsWebColors) {
         {u"rgb( 300 , 0,0)", Color{255, 255, 0, 0}},
         {u"rgba(255, 0, 0, 0.5)", Color{127, 255, 0, 0}},
         {u"rgba(255, 0, 0)", {}},
+        {u"rgba(255, 0, 0, NaN)", {}},
         {u"rgb(-1, 0, 0)", {}},
         {u"RGB(1,2,3)", {}},
         {u"RED", Color{255, 255, 0, 0}},

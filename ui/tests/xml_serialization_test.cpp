@@ -33,10 +33,11 @@ TEST(XmlObjectBase, StoresPlaces) {
     EXPECT_EQ(WindowNode::StringToSize(u"10.5 , 20"), Size(10.5, 20));
     EXPECT_EQ(WindowNode::StringToPoint(u"-1,2"), (Point{-1, 2}));
     EXPECT_EQ(WindowNode::StringToRect(u"1,2,3,4"), Rect(1, 2, 3, 4));
-    for (auto text : {u"", u"10", u"10;20", u"10,", u"10,x", u"10,20,30"}) {
+    for (auto text : {u"", u"10", u"10;20", u"10,", u"10,x", u"10,20,30", u"10,-20", u"NaN,20"}) {
         EXPECT_EQ(WindowNode::StringToSize(text), std::nullopt);
     }
     EXPECT_EQ(WindowNode::StringToRect(u"1,2,3"), std::nullopt);
+    EXPECT_EQ(WindowNode::StringToRect(*WindowNode::RectToString(Rect::Empty)), std::nullopt);
 }
 
 TEST(XmlObjectBase, NamesRegisteredTypesOnly) {

@@ -25,8 +25,9 @@ bool MayTakeLong() {
 
 /// How much of two texts of one document is the same, from the start.
 int32_t CommonLength(const TextVersion& one, const TextVersion& other) {
-    const TextVersion& newer = one.Number() < other.Number() ? other : one;
-    const TextVersion* version = one.Number() < other.Number() ? &one : &other;
+    bool isInOrder = one.IsBefore(other);
+    const TextVersion& newer = isInOrder ? other : one;
+    const TextVersion* version = isInOrder ? &one : &other;
     int32_t length = version->Length();
     for (; version && version != &newer; version = version->Next())
         for (const TextChangeRangedOperation& operation : version->Operations())
@@ -167,8 +168,10 @@ const Token* LexerContexts::FindLongToken(const TextRange& range) const {
     auto place = std::find_if(longTokens.begin(), longTokens.end(), [&range](const Token& token) {
         return token.Contains(range.startOffset) && token.StartOffset() < range.endOffset;
     });
-    bool isFollowed = place != longTokens.end() && points.Find(place->EndOffset()).start == place->EndOffset();
-    return isFollowed ? &*place : nullptr;
+    if (place == longTokens.end()) return nullptr;
+    // Nothing follows a comment that nobody has closed yet.
+    int32_t end = place->EndOffset();
+    return end == snapshot->Length() || points.Find(end).start == end ? &*place : nullptr;
 }
 
 StretchLexer::Outcome LexerContexts::Lex(const Work& work, const StretchLexer::Options& options) {

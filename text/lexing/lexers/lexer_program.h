@@ -70,7 +70,7 @@ private:
     std::unordered_map<const LexicalState*, StateProgram*> statesByObject;
     const StateProgram* defaultState = nullptr;
     std::optional<CharPartition> partition;
-    /// The states, which tokens point to.
+    /// The states and scopes, which tokens point to.
     std::vector<base::Ref<const base::Object>> described;
 };
 

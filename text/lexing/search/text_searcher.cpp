@@ -101,6 +101,19 @@ void FindAllInRange(Search& search, const TextRange& range, int32_t maximumCount
     }
 }
 
+/// Applies the change. Answers the text that it led to, which a listener may have changed again by now; null when the
+/// document has refused it.
+base::Ref<TextSnapshot> Apply(TextChange& change) {
+    base::Ref<TextSnapshot> newSnapshot;
+    auto changed = change.Snapshot()->Document()->AddTextChangedEventHandler(
+        [&](auto&, const TextSnapshotChangedEventArgs& arguments) {
+            if (arguments.textChange.get() == &change) newSnapshot = arguments.newSnapshot;
+        },
+        EventHandlerPriority::Immediate);
+    change.Apply();
+    return newSnapshot;
+}
+
 /// Replaces the results in one change.
 void Replace(TextChange& change, const ISearchOptions& options, SearchResultCollection& results) {
     if (results.IsEmpty()) return;
@@ -110,11 +123,12 @@ void Replace(TextChange& change, const ISearchOptions& options, SearchResultColl
         change.ReplaceText(result.FindSnapshotRange().TextRange(),
                            replacement.Expand([&](int32_t group) { return result.GetGroupText(group); }));
     }
-    if (!change.Apply()) return;
+    auto newSnapshot = Apply(change);
+    if (!newSnapshot) return;
     std::vector<TextRange> replaced;
     for (const TextChangeOperation& operation : change.Operations())
         replaced.push_back({operation.StartOffset(), operation.InsertionEndOffset()});
-    results.SetReplaced(change.Snapshot()->Document()->CurrentSnapshot(), std::move(replaced));
+    results.SetReplaced(std::move(newSnapshot), std::move(replaced));
 }
 
 }  // namespace

@@ -1,15 +1,14 @@
 #include "text/lexing/tagging/tag_range.h"
 
-#include "base/unicode.h"
+#include "base/number_text.h"
 
 namespace veltramond::text {
 
 std::u16string TagSnapshotRangeToString(const TextSnapshotRange& snapshotRange, const base::Object* tag) {
     if (snapshotRange.IsDeleted()) return u"{Deleted}";
-    auto place = "TagSnapshotRange{Ver=" + std::to_string(snapshotRange.Snapshot()->Version()->Number()) +
-                 ",StartOffset=" + std::to_string(snapshotRange.StartOffset()) +
-                 ",EndOffset=" + std::to_string(snapshotRange.EndOffset());
-    return base::FromUtf8(place) + u",Tag=" + (tag ? TagToString(*tag) : std::u16string()) + u"}";
+    return u"TagSnapshotRange{Ver=" + base::ToText(snapshotRange.Snapshot()->Version()->Number()) + u",StartOffset=" +
+           base::ToText(snapshotRange.StartOffset()) + u",EndOffset=" + base::ToText(snapshotRange.EndOffset()) + u",Tag=" +
+           (tag ? TagToString(*tag) : std::u16string()) + u"}";
 }
 
 }  // namespace veltramond::text

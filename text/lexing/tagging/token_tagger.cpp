@@ -34,16 +34,14 @@ base::Ref<IClassificationType> TokenTagger::ClassifyToken(const Token& token) co
     return token.ClassificationType();
 }
 
-bool TokenTagger::GetTags(const TagRequest& request, const TagSink<ITokenTag>& sink) {
+bool TokenTagger::VisitTokens(const TagRequest& request, const TokenSink& sink) {
     int32_t changedThroughOffset = 0;
     for (const auto& snapshotRange : request.snapshotRanges) {
         if (snapshotRange.IsDeleted() || snapshotRange.IsZeroLength()) continue;
         auto [tokens, invalidateThroughOffset] = GetTokens(snapshotRange, nullptr, request.isForView);
         changedThroughOffset = std::max(changedThroughOffset, invalidateThroughOffset);
-        for (const Token& token : tokens) {
-            auto tag = base::Make<TokenClassificationTag>(token, tokens.Owner(), ClassifyToken(token));
-            if (!sink({TextSnapshotRange(snapshotRange.Snapshot(), token.TextRange()), std::move(tag)})) return false;
-        }
+        for (const Token& token : tokens)
+            if (!sink(TextSnapshotRange(snapshotRange.Snapshot(), token.TextRange()), token, tokens)) return false;
     }
 
     // What was lexed here may have changed the state in which later lines begin, such as inside a comment. The view asks for
@@ -56,10 +54,18 @@ bool TokenTagger::GetTags(const TagRequest& request, const TagSink<ITokenTag>& s
     return true;
 }
 
+bool TokenTagger::GetTags(const TagRequest& request, const TagSink<ITokenTag>& sink) {
+    return VisitTokens(request, [&](const TextSnapshotRange& snapshotRange, const Token& token, const TokenSet& tokens) {
+        return sink({snapshotRange, base::Make<TokenClassificationTag>(token, tokens.Owner(), ClassifyToken(token))});
+    });
+}
+
 bool TokenTagger::GetTags(const TagRequest& request, const TagSink<IClassificationTag>& sink) {
-    return GetTags(request, [&sink](const TagSnapshotRange<ITokenTag>& range) {
-        auto tag = base::As<IClassificationTag>(range.tag);
-        return !tag || !tag->ClassificationType() || sink({range.snapshotRange, std::move(tag)});
+    return VisitTokens(request, [&](const TextSnapshotRange& snapshotRange, const Token& token, const TokenSet& tokens) {
+        auto classificationType = ClassifyToken(token);
+        if (!classificationType) return true;
+        return sink(
+            {snapshotRange, base::Make<TokenClassificationTag>(token, tokens.Owner(), std::move(classificationType))});
     });
 }
 

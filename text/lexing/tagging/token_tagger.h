@@ -30,6 +30,11 @@ protected:
     virtual base::Ref<IClassificationType> ClassifyToken(const Token& token) const;
 
 private:
+    using TokenSink =
+        std::function<bool(const TextSnapshotRange& snapshotRange, const Token& token, const TokenSet& tokens)>;
+    /// Hands each token on the ranges to the sink, with the set that keeps it valid. Answers false if the sink had enough.
+    bool VisitTokens(const TagRequest& request, const TokenSink& sink);
+
     /// Null once the tagger is closed. Any thread may ask for tokens while that happens.
     base::AtomicRef<LexerContextProvider> contextProvider;
     base::Subscription tokensChanged;

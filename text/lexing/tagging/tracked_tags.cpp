@@ -52,10 +52,9 @@ void TrackedTags::Reset(std::vector<Item> newItems) {
 
 void TrackedTags::MoveTo(const base::Ref<TextSnapshot>& snapshot) {
     const auto& target = snapshot->Version();
-    if (!version || target == version || target->Number() <= version->Number() || !target->IsOfSameDocument(*version))
-        return;
+    if (!version || !target->IsOfSameDocument(*version) || !version->IsBefore(*target)) return;
     auto document = target->Document();
-    if (document && document->CurrentSnapshot()->Version()->Number() < target->Number()) return;
+    if (document && document->CurrentSnapshot()->Version()->IsBefore(*target)) return;
 
     for (const TextVersion* passed = version.get(); passed && passed != target.get(); passed = passed->Next())
         for (Item& item : items) item.range = passed->TranslateToNext(item.range, item.trackingModes);

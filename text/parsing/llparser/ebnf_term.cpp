@@ -1,7 +1,7 @@
 #include "text/parsing/llparser/ebnf_term.h"
 
-#include "base/number_text.h"
 #include "base/errors.h"
+#include "base/number_text.h"
 #include "text/parsing/llparser/ebnf_representation.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_notation.h"
@@ -140,8 +140,7 @@ std::vector<GrammarNode*> EbnfTerminal::Children() const {
 }
 
 std::u16string EbnfTerminal::ToString() const {
-    return terminal.Key().empty() ? u"Terminal (Id: " + ToText(terminal.Id()) + u")"
-                                  : u"Terminal '" + terminal.Key() + u"'";
+    return terminal.Key().empty() ? u"Terminal (Id: " + ToText(terminal.Id()) + u")" : u"Terminal '" + terminal.Key() + u"'";
 }
 
 std::vector<GrammarNode*> EbnfNonTerminal::Children() const {

@@ -9,8 +9,6 @@
 
 namespace veltramond::text::parsing {
 
-class LabeledTreeConstructionNodeBase;
-
 /// Checks that a grammar is complete and that its labels fit together. The first fault is an InvalidGrammarException.
 class GrammarValidator final : public GrammarNodeVisitorBase {
 public:

@@ -1,7 +1,7 @@
 #include "text/parsing/llparser/parser_interpreter.h"
 
-#include "base/number_text.h"
 #include "base/errors.h"
+#include "base/number_text.h"
 #include "text/parsing/llparser/match_condition.h"
 #include "text/parsing/llparser/string_resources.h"
 #include "text/parsing/llparser/symbol.h"

@@ -1,7 +1,7 @@
 #include "text/parsing/llparser/untyped_tree_construction_nodes.h"
 
-#include "base/number_text.h"
 #include "base/errors.h"
+#include "base/number_text.h"
 #include "text/parsing/default_ast_node.h"
 #include "text/parsing/llparser/ebnf_term.h"
 #include "text/parsing/llparser/symbol.h"

@@ -33,8 +33,7 @@ private:
 
 const platform::DependencyProperty& BoundsClipProperty() {
     static const auto& property =
-        platform::DependencyProperty::Register(u"BoundsClip", BoundsClip::StaticType(), ClipToBoundsBehavior::StaticType(),
-                                               std::make_shared<const platform::PropertyMetadata>(Value()));
+        platform::DependencyProperty::Register(u"BoundsClip", BoundsClip::StaticType(), ClipToBoundsBehavior::StaticType());
     return property;
 }
 

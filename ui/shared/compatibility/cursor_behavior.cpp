@@ -74,9 +74,8 @@ private:
 
 /// Where an element keeps its processor.
 const platform::DependencyProperty& ProcessorProperty() {
-    static const auto& property = platform::DependencyProperty::Register(
-        u"CursorProcessor", CursorProcessor::StaticType(), CursorBehavior::StaticType(),
-        std::make_shared<const platform::PropertyMetadata>(Value()));
+    static const auto& property = platform::DependencyProperty::Register(u"CursorProcessor", CursorProcessor::StaticType(),
+                                                                         CursorBehavior::StaticType());
     return property;
 }
 

@@ -4,12 +4,9 @@
 #include "platform/drawing/brush.h"
 #include "platform/elements/text_block.h"
 
-#include <limits>
 #include <unordered_map>
 
 namespace veltramond::ui {
-
-static constexpr double Unlimited = std::numeric_limits<double>::infinity();
 
 double TypefaceEx::BaselinePercentage() const {
     static std::unordered_map<std::u16string, double> known;
@@ -17,7 +14,7 @@ double TypefaceEx::BaselinePercentage() const {
     if (isNew) {
         auto sample = Make<platform::TextBlock>(u"Gg");
         sample->SetFontFamily(fontFamily);
-        sample->Measure({Unlimited, Unlimited});
+        sample->Measure({platform::Infinity, platform::Infinity});
         entry->second = base::RoundHalfToEven(sample->BaselineOffset() / sample->DesiredSize().height * 100) / 100;
     }
     return entry->second;
@@ -32,7 +29,7 @@ FormattedText::FormattedText(std::u16string textToFormat, const TypefaceEx& type
     textBlock->SetFontStyle(typeface.style);
     textBlock->SetFontWeight(typeface.weight);
     textBlock->SetForeground(std::move(foreground));
-    textBlock->Measure({Unlimited, Unlimited});
+    textBlock->Measure({platform::Infinity, platform::Infinity});
 }
 
 std::u16string FormattedText::Text() const {

@@ -14,8 +14,7 @@ DEFINE_ATTACHED_PROPERTY(PopupExtensions, Placement, PlacementMode::Bottom)
 
 static const platform::DependencyProperty& PlacementTargetProperty() {
     static const auto& property = platform::DependencyProperty::Register(
-        u"PlacementTarget", platform::WeakReference::StaticType(), PopupExtensions::StaticType(),
-        std::make_shared<const platform::PropertyMetadata>(Value()));
+        u"PlacementTarget", platform::WeakReference::StaticType(), PopupExtensions::StaticType());
     return property;
 }
 

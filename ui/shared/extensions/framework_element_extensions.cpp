@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 namespace veltramond::ui {
 
@@ -29,13 +28,13 @@ Size FrameworkElementExtensions::GetCurrentSize(const FrameworkElement& element)
 }
 
 Size FrameworkElementExtensions::GetMeasuredSize(FrameworkElement& element, double width) {
-    element.Measure({width, std::numeric_limits<double>::infinity()});
+    element.Measure({width, platform::Infinity});
     return element.DesiredSize();
 }
 
 Size FrameworkElementExtensions::GetDesiredSize(FrameworkElement& element) {
     Size size;
-    ClearSizeWhile(element, [&] { size = GetMeasuredSize(element, std::numeric_limits<double>::infinity()); });
+    ClearSizeWhile(element, [&] { size = GetMeasuredSize(element, platform::Infinity); });
     return size;
 }
 

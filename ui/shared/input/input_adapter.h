@@ -32,8 +32,8 @@ constexpr bool Has(InputAdapterEventKinds set, InputAdapterEventKinds any) {
 /// element has handled already:
 ///
 ///     input = std::make_unique<InputAdapter>(RefTo(this));
-///     pressed = input->PointerPressed().Subscribe([this](UIElement&, const InputPointerButtonEventArgs& e) { OnPressed(e);
-///     }); input->SetAttachedEventKinds(InputAdapterEventKinds::PointerPressed);
+///     pressed = input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPressed(arguments); });
+///     input->SetAttachedEventKinds(InputAdapterEventKinds::PointerPressed);
 ///
 /// Belongs to the control that handles the input; the element is held weakly.
 class InputAdapter {

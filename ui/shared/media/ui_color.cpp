@@ -261,18 +261,16 @@ std::vector<std::u16string_view> ReadArguments(std::u16string_view text, std::u1
     }
 }
 
-/// "255" or "50%".
-std::optional<uint8_t> ParseChannel(std::u16string_view text) {
-    bool isPercentage = text.ends_with(u'%');
-    if (isPercentage) text.remove_suffix(1);
-    auto number = base::ParseDouble(text, base::NumberStyles::None, base::Culture::Invariant());
-    if (!number || !std::isfinite(*number)) return std::nullopt;
-    return ToByte(*number / (isPercentage ? 100 : 255));
+/// A number that stands for the whole channel when it is as large as this.
+std::optional<uint8_t> ParsePart(std::u16string_view text, base::NumberStyles styles, double whole) {
+    auto number = base::ParseDouble(text, styles, base::Culture::Invariant());
+    return number && std::isfinite(*number) ? std::optional(ToByte(*number / whole)) : std::nullopt;
 }
 
-std::optional<uint8_t> ParseAlpha(std::u16string_view text) {
-    auto alpha = base::ParseDouble(text, base::NumberStyles::DecimalPoint, base::Culture::Invariant());
-    return alpha && std::isfinite(*alpha) ? std::optional(ToByte(*alpha)) : std::nullopt;
+/// "255" or "50%".
+std::optional<uint8_t> ParseChannel(std::u16string_view text) {
+    if (!text.ends_with(u'%')) return ParsePart(text, base::NumberStyles::None, 255);
+    return ParsePart(text.substr(0, text.size() - 1), base::NumberStyles::None, 100);
 }
 
 std::optional<Color> ParseFunction(std::u16string_view text) {
@@ -280,7 +278,7 @@ std::optional<Color> ParseFunction(std::u16string_view text) {
     bool hasAlpha = arguments.empty();
     if (hasAlpha) arguments = ReadArguments(text, u"rgba(");
     if (arguments.size() != (hasAlpha ? 4 : 3)) return std::nullopt;
-    auto alpha = hasAlpha ? ParseAlpha(arguments[3]) : 255;
+    auto alpha = hasAlpha ? ParsePart(arguments[3], base::NumberStyles::DecimalPoint, 1) : 255;
     auto r = ParseChannel(arguments[0]);
     auto g = ParseChannel(arguments[1]);
     auto b = ParseChannel(arguments[2]);

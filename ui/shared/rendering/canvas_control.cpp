@@ -1,29 +1,11 @@
 #include "ui/shared/rendering/canvas_control.h"
 
+#include "base/temporarily.h"
 #include "platform/elements/canvas_control.h"
 #include "ui/shared/rendering/canvas_draw_context.h"
 #include "ui/shared/rendering/text_layout.h"
 
-#include <utility>
-
 namespace veltramond::ui {
-
-namespace {
-
-/// Names what resources are made for as long as it lives.
-class ResourceCreatorScope {
-public:
-    ResourceCreatorScope(platform::ICanvasResourceCreator*& current, platform::ICanvasResourceCreator& creator)
-        : current(current), former(std::exchange(current, &creator)) {}
-    ResourceCreatorScope(const ResourceCreatorScope&) = delete;
-    ~ResourceCreatorScope() { current = former; }
-
-private:
-    platform::ICanvasResourceCreator*& current;
-    platform::ICanvasResourceCreator* former;
-};
-
-}  // namespace
 
 CanvasControl::CanvasControl(bool isForPrinter) : isForPrinter(isForPrinter) {}
 CanvasControl::~CanvasControl() = default;
@@ -41,7 +23,7 @@ void CanvasControl::OnLoaded() {
     coreEvents.push_back(coreCanvas->CreateResources().Subscribe(
         [this](platform::CanvasControl&, platform::CanvasCreateResourcesReason reason) { OnCoreCreateResources(reason); }));
     coreEvents.push_back(coreCanvas->Draw().Subscribe([this](platform::CanvasControl&, platform::DrawingSession& session) {
-        ResourceCreatorScope scope(currentResourceCreator, *coreCanvas);
+        base::Temporarily creator(currentResourceCreator, coreCanvas.get());
         RaiseDrawEvent(session);
     }));
     Children().Add(coreCanvas);
@@ -57,7 +39,7 @@ void CanvasControl::OnUnloaded() {
 }
 
 void CanvasControl::OnCoreCreateResources(platform::CanvasCreateResourcesReason reason) {
-    ResourceCreatorScope scope(currentResourceCreator, *coreCanvas);
+    base::Temporarily creator(currentResourceCreator, coreCanvas.get());
     if (reason != platform::CanvasCreateResourcesReason::FirstTime) cache.reset();
     createResources.Raise(*this, nullptr);
 }
@@ -81,7 +63,7 @@ void CanvasControl::InvalidateRender(const Rect& area) {
 }
 
 void CanvasControl::RenderOffscreen(platform::DrawingSession& session, platform::ICanvasResourceCreator& resourceCreator) {
-    ResourceCreatorScope scope(currentResourceCreator, resourceCreator);
+    base::Temporarily creator(currentResourceCreator, &resourceCreator);
     // What is made for a printer is of no use on the screen, nor the other way round.
     cache.reset();
     createResources.Raise(*this, nullptr);

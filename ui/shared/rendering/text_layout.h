@@ -6,7 +6,6 @@
 #include "ui/shared/rendering/text_provider.h"
 
 #include <cmath>
-#include <memory>
 #include <vector>
 
 namespace veltramond::ui {

@@ -4,7 +4,6 @@
 
 #include <any>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace veltramond::ui {
