@@ -26,7 +26,7 @@ void AppendEscaped(std::u16string& target, std::u16string_view text) {
             target += u"\r\n";
         } else if (unit >= 160) {
             bool isPair = base::IsHighSurrogate(unit) && i + 1 < text.size() && base::IsLowSurrogate(text[i + 1]);
-            int64_t codePoint = isPair ? 0x10000 + ((unit - 0xD800) << 10) + (text[++i] - 0xDC00) : unit;
+            char32_t codePoint = isPair ? base::CodePointOf(unit, text[++i]) : unit;
             target += u"&#" + base::ToText(codePoint) + u";";
         } else if (unit != u'\r') {
             target += unit;

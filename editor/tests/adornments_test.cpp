@@ -118,6 +118,12 @@ TEST(Adornments, DecorationsCoverTheTextThatIsShown) {
     std::ranges::sort(columns);
     EXPECT_EQ(columns, (Columns{{1, 2}, {2, 4}, {4, 6}}));
 
+    // A line break is text, too. What ends with it leaves the empty last line alone.
+    marks->Clear();
+    marks->Add(rangeOf(14, 15), Make<Mark>());
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(manager->Columns(), (Columns{{3, 4}}));
+
     // A manager that came with a language goes with it, and the next request makes another one.
     editor.Document().SetLanguage(text::SyntaxLanguage::PlainText());
     EXPECT_NE(provider->GetAdornmentManager(editor.View()), manager);
@@ -147,6 +153,20 @@ TEST(Adornments, CaretsShowEachRange) {
     EXPECT_EQ(CaretOpacities(editor.View()), Opacities{0});
     editor.Selection().SetCaretOffset(3);
     EXPECT_EQ(CaretOpacities(editor.View()), Opacities{1});
+}
+
+TEST(Adornments, ABlockWithoutWidthHasACaretInEachRow) {
+    TypingFixture editor(u"abcd\n\tx\n\nabcd\nabcd");
+    editor.SelectBlock({3, 2}, {1, 4});
+    EXPECT_EQ(CaretOpacities(editor.View()).size(), 1u);
+    editor.SelectBlock({3, 4}, {1, 1});
+    EXPECT_EQ(CaretOpacities(editor.View()), (std::vector{1.0, 0.4, 0.4}));
+    std::vector<Point> places;
+    for (const auto& caret : editor.View().GetAdornmentLayer(AdornmentLayerDefinitions::Caret())->Adornments()) {
+        places.push_back({caret->Location().x / editor.View().DefaultCharacterWidth(),
+                          caret->Location().y / editor.View().DefaultLineHeight()});
+    }
+    EXPECT_EQ(places, (std::vector<Point>{{4, 1}, {4, 2}, {4, 3}}));
 }
 
 TEST(Adornments, ACaretAtASoftLineBreakKnowsItsRow) {

@@ -7,6 +7,7 @@
 #include "editor/highlighting/display_item_classification_types.h"
 #include "editor/highlighting/syntax_language_definition_serializer.h"
 #include "editor/tests/typing_fixture.h"
+#include "text/model/text_statistics.h"
 
 #include <gtest/gtest.h>
 
@@ -59,6 +60,13 @@ TEST(TextExport, WritesRichText) {
               u"\\{\\\\\\}\\cf2 \\u233 \\cf1 \\u-255 }");
     // Ranges may cut words, and run backwards.
     EXPECT_EQ(Sums(u"abc+d").ExportRtf({{2, 1}, {4, 5}}), u"\\cf2 b\\cf1 \\par\r\n\\cf2 d\\cf1 }");
+}
+
+TEST(TextExport, TakesWhatAViewHasSelected) {
+    TypingFixture editor(u"one [two three|]");
+    RtfTextExporter exporter(Make<HighlightingStyleRegistry>());
+    EXPECT_TRUE(editor.View().ExportSelectedText(exporter).ends_with(u" two three}"));
+    EXPECT_EQ(editor.View().GetTextStatisticsForSelectedText().words, 2);
 }
 
 TEST(TextExport, WritesTheFontOfPlainText) {

@@ -39,11 +39,11 @@ TEST(ControlSettings, WordWrapAndVirtualSpaceExcludeEachOther) {
     TypingFixture editor(u"ab\ncd");
     Corvanta& corvanta = *editor.corvanta;
     corvanta.SetIsVirtualSpaceAtLineEndEnabled(true);
-    editor.Selection().SelectRange(text::TextPositionRange(text::TextPosition{0, 7}));
+    editor.Selection().SelectRanges({{{0, 7}, {0, 7}}, {{1, 1}, {1, 1}}});
     corvanta.SetIsWordWrapEnabled(true);
     EXPECT_EQ(corvanta.WordWrapMode(), WordWrapMode::Word);
     EXPECT_FALSE(corvanta.IsVirtualSpaceAtLineEndEnabled());
-    EXPECT_EQ(editor.Text(), u"ab|\ncd");
+    EXPECT_EQ(editor.Text(), u"ab|\nc|d");
 
     corvanta.SetIsVirtualSpaceAtLineEndEnabled(true);
     EXPECT_FALSE(corvanta.IsWordWrapEnabled());

@@ -53,6 +53,10 @@ TEST(Drawing, PartsAddUpToTheWhole) {
         {"a new line", [&] { document.InsertText(TextChangeTypes::Typing, 30, u"\n"); }},
         {"undo", [&] { document.UndoHistory().Undo(); }},
         {"scrolling by pixels", [&] { editor.View().Scroller().ScrollByPixels(0, 7); }},
+        {"scrolling further", [&] { editor.View().Scroller().ScrollByPixels(0, 60); }},
+        {"a new line above the view",
+         [&] { document.InsertText(TextChangeTypes::Typing, 0, u"\n", {.retainSelection = true}); }},
+        {"counting from another number", [&] { document.SetLineNumberOrigin(0); }},
         {"scrolling sideways", [&] { editor.View().Scroller().ScrollByPixels(20, 0); }},
         {"the end", [&] { editor.Selection().SetCaretOffset(document.CurrentSnapshot()->Length()); }},
         {"deleting lines there",
@@ -78,6 +82,17 @@ double PaintedContent(const platform::HeadlessHost& host) {
     double content = 0;
     for (const Rect& area : host.PaintedAreas()) content += area.width * area.height;
     return content;
+}
+
+TEST(Drawing, TheRulerFollowsTheTheme) {
+    TypingFixture editor(u"a");
+    editor.corvanta->SetHighlightingStyleRegistry(Make<HighlightingStyleRegistry>());
+    editor.corvanta->SetIsRulerMarginVisible(true);
+    for (auto theme : {platform::ElementTheme::Light, platform::ElementTheme::Dark}) {
+        editor.corvanta->SetRequestedTheme(theme);
+        editor.host.RunUntilIdle();
+        EXPECT_EQ(editor.host.Picture().PixelAt(1, 1).r > 128, theme == platform::ElementTheme::Light);
+    }
 }
 
 TEST(Drawing, ChangesLittleForLittle) {

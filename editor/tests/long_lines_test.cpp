@@ -63,6 +63,17 @@ TEST(LongLines, WrapPieceByPiece) {
     EXPECT_EQ(view.GetViewLine(*view.GetViewLine(*farther, -200), 200)->StartOffset(), farther->StartOffset());
 }
 
+TEST(LongLines, ShowEachWordOnce) {
+    std::u16string text;
+    for (size_t i = 0; text.size() < 40'000; ++i) text += std::u16string(1 + i * i % 11, u'x') + u' ';
+    TextViewFixture fixture(text, 30, 6, WordWrapMode::Word);
+    int32_t end = 0;
+    for (auto line = fixture.view->GetViewLine(0); !line->IsLastLine(); line = line->NextLine()) {
+        ASSERT_EQ(line->StartOffset(), end);
+        end = line->EndOffsetIncludingLineTerminator();
+    }
+}
+
 TEST(LongLines, ScrollByPagesWithinALine) {
     TextViewFixture fixture(Words(1'000'000), 10, 50, WordWrapMode::Word);
     EXPECT_EQ(fixture.view->GetViewLine(1'000'000)->TextRange(), text::TextRange(999'990, 1'000'000));

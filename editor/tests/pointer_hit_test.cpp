@@ -50,6 +50,8 @@ TEST(HitTest, TellsWhatIsThere) {
         EXPECT_EQ(hit.View().get(), &editor.View());
         EXPECT_EQ(hit.IntraTextSpacerTag().tag != nullptr, each.type == Type::ViewTextAreaOverIntraTextSpacer);
     }
+    EXPECT_EQ(HitTestResult(*editor.corvanta, first + Point(2, 0)).ToString(),
+              u"HitTestResult[Type=ViewTextAreaOverCharacter, Position=(0,0), Offset=0, Char='a']");
     HitTestResult outside(*editor.corvanta, {-5, -5});
     EXPECT_EQ(outside.Type(), Type::Other);
     EXPECT_EQ(outside.Offset(), -1);

@@ -285,6 +285,9 @@ TEST(PointerSelection, TheWheelScrollsAndZooms) {
     editor.Selection().SetCaretPosition({500, 0});
     for (int i = 0; i < 4; ++i) turn(-30, {VirtualKey::LeftShift});
     EXPECT_NEAR(view.ScrollState().horizontalAmount, 3 * view.DefaultCharacterWidth(), 1);
+    // Nothing lies beyond the end of the line.
+    turn(120'000, {}, true);
+    EXPECT_LT(view.ScrollState().horizontalAmount, view.GetViewLine(500)->Bounds().width);
 }
 
 TEST(PointerSelection, SinksComeFirstAndHearOfRests) {

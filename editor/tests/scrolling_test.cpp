@@ -100,6 +100,35 @@ TEST(Scrolling, KeepsTheCharacterInViewFromLeftToRight) {
     EXPECT_EQ(view.ScrollState().horizontalAmount, 0);
 }
 
+TEST(Scrolling, DownKeepsThePlaceFromLeftToRight) {
+    ScrollingFixture fixture(Lines(1, 500) + u"\n" + Lines(100, 10));
+    fixture.Scroller().ScrollByPixels(300, 0);
+    fixture.host.RunUntilIdle();
+    fixture.Scroller().ScrollVerticallyByLine(50);
+    fixture.host.RunUntilIdle();
+    EXPECT_EQ(fixture.View().ScrollState().horizontalAmount, 300);
+}
+
+TEST(Scrolling, ResizingAWindowLeavesTheTextInItsPlace) {
+    std::u16string words;
+    for (int i = 0; i < 2000; ++i) words += u"word" + std::u16string(static_cast<size_t>(i % 7), u'x') + u' ';
+    for (bool isWrapping : {true, false}) {
+        ScrollingFixture fixture(isWrapping ? words : Lines(100, 10));
+        fixture.corvanta->SetIsWordWrapEnabled(isWrapping);
+        // At the end of a text, a higher window shows more of what lies above.
+        fixture.Scroller().EnsureVisible({isWrapping ? 0 : 99, isWrapping ? 9000 : 0}, true);
+        fixture.host.RunUntilIdle();
+        TextViewScrollState former = fixture.View().ScrollState();
+        for (int i = 1; i <= 40; ++i) {
+            fixture.host.Resize({600.0 - 5 * i, 400.0 + 5 * i});
+            fixture.host.RunUntilIdle();
+        }
+        fixture.host.Resize({600, 400});
+        fixture.host.RunUntilIdle();
+        EXPECT_EQ(fixture.View().ScrollState(), former) << isWrapping;
+    }
+}
+
 TEST(Scrolling, ASingleLineFillsItsControl) {
     ScrollingFixture fixture(Lines(1, 500));
     fixture.corvanta->SetIsMultiLine(false);

@@ -79,6 +79,8 @@ TEST(Caret, BlinksWhileNothingHappens) {
     editor.host.Advance(2s);
     EXPECT_TRUE(carets.IsVisible());
     EXPECT_FALSE(carets.IsBlinking());
+    editor.corvanta->SetCaretBlinkInterval(400);
+    EXPECT_TRUE(carets.IsBlinking());
 }
 
 TEST(Timer, FiresOnceForEachStart) {

@@ -99,6 +99,34 @@ TEST(SplitViews, AreDrawnOpenAndShut) {
     EXPECT_EQ(corvanta.HorizontalSplitPercentage(), 0.5);
 }
 
+TEST(SplitViews, StayWhereTheyAreWhenTheOtherIsEdited) {
+    SplitFixture editor;
+    constexpr char16_t FirstLetter = u'\u4E00';
+    std::u16string text;
+    for (int i = 0; i < 200; ++i) text += {static_cast<char16_t>(FirstLetter + i), u'\n'};
+    editor.Document().SetText(text);
+    editor.corvanta->SetHasHorizontalSplit(true);
+    auto other = editor.corvanta->Views()[0];
+    other->SetScrollState({.verticalAnchorTextPosition = {100, 0}});
+    editor.host.RunUntilIdle();
+    auto topLetter = [&] { return other->VisibleViewLines()[0]->SnapshotRange().Text()[0] - FirstLetter; };
+    ASSERT_EQ(topLetter(), 100);
+
+    auto edit = [&](int32_t line, int32_t lineCount, std::u16string_view inserted) {
+        auto lines = editor.Document().CurrentSnapshot()->Lines();
+        int32_t start = lines[line].StartOffset();
+        editor.Document().ReplaceText(text::TextChangeTypes::Typing, start, lines[line + lineCount].StartOffset() - start,
+                                      inserted);
+    };
+    edit(10, 0, u"new\nnew\n");
+    EXPECT_EQ(topLetter(), 100);
+    edit(50, 20, u"");
+    EXPECT_EQ(topLetter(), 100);
+    // Of a text that is replaced as a whole, the same lines are shown.
+    edit(0, 120, text);
+    EXPECT_EQ(topLetter(), 82);
+}
+
 TEST(SplitViews, ShowTheSameTextAndTheirOwnCarets) {
     SplitFixture editor;
     editor.corvanta->SetHasHorizontalSplit(true);

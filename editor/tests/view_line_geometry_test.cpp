@@ -39,7 +39,7 @@ TEST(ViewLineGeometry, LeadsFromTextToPlacesAndBack) {
 }
 
 TEST(ViewLineGeometry, FindsTheCharacterAtAPlace) {
-    TextViewFixture fixture(u"abcd\n\U0001F600x");
+    TextViewFixture fixture(u"abcd\n\U0001F600x\ne\u0301x");
     const auto& lines = fixture.view->VisibleViewLines();
     struct Case {
         int line;
@@ -48,8 +48,18 @@ TEST(ViewLineGeometry, FindsTheCharacterAtAPlace) {
         int character;
     };
     const Case cases[] = {
-        {0, 1.4, BestFit, 1},  {0, 1.5, BestFit, 2}, {0, 1.9, Block, 1},   {0, 1.9, Absolute, 1}, {0, -2, BestFit, 0},
-        {0, -2, Absolute, -1}, {0, 9, BestFit, 4},   {0, 9, Absolute, -1}, {1, 0.5, BestFit, 0},  {1, 1.5, BestFit, 2},
+        {0, 1.4, BestFit, 1},
+        {0, 1.5, BestFit, 2},
+        {0, 1.9, Block, 1},
+        {0, 1.9, Absolute, 1},
+        {0, -2, BestFit, 0},
+        {0, -2, Absolute, -1},
+        {0, 9, BestFit, 4},
+        {0, 9, Absolute, -1},
+        {1, 0.5, BestFit, 0},
+        {1, 1.5, BestFit, 2},
+        // A letter with its accent is one.
+        {2, 0.7, BestFit, 2},
     };
     for (const Case& each : cases) {
         double x = each.columns * fixture.Column() + 0.01;

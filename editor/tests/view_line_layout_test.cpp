@@ -1,9 +1,8 @@
 #include "base/log.h"
 #include "editor/tests/text_view_fixture.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::editor {
 namespace {
@@ -98,6 +97,8 @@ TEST(ViewLineLayout, WrapsBetweenWords) {
     EXPECT_EQ(fixture.view->GetViewLine(8, true), lines[1]);
     EXPECT_EQ(fixture.view->GetViewLine(lines[1]->StartPosition()), lines[1]);
     EXPECT_EQ(fixture.view->GetViewLine(lines[0]->EndPosition()), lines[0]);
+    // There is no virtual space between them.
+    EXPECT_EQ(lines[0]->LocationToPosition(1000, LocationToPositionAlgorithm::BestFit, true), lines[0]->EndPosition());
 
     fixture.view->area.width *= 2;
     fixture.Manager().InvalidateForTextAreaSizeChange({}, fixture.view->area);

@@ -1,4 +1,5 @@
 #include "editor/tests/text_view_fixture.h"
+#include "editor/tests/typing_fixture.h"
 #include "editor/view/lines/collapsed_region_manager.h"
 
 #include <gtest/gtest.h>
@@ -63,6 +64,16 @@ TEST(ViewLineTags, SpacersOpenGapsBetweenLines) {
     EXPECT_EQ(lines[2]->IntraLineSpacers().size(), 1u);
 }
 
+TEST(ViewLineTags, SpacersOpenGapsAtTheEndOfTheDocument) {
+    TextViewFixture fixture(u"0\n1");
+    fixture.AddTagger<IIntraTextSpacerTag>()->Add(fixture.RangeOf(3, 3), Make<TestSpacer>(1, Size(20, 8)),
+                                                  text::TextRangeTrackingModes::Default);
+    fixture.AddTagger<IIntraLineSpacerTag>()->Add(fixture.RangeOf(2, 3), Make<TestSpacer>(2, Size(), 0, fixture.Row()));
+    const auto& last = *fixture.view->VisibleViewLines()[1];
+    EXPECT_EQ(last.IntraTextSpacers().size(), 1u);
+    EXPECT_EQ(last.Bounds().height, 2 * fixture.Row());
+}
+
 TEST(ViewLineTags, CollapsedRegionsJoinLines) {
     TextViewFixture fixture(u"if {\n  one\n}\nend");
     auto& view = *fixture.view;
@@ -91,6 +102,65 @@ TEST(ViewLineTags, CollapsedRegionsJoinLines) {
     EXPECT_EQ(regions.GetCollapsedRange(8), TextRange(5, 14));
     hidden->Clear();
     EXPECT_EQ(view.VisibleViewLines().Count(), 5);
+}
+
+TEST(ViewLineTags, MuchHiddenTextTakesNoRowOfItsOwn) {
+    TextViewFixture fixture(u"{" + std::u16string(100'000, u'\n') + u"}\nend", 40, 5, WordWrapMode::Word);
+    fixture.AddTagger<ICollapsedRegionTag>()->Add(fixture.RangeOf(1, 100'001), Make<HiddenText>());
+    EXPECT_EQ(fixture.view->VisibleViewLines().Count(), 2);
+}
+
+TEST(ViewLineTags, HiddenLinesComeBackAtTheirFullHeight) {
+    TextViewFixture fixture(std::u16string(1000, u'\n'));
+    auto hidden = fixture.AddTagger<ICollapsedRegionTag>();
+    fixture.ScrollTo(800);
+    fixture.view->VisibleViewLines();
+    // It ends where a line in view begins: that one joins those above.
+    hidden->Add(fixture.RangeOf(10, 800), Make<HiddenText>());
+    EXPECT_EQ(fixture.view->VisibleViewLines()[0]->TextRangeIncludingLineTerminator(), TextRange(10, 801));
+    hidden->Clear();
+    fixture.ScrollTo(0, 500);
+    EXPECT_EQ(fixture.view->VisibleViewLines()[0]->StartPosition().line, 500);
+}
+
+TEST(ViewLineTags, OverlappingRegionsStayOneWhenTheirTextChanges) {
+    TextViewFixture fixture(std::u16string(20, u'x'));
+    auto hidden = fixture.AddTagger<ICollapsedRegionTag>();
+    hidden->Add(fixture.RangeOf(2, 8), Make<HiddenText>());
+    hidden->Add(fixture.RangeOf(6, 12), Make<HiddenText>());
+    fixture.Replace(10, 1, u"");
+    EXPECT_EQ(fixture.view->CollapsedRegionManager()->GetCollapsedRange(3), TextRange(2, 11));
+}
+
+TEST(ViewLineTags, ComeWithTheirDocument) {
+    TypingFixture editor(u"1\n2\n3");
+    auto next = Make<EditorDocument>();
+    next->SetText(u"1\n2\n3");
+    AddTestTagger<ICollapsedRegionTag>(next)->Add({next->CurrentSnapshot(), 1, 3}, Make<HiddenText>());
+    editor.corvanta->SetDocument(next);
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 2);
+}
+
+/// A language's tagger for single views. It hides the end of the first line.
+class ViewTagger final : public text::TaggerBase<ICollapsedRegionTag> {
+public:
+    explicit ViewTagger(TextView& view) : TaggerBase(u"Test", {}, view.Corvanta().Document()) {}
+    bool GetTags(const text::TagRequest& request, const text::TagSink<ICollapsedRegionTag>& sink) override {
+        return sink({{request.snapshotRanges[0].Snapshot(), 1, 3}, Make<HiddenText>()});
+    }
+};
+
+TEST(ViewLineTags, ComeAndGoWithTheLanguage) {
+    TypingFixture editor(u"");
+    auto next = Make<EditorDocument>();
+    next->SetText(u"1\n2\n3");
+    editor.corvanta->SetDocument(next);
+    auto language = Make<text::SyntaxLanguage>(u"Test");
+    language->RegisterService(Value(&base::TypeOf<ITextViewTaggerProvider>()), Make<TextViewTaggerProvider<ViewTagger>>());
+    next->SetLanguage(language);
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 2);
+    next->SetLanguage(Make<text::SyntaxLanguage>(u"Other"));
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 3);
 }
 
 TEST(ViewLineTags, StylesReachTheText) {

@@ -87,6 +87,10 @@ void Corvanta::AttachToDocumentEvents() {
     follow(document->IsReadOnlyChanged(), [this] { UpdateDocumentIsReadOnly(); });
     follow(document->TabSizeChanged(), [this] { InvalidateAllLines(); });
     follow(document->UndoHistory().Cleared(), [this] { InvalidateRenders(); });
+    documentEvents.push_back(document->PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
+        if (arguments.propertyName == u"LineNumberOrigin")
+            InvalidateLineLayouts(EditorViewInvalidationKinds::KeepCachedViewLines);
+    }));
     documentEvents.push_back(document->LanguageChanged().Subscribe([this](auto&, const auto& arguments) {
         OnDocumentLanguageChanged({arguments.oldLanguage, arguments.newLanguage});
     }));

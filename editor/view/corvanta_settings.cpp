@@ -8,6 +8,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
+#include <vector>
 
 namespace veltramond::editor {
 
@@ -143,19 +145,29 @@ void Corvanta::OnIsOverwriteModeActiveChanged() {
 void Corvanta::OnCaretSettingChanged() {
     InvalidateLineLayouts(EditorViewInvalidationKinds::KeepCachedViewLines | EditorViewInvalidationKinds::CaretProperties);
     caretManager->RestartBlinkingIfActive();
+    // One that stood still may blink from now on.
+    caretManager->RestartTimer();
+}
+
+/// No caret stays where there is no text.
+static void LeaveVirtualSpace(EditorView& view) {
+    auto isVirtual = [&](const text::TextPosition& position) { return view.IsVirtualCharacter(position, false); };
+    auto& selection = view.Selection();
+    bool reachesVirtualSpace = std::ranges::any_of(selection.Ranges(), [&](const text::TextPositionRange& range) {
+        return isVirtual(range.startPosition) || isVirtual(range.endPosition);
+    });
+    if (!reachesVirtualSpace) return;
+    if (selection.Mode() == SelectionModes::Block) return selection.SelectRange(selection.TextRange());
+    std::vector<text::TextPositionRange> ranges;
+    for (const auto& range : selection.GetTextRanges()) {
+        ranges.push_back(view.CurrentSnapshot()->TextRangeToPositionRange(range));
+    }
+    selection.SelectRanges(std::move(ranges));
 }
 
 void Corvanta::OnVirtualSpaceChanged(bool, bool newValue) {
     if (newValue) return SetWordWrapMode(editor::WordWrapMode::None);
-    // No caret stays where there is no text.
-    for (const auto& view : Views()) {
-        auto isVirtual = [&](const text::TextPosition& position) { return view->IsVirtualCharacter(position, false); };
-        auto& selection = view->Selection();
-        bool reachesVirtualSpace = std::ranges::any_of(selection.Ranges(), [&](const text::TextPositionRange& range) {
-            return isVirtual(range.startPosition) || isVirtual(range.endPosition);
-        });
-        if (reachesVirtualSpace) selection.SelectRange(selection.TextRange());
-    }
+    for (const auto& view : Views()) LeaveVirtualSpace(*view);
 }
 
 void Corvanta::OnIsWordWrapEnabledChanged() {

@@ -93,7 +93,9 @@ void EditorViewScroller::ScrollToCore(TextViewScrollState state) {
 
 void EditorViewScroller::ScrollByPixels(double horizontalAmount, double verticalAmount) {
     TextViewScrollState state = view.ScrollState();
-    state.horizontalAmount += horizontalAmount;
+    // Sideways, nothing is left to see beyond the end of the bar.
+    double most = std::max(state.horizontalAmount, HorizontalScrollMaximum());
+    state.horizontalAmount = std::min(state.horizontalAmount + horizontalAmount, most);
     state.verticalAmountOffset += verticalAmount;
     state.canScrollPastDocumentEnd = view.Corvanta().CanScrollPastDocumentEnd();
     ScrollTo(state);

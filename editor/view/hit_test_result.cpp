@@ -1,8 +1,10 @@
 #include "editor/view/hit_test_result.h"
 
+#include "base/number_text.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/splitters.h"
 #include "platform/controls/scroll_bar.h"
+#include "text/lexing/lexers/token.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 
 namespace veltramond::editor {
@@ -100,8 +102,41 @@ int32_t HitTestResult::Offset() const {
     return snapshot ? snapshot->PositionToOffset(position) : -1;
 }
 
+std::optional<text::TextSnapshotReader> HitTestResult::GetReader() const {
+    return Offset() < 0 ? std::nullopt : std::optional(snapshot->GetReader(Offset()));
+}
+
 Ref<ITextViewLine> HitTestResult::ViewLine() const {
     return view && !position.IsEmpty() ? view->GetViewLine(position) : nullptr;
+}
+
+static std::u16string DescribeCharacter(char16_t character) {
+    switch (character) {
+        case u'\0':
+            return u"(EOF)";
+        case u'\t':
+            return u"(TAB)";
+        case u'\n':
+            return u"(EOL)";
+        default:
+            return std::u16string(1, character);
+    }
+}
+
+std::u16string HitTestResult::ToString() const {
+    using base::ToText;
+    std::u16string text = u"HitTestResult[Type=" + base::TypeOf<HitTestResultType>().FormatMember(static_cast<int>(type));
+    if (type == HitTestResultType::ViewTextAreaOverCharacter) {
+        auto reader = *GetReader();
+        text += u", Position=(" + ToText(position.line) + u"," + ToText(position.character) + u"), Offset=" +
+                ToText(reader.Offset()) + u", Char='" + DescribeCharacter(reader.Character()) + u"'";
+        if (auto token = reader.Token()) {
+            text += u", Token=" + (token->Key().empty() ? ToText(token->Id()) : std::u16string(token->Key()));
+        }
+    } else if (viewMargin && type == HitTestResultType::ViewMargin) {
+        text += u": " + viewMargin->Key();
+    }
+    return text + u"]";
 }
 
 }  // namespace veltramond::editor

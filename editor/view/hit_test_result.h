@@ -1,6 +1,10 @@
 #pragma once
 
 #include "editor/view/editor_view.h"
+#include "text/model/text_snapshot_reader.h"
+
+#include <optional>
+#include <string>
 
 namespace veltramond::editor {
 
@@ -40,9 +44,14 @@ public:
     const text::TextPosition& Position() const { return position; }
     /// -1 where there is none.
     int32_t Offset() const;
+    /// At the offset, if there is one.
+    std::optional<text::TextSnapshotReader> GetReader() const;
     Ref<ITextViewLine> ViewLine() const;
     /// Without a tag where there is no gap.
     const ITextViewLine::IntraTextSpacer& IntraTextSpacerTag() const { return intraTextSpacerTag; }
+
+    /// For logs.
+    std::u16string ToString() const;
 
 private:
     void TestMargins(Point viewLocation);

@@ -12,6 +12,8 @@ Ref<Object> ServiceManager::ObjectOf(TextView* view) {
 }
 
 std::shared_ptr<const void>& ServiceManager::KnownServices(const Type& type, const TextView* view) {
+    // Others may hear of a new language before the control does, and ask for its services.
+    if (auto current = corvanta.Document()->Language(); current != language) AttachLanguage(current);
     return knownServices[{&type, view}];
 }
 

@@ -13,6 +13,7 @@
 #include "ui/shared/rendering/text_layout.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace veltramond::editor {
@@ -205,8 +206,10 @@ void TextView::InvalidateRender() {
 void TextView::InvalidateRender(double top, double bottom) {
     // Margins beside the text show its lines, too. The canvas lies within the view's border.
     double origin = TextAreaViewportBounds().y - BorderThickness().top;
-    canvas->InvalidateRender(
-        {0, origin + top * ZoomLevel(), canvas->ActualWidth(), std::max(0.0, bottom - top) * ZoomLevel()});
+    // What lies behind the text is rounded to whole units, and reaches beyond a line that stands between them.
+    Rect rows(0, top, canvas->ActualWidth(), std::max(0.0, bottom - top));
+    if (top != std::round(top) || bottom != std::round(bottom)) rows = rows.Inflate(0, 1);
+    canvas->InvalidateRender({0, origin + rows.y * ZoomLevel(), rows.width, rows.height * ZoomLevel()});
 }
 
 Ref<AdornmentLayer> TextView::GetAdornmentLayer(const AdornmentLayerDefinition& definition) {

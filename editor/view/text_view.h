@@ -70,8 +70,6 @@ public:
     /// Where everything lies that is zoomed with the text.
     virtual Rect ScrollableContentHostBounds() const = 0;
     virtual platform::Thickness TextAreaPadding() const { return {}; }
-    /// The scroll bars no longer fit what the view shows.
-    PlainEvent& ScrollBarUpdateRequested() { return scrollBarUpdateRequested; }
 
     // What plain text looks like, from the styles and the control's own settings
     const platform::Font& DefaultFont() { return GetPlainText().font; }
@@ -156,7 +154,6 @@ private:
 
     /// The state that a layout has come to.
     void CorrectScrollState(const TextViewScrollState& value) { scrollState = value; }
-    void RaiseScrollBarUpdateRequested() { scrollBarUpdateRequested.Raise(*this, {}); }
 
     editor::Corvanta& corvanta;
     const base::Guid uniqueId = base::Guid::NewGuid();
@@ -176,7 +173,6 @@ private:
     std::vector<Ref<AdornmentManagerBase>> adornmentManagers;
 
     TextAreaLayoutEvent textAreaLayout;
-    PlainEvent scrollBarUpdateRequested;
     PlainEvent closed;
 };
 

@@ -80,7 +80,10 @@ protected:
     void OnConstructed() override {
         text::TagAggregator<T>::OnConstructed();
         if (followsDocument) {
-            documentChanged = taggers.FollowDocument([this](const auto& document) { this->AttachDocument(document); });
+            documentChanged = taggers.FollowDocument([this](const auto& document) {
+                this->AttachDocument(document);
+                this->Refresh();
+            });
         }
     }
     std::vector<Ref<text::Tagger>> GetTaggers() const override {

@@ -1,5 +1,6 @@
 #include "editor/view/adornments/caret_adornment_manager.h"
 
+#include "editor/view/adornments/span_geometry.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/caret_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
@@ -26,10 +27,11 @@ void CaretAdornmentManager::OnClosed() {
 // Places
 
 void CaretAdornmentManager::UpdateCaretLocations() {
+    const auto& ranges = view.Selection().Ranges();
     if (const auto& dropPosition = view.Corvanta().CaretManager().DropCaretPosition()) {
-        PlaceCarets(text::TextPositionRangeSnapshot({text::TextPositionRange(*dropPosition)}, 0, false));
+        PlaceCarets(FindCarets(text::TextPositionRangeSnapshot({text::TextPositionRange(*dropPosition)}, 0, false)));
     } else {
-        PlaceCarets(view.Selection().Ranges());
+        PlaceCarets(ranges.IsBlock() ? FindBlockCarets(ranges) : FindCarets(ranges));
     }
 }
 
@@ -38,12 +40,10 @@ static bool BelongsToNextRow(const ITextViewLine& line, const text::TextPosition
     return caret.hasFarAffinity && caret == line.MaxPosition() && !line.HasHardLineBreak() && !line.IsLastLine();
 }
 
-void CaretAdornmentManager::PlaceCarets(const text::ITextPositionRangeCollection& ranges) {
+std::vector<CaretAdornmentManager::Caret> CaretAdornmentManager::FindCarets(
+    const text::ITextPositionRangeCollection& ranges) const {
+    std::vector<Caret> carets;
     const auto& lines = view.VisibleViewLines();
-    bool isWrapping = view.Corvanta().IsWordWrapEnabled();
-    size_t used = 0;
-    primaryCaretIndex = -1;
-
     int32_t index = 0;
     if (!lines.IsEmpty()) {
         text::TextPosition top = lines[0]->StartPosition();
@@ -55,19 +55,45 @@ void CaretAdornmentManager::PlaceCarets(const text::ITextPositionRangeCollection
             if (caret > line->MaxPosition() || BelongsToNextRow(*line, caret)) break;
             // Above the view, or in text that no row shows.
             if (caret < line->StartPosition()) continue;
-
-            Rect bounds = view.Corvanta().CaretManager().GetCaretBounds(*line, caret);
-            // Blanks at a soft line break hang over the edge, but not their caret.
-            if (isWrapping) bounds.x = std::min(bounds.x, view.TextAreaSize().width - bounds.width);
-            if (index == ranges.PrimaryIndex()) primaryCaretIndex = static_cast<int>(used);
-            Adornment& adornment = GetCaretAdornment(used++);
-            adornment.SetLocation({bounds.x, line->TextBounds().y + bounds.y});
-            auto& element = static_cast<platform::FrameworkElement&>(*adornment.VisualElement());
-            element.SetWidth(bounds.width);
-            element.SetHeight(bounds.height);
+            carets.push_back({line, caret, index == ranges.PrimaryIndex()});
         }
     }
-    TrimCaretAdornments(used);
+    return carets;
+}
+
+std::vector<CaretAdornmentManager::Caret> CaretAdornmentManager::FindBlockCarets(
+    const text::ITextPositionRangeCollection& ranges) const {
+    std::vector<Caret> carets = FindCarets(ranges);
+    const text::TextPositionRange& block = ranges.Primary();
+    text::Range columns = SpanGeometry::GetXCoordinateRange(view, block);
+    if (columns.min != columns.max) return carets;
+
+    // Without a width, what is typed goes into each row.
+    for (const auto& line : view.VisibleViewLines()) {
+        bool isInBlock = block.FirstPosition() <= line->MaxPosition() && line->StartPosition() <= block.LastPosition();
+        bool hasPrimaryCaret = !carets.empty() && carets.front().line == line;
+        if (!isInBlock || hasPrimaryCaret) continue;
+        carets.push_back({line, line->LocationToPosition(columns.min, LocationToPositionAlgorithm::BestFit, true), false});
+    }
+    return carets;
+}
+
+void CaretAdornmentManager::PlaceCarets(const std::vector<Caret>& carets) {
+    bool isWrapping = view.Corvanta().IsWordWrapEnabled();
+    primaryCaretIndex = -1;
+    for (size_t i = 0; i < carets.size(); ++i) {
+        const auto& [line, position, isPrimary] = carets[i];
+        Rect bounds = view.Corvanta().CaretManager().GetCaretBounds(*line, position);
+        // Blanks at a soft line break hang over the edge, but not their caret.
+        if (isWrapping) bounds.x = std::min(bounds.x, view.TextAreaSize().width - bounds.width);
+        if (isPrimary) primaryCaretIndex = static_cast<int>(i);
+        Adornment& adornment = GetCaretAdornment(i);
+        adornment.SetLocation({bounds.x, line->TextBounds().y + bounds.y});
+        auto& element = static_cast<platform::FrameworkElement&>(*adornment.VisualElement());
+        element.SetWidth(bounds.width);
+        element.SetHeight(bounds.height);
+    }
+    TrimCaretAdornments(carets.size());
     UpdateOpacities();
 }
 

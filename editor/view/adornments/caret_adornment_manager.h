@@ -8,8 +8,8 @@ namespace veltramond::editor {
 class CaretManager;
 class EditorView;
 
-/// Shows the carets of a view: one for each selected range, the primary one brighter. Moving and blinking change rectangles
-/// that are there already, and never the text below.
+/// Shows the carets of a view: one for each selected range, and one in each row of a block without width. The primary one is
+/// brighter. Moving and blinking change rectangles that are there already, and never the text below.
 class CaretAdornmentManager final : public AdornmentManagerBase {
     CLASS(CaretAdornmentManager, AdornmentManagerBase)
 public:
@@ -24,7 +24,16 @@ protected:
     void OnClosed() override;
 
 private:
-    void PlaceCarets(const text::ITextPositionRangeCollection& ranges);
+    struct Caret {
+        Ref<TextViewLine> line;
+        text::TextPosition position;
+        bool isPrimary;
+    };
+    // The carets in view
+    std::vector<Caret> FindCarets(const text::ITextPositionRangeCollection& ranges) const;
+    std::vector<Caret> FindBlockCarets(const text::ITextPositionRangeCollection& ranges) const;
+
+    void PlaceCarets(const std::vector<Caret>& carets);
     Adornment& GetCaretAdornment(size_t index);
     void TrimCaretAdornments(size_t count);
     void UpdateOpacities();

@@ -29,7 +29,7 @@ std::vector<TextBounds> DecorationAdornmentManager::GetDecorationBounds(const Te
     if (range.IsDeleted()) return {};
     if (range.IsZeroLength()) {
         // Tags without text have nothing to decorate, but for one that marks the end of the document.
-        bool isAtDocumentEnd = viewLine.IsLastLine() && range.startOffset == viewLine.EndOffset();
+        bool isAtDocumentEnd = viewLine.IsLastLine() && tagRange.StartOffset() == viewLine.EndOffset();
         auto bounds = isAtDocumentEnd ? viewLine.GetTextBounds(range) : std::vector<TextBounds>();
         return bounds.size() == 1 ? bounds : std::vector<TextBounds>();
     }

@@ -48,7 +48,7 @@ protected:
 
 private:
     void AddAdornmentsToViewLine(AdornmentChangeReason reason, const Ref<TextViewLine>& viewLine) override {
-        text::NormalizedTextSnapshotRangeCollection ranges(viewLine->SnapshotRange());
+        text::NormalizedTextSnapshotRangeCollection ranges(viewLine->SnapshotRangeIncludingLineTerminator());
         tags->GetTags({ranges, true}, [&](const text::TagSnapshotRange<T>& tagRange) {
             for (const TextBounds& bounds : GetDecorationBounds(*viewLine, tagRange.snapshotRange))
                 AddAdornment(reason, viewLine, tagRange, bounds);

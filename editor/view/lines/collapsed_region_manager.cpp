@@ -1,6 +1,7 @@
 #include "editor/view/lines/collapsed_region_manager.h"
 
 #include "editor/view/corvanta.h"
+#include "editor/view/lines/text_view_line_manager.h"
 #include "editor/view/text_view.h"
 
 #include <algorithm>
@@ -70,7 +71,11 @@ void CollapsedRegionManager::Update(const text::TextSnapshotRange& snapshotRange
 
     Ranges found;
     text::TextRange span = range.TextRange();
-    for (const auto& tag : tags->GetTags(range)) {
+    // A range may have come from several tags. All of them have a say in what becomes of it.
+    for (auto each = FindFirstBehind(span.startOffset); each != ranges.end() && each->startOffset < span.endOffset; ++each) {
+        span = text::TextRange::Union(span, *each);
+    }
+    for (const auto& tag : tags->GetTags(text::TextSnapshotRange(snapshot, span))) {
         if (!tag.snapshotRange.IsZeroLength()) found.push_back(tag.snapshotRange.TextRange());
     }
     std::ranges::sort(found, {}, &text::TextRange::startOffset);
@@ -94,6 +99,7 @@ void CollapsedRegionManager::Update(const text::TextSnapshotRange& snapshotRange
     ranges.insert(ranges.erase(first, last), hidden.begin(), hidden.end());
     text::TextRange changed = differences.front();
     for (const text::TextRange& each : differences) changed = text::TextRange::Union(changed, each);
+    view.ViewLineManager().InvalidateCollapsedText(changed);
     regionsChanged.Raise(*this, {text::TextSnapshotRange(snapshot, changed)});
 }
 

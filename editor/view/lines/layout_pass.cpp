@@ -9,10 +9,10 @@
 
 namespace veltramond::editor {
 
-LayoutPass::LayoutPass(TextViewLineManager& manager)
+LayoutPass::LayoutPass(TextViewLineManager& manager, const TextViewScrollState& scrollState)
     : manager(manager),
       view(manager.view),
-      scrollState(view.ScrollState()),
+      scrollState(scrollState),
       padding(view.TextAreaPadding()),
       area(view.TextAreaSize()) {}
 

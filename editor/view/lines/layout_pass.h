@@ -8,7 +8,7 @@ namespace veltramond::editor {
 /// before it is published.
 class LayoutPass {
 public:
-    explicit LayoutPass(TextViewLineManager& manager);
+    LayoutPass(TextViewLineManager& manager, const TextViewScrollState& scrollState);
 
     void Run();
     /// What the scroll state should have been to lead here at once.

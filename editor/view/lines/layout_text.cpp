@@ -37,8 +37,8 @@ LayoutText::LayoutText(const text::TextSnapshotRange& snapshotRange, std::vector
         position = range.endOffset;
         while (next < spacers.size() && startOf(spacers[next]) < position) ++next;
     }
-    // What starts at the end belongs to the next line, unless this one is empty.
-    addVisible(textRange.endOffset, textRange.IsZeroLength());
+    // What starts at the end belongs to the next line, if there is one.
+    addVisible(textRange.endOffset, textRange.endOffset == snapshot->Length());
 }
 
 void LayoutText::AddText(int32_t start, int32_t end) {

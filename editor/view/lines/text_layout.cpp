@@ -24,17 +24,12 @@ std::vector<text::TagSnapshotRange<T>> FindSpacers(const Ref<TextViewTagAggregat
     return found;
 }
 
-bool EndsInLineBreak(const text::TextSnapshotRange& range) {
-    return !range.IsZeroLength() && (*range.Snapshot())[range.EndOffset() - 1] == u'\n';
+bool EndsInLineBreak(const LayoutText& text) {
+    auto last = text.GetVisibleRanges(text.Length() - 1, 1);
+    return !last.empty() && (*text.Snapshot())[last.front().startOffset] == u'\n';
 }
 
-std::vector<text::TextRange> FindHiddenRanges(TextView& view, const text::TextSnapshotRange& range) {
-    std::vector<text::TextRange> hidden;
-    if (auto* regions = view.CollapsedRegionManager()) {
-        for (const auto& region : regions->GetCollapsedRanges(range)) hidden.push_back(region.TextRange());
-    }
-    return hidden;
-}
+constexpr int CutSearchLength = 64;
 
 /// Only line feeds break lines. Whatever else would do so becomes a blank.
 void RemoveForeignLineBreaks(std::u16string& text) {
@@ -44,17 +39,27 @@ void RemoveForeignLineBreaks(std::u16string& text) {
 
 }  // namespace
 
-int TextLayout::FindCut(std::u16string_view text) {
-    size_t behindBlank = text.find_last_of(u" \t");
-    if (behindBlank != std::u16string_view::npos) return static_cast<int>(text.size() - behindBlank) - 1;
-    bool isPairCut = !text.empty() && base::IsHighSurrogate(text.back());
-    return isPairCut ? 1 : 0;
+int TextLayout::FindCut(const LayoutText& text, int characterIndex) {
+    std::vector<ui::TextSpacer> gaps;
+    std::u16string before = text.GetText(characterIndex - CutSearchLength, CutSearchLength, gaps);
+    size_t blank = before.find_last_of(u" \t");
+    if (blank != std::u16string::npos) return characterIndex - static_cast<int>(before.size() - blank) + 1;
+    bool isPairCut = !before.empty() && base::IsHighSurrogate(before.back());
+    return characterIndex - (isPairCut ? 1 : 0);
+}
+
+std::vector<text::TextRange> TextLayout::FindHiddenRanges(TextView& view, const text::TextSnapshotRange& snapshotRange) {
+    std::vector<text::TextRange> hidden;
+    if (auto* regions = view.CollapsedRegionManager()) {
+        for (const auto& region : regions->GetCollapsedRanges(snapshotRange)) hidden.push_back(region.TextRange());
+    }
+    return hidden;
 }
 
 TextLayout::TextLayout(TextView& view, const text::TextSnapshotRange& snapshotRange, double wrappingWidth)
     : view(view),
       text(snapshotRange, FindHiddenRanges(view, snapshotRange), FindSpacers(view.IntraTextSpacerTags(), snapshotRange)),
-      endsInLineBreak(EndsInLineBreak(snapshotRange)),
+      endsInLineBreak(EndsInLineBreak(text)),
       isWrapping(view.WordWrapMode() != WordWrapMode::None),
       wrappingWidth(wrappingWidth),
       spaceWidth(view.DefaultSpaceWidth()),
@@ -70,11 +75,7 @@ void TextLayout::DivideIntoPieces() {
     double x = 0;
     do {
         int end = text.Length();
-        if (!isWrapping && end - start > PieceLength + CutSearchLength) {
-            end = start + PieceLength;
-            std::vector<ui::TextSpacer> gaps;
-            end -= FindCut(text.GetText(end - CutSearchLength, CutSearchLength, gaps));
-        }
+        if (!isWrapping && end - start > PieceLength + CutSearchLength) end = FindCut(text, start + PieceLength);
         bool hasLineBreak = endsInLineBreak && end == text.Length();
         double width = (end - start - (hasLineBreak ? 1 : 0)) * view.DefaultCharacterWidth();
         pieces.push_back({start, end - start, x, width, nullptr});
@@ -210,6 +211,12 @@ std::vector<ui::TextBounds> TextLayout::GetTextBounds(int rowIndex, int characte
         // Behind the last piece there is virtual space.
         int pieceEnd = index + 1 < pieces.size() ? std::min(end, piece.EndIndex()) : end;
         if (first >= pieceEnd && characterCount > 0) continue;
+        // A selection may hold hundreds of pieces that nobody has seen.
+        bool isEstimateEnough = !piece.layout && index < last && first == piece.characterIndex;
+        if (isEstimateEnough) {
+            found.push_back({{piece.x, 0, piece.width, LineOf(0, rowIndex).Height()}});
+            continue;
+        }
         const ui::TextLayoutLine& line = LineOf(index, rowIndex);
         for (ui::TextBounds bounds : line.GetTextBounds(first - piece.characterIndex, pieceEnd - first, true)) {
             bounds.rect.x += piece.x;

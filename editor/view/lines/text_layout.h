@@ -23,9 +23,9 @@ class TextLayout {
 public:
     /// Longer stretches are cut into pieces of about this many characters.
     static constexpr int PieceLength = 4096;
-    /// How many characters before the end of a text it is best cut: between words, but never within a character.
-    static int FindCut(std::u16string_view text);
-    static constexpr int CutSearchLength = 64;
+    /// Where a text is best cut, at a character or a little before it: between words, but never within a character.
+    static int FindCut(const LayoutText& text, int characterIndex);
+    static std::vector<text::TextRange> FindHiddenRanges(TextView& view, const text::TextSnapshotRange& snapshotRange);
 
     TextLayout(TextView& view, const text::TextSnapshotRange& snapshotRange, double wrappingWidth);
     ~TextLayout();

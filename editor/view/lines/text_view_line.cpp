@@ -1,9 +1,9 @@
 #include "editor/view/lines/text_view_line.h"
 
 #include "base/rounding.h"
-#include "base/unicode.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/text_layout.h"
+#include "editor/view/selection/text_position_finder.h"
 #include "editor/view/text_view.h"
 
 #include <algorithm>
@@ -18,6 +18,7 @@ TextViewLine::TextViewLine(TextView& view, Ref<TextLayout> givenLayout, int layo
     startOffset = layoutLineIndex == 0 ? text.TextRange().startOffset : text.ToOffset(row.characterIndex);
     endOffset = text.ToOffset(row.characterIndex + row.characterCount);
     hasHardLineBreak = row.hasHardLineBreak;
+    isWrapped = layoutLineIndex > 0 || (startOffset > 0 && (*Snapshot())[startOffset - 1] != u'\n');
     OpenGaps();
 }
 
@@ -25,9 +26,7 @@ TextViewLine::~TextViewLine() = default;
 
 void TextViewLine::OpenGaps() {
     for (const auto& spacer : layout->IntraLineSpacers()) {
-        auto isHere = [&](int32_t offset) {
-            return startOffset <= offset && (offset < endOffset || startOffset == endOffset);
-        };
+        auto isHere = [&](int32_t offset) { return startOffset <= offset && (offset < endOffset || IsLastLine()); };
         double top = isHere(spacer.snapshotRange.StartOffset()) ? spacer.tag->TopMargin() : 0;
         double bottom = isHere(spacer.snapshotRange.EndOffset()) ? spacer.tag->BottomMargin() : 0;
         if (top <= 0 && bottom <= 0) continue;
@@ -73,10 +72,6 @@ text::TextPosition TextViewLine::VisibleStartPosition() const {
     if (layoutLineIndex > 0) return StartPosition();
     int32_t visibleStart = layout->Text().VisibleStartOffset();
     return visibleStart == startOffset ? StartPosition() : Snapshot()->OffsetToPosition(visibleStart);
-}
-
-bool TextViewLine::IsWrapped() const {
-    return layoutLineIndex > 0 || (startOffset > 0 && (*Snapshot())[startOffset - 1] != u'\n');
 }
 
 // Its place
@@ -224,13 +219,16 @@ int TextViewLine::LocationToCharacterIndex(double x, LocationToPositionAlgorithm
     auto bounds = layout->GetCharacterBounds(layoutLineIndex, *hit);
     bool isInRightHalf = x >= bounds.rect.x + bounds.rect.width / 2;
     if (isInRightHalf == bounds.isRightToLeft) return index;
-    return index + (base::IsHighSurrogate((*Snapshot())[CharacterIndexToOffset(index)]) ? 2 : 1);
+    return OffsetToCharacterIndex(
+        TextPositionFinder::GetReadersCharacter(*Snapshot(), CharacterIndexToOffset(index + 1)).endOffset);
 }
 
 text::TextPosition TextViewLine::LocationToPosition(double x, LocationToPositionAlgorithm algorithm,
                                                     bool forceVirtualSpace) const {
     double right = Bounds().Right() - margin.right;
-    if (x >= right && (forceVirtualSpace || view.Corvanta().IsVirtualSpaceAtLineEndEnabled())) {
+    bool hasVirtualSpace = forceVirtualSpace || view.Corvanta().IsVirtualSpaceAtLineEndEnabled();
+    // Behind a soft line break the text goes on.
+    if (hasVirtualSpace && x >= right && EndPosition() < MaxPosition()) {
         double blank = layout->SpaceWidth();
         double half = algorithm == LocationToPositionAlgorithm::BestFit ? blank / 2 : 0;
         return {EndPosition().line, EndPosition().character + static_cast<int>((x - right + half) / blank)};

@@ -43,7 +43,7 @@ public:
     text::TextPosition VisibleStartPosition() const override;
 
     bool HasHardLineBreak() const override { return hasHardLineBreak; }
-    bool IsWrapped() const override;
+    bool IsWrapped() const override { return isWrapped; }
 
     Rect Bounds() const override;
     Rect TextBounds() const override;
@@ -112,6 +112,7 @@ private:
     int32_t startOffset;
     int32_t endOffset;  // with the line break
     bool hasHardLineBreak;
+    bool isWrapped;
     /// Left and right are the view's, top and bottom are the gaps.
     platform::Thickness margin;
     std::vector<IntraLineSpacer> intraLineSpacers;

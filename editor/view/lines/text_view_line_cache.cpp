@@ -42,10 +42,9 @@ void TextViewLineCache::Remove(int32_t firstOffset, int32_t lastOffset) {
     size_t first = IndexOf(firstOffset);
     size_t end = IndexOf(lastOffset);
     if (end < lines.size() && lines[end]->StartOffset() <= lastOffset) ++end;
-    if (first >= end) return;
-    // A very long line has several layouts, and where one ends depends on the others.
+    // A very long line has several layouts, and where one ends depends on the others. Some may not be here.
     while (first > 0 && !lines[first - 1]->HasHardLineBreak()) --first;
-    while (end < lines.size() && !lines[end - 1]->HasHardLineBreak()) ++end;
+    while (end < lines.size() && lines[end]->IsWrapped()) ++end;
     Erase(first, end);
 }
 

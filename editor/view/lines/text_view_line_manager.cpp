@@ -53,42 +53,40 @@ Ref<TextViewLine> TextViewLineManager::CreateViewLines(int32_t offset) {
     return row == rows.end() ? rows.back() : *row;
 }
 
-text::TextRange TextViewLineManager::GetLayoutTextRange(int32_t offset) const {
-    auto documentLines = currentSnapshot->Lines();
-    int32_t first = documentLines.IndexOf(offset);
-    int32_t last = first;
-    text::TextRange range = documentLines.GetLineTextRange(first);
-    if (auto* regions = view.CollapsedRegionManager()) {
-        while (first > 0 && !regions->GetCollapsedRange(range.startOffset - 1).IsDeleted()) {
-            range.startOffset = documentLines.GetLineTextRange(--first).startOffset;
-        }
-        while (last + 1 < documentLines.Count() && !regions->GetCollapsedRange(range.endOffset).IsDeleted()) {
-            range.endOffset = documentLines.GetLineTextRange(++last).endOffset;
-        }
-    }
-    if (last + 1 < documentLines.Count()) ++range.endOffset;
-
-    bool isDivided = view.WordWrapMode() != WordWrapMode::None && range.Length() > 2 * TextLayout::PieceLength;
-    if (!isDivided) return range;
-    offset = std::min(offset, range.endOffset - 1);
-    int32_t piece = (offset - range.startOffset) / TextLayout::PieceLength;
-    while (piece > 0 && FindCut(range, piece) > offset) --piece;
-    int32_t next = piece + 1;
-    while (FindCut(range, next) <= offset && FindCut(range, next) < range.endOffset) ++next;
-    return {FindCut(range, piece), FindCut(range, next)};
+/// Where a piece of a very long text begins. The same for all who ask, as long as the text stays.
+static int32_t FindCut(const LayoutText& text, int pieceIndex) {
+    if (pieceIndex == 0) return text.TextRange().startOffset;
+    int64_t place = static_cast<int64_t>(pieceIndex) * TextLayout::PieceLength;
+    // The last piece takes in what would be too little for one of its own.
+    if (place + TextLayout::PieceLength / 2 > text.Length()) return text.TextRange().endOffset;
+    return text.ToOffset(TextLayout::FindCut(text, static_cast<int>(place)));
 }
 
-/// Where a piece of a very long text begins. The same for all who ask, as long as the text stays.
-int32_t TextViewLineManager::FindCut(const text::TextRange& textRange, int32_t pieceIndex) const {
-    if (pieceIndex == 0) return textRange.startOffset;
-    int64_t place = textRange.startOffset + static_cast<int64_t>(pieceIndex) * TextLayout::PieceLength;
-    // The last piece takes in what would be too little for one of its own.
-    if (place + TextLayout::PieceLength / 2 > textRange.endOffset) return textRange.endOffset;
-    int32_t cut = static_cast<int32_t>(place);
-    cut -= TextLayout::FindCut(currentSnapshot->GetSubstring(cut - TextLayout::CutSearchLength, TextLayout::CutSearchLength,
-                                                             text::LineTerminator::Newline));
-    auto* regions = view.CollapsedRegionManager();
-    return regions ? regions->GetVisibleOffset(cut, false) : cut;
+text::TextRange TextViewLineManager::GetLayoutTextRange(int32_t offset) const {
+    auto lineAt = [documentLines = currentSnapshot->Lines()](int32_t place) {
+        return documentLines.GetLineTextRange(documentLines.IndexOf(place));
+    };
+    text::TextRange range = lineAt(offset);
+    if (auto* regions = view.CollapsedRegionManager()) {
+        text::TextRange hidden;
+        while (!(hidden = regions->GetCollapsedRange(range.startOffset - 1)).IsDeleted()) {
+            range.startOffset = lineAt(hidden.startOffset).startOffset;
+        }
+        while (!(hidden = regions->GetCollapsedRange(range.endOffset)).IsDeleted()) {
+            range.endOffset = lineAt(hidden.endOffset).endOffset;
+        }
+    }
+    if (range.endOffset < currentSnapshot->Length()) ++range.endOffset;
+
+    constexpr int MostCharacters = 2 * TextLayout::PieceLength;
+    if (view.WordWrapMode() == WordWrapMode::None || range.Length() <= MostCharacters) return range;
+    text::TextSnapshotRange snapshotRange(currentSnapshot, range);
+    LayoutText text(snapshotRange, TextLayout::FindHiddenRanges(view, snapshotRange), {});
+    if (text.Length() <= MostCharacters) return range;
+    offset = std::min(offset, range.endOffset - 1);
+    int piece = std::max(0, text.ToCharacterIndex(offset) / TextLayout::PieceLength - 1);
+    while (FindCut(text, piece + 1) <= offset) ++piece;
+    return {FindCut(text, piece), FindCut(text, piece + 1)};
 }
 
 void TextViewLineManager::RecordSize(const TextViewLineCache::Lines& rows) {
@@ -129,9 +127,10 @@ bool TextViewLineManager::PerformLayout() {
         // What becomes invalid from here on is for the next layout. One that fails waits for a change as well.
         isLayoutValid = true;
 
-        LayoutPass pass(*this);
+        LayoutPass pass(*this, StartingScrollState());
         pass.Run();
-        view.CorrectScrollState(pass.CoercedScrollState());
+        Settle(pass.CoercedScrollState());
+        shouldCoerceHorizontalScrollAmount = false;
         TextViewTextAreaLayoutEventArgs arguments = pass.Publish();
         arguments.hadSnapshotChange = std::exchange(hadSnapshotChange, false);
         lines.Trim(visibleViewLines.Items());
@@ -147,9 +146,26 @@ bool TextViewLineManager::PerformLayout() {
     }
 }
 
-/// Lines that were edited are drawn anew alone, as long as all others stay in their places.
-void TextViewLineManager::RequestFrame(const TextViewTextAreaLayoutEventArgs& arguments) const {
-    if (!arguments.translatedViewLines.empty()) return view.InvalidateRender();
+TextViewScrollState TextViewLineManager::StartingScrollState() {
+    TextViewScrollState state = view.ScrollState();
+    if (hadSnapshotChange || state != settledScrollState) chosenPlace.reset();
+    if (!chosenPlace) return state;
+    TextViewScrollState start = *chosenPlace;
+    start.horizontalAmount = state.horizontalAmount;
+    return start;
+}
+
+void TextViewLineManager::Settle(const TextViewScrollState& scrollState) {
+    settledScrollState = scrollState;
+    if (!chosenPlace) chosenPlace = scrollState;
+    view.CorrectScrollState(scrollState);
+}
+
+/// Lines that were edited are drawn anew alone, as long as all others stay in their places and keep their numbers.
+void TextViewLineManager::RequestFrame(const TextViewTextAreaLayoutEventArgs& arguments) {
+    int32_t lineCount = currentSnapshot->Lines().Count();
+    bool areNumbersKept = std::exchange(drawnLineCount, lineCount) == lineCount;
+    if (!arguments.translatedViewLines.empty() || !areNumbersKept) return view.InvalidateRender();
     Rect changed = Rect::Empty;
     for (const auto& line : arguments.addedOrUpdatedViewLines) changed = changed.Union(line->Bounds());
     for (const auto& line : arguments.removedViewLines) changed = changed.Union(line->Bounds());
@@ -165,6 +181,15 @@ void TextViewLineManager::InvalidateTextRange(const text::TextSnapshotRange& sna
     }
     auto range = snapshotRange.TranslateTo(currentSnapshot, text::TextRangeTrackingModes::Default);
     lines.Remove(range.StartOffset(), std::max(range.StartOffset(), range.EndOffset() - 1));
+    isLayoutValid = false;
+}
+
+void TextViewLineManager::InvalidateCollapsedText(const text::TextRange& textRange) {
+    // Where the hidden text ends, the line belongs to the one above as long as it is hidden.
+    lines.Remove(textRange.startOffset, textRange.endOffset);
+    int32_t first = currentSnapshot->Lines().IndexOf(textRange.startOffset);
+    int32_t count = currentSnapshot->Lines().IndexOf(textRange.endOffset) - first + 1;
+    sizes.Replace(first, count, count);
     isLayoutValid = false;
 }
 
@@ -194,6 +219,17 @@ void TextViewLineManager::UpdateEstimatedHeight() {
     sizes.SetEstimatedHeight(rows * view.DefaultLineHeight());
 }
 
+/// Where a position is found after an edit. One at the very start of the edit stays there.
+static text::TextPosition Follow(text::TextPosition position, const text::TextChangeRangedOperation& operation) {
+    const text::TextPosition& oldEnd = operation.DeletionEndPosition();
+    const text::TextPosition& newEnd = operation.InsertionEndPosition();
+    if (position <= operation.StartPosition()) return position;
+    if (position < oldEnd) return std::min(position, newEnd);
+    if (position.line == oldEnd.line) position.character += newEnd.character - oldEnd.character;
+    position.line += operation.LinesDelta();
+    return position;
+}
+
 void TextViewLineManager::UpdateCurrentSnapshot() {
     auto snapshot = view.Corvanta().Document()->CurrentSnapshot();
     if (snapshot == currentSnapshot) return;
@@ -213,11 +249,15 @@ void TextViewLineManager::UpdateCurrentSnapshot() {
         InvalidateAll();
         return;
     }
+    // The text in view stays where it is when somebody edits what lies above it.
+    TextViewScrollState scrollState = view.ScrollState();
     for (const auto& operation : operations) {
+        scrollState.verticalAnchorTextPosition = Follow(scrollState.verticalAnchorTextPosition, operation);
         lines.Follow(operation);
         sizes.Replace(operation.StartPosition().line, operation.LinesDeleted() + 1, operation.LinesInserted() + 1);
     }
     lines.MoveTo(currentSnapshot);
+    view.CorrectScrollState(scrollState);
 }
 
 void TextViewLineManager::Clear() {

@@ -6,6 +6,7 @@
 #include "editor/view/text_view_scroll_state.h"
 
 #include <limits>
+#include <optional>
 
 namespace veltramond::text {
 class TextChange;
@@ -35,6 +36,8 @@ public:
     void InvalidateLayout() { isLayoutValid = false; }
     /// The lines of some text; all lines for a range without text.
     void InvalidateTextRange(const text::TextSnapshotRange& snapshotRange);
+    /// The text was hidden or shown: other lines are joined now.
+    void InvalidateCollapsedText(const text::TextRange& textRange);
     void InvalidateAll();
     void InvalidateForTextAreaSizeChange(Size oldSize, Size newSize);
     /// Takes over the document's text. Lines that were not edited stay.
@@ -52,11 +55,14 @@ private:
 
     Ref<TextViewLine> GetOrCreateViewLine(int32_t offset, bool hasFarAffinity);
     Ref<TextViewLine> CreateViewLines(int32_t offset);
-    void RequestFrame(const TextViewTextAreaLayoutEventArgs& arguments) const;
+    void RequestFrame(const TextViewTextAreaLayoutEventArgs& arguments);
     /// The text that one layout shows: whole document lines, or a part of one that is very long and wraps.
     text::TextRange GetLayoutTextRange(int32_t offset) const;
-    int32_t FindCut(const text::TextRange& textRange, int32_t pieceIndex) const;
     void RecordSize(const TextViewLineCache::Lines& rows);
+    /// Until somebody scrolls or edits, each layout begins at the same place. Otherwise the text would creep away while a
+    /// window is resized, as its rows start elsewhere at each width.
+    TextViewScrollState StartingScrollState();
+    void Settle(const TextViewScrollState& scrollState);
     void SetWrappingWidth(double textAreaWidth);
     /// Lets estimates fit the text, its font and its width.
     void UpdateEstimatedHeight();
@@ -67,10 +73,13 @@ private:
     LineSizes sizes;
     TextViewLineCollection visibleViewLines;
     double wrappingWidth = std::numeric_limits<double>::infinity();
+    TextViewScrollState settledScrollState;  // of the last layout
+    std::optional<TextViewScrollState> chosenPlace;
 
     bool isLayoutValid = false;
     bool isPerformingLayout = false;
     bool hadSnapshotChange = false;
+    int32_t drawnLineCount = 0;
     /// The text area has another width: scrolling to the right may lead beyond the text now.
     bool shouldCoerceHorizontalScrollAmount = false;
 };

@@ -2,7 +2,6 @@
 
 #include "base/number_text.h"
 #include "base/rounding.h"
-#include "editor/highlighting/display_item_defaults.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/text_view_canvas.h"
 #include "platform/drawing/brush.h"
@@ -27,15 +26,19 @@ static double GetGapAboveTick(int column) {
     return column % 5 == 0 ? 0.5 : 0.75;
 }
 
+/// That of a frame which somebody chose for the control. One from the theme may not be seen on the ruler.
+static std::optional<Color> GetLineColor(const EditorView& view) {
+    return TextView::GetColor(view.GetOwnSetting(platform::Control::BorderBrushProperty()).As<Ref<platform::Brush>>());
+}
+
 void EditorRulerMargin::Draw(TextViewDrawContext& context) {
     constexpr double LabelGap = 2;
     const Rect& bounds = context.Bounds();
     context.FillRectangle(bounds, context.GetBrush(DisplayBrush::RulerMarginBackground));
-    Color lineColor =
-        TextView::GetColor(View().Corvanta().BorderBrush()).value_or(DisplayItemDefaults::RulerMarginForegroundColor);
+    const auto& labelBrush = context.GetBrush(DisplayBrush::RulerMarginForeground);
+    Color lineColor = GetLineColor(View()).value_or(platform::Paint(*labelBrush).color);
     context.FillRectangle({bounds.x, bounds.Bottom() - 1, bounds.width, 1}, lineColor);
 
-    const auto& labelBrush = context.GetBrush(DisplayBrush::RulerMarginForeground);
     platform::Font font{.family = FontFamily(), .size = FontSize()};
     double textStart = context.TextAreaBounds().x + View().TextAreaPadding().left;
     double columnWidth = std::max(1.0, View().DefaultCharacterWidth());
@@ -46,7 +49,7 @@ void EditorRulerMargin::Draw(TextViewDrawContext& context) {
         if (x < context.TextAreaBounds().x) continue;
         double gap = std::trunc(bounds.height * GetGapAboveTick(column));
         context.FillRectangle({x, bounds.y + gap, 1, std::max(0.0, bounds.height - gap)}, lineColor);
-        if (column % 10 != 0 || !labelBrush) continue;
+        if (column % 10 != 0) continue;
         auto label = View().Canvas()->CreateTextLayout(base::ToText(column), 0, font, platform::Paint(*labelBrush).color);
         context.DrawText(label->Lines().front(), {x + LabelGap, bounds.y});
     }

@@ -251,15 +251,11 @@ void EditorViewPointerInput::ScrollTowards(Point location) {
     }
     // Whole lines have no columns to go to.
     if (!action->anchorOffset) return;
-    double amount = view.ScrollState().horizontalAmount;
-    double target = amount;
     if (location.x < viewport.Left()) {
-        target = std::max(0.0, amount - GetScrollSteps(viewport.Left() - location.x) * view.DefaultCharacterWidth());
+        scroller.ScrollByPixels(-GetScrollSteps(viewport.Left() - location.x) * view.DefaultCharacterWidth(), 0);
     } else if (location.x > viewport.Right()) {
-        double wanted = amount + GetScrollSteps(location.x - viewport.Right()) * view.DefaultCharacterWidth();
-        target = std::min(scroller.HorizontalScrollMaximum(), wanted);
+        scroller.ScrollByPixels(GetScrollSteps(location.x - viewport.Right()) * view.DefaultCharacterWidth(), 0);
     }
-    if (target != amount) scroller.ScrollByPixels(target - amount, 0);
 }
 
 void EditorViewPointerInput::ExtendSelection(Point location) {
@@ -418,8 +414,7 @@ void EditorViewPointerInput::OnPointerWheelChanged(const ui::InputPointerWheelEv
                Has(view.Corvanta().ZoomModesAllowed(), ZoomModes::Mouse)) {
         view.Corvanta().IncrementZoomLevel(GetWheelSteps(delta, Wheel::SingleUnitDelta));
     } else if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift)) {
-        bool isAtEnd = delta < 0 && view.ScrollState().horizontalAmount >= scroller.HorizontalScrollMaximum();
-        if (!isAtEnd) scroller.ScrollByPixels(-characters, 0);
+        scroller.ScrollByPixels(-characters, 0);
     } else {
         int lines = GetWheelSteps(delta, Wheel::SingleUnitDelta / Wheel::ScrollLines);
         scroller.ScrollByPixels(0, -lines * std::max(1.0, view.DefaultLineHeight()));

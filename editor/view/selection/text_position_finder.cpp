@@ -5,7 +5,7 @@
 #include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/controls/text_boundaries.h"
-#include "text/model/default_word_break_finder.h"
+#include "text/model/word_break_finder.h"
 
 #include <algorithm>
 
@@ -114,9 +114,8 @@ text::TextPosition TextPositionFinder::GetPositionForLineEnd(const text::TextPos
 // Words
 
 int32_t TextPositionFinder::Find(FindWord findWord, int32_t offset) const {
-    auto finder = view.Corvanta().Document()->Language()->GetService<text::IWordBreakFinder>();
-    if (!finder) finder = Make<text::DefaultWordBreakFinder>();
-    return (*finder.*findWord)({view.CurrentSnapshot(), offset});
+    auto snapshot = view.CurrentSnapshot();
+    return (*text::WordBreakFinderOf(*snapshot).*findWord)({snapshot, offset});
 }
 
 int32_t TextPositionFinder::FindCurrentWordStart() const {
