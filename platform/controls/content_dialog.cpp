@@ -50,7 +50,7 @@ void ContentDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
     if (arguments.Handled()) return;
     // Nothing behind the question hears of any key.
     arguments.SetHandled(arguments.Key() != VirtualKey::Tab);
-    if (arguments.Key() == VirtualKey::Enter) Answer(ContentDialogResult::Primary);
+    if (arguments.Key() == VirtualKey::Enter && !PrimaryButtonText().empty()) Answer(ContentDialogResult::Primary);
     if (arguments.Key() == VirtualKey::Escape) Answer(ContentDialogResult::None);
 }
 
