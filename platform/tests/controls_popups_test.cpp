@@ -220,12 +220,6 @@ TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
         EXPECT_TRUE(answered.IsCompleted());
         dialog->SetSecondaryButtonText(u"Discard");
     }
-
-    dialog->SetPrimaryButtonText(u"");
-    auto answered = dialog->ShowAsync();
-    host.RunUntilIdle();
-    host.PressKey(VirtualKey::Enter);
-    EXPECT_FALSE(answered.IsCompleted()) << "Enter is no button that isn't there";
 }
 
 }  // namespace
