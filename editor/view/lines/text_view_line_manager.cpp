@@ -1,6 +1,7 @@
 #include "editor/view/lines/text_view_line_manager.h"
 
 #include "base/log.h"
+#include "base/temporarily.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/collapsed_region_manager.h"
@@ -115,10 +116,7 @@ bool TextViewLineManager::PerformLayout() {
     Size area = view.TextAreaSize();
     bool isShown = view.View() && area.width > 0 && area.height > 0;
     if (isLayoutValid || isPerformingLayout || !isShown) return false;
-    struct Scope {
-        bool& isRunning;
-        ~Scope() { isRunning = false; }
-    } scope{isPerformingLayout = true};
+    base::Temporarily performing(isPerformingLayout, true);
 
     try {
         UpdateCurrentSnapshot();
