@@ -112,41 +112,41 @@
     STRING(UICommandZoomOutText, u"Zoom Out")
 
 /// The texts of the editor.
-#define EDITOR_STRINGS(STRING)                                                                                       \
-    COMMAND_STRINGS(STRING)                                                                                          \
-    STRING(ExInvalidLanguageDefinitionStream, u"The language definition cannot be read. {0}")                        \
-    STRING(ExInvalidSelectionMode, u"A selection is either a continuous stream or a block.")                         \
-    STRING(ExValueGreaterThanZero, u"The value must be greater than zero.")                                          \
-    STRING(UIAmbientHighlightingStyleRegistryDescription, u"Text Editor")                                            \
-    STRING(UIClassificationTypeBreakpointDisabled, u"Breakpoint (Disabled)")                                         \
-    STRING(UIClassificationTypeBreakpointEnabled, u"Breakpoint (Enabled)")                                           \
-    STRING(UIClassificationTypeCodeSnippetDependentField, u"Code Snippet Dependent Field")                           \
-    STRING(UIClassificationTypeCodeSnippetField, u"Code Snippet Field")                                              \
-    STRING(UIClassificationTypeCollapsedText, u"Collapsed Text")                                                     \
-    STRING(UIClassificationTypeCollapsibleRegion, u"Collapsible Region")                                             \
-    STRING(UIClassificationTypeCurrentLine, u"Current Line")                                                         \
-    STRING(UIClassificationTypeCurrentStatement, u"Current Statement")                                               \
-    STRING(UIClassificationTypeDelimiterMatching, u"Delimiter Matching")                                             \
-    STRING(UIClassificationTypeFindMatchHighlight, u"Find Match Highlight")                                          \
-    STRING(UIClassificationTypeFindScopeHighlight, u"Find Scope Highlight")                                          \
-    STRING(UIClassificationTypeInactiveSelectedText, u"Inactive Selected Text")                                      \
-    STRING(UIClassificationTypeIndentationGuides, u"Indentation Guides")                                             \
-    STRING(UIClassificationTypeIndicatorMargin, u"Indicator Margin")                                                 \
-    STRING(UIClassificationTypeLineNumbers, u"Line Numbers")                                                         \
-    STRING(UIClassificationTypeOutliningMarginSquare, u"Outlining Margin Square")                                    \
-    STRING(UIClassificationTypeOutliningMarginVerticalRule, u"Outlining Margin Vertical Rule")                       \
-    STRING(UIClassificationTypePlainText, u"Plain Text")                                                             \
-    STRING(UIClassificationTypeRevertedChangesMark, u"Reverted Changes Mark")                                        \
-    STRING(UIClassificationTypeSavedChangesMark, u"Saved Changes Mark")                                              \
-    STRING(UIClassificationTypeSelectedText, u"Selected Text")                                                       \
-    STRING(UIClassificationTypeUnsavedChangesMark, u"Unsaved Changes Mark")                                          \
-    STRING(UIClassificationTypeVisibleWhitespace, u"Visible Whitespace")                                             \
-    STRING(UIMenuItemCopyText, u"_Copy")                                                                             \
-    STRING(UIMenuItemCutText, u"Cu_t")                                                                               \
-    STRING(UIMenuItemDeleteText, u"_Delete")                                                                         \
-    STRING(UIMenuItemPasteText, u"_Paste")                                                                           \
-    STRING(UIMenuItemRedoText, u"_Redo")                                                                             \
-    STRING(UIMenuItemSelectAllText, u"Select _All")                                                                  \
+#define EDITOR_STRINGS(STRING)                                                                 \
+    COMMAND_STRINGS(STRING)                                                                    \
+    STRING(ExInvalidLanguageDefinitionStream, u"The language definition cannot be read. {0}")  \
+    STRING(ExInvalidSelectionMode, u"A selection is either a continuous stream or a block.")   \
+    STRING(ExValueGreaterThanZero, u"The value must be greater than zero.")                    \
+    STRING(UIAmbientHighlightingStyleRegistryDescription, u"Text Editor")                      \
+    STRING(UIClassificationTypeBreakpointDisabled, u"Breakpoint (Disabled)")                   \
+    STRING(UIClassificationTypeBreakpointEnabled, u"Breakpoint (Enabled)")                     \
+    STRING(UIClassificationTypeCodeSnippetDependentField, u"Code Snippet Dependent Field")     \
+    STRING(UIClassificationTypeCodeSnippetField, u"Code Snippet Field")                        \
+    STRING(UIClassificationTypeCollapsedText, u"Collapsed Text")                               \
+    STRING(UIClassificationTypeCollapsibleRegion, u"Collapsible Region")                       \
+    STRING(UIClassificationTypeCurrentLine, u"Current Line")                                   \
+    STRING(UIClassificationTypeCurrentStatement, u"Current Statement")                         \
+    STRING(UIClassificationTypeDelimiterMatching, u"Delimiter Matching")                       \
+    STRING(UIClassificationTypeFindMatchHighlight, u"Find Match Highlight")                    \
+    STRING(UIClassificationTypeFindScopeHighlight, u"Find Scope Highlight")                    \
+    STRING(UIClassificationTypeInactiveSelectedText, u"Inactive Selected Text")                \
+    STRING(UIClassificationTypeIndentationGuides, u"Indentation Guides")                       \
+    STRING(UIClassificationTypeIndicatorMargin, u"Indicator Margin")                           \
+    STRING(UIClassificationTypeLineNumbers, u"Line Numbers")                                   \
+    STRING(UIClassificationTypeOutliningMarginSquare, u"Outlining Margin Square")              \
+    STRING(UIClassificationTypeOutliningMarginVerticalRule, u"Outlining Margin Vertical Rule") \
+    STRING(UIClassificationTypePlainText, u"Plain Text")                                       \
+    STRING(UIClassificationTypeRevertedChangesMark, u"Reverted Changes Mark")                  \
+    STRING(UIClassificationTypeSavedChangesMark, u"Saved Changes Mark")                        \
+    STRING(UIClassificationTypeSelectedText, u"Selected Text")                                 \
+    STRING(UIClassificationTypeUnsavedChangesMark, u"Unsaved Changes Mark")                    \
+    STRING(UIClassificationTypeVisibleWhitespace, u"Visible Whitespace")                       \
+    STRING(UIMenuItemCopyText, u"_Copy")                                                       \
+    STRING(UIMenuItemCutText, u"Cu_t")                                                         \
+    STRING(UIMenuItemDeleteText, u"_Delete")                                                   \
+    STRING(UIMenuItemPasteText, u"_Paste")                                                     \
+    STRING(UIMenuItemRedoText, u"_Redo")                                                       \
+    STRING(UIMenuItemSelectAllText, u"Select _All")                                            \
     STRING(UIMenuItemUndoText, u"_Undo")
 
 namespace veltramond::editor {

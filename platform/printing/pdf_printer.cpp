@@ -2,11 +2,10 @@
 
 #include "platform/native/desktop.h"
 
-#include <utility>
-
 #include <QBuffer>
 #include <QPainter>
 #include <QPdfWriter>
+#include <utility>
 
 namespace veltramond::platform {
 namespace {

@@ -59,8 +59,9 @@ TEST(CanvasControl, DrawsOnlyThePartThatIsAskedFor) {
     HeadlessHost host({100, 100});
     auto canvas = Make<CanvasControl>();
     Color color = Colors::Black;
-    auto draw = canvas->Draw().Subscribe(
-        [&](CanvasControl&, DrawingSession& session) { session.FillRectangle({0, 0, 100, 100}, color); });
+    auto draw = canvas->Draw().Subscribe([&](CanvasControl&, DrawingSession& session) {
+        session.FillRectangle({0, 0, 100, 100}, color);
+    });
     host.SetContent(canvas);
     color = Colors::Gray;
     canvas->Invalidate({10, 10, 20, 20});

@@ -10,9 +10,11 @@
     STRING(ExIntervalsDoNotIntersect, u"The intervals do not intersect.")                                            \
     STRING(ExInvalidDynamicLexicalMacroRegex, u"The pattern of the macro \"{0}\" is not valid: {1}")                 \
     STRING(ExInvalidDynamicLexerLexicalStateType, u"The lexical state is not one of a dynamic lexer.")               \
-    STRING(ExInvalidDynamicLexicalPatternGroupLookAheadRegex, u"The look-ahead pattern of the group \"{0}\" is not valid: {1}")   \
-    STRING(ExInvalidDynamicLexicalPatternGroupLookBehindRegex, u"The look-behind pattern of the group \"{0}\" is not valid: {1}") \
-    STRING(ExInvalidDynamicLexicalPatternGroupRegex, u"The group \"{0}\" has a pattern that is not valid: {1}")                       \
+    STRING(ExInvalidDynamicLexicalPatternGroupLookAheadRegex,                                                        \
+           u"The look-ahead pattern of the group \"{0}\" is not valid: {1}")                                         \
+    STRING(ExInvalidDynamicLexicalPatternGroupLookBehindRegex,                                                       \
+           u"The look-behind pattern of the group \"{0}\" is not valid: {1}")                                        \
+    STRING(ExInvalidDynamicLexicalPatternGroupRegex, u"The group \"{0}\" has a pattern that is not valid: {1}")      \
     STRING(ExInvalidEncodedCharacter, u"The encoded character is not valid.")                                        \
     STRING(ExInvalidMacroKey, u"There is no macro with the key \"{0}\".")                                            \
     STRING(ExInvalidOffsetLength, u"The offset and length do not lie inside the text.")                              \

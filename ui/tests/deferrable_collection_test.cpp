@@ -2,9 +2,8 @@
 #include "ui/names.h"
 #include "ui/shared/deferrable_observable_collection.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::ui {
 namespace {

@@ -3,9 +3,8 @@
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::ui {
 namespace {

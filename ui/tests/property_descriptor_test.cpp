@@ -4,9 +4,8 @@
 #include "base/log.h"
 #include "base/notify.h"
 
-#include <utility>
-
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::ui {
 namespace {
