@@ -45,13 +45,9 @@ base::Task<ContentDialogResult> ContentDialog::ShowAsync() {
     return answered.Result();
 }
 
-void ContentDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
-    ModalDialog::OnKeyDown(arguments);
-    if (arguments.Handled()) return;
-    // Nothing behind the question hears of any key.
-    arguments.SetHandled(arguments.Key() != VirtualKey::Tab);
-    if (arguments.Key() == VirtualKey::Enter && !PrimaryButtonText().empty()) Answer(ContentDialogResult::Primary);
-    if (arguments.Key() == VirtualKey::Escape) Answer(ContentDialogResult::None);
+void ContentDialog::OnAnswerKey(VirtualKey key) {
+    if (key == VirtualKey::Enter && !PrimaryButtonText().empty()) Answer(ContentDialogResult::Primary);
+    if (key == VirtualKey::Escape) Answer(ContentDialogResult::None);
 }
 
 void ContentDialog::Answer(ContentDialogResult result) {

@@ -23,7 +23,7 @@ public:
 
 protected:
     void OnApplyTemplate() override;
-    void OnKeyDown(KeyRoutedEventArgs& arguments) override;
+    void OnAnswerKey(VirtualKey key) override;
 
 private:
     Subscription Connect(std::u16string_view partName, ContentDialogResult result);

@@ -23,14 +23,8 @@ base::Task<> MessageDialog::ShowAsync() {
     return closed.Result();
 }
 
-void MessageDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
-    ModalDialog::OnKeyDown(arguments);
-    if (arguments.Handled()) return;
-    // Nothing behind the message hears of any key.
-    arguments.SetHandled(arguments.Key() != VirtualKey::Tab);
-    bool isAnswer =
-        arguments.Key() == VirtualKey::Enter || arguments.Key() == VirtualKey::Escape || arguments.Key() == VirtualKey::O;
-    if (isAnswer) Close();
+void MessageDialog::OnAnswerKey(VirtualKey key) {
+    if (key == VirtualKey::Enter || key == VirtualKey::Escape || key == VirtualKey::O) Close();
 }
 
 void MessageDialog::Close() {

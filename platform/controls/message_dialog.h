@@ -16,7 +16,7 @@ public:
 
 protected:
     void OnApplyTemplate() override;
-    void OnKeyDown(KeyRoutedEventArgs& arguments) override;
+    void OnAnswerKey(VirtualKey key) override;
 
 private:
     void Close();

@@ -26,6 +26,14 @@ void ModalDialog::OnApplyTemplate() {
     VisualStateManager::GoToState(*this, Title().empty() ? u"WithoutTitle" : u"WithTitle", false);
 }
 
+void ModalDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
+    Control::OnKeyDown(arguments);
+    if (arguments.Handled()) return;
+    // Nothing behind the dialog hears of any key.
+    arguments.SetHandled(arguments.Key() != VirtualKey::Tab);
+    OnAnswerKey(arguments.Key());
+}
+
 void ModalDialog::Open() {
     auto* window = Window::Current();
     if (!window) throw base::InvalidOperationException(u"A dialog needs a window to be shown in.");

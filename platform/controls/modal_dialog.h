@@ -26,6 +26,9 @@ protected:
 
     void OnConstructed() override;
     void OnApplyTemplate() override;
+    void OnKeyDown(KeyRoutedEventArgs& arguments) override;
+    /// A key that no button has taken: the dialog's answer, if it is one.
+    virtual void OnAnswerKey(VirtualKey key) = 0;
     Ref<AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
