@@ -60,17 +60,10 @@ function(add_tests target folder)
   endif()
 endfunction()
 
-# The headers of the standard library are read once per library and not once per file.
-function(precompile_standard_headers target)
-  target_precompile_headers(${target} PRIVATE <algorithm> <atomic> <functional> <map> <memory> <mutex> <optional> <span>
-    <string> <string_view> <unordered_map> <vector>)
-endfunction()
-
 function(veltramond_library name)
   cmake_parse_arguments(LIBRARY "" "" "USES" ${ARGN})
   find_sources(sources ${name})
   add_library(${name} STATIC ${sources})
-  precompile_standard_headers(${name})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${LIBRARY_USES})
   embed_files(${name} ${name})

@@ -1,7 +1,6 @@
 # What ./run, ./test and .ci/run share: install what is missing, configure once, build.
 
 export LSAN_OPTIONS="suppressions=$PWD/scripts/leaks.txt:print_suppressions=0"
-export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 
 say() { printf '%s\n' "$*" >&2; }
 
@@ -37,6 +36,24 @@ build() {
     say "Preparing build/$preset"
     cmake --preset "$preset" >"build/$preset.log" 2>&1 || fail "CMake failed: see build/$preset.log"
   fi
-  NINJA_STATUS='[%f/%t] ' cmake --build --preset "$preset" --target "$@" -- --quiet ||
-    fail "The build failed: see the errors above."
+  NINJA_STATUS='[%f/%t] ' cmake --build --preset "$preset" --target "$@" 2>&1 | show_progress
+  [ "${PIPESTATUS[0]}" = 0 ] || fail "The build failed: see the errors above."
+}
+
+# Turns a line for each step into one line that counts on a terminal, and into a line for each tenth elsewhere.
+show_progress() {
+  local terminal=0
+  [ -t 2 ] && terminal=1
+  awk -v terminal=$terminal '
+    match($0, /^\[[0-9]+\/[0-9]+\] /) {
+      split(substr($0, 2, RLENGTH - 3), step, "/")
+      tenth = int(10 * step[1] / step[2])
+      if (terminal) { printf "\rBuilding: %d of %d ", step[1], step[2]; open = 1; fflush() }
+      else if (step[2] >= 50 && tenth != last) { print "Building: " 10 * tenth " %"; fflush() }
+      last = tenth
+      next
+    }
+    $0 == "ninja: no work to do." { next }
+    { if (open) print ""; open = 0; print; fflush() }
+    END { if (open) print "" }' >&2
 }
