@@ -1,8 +1,23 @@
 #include "ui/register_types.h"
 
 #include "base/description.h"
+#include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
 #include "platform/register_types.h"
+#include "ui/shared/controls/advanced_text_block.h"
+#include "ui/shared/controls/circular_thumb.h"
+#include "ui/shared/controls/comparison_state_trigger.h"
+#include "ui/shared/controls/editable_content_control.h"
+#include "ui/shared/controls/embedded_text_box.h"
+#include "ui/shared/controls/headered_content_control.h"
+#include "ui/shared/controls/headered_items_control.h"
+#include "ui/shared/controls/horizontal_list_box.h"
+#include "ui/shared/controls/oriented_container.h"
+#include "ui/shared/controls/radial_slider.h"
+#include "ui/shared/controls/ring_slice.h"
+#include "ui/shared/controls/ring_spinner.h"
+#include "ui/shared/controls/uniform_grid.h"
+#include "ui/shared/controls/wrap_panel.h"
 #include "ui/shared/data/data_filter.h"
 #include "ui/shared/data/value_converters.h"
 #include "ui/shared/rendering/canvas_control.h"
@@ -20,7 +35,11 @@ void DescribeAll() {
 
 bool RegisterAll() {
     platform::RegisterTypes();
-    DescribeAll<CanvasControl>();
+    DescribeAll<AdvancedTextBlock, CanvasControl, CircularThumb, ComparisonStateTrigger, EditableContentControl,
+                EmbeddedTextBox, HeaderedContentControl, HeaderedItemsControl, HorizontalListBox, OrientedContainer,
+                RadialSlider, RingSlice, RingSpinner, UniformGrid, WrapPanel>();
+    base::Describe<RangeBase>{Library};
+    platform::Markup::SetContentProperty<OrientedContainer>(u"Child");
     DescribeValueConverters();
     DescribeDataFilters();
     base::RegisterParser(base::TypeOf<Unit>(), [](std::u16string_view text) { return Value(Unit(text)); });

@@ -47,6 +47,7 @@ void TextBlock::ForgetLayout() {
 void TextBlock::OnContentChanged() {
     ForgetLayout();
     InvalidateMeasure();
+    InvalidateRender();  // the new text may take as much room as the old one
 }
 
 void TextBlock::OnPropertyChanged(const PropertyChange& change) {
@@ -139,6 +140,12 @@ int TextBlock::FindTrimPlace(const CanvasLineMetrics& line, double room) const {
     int word = place;
     while (word > line.characterIndex && !base::IsWhiteSpace(layout->Text()[static_cast<size_t>(word)])) --word;
     return word > line.characterIndex ? word : place;
+}
+
+double TextBlock::NaturalWidth() const {
+    auto widthOf = [](const CanvasTextLayout& text) { return text.LayoutBoundsIncludingTrailingWhitespace().width; };
+    bool isLaidUncut = layout && TextWrapping() == TextWrapping::NoWrap;
+    return Padding().Around({isLaidUncut ? widthOf(*layout) : widthOf(Lay(Content(), Infinity)), 0}).width;
 }
 
 double TextBlock::BaselineOffset() const {

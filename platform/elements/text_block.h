@@ -52,6 +52,8 @@ public:
     virtual InlineText Content() const;
     /// From the top of the element to the first baseline.
     double BaselineOffset() const;
+    /// What the text takes when nothing cuts or wraps it.
+    double NaturalWidth() const;
     /// Whether an ellipsis stands for some of the text.
     bool IsTextTrimmed() const { return trimmed != nullptr; }
 

@@ -83,6 +83,18 @@ TEST(TextBlock, FollowsTheBrushesOfItsInlines) {
     EXPECT_EQ(host.FrameCount(), frames + 1);
 }
 
+TEST(TextBlock, PaintsInlinesAnewAlsoWhenTheyTakeTheSameRoom) {
+    HeadlessHost host({100, 20});
+    auto text = Make<TextBlock>(u"");
+    text->Inlines().Add(Make<platform::Run>(u"one"));
+    host.SetContent(text);
+    int frames = host.FrameCount();
+    text->Inlines().Clear();
+    text->Inlines().Add(Make<platform::Run>(u"two"));
+    host.Advance(std::chrono::milliseconds(50));
+    EXPECT_GT(host.FrameCount(), frames);
+}
+
 TEST(TextBlock, PutsAnEllipsisWhereRoomEnds) {
     HeadlessHost host({60, 40});
     auto text = Make<TextBlock>(u"A long line of text");

@@ -1,6 +1,7 @@
 #include "ui/shared/media/visual_tree_helper_extended.h"
 
 #include "platform/elements/control.h"
+#include "platform/input/focus_manager.h"
 #include "platform/windows/popup.h"
 
 namespace veltramond::ui {
@@ -26,6 +27,13 @@ Ref<Control> VisualTreeHelperExtended::GetFirstTabStopDescendant(const UIElement
         if (control && control->IsTabStop() && control->TabIndex() < first->TabIndex()) first = control;
     }
     return first;
+}
+
+bool VisualTreeHelperExtended::IsFocusWithin(const UIElement& element) {
+    auto focused = platform::FocusManager::GetFocusedElement();
+    const UIElement* current = focused.get();
+    while (current && current != &element) current = current->VisualParent();
+    return current != nullptr;
 }
 
 bool VisualTreeHelperExtended::IsPointerOver(const UIElement& element, const platform::PointerRoutedEventArgs& arguments) {

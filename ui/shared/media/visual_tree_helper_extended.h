@@ -36,6 +36,8 @@ public:
     /// The control that takes the focus first: of the first tab stop and its siblings, the one with the lowest tab index.
     static Ref<platform::Control> GetFirstTabStopDescendant(const platform::UIElement& element);
 
+    /// Whether the element or something inside it takes the keys.
+    static bool IsFocusWithin(const platform::UIElement& element);
     /// Whether the pointer of the event lies within the element's own box.
     static bool IsPointerOver(const platform::UIElement& element, const platform::PointerRoutedEventArgs& arguments);
 
