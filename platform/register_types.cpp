@@ -9,6 +9,7 @@
 #include "platform/controls/list_box.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/controls/message_dialog.h"
+#include "platform/controls/page.h"
 #include "platform/controls/popup_frame.h"
 #include "platform/controls/repeat_button.h"
 #include "platform/controls/rows_panel.h"
@@ -33,6 +34,7 @@
 #include "platform/elements/stack_panel.h"
 #include "platform/elements/text_block.h"
 #include "platform/elements/transform.h"
+#include "platform/elements/viewbox.h"
 #include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
 #include "platform/markup/value_parsers.h"
@@ -97,8 +99,8 @@ void RegisterAnimations() {
 }
 
 void RegisterElements() {
-    DescribeAll<Canvas, Grid, StackPanel, RowDefinition, ColumnDefinition, Border, Popup, Image, Line, Polyline, Polygon,
-                Rectangle, Ellipse, Path, Control, ContentControl, ContentPresenter>();
+    DescribeAll<Canvas, Grid, StackPanel, RowDefinition, ColumnDefinition, Border, Viewbox, AppBar, Page, UserControl, Popup,
+                Image, Line, Polyline, Polygon, Rectangle, Ellipse, Path, Control, ContentControl, ContentPresenter>();
     DescribeAll<TextBlock, RichTextBlock, Paragraph, Run, Span, Bold, Italic, Underline, Hyperlink, LineBreak,
                 InlineUIContainer>();
     base::RegisterProperty(Panel::StaticType(),
@@ -117,6 +119,7 @@ void RegisterElements() {
     DescribeCollection(u"Blocks", &RichTextBlock::Blocks);
     Markup::SetContentProperty<Panel>(u"Children");
     Markup::SetContentProperty<Border>(u"Child");
+    Markup::SetContentProperty<Viewbox>(u"Child");
     Markup::SetContentProperty<Popup>(u"Child");
     Markup::SetContentProperty<TextBlock>(u"Inlines");
     Markup::SetContentProperty<Span>(u"Inlines");

@@ -5,6 +5,8 @@
 #include "platform/markup/theme.h"
 #include "platform/register_types.h"
 #include "ui/shared/controls/advanced_text_block.h"
+#include "ui/shared/controls/apex_shapes.h"
+#include "ui/shared/controls/app_bar_hint.h"
 #include "ui/shared/controls/circular_thumb.h"
 #include "ui/shared/controls/comparison_state_trigger.h"
 #include "ui/shared/controls/editable_content_control.h"
@@ -21,6 +23,7 @@
 #include "ui/shared/data/data_filter.h"
 #include "ui/shared/data/value_converters.h"
 #include "ui/shared/rendering/canvas_control.h"
+#include "ui/shared/transitions/content_transition_preview.h"
 #include "ui/shared/unit.h"
 
 namespace veltramond::ui {
@@ -35,9 +38,11 @@ void DescribeAll() {
 
 bool RegisterAll() {
     platform::RegisterTypes();
-    DescribeAll<AdvancedTextBlock, CanvasControl, CircularThumb, ComparisonStateTrigger, EditableContentControl,
-                EmbeddedTextBox, HeaderedContentControl, HeaderedItemsControl, HorizontalListBox, OrientedContainer,
-                RadialSlider, RingSlice, RingSpinner, UniformGrid, WrapPanel>();
+    DescribeAll<AdvancedTextBlock, AppBarHint, CanvasControl, CircularThumb, ComparisonStateTrigger,
+                ContentTransitionPreview, EditableContentControl, EmbeddedTextBox, HeaderedContentControl,
+                HeaderedItemsControl, HorizontalListBox, OrientedContainer, RadialSlider, RingSlice, RingSpinner,
+                SemiEllipse, Triangle, UniformGrid, Wave, WrapPanel, ZigZag, FadeContentTransition,
+                FadedZoomContentTransition, SlideContentTransition, TransitioningContentPresenter>();
     base::Describe<RangeBase>{Library};
     platform::Markup::SetContentProperty<OrientedContainer>(u"Child");
     DescribeValueConverters();
