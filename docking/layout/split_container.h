@@ -1,0 +1,91 @@
+#pragma once
+
+#include "base/observable_collection.h"
+#include "docking/layout/hierarchy.h"
+#include "platform/elements/control.h"
+#include "platform/properties/property.h"
+
+#include <span>
+
+namespace veltramond::docking {
+
+/// Lays out nodes side by side, with splitters between them. Its template part "PART_Panel" does the drawing.
+class SplitContainer : public platform::Control, public virtual IHierarchyContainer, public ui::IOrientedElement {
+    CLASS(SplitContainer, platform::Control)
+public:
+    static constexpr double DefaultSplitterSize = 5;
+
+    using ChildCollection = base::ObservableCollection<Ref<platform::FrameworkElement>>;
+
+    ~SplitContainer() override;
+
+    static const platform::DependencyProperty& OrientationProperty();
+    platform::Orientation Orientation() const override;
+    void SetOrientation(platform::Orientation value);
+    /// Each one an IHierarchyContainer.
+    ChildCollection& Children() { return children; }
+    docking::DockHost* GetDockHost() const override { return dockHost; }
+    docking::DockSite* GetDockSite() const;
+    /// Gives the room to the visible children by these parts. All must be above 0; missing ones count as 1.
+    void ResizeSlots(std::span<const double> desiredRatios);
+    std::u16string ToString() const;
+
+    // For the rest of the library
+    const Ref<SplitContainerPanel>& Panel() const { return panel; }
+    /// Makes room for the child by taking from the others; from the workspace first.
+    void InsertChild(int index, const Ref<platform::FrameworkElement>& child);
+    /// The new child takes the old one's place and size.
+    void SwapChild(int index, const Ref<platform::FrameworkElement>& newChild);
+    /// While it is set, children that leave keep their dock host.
+    bool IgnoresChildDockHostClearing() const { return ignoresChildDockHostClearing; }
+    void SetIgnoresChildDockHostClearing(bool value) { ignoresChildDockHostClearing = value; }
+
+    struct Place {
+        Ref<SplitContainer> container;
+        Ref<platform::Control> child;  // the node itself, or what it stands in
+    };
+    static std::optional<Place> GetParentSplitContainerData(const platform::Control& control);
+    struct Siblings {
+        int index;  // among the visible children
+        int count;
+        Ref<IHierarchyContainer> previous;
+        Ref<IHierarchyContainer> next;
+    };
+    Siblings GetVisibleSiblings(const platform::Control& child) const;
+    /// The next container of a kind in the whole tree of split containers around the control; null when there is none.
+    template <class Container>
+    static Ref<Container> FindNextContainer(const platform::Control& control, bool forward) {
+        return std::dynamic_pointer_cast<Container>(FindNextContainer(
+            control, forward,
+            [](const platform::FrameworkElement& node) { return dynamic_cast<const Container*>(&node) != nullptr; }));
+    }
+
+    std::vector<Ref<IHierarchyNode>> ChildNodes() const override;
+    bool ContainsDockingWindows() const override;
+    bool ContainsWorkspace() const override;
+    Size DockedSize() const override;
+    void SetDockedSize(Size value) override;
+    Size MinSize() const override;
+    Size MaxSize() const override;
+    int GetVisibleToolWindowContainerCount() const override;
+    void SetDockHost(docking::DockHost* value) override;
+
+protected:
+    void OnConstructed() override;
+    void OnApplyTemplate() override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    static Ref<platform::FrameworkElement> FindNextContainer(
+        const platform::Control& control, bool forward,
+        const std::function<bool(const platform::FrameworkElement&)>& isWanted);
+
+    ChildCollection children;
+    Subscription childrenChanged;
+    docking::DockHost* dockHost = nullptr;
+    Ref<SplitContainerPanel> panel;
+    bool ignoresChildDockHostClearing = false;
+    mutable std::optional<Size> dockedSize;
+};
+
+}  // namespace veltramond::docking

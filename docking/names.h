@@ -1,0 +1,61 @@
+#pragma once
+
+#include "ui/names.h"
+
+namespace veltramond::platform {
+class DataTemplate;
+class DataTemplateSelector;
+class MenuFlyout;
+class Panel;
+class Style;
+class StyleSelector;
+}  // namespace veltramond::platform
+
+namespace veltramond::docking {
+
+// What every file of this library needs, by its bare name. Everything else of the libraries below wears its namespace, since
+// some of our classes share their names with it.
+using base::Event;
+using base::Make;
+using base::Object;
+using base::Ref;
+using base::Subscription;
+using base::Type;
+using base::Value;
+using base::WeakRef;
+using platform::Color;
+using platform::Point;
+using platform::Rect;
+using platform::Size;
+
+// The windows, and what arranges them.
+class DockSite;
+class DockingWindow;
+class ToolWindow;
+class DocumentWindow;
+class DockingWindowBreadcrumb;
+class DockHost;
+class SplitContainer;
+class DockingWindowContainerBase;
+class ToolWindowContainer;
+class TabbedMdiContainer;
+class Workspace;
+class MdiHostBase;
+class TabbedMdiHost;
+class StandardMdiHost;
+class LayoutChangeProcessor;
+
+// What draws them.
+class AdvancedTabControl;
+class AdvancedTabItem;
+class AutoHidePopupPanel;
+class AutoHideTabStrip;
+class DockGuidePanel;
+class FloatingWindowControl;
+class SplitContainerPanel;
+class StandardMdiItemsControl;
+class StandardMdiWindowControl;
+class SwitcherBase;
+class WindowControl;
+
+}  // namespace veltramond::docking
