@@ -1,0 +1,192 @@
+#include "platform/native/single_instance.h"
+
+#include "base/log.h"
+#include "platform/native/desktop.h"
+
+#include <QSocketNotifier>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <functional>
+#include <optional>
+#include <poll.h>
+#include <string_view>
+#include <sys/file.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+namespace veltramond::platform {
+namespace {
+
+/// More than any shell passes on.
+constexpr size_t LongestMessage = 4 << 20;
+constexpr int AnswerTimeInMilliseconds = 2000;
+
+class Descriptor {
+public:
+    explicit Descriptor(int number = -1) : number(number) {}
+    Descriptor(Descriptor&& other) noexcept : number(std::exchange(other.number, -1)) {}
+    Descriptor& operator=(Descriptor&& other) noexcept {
+        std::swap(number, other.number);
+        return *this;
+    }
+    ~Descriptor() {
+        if (number >= 0) close(number);
+    }
+    int operator*() const { return number; }
+    explicit operator bool() const { return number >= 0; }
+
+private:
+    int number;
+};
+
+/// A folder that nobody else can write to; nothing when there is none.
+std::optional<std::filesystem::path> PrivateFolder() {
+    const char* runtime = std::getenv("XDG_RUNTIME_DIR");
+    std::filesystem::path folder = runtime && *runtime ? runtime : "/tmp/veltramond-" + std::to_string(getuid());
+    mkdir(folder.c_str(), 0700);
+    struct stat status {};
+    bool isOurs = lstat(folder.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == getuid() &&
+                  (status.st_mode & (S_IWGRP | S_IWOTH)) == 0;
+    return isOurs ? std::optional(folder) : std::nullopt;
+}
+
+std::optional<sockaddr_un> AddressOf(const std::filesystem::path& path) {
+    sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
+    if (path.native().size() >= sizeof(address.sun_path)) return std::nullopt;
+    std::strcpy(address.sun_path, path.c_str());
+    return address;
+}
+
+template <class Call>
+bool CallWith(const sockaddr_un& address, const Descriptor& socket, Call call) {
+    return call(*socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0;
+}
+
+/// The folder and each argument, with a zero behind each.
+std::string Pack(const SingleInstance::Start& start) {
+    std::string message = start.folder.native() + '\0';
+    for (const auto& argument : start.arguments) message += argument + '\0';
+    return message;
+}
+
+SingleInstance::Start Unpack(std::string_view message) {
+    std::vector<std::string> parts;
+    for (size_t end = message.find('\0'); end != message.npos; end = message.find('\0')) {
+        parts.emplace_back(message.substr(0, end));
+        message.remove_prefix(end + 1);
+    }
+    if (parts.empty()) return {};
+    return {.folder = parts.front(), .arguments = {parts.begin() + 1, parts.end()}};
+}
+
+bool WaitFor(const Descriptor& socket, short events) {
+    pollfd wait{.fd = *socket, .events = events, .revents = 0};
+    return poll(&wait, 1, AnswerTimeInMilliseconds) > 0;
+}
+
+bool SendAll(const Descriptor& socket, std::string_view message) {
+    while (!message.empty()) {
+        if (!WaitFor(socket, POLLOUT)) return false;
+        ssize_t sent = send(*socket, message.data(), message.size(), MSG_NOSIGNAL);
+        if (sent <= 0) return false;
+        message.remove_prefix(static_cast<size_t>(sent));
+    }
+    return shutdown(*socket, SHUT_WR) == 0;
+}
+
+/// Nothing when the other side is slow, says too much, or is another user.
+std::optional<std::string> ReceiveAll(const Descriptor& socket) {
+    ucred peer{};
+    socklen_t size = sizeof(peer);
+    if (getsockopt(*socket, SOL_SOCKET, SO_PEERCRED, &peer, &size) != 0 || peer.uid != getuid()) return std::nullopt;
+    std::string message;
+    char piece[4096];
+    while (message.size() < LongestMessage) {
+        if (!WaitFor(socket, POLLIN)) return std::nullopt;
+        ssize_t received = recv(*socket, piece, sizeof(piece), 0);
+        if (received < 0) return std::nullopt;
+        if (received == 0) return message;
+        message.append(piece, static_cast<size_t>(received));
+    }
+    return std::nullopt;
+}
+
+constexpr std::string_view Answer = "taken";
+
+bool HandOver(const sockaddr_un& address, const SingleInstance::Start& start) {
+    Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    return socket && CallWith(address, socket, ::connect) && SendAll(socket, Pack(start)) && ReceiveAll(socket) == Answer;
+}
+
+}  // namespace
+
+class SingleInstance::Server {
+public:
+    using Take = std::function<void(const Start&)>;
+
+    Server(Descriptor givenLock, Descriptor givenSocket, std::filesystem::path path, Take take)
+        : lock(std::move(givenLock)),
+          socket(std::move(givenSocket)),
+          path(std::move(path)),
+          take(std::move(take)),
+          notifier(*socket, QSocketNotifier::Read) {
+        QObject::connect(&notifier, &QSocketNotifier::activated, [this] { Accept(); });
+    }
+    ~Server() { unlink(path.c_str()); }
+
+private:
+    void Accept() {
+        Descriptor connection(accept4(*socket, nullptr, nullptr, SOCK_CLOEXEC));
+        if (!connection) return;
+        if (auto message = ReceiveAll(connection)) {
+            SendAll(connection, Answer);
+            take(Unpack(*message));
+        }
+    }
+
+    Descriptor lock;  // as long as the process lives
+    Descriptor socket;
+    std::filesystem::path path;
+    Take take;
+    QSocketNotifier notifier;
+};
+
+SingleInstance::SingleInstance() = default;
+SingleInstance::~SingleInstance() = default;
+
+std::unique_ptr<SingleInstance> SingleInstance::Claim(const std::string& program, const Start& start) {
+    Desktop::Start();
+    std::unique_ptr<SingleInstance> instance(new SingleInstance);
+    auto folder = PrivateFolder();
+    if (!folder) return instance;
+
+    const char* wayland = std::getenv("WAYLAND_DISPLAY");
+    const char* display = wayland && *wayland ? wayland : std::getenv("DISPLAY");
+    std::string name = program + "-" + (display ? display : "none");
+    for (char& letter : name) {
+        if (letter == '/') letter = '_';
+    }
+    auto path = *folder / name;
+    auto address = AddressOf(path);
+    Descriptor lock(open((path.native() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600));
+    if (!address || !lock) return instance;
+    // Whoever has the lock is the first. It ends with the process, however that ends.
+    if (flock(*lock, LOCK_EX | LOCK_NB) != 0) {
+        if (HandOver(*address, start)) return nullptr;
+        base::Log(u"The program that runs already does not answer; this one goes on by itself.");
+        return instance;
+    }
+    unlink(path.c_str());
+    Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    if (socket && CallWith(*address, socket, ::bind) && listen(*socket, 8) == 0) {
+        instance->server =
+            std::make_unique<Server>(std::move(lock), std::move(socket), path,
+                                     [raw = instance.get()](const Start& next) { raw->started.Raise(*raw, next); });
+    }
+    return instance;
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,43 @@
+#include "platform/native/single_instance.h"
+
+#include "platform/native/desktop.h"
+
+#include <atomic>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace veltramond::platform {
+namespace {
+
+TEST(SingleInstance, TakesWhatASecondStartWasGiven) {
+    std::string folder = (std::filesystem::temp_directory_path() / ("single-" + std::to_string(getpid()))).string();
+    std::filesystem::create_directory(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+    setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);
+
+    SingleInstance::Start given{.folder = "/some/where", .arguments = {"a b", "", "--goto=3", std::string(100'000, 'x')}};
+    auto first = SingleInstance::Claim("test", {});
+    ASSERT_TRUE(first);
+    SingleInstance::Start taken;
+    auto started = first->Started().Subscribe([&](auto&, const SingleInstance::Start& start) {
+        taken = start;
+        Desktop::Quit();
+    });
+    bool isSecond = false;
+    std::thread second([&] { isSecond = SingleInstance::Claim("test", given) == nullptr; });
+    Desktop::Run();
+    second.join();
+    EXPECT_TRUE(isSecond);
+    EXPECT_EQ(taken.folder, given.folder);
+    EXPECT_EQ(taken.arguments, given.arguments);
+
+    // A process that was killed leaves its names behind, and no lock.
+    first.reset();
+    EXPECT_TRUE(SingleInstance::Claim("test", given));
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace veltramond::platform
