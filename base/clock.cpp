@@ -26,7 +26,12 @@ ManualClock::ManualClock(Wall start)
     : steady(std::chrono::hours(24)), wall(start), former(currentClock.exchange(this)) {}
 
 ManualClock::~ManualClock() {
-    currentClock = former;
+    const Clock* self = this;
+    if (currentClock.compare_exchange_strong(self, former)) return;
+    // One that was put in place later must not go back to this one.
+    const auto* later = dynamic_cast<const ManualClock*>(currentClock.load());
+    while (later && later->former != this) later = dynamic_cast<const ManualClock*>(later->former);
+    if (later) const_cast<ManualClock*>(later)->former = former;
 }
 
 void ManualClock::Advance(std::chrono::steady_clock::duration time) {

@@ -60,6 +60,7 @@ inline constexpr DateTime DateTime::MaxValue{std::chrono::days(3'652'059) - Time
 
 }  // namespace veltramond::base
 
+VALUE_TYPE(veltramond::base::TimeSpan, u"TimeSpan")
 VALUE_TYPE(veltramond::base::DateTime, u"DateTime")
 ENUMERATION(veltramond::base::DayOfWeek, u"DayOfWeek", {u"Sunday", 0}, {u"Monday", 1}, {u"Tuesday", 2}, {u"Wednesday", 3},
             {u"Thursday", 4}, {u"Friday", 5}, {u"Saturday", 6})

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <mutex>
+#include <set>
 #include <unordered_map>
 
 namespace veltramond::base {
@@ -33,6 +34,13 @@ auto With(const Type& type, Read read) {
     return read(registry.descriptions[&type]);
 }
 
+void RegisterEnumeration(Registry& registry, const std::u16string& library, const Type& type) {
+    auto& known = registry.descriptions[&type].library;
+    if (!type.IsEnumeration() || !known.empty()) return;
+    known = library;
+    registry.types.emplace(std::pair(library, std::u16string(type.Name())), &type);
+}
+
 }  // namespace
 
 void RegisterType(std::u16string_view library, const Type& type) {
@@ -40,7 +48,11 @@ void RegisterType(std::u16string_view library, const Type& type) {
     std::lock_guard guard(registry.lock);
     registry.types[{std::u16string(library), std::u16string(type.Name())}] = &type;
     auto& description = registry.descriptions[&type];
-    if (description.library.empty()) description.library = library;
+    if (!description.library.empty()) return;
+    description.library = library;
+    for (const auto& [name, property] : description.properties) {
+        RegisterEnumeration(registry, description.library, *property.type);
+    }
 }
 
 void RegisterMaker(const Type& type, Ref<Object> (*make)()) {
@@ -49,9 +61,12 @@ void RegisterMaker(const Type& type, Ref<Object> (*make)()) {
 
 PropertyDescription& RegisterProperty(const Type& type, PropertyDescription property) {
     property.componentType = &type;
-    return *With(type, [&](Description& description) {
-        return &description.properties.insert_or_assign(property.name, property).first->second;
-    });
+    auto& registry = All();
+    std::lock_guard guard(registry.lock);
+    auto& description = registry.descriptions[&type];
+    if (!description.library.empty()) RegisterEnumeration(registry, description.library, *property.type);
+    auto name = property.name;
+    return description.properties.insert_or_assign(std::move(name), std::move(property)).first->second;
 }
 
 void RegisterParser(const Type& type, Value (*parse)(std::u16string_view)) {
@@ -90,6 +105,19 @@ const PropertyDescription* FindProperty(const Type& type, std::u16string_view na
         if (property) return property;
     }
     return nullptr;
+}
+
+std::vector<const PropertyDescription*> PropertiesOf(const Type& type) {
+    std::vector<const PropertyDescription*> all;
+    std::set<std::u16string_view> names;
+    for (const Type* owner = &type; owner; owner = owner->BaseType()) {
+        With(*owner, [&](Description& description) {
+            for (const auto& [name, property] : description.properties) {
+                if (names.insert(name).second) all.push_back(&property);
+            }
+        });
+    }
+    return all;
 }
 
 Value ParseValue(const Type& type, std::u16string_view text) {

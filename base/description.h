@@ -21,7 +21,7 @@ struct PropertyDescription {
     std::function<void(Object&, const Value&)> set;
 
     // What editors and writers of files like to know, as far as the class says it.
-    std::optional<Value> defaultValue = {};
+    std::function<Value()> defaultValue = {};
     std::function<void(Object&)> reset = {};
     std::function<bool(const Object&)> shouldSerialize = {};
     /// Calls the function after each change, where the property has an event of its own.
@@ -47,10 +47,13 @@ Ref<Object> MakeObject(const Type& type);
 bool CanMakeObject(const Type& type);
 /// Looks through the class chain; null when no such property is described.
 const PropertyDescription* FindProperty(const Type& type, std::u16string_view name);
+/// All that FindProperty finds: first the class's own properties, by name, then those of its bases.
+std::vector<const PropertyDescription*> PropertiesOf(const Type& type);
 /// Reads a value of the type from text that a file holds. Enumerations need no parser; a type without one, and text that
 /// it refuses, is a FormatException.
 Value ParseValue(const Type& type, std::u16string_view text);
 
+/// The enumerations that a class has properties of go with it, unless another library has registered them.
 void RegisterType(std::u16string_view library, const Type& type);
 void RegisterMaker(const Type& type, Ref<Object> (*make)());
 /// The registered description may be completed while the program starts.
@@ -84,7 +87,7 @@ public:
 
     // More about the property before.
     Describe& Default(Value value) {
-        property->defaultValue = std::move(value);
+        property->defaultValue = [value = std::move(value)] { return value; };
         return *this;
     }
     template <class Class>
@@ -130,5 +133,14 @@ private:
 
     PropertyDescription* property = nullptr;
 };
+
+/// Several classes at once. Files can make objects of those that need no arguments.
+template <class... Classes>
+void DescribeAll(std::u16string_view library) {
+    auto describe = [&]<class T>(Describe<T> description) {
+        if constexpr (std::is_default_constructible_v<T>) description.Maker();
+    };
+    (describe(Describe<Classes>(library)), ...);
+}
 
 }  // namespace veltramond::base

@@ -1,6 +1,7 @@
 #include "base/encoding.h"
 
 #include "base/errors.h"
+#include "base/unicode.h"
 
 #include <cstdint>
 #include <cstring>
@@ -41,6 +42,8 @@ struct Encodings {
     Encoding utf8WithMark{Utf8CodePage, "UTF-8", "\xEF\xBB\xBF"};
     Encoding utf16{1200, "UTF-16LE", "\xFF\xFE"};
     Encoding utf16BigEndian{1201, "UTF-16BE", "\xFE\xFF"};
+    Encoding utf16WithoutMark{1200, "UTF-16LE", ""};
+    Encoding utf16BigEndianWithoutMark{1201, "UTF-16BE", ""};
     Encoding utf32{12000, "UTF-32LE", "\xFF\xFE\0\0"sv};
     Encoding utf32BigEndian{12001, "UTF-32BE", "\0\0\xFE\xFF"sv};
 
@@ -70,7 +73,10 @@ namespace {
 
 class ConverterDecoder final : public Encoding::Decoder {
 public:
-    explicit ConverterDecoder(const std::string& name) : converter(OpenConverter(name)) {}
+    explicit ConverterDecoder(const std::string& name) : converter(OpenConverter(name)) {
+        UErrorCode error = U_ZERO_ERROR;
+        ucnv_setToUCallBack(converter.get(), &Replace, this, nullptr, nullptr, &error);
+    }
 
     void Decode(std::string_view bytes, bool isLast, std::u16string& text) override {
         const char* source = bytes.data();
@@ -87,6 +93,12 @@ public:
     }
 
 private:
+    static void Replace(const void* decoder, UConverterToUnicodeArgs* arguments, const char* bytes, int32_t length,
+                        UConverterCallbackReason reason, UErrorCode* error) {
+        if (reason <= UCNV_IRREGULAR) ++static_cast<ConverterDecoder*>(const_cast<void*>(decoder))->invalidCount;
+        UCNV_TO_U_CALLBACK_SUBSTITUTE(nullptr, arguments, bytes, length, reason, error);
+    }
+
     Converter converter;
 };
 
@@ -160,7 +172,7 @@ private:
                         : lead >= 0xF0 && lead < 0xF5 ? 4
                                                       : 0;
         auto replace = [&](size_t count) {
-            hasLoss = true;
+            ++invalidCount;
             *out++ = 0xFFFD;
             return count;
         };
@@ -179,6 +191,7 @@ private:
             low = 0x80;
             high = 0xBF;
         }
+        ++wideCount;
         if (codePoint < 0x10000) {
             *out++ = static_cast<char16_t>(codePoint);
         } else {
@@ -205,6 +218,12 @@ const Encoding& Encoding::Utf16() {
 const Encoding& Encoding::Utf16BigEndian() {
     return Encodings::All().utf16BigEndian;
 }
+const Encoding& Encoding::Utf16WithoutMark() {
+    return Encodings::All().utf16WithoutMark;
+}
+const Encoding& Encoding::Utf16BigEndianWithoutMark() {
+    return Encodings::All().utf16BigEndianWithoutMark;
+}
 const Encoding& Encoding::Utf32() {
     return Encodings::All().utf32;
 }
@@ -224,12 +243,15 @@ const Encoding* Encoding::FromMark(std::string_view bytes) {
     return nullptr;
 }
 
+std::u16string Encoding::Name() const {
+    return FromUtf8(converterName);
+}
+
 std::string Encoding::Encode(std::u16string_view text, bool* hasLoss) const {
     if (hasLoss) *hasLoss = false;
     auto converter = OpenConverter(converterName);
     UErrorCode error = U_ZERO_ERROR;
-    bool isUnicode = converterName.starts_with("UTF");
-    ucnv_setSubstString(converter.get(), isUnicode ? u"\uFFFD" : u"?", 1, &error);
+    ucnv_setSubstString(converter.get(), IsUnicode() ? u"\uFFFD" : u"?", 1, &error);
 
     std::string bytes(UCNV_GET_MAX_BYTES_FOR_STRING(text.size(), ucnv_getMaxCharSize(converter.get())), '\0');
     error = U_ZERO_ERROR;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -14,6 +15,9 @@ public:
     static const Encoding& Utf8WithMark();
     static const Encoding& Utf16();
     static const Encoding& Utf16BigEndian();
+    // As some programs write it.
+    static const Encoding& Utf16WithoutMark();
+    static const Encoding& Utf16BigEndianWithoutMark();
     static const Encoding& Utf32();
     static const Encoding& Utf32BigEndian();
     /// Windows code pages; null for one that this machine cannot convert.
@@ -21,7 +25,11 @@ public:
     /// The encoding whose byte-order mark the bytes begin with, or null.
     static const Encoding* FromMark(std::string_view bytes);
 
+    /// Such as "UTF-8" or "windows-1252".
+    std::u16string Name() const;
     int CodePage() const { return codePage; }
+    /// Whether it has all characters.
+    bool IsUnicode() const { return converterName.starts_with("UTF"); }
     /// The bytes that a file in this encoding begins with; often none.
     std::string_view Mark() const { return mark; }
 
@@ -36,11 +44,14 @@ public:
         virtual ~Decoder() = default;
         /// Appends to text. The last piece flushes what is incomplete.
         virtual void Decode(std::string_view bytes, bool isLast, std::u16string& text) = 0;
-        /// Whether some bytes were no UTF-8. Other encodings don't tell.
-        bool HasLoss() const { return hasLoss; }
+        /// How many U+FFFD stand for bytes that are no characters.
+        int64_t InvalidCount() const { return invalidCount; }
+        /// How many characters were no ASCII. Only UTF-8 tells.
+        int64_t WideCount() const { return wideCount; }
 
     protected:
-        bool hasLoss = false;
+        int64_t invalidCount = 0;
+        int64_t wideCount = 0;
     };
     std::unique_ptr<Decoder> MakeDecoder() const;
 

@@ -2,12 +2,14 @@
 
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
 namespace veltramond::base {
 
-/// The whole content of a file. One that cannot be read is an InputOutputException.
+/// The whole content of a file. One that cannot be read is an InputOutputException, and so is anything that is no file, such
+/// as a pipe: nobody knows whether it ever ends.
 std::string ReadFile(const std::filesystem::path& path);
 
 using TakeBytes = std::function<void(std::string_view bytes)>;
@@ -15,11 +17,20 @@ using TakeBytes = std::function<void(std::string_view bytes)>;
 /// have the same size.
 void ReadFileInPieces(const std::filesystem::path& path, const TakeBytes& take);
 
-/// Puts a new content in the place of a file's old one, or makes the file. It writes beside the file and renames: whatever
-/// fails, an InputOutputException comes out of it and the old content is whole. Links are followed, permissions kept.
+/// Puts a new content in the place of a file's old one, or makes the file. Whatever fails, an InputOutputException comes out
+/// of it and the old content is whole. Links are followed; owner, permissions and attributes are kept.
+///
+/// The new content is written beside the file, then takes its name. Where that cannot be done without a loss, as in a folder
+/// that permits no new files, it is written over the old one, of which a copy is kept meanwhile.
 void WriteFileSafely(const std::filesystem::path& path, std::string_view content);
-/// The same for a content that is made piece by piece.
-void WriteFileSafely(const std::filesystem::path& path, const std::function<void(const TakeBytes& write)>& writeContent);
+/// The same for a content that is made piece by piece. It may be asked for twice.
+using WriteContent = std::function<void(const TakeBytes& write)>;
+void WriteFileSafely(const std::filesystem::path& path, const WriteContent& writeContent);
+/// The copy of a file's old content that a save has left behind because it was killed while it wrote over the file.
+std::optional<std::filesystem::path> FindCopyOfCutFile(const std::filesystem::path& path);
+
+/// Where the program keeps what it must remember for its user, such as unsaved texts.
+std::filesystem::path StateFolder();
 
 /// Paths are bytes on disk and UTF-16 everywhere else.
 std::filesystem::path ToPath(std::u16string_view path);

@@ -5,6 +5,9 @@
 #include "base/value.h"
 
 #include <algorithm>
+#include <atomic>
+#include <cstdint>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -12,18 +15,36 @@ namespace veltramond::base {
 
 enum class CollectionChange { Add, Remove, Replace, Move, Reset };
 
+/// One change of a list, of any number of neighbouring items.
 struct CollectionChangedEventArgs {
     CollectionChange action = CollectionChange::Reset;
     std::vector<Value> newItems;
     int newStartingIndex = -1;
     std::vector<Value> oldItems;
     int oldStartingIndex = -1;
+
+    /// Where an item stands now that stood at this index before; -1 when it is gone. Nobody knows that after a reset.
+    int IndexAfter(int index) const;
 };
 
 /// A list that tells what changed, seen without the type of its items: what items controls and bindings follow.
 class INotifyCollectionChanged {
 public:
-    using Event = base::Event<Object&, const CollectionChangedEventArgs&>;
+    class Event : public base::Event<Object&, const CollectionChangedEventArgs&> {
+    public:
+        void Raise(Object& sender, const CollectionChangedEventArgs& change) {
+            ++changeCount;
+            base::Event<Object&, const CollectionChangedEventArgs&>::Raise(sender, change);
+        }
+
+        /// For whoever keeps a picture of the list. It hears of each change before the ordinary listeners, so that these may
+        /// change the list again. Should it still miss one, it is told of a reset in its place. Ends before the list does.
+        using Follower = std::function<void(const CollectionChangedEventArgs&)>;
+        [[nodiscard]] Subscription Follow(Follower follower);
+
+    private:
+        std::atomic<int64_t> changeCount = 0;
+    };
 
     virtual ~INotifyCollectionChanged() = default;
     virtual Event& CollectionChanged() = 0;

@@ -33,6 +33,15 @@ std::optional<std::string_view> Resource(std::string_view library, std::string_v
     return file->second;
 }
 
+bool IsResource(std::string_view text) {
+    for (const auto& [library, files] : Libraries()) {
+        for (const auto& [name, content] : files) {
+            if (content.data() == text.data() && content.size() == text.size()) return true;
+        }
+    }
+    return false;
+}
+
 std::vector<std::string_view> ResourceNames(std::string_view library, std::string_view prefix) {
     std::vector<std::string_view> names;
     for (const auto& [name, content] : FilesOf(library)) {

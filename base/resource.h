@@ -11,6 +11,9 @@ namespace veltramond::base {
 /// is no such file.
 std::optional<std::string_view> Resource(std::string_view library, std::string_view name);
 
+/// Whether the text is such a content.
+bool IsResource(std::string_view text);
+
 /// The names of a library's files that begin with the prefix, in alphabetical order.
 std::vector<std::string_view> ResourceNames(std::string_view library, std::string_view prefix = {});
 

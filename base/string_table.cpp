@@ -7,6 +7,21 @@
 
 namespace veltramond::base {
 
+/// Filled while the program starts.
+static std::map<std::u16string, const StringTable*, std::less<>>& Tables() {
+    static std::map<std::u16string, const StringTable*, std::less<>> tables;
+    return tables;
+}
+
+void StringTable::Register(std::u16string_view library, const StringTable& table) {
+    Tables()[std::u16string(library)] = &table;
+}
+
+const StringTable* StringTable::Of(std::u16string_view library) {
+    auto entry = Tables().find(library);
+    return entry == Tables().end() ? nullptr : entry->second;
+}
+
 StringTable::StringTable(std::span<const StringEntry> entries) {
     for (const auto& entry : entries) builtIn.emplace(entry.key, entry.text);
 }

@@ -21,6 +21,11 @@ class StringTable {
 public:
     explicit StringTable(std::span<const StringEntry> entries);
 
+    /// Lets files name the texts of a library. The table must live as long as the program.
+    static void Register(std::u16string_view library, const StringTable& table);
+    /// Null when none is registered.
+    static const StringTable* Of(std::u16string_view library);
+
     std::u16string GetString(std::u16string_view key) const;
     /// The text with {0}, {1}, ... replaced by the arguments; without any, the text as it stands.
     std::u16string GetString(std::u16string_view key, std::initializer_list<std::u16string_view> arguments) const;

@@ -1,15 +1,16 @@
 #include "base/xml_element.h"
 
+#include "base/xml_check.h"
+
 #include <algorithm>
 
 namespace veltramond::base {
 
 XmlElement XmlElement::Read(std::string_view text, std::u16string file) {
-    XmlReader reader(text, std::move(file));
+    std::string checked = CheckXml(text, file);
+    XmlReader reader(checked, std::move(file));
     reader.Read();
-    auto root = Read(reader);
-    reader.Read();  // finds out whether anything wrong follows
-    return root;
+    return Read(reader);
 }
 
 XmlElement XmlElement::Read(XmlReader& reader) {

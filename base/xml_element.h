@@ -6,7 +6,7 @@ namespace veltramond::base {
 
 /// An XML document in memory, for whoever looks for things in it in any order.
 struct XmlElement {
-    /// The element at the top. A text that is no XML is a MarkupException.
+    /// The element at the top of a document from anywhere. One that is no XML is a MarkupException.
     static XmlElement Read(std::string_view text, std::u16string file = {});
     /// The reader's current element, up to its end.
     static XmlElement Read(XmlReader& reader);

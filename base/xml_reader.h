@@ -43,7 +43,8 @@ struct XmlAttribute {
 };
 
 /// Reads an XML document piece by piece. Comments and processing instructions are skipped. Document types are refused, so
-/// that nothing outside the text is ever read. Anything that is no XML is a MarkupException.
+/// that nothing outside the text is ever read. Mistakes that people make are MarkupExceptions; a document from outside the
+/// program is to be checked before, by CheckXml.
 ///
 ///     reader.Read();
 ///     for (int depth = reader.Depth(); reader.ReadChild(depth);) {

@@ -31,10 +31,7 @@ function(embed_files target folder)
     @ONLY)
   list(TRANSFORM files PREPEND ${CMAKE_SOURCE_DIR}/${folder}/)
   set_source_files_properties(${source} PROPERTIES OBJECT_DEPENDS "${files}")
-  # An object of its own: from an archive, nothing would pull it in.
-  add_library(${target}_embedded OBJECT ${source})
-  target_include_directories(${target}_embedded PRIVATE ${CMAKE_SOURCE_DIR})
-  target_sources(${target} INTERFACE $<TARGET_OBJECTS:${target}_embedded>)
+  target_sources(${target} PRIVATE ${source})
 endfunction()
 
 function(find_sources result folder)
@@ -43,20 +40,34 @@ function(find_sources result folder)
   set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
+add_custom_target(benchmarks)
+
+# Markup names classes, properties and files that nobody else does. The linker would leave them out: programs take our
+# libraries whole.
+function(link_whole_libraries program)
+  get_property(libraries GLOBAL PROPERTY WHOLE_LIBRARIES)
+  list(JOIN libraries "," names)
+  set_property(TARGET ${program} PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${names}")
+endfunction()
+
 # The tests and benchmarks of a folder, one program each.
 function(add_tests target folder)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/tests/*.cpp)
   if(tests AND TARGET GTest::gtest_main)
     add_executable(${target}_tests ${tests})
     target_link_libraries(${target}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
+    link_whole_libraries(${target}_tests)
     gtest_discover_tests(${target}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX ${target}. WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
       PROPERTIES TIMEOUT 300)
   endif()
 
   file(GLOB_RECURSE benchmarks CONFIGURE_DEPENDS ${folder}/benchmarks/*.cpp)
   if(benchmarks AND TARGET benchmark::benchmark_main)
+    # They are built on demand: cmake --build … --target benchmarks
     add_executable(${target}_benchmarks EXCLUDE_FROM_ALL ${benchmarks})
     target_link_libraries(${target}_benchmarks PRIVATE ${target} benchmark::benchmark_main)
+    link_whole_libraries(${target}_benchmarks)
+    add_dependencies(benchmarks ${target}_benchmarks)
   endif()
 endfunction()
 
@@ -64,6 +75,7 @@ function(veltramond_library name)
   cmake_parse_arguments(LIBRARY "" "" "USES" ${ARGN})
   find_sources(sources ${name})
   add_library(${name} STATIC ${sources})
+  set_property(GLOBAL APPEND PROPERTY WHOLE_LIBRARIES ${name})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${LIBRARY_USES})
   embed_files(${name} ${name})
@@ -76,6 +88,7 @@ function(veltramond_program folder)
   find_sources(sources ${folder})
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   add_library(${folder} STATIC ${sources})
+  set_property(GLOBAL APPEND PROPERTY WHOLE_LIBRARIES ${folder})
   target_include_directories(${folder} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${folder} PUBLIC ${PROGRAM_USES})
   embed_files(${folder} ${folder})
@@ -83,4 +96,5 @@ function(veltramond_program folder)
 
   add_executable(veltramond ${folder}/main.cpp)
   target_link_libraries(veltramond PRIVATE ${folder})
+  link_whole_libraries(veltramond)
 endfunction()

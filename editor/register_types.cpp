@@ -1,13 +1,19 @@
 #include "editor/register_types.h"
 
 #include "base/description.h"
+#include "editor/string_resources.h"
+#include "editor/view/adornments/adornment_layer.h"
+#include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
+#include "editor/view/editor_view_content_hosts.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/margins/editor_line_number_margin.h"
 #include "editor/view/margins/editor_ruler_margin.h"
 #include "editor/view/margins/editor_selection_margin.h"
 #include "editor/view/margins/editor_word_wrap_glyph_margin.h"
+#include "editor/view/margins/line_selection_margin.h"
 #include "editor/view/text_style_preview.h"
+#include "editor/view/text_view_canvas.h"
 #include "platform/markup/theme.h"
 #include "ui/register_types.h"
 
@@ -16,23 +22,14 @@ namespace {
 
 constexpr std::u16string_view Library = u"editor";
 
-template <class... Classes>
-void DescribeAll() {
-    (base::Describe<Classes>(Library).Maker(), ...);
-}
-
-/// Classes whose objects others make: they only have styles.
-template <class... Classes>
-void RegisterAllTypes() {
-    (base::RegisterType(Library, Classes::StaticType()), ...);
-}
-
 bool RegisterAll() {
     ui::RegisterTypes();
-    DescribeAll<Corvanta, EditorViewHost, EditorViewSplitter, ScrollBarSplitter, ScrollBarTray, ScrollBarBlock,
-                TextStylePreview>();
-    RegisterAllTypes<EditorView, EditorViewMargin, EditorLineNumberMargin, EditorRulerMargin, EditorSelectionMargin,
-                     EditorWordWrapGlyphMargin>();
+    base::DescribeAll<Corvanta, EditorViewHost, EditorViewSplitter, ScrollBarSplitter, ScrollBarTray, ScrollBarBlock,
+                      TextStylePreview, EditorView, EditorViewMargin, EditorLineNumberMargin, EditorRulerMargin,
+                      EditorSelectionMargin, EditorWordWrapGlyphMargin, LineSelectionMargin, EditorViewFixedContentHost,
+                      EditorViewScrollableContentHost, TextView, TextViewCanvasControl, TextAreaLayerStack, AdornmentLayer>(
+        Library);
+    base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("editor");
     return true;
 }

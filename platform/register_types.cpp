@@ -1,16 +1,21 @@
 #include "platform/register_types.h"
 
+#include "base/guid.h"
 #include "platform/animation/key_frames.h"
 #include "platform/animation/storyboard.h"
 #include "platform/controls/button.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/content_dialog.h"
+#include "platform/controls/file_dialog.h"
+#include "platform/controls/flyout.h"
+#include "platform/controls/hyperlink_button.h"
 #include "platform/controls/items_presenter.h"
 #include "platform/controls/list_box.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/controls/message_dialog.h"
 #include "platform/controls/page.h"
 #include "platform/controls/popup_frame.h"
+#include "platform/controls/radio_button.h"
 #include "platform/controls/repeat_button.h"
 #include "platform/controls/rows_panel.h"
 #include "platform/controls/scroll_bar.h"
@@ -21,10 +26,13 @@
 #include "platform/controls/thumb.h"
 #include "platform/controls/toggle_button.h"
 #include "platform/controls/tool_tip.h"
+#include "platform/controls/virtualizing_panel.h"
 #include "platform/drawing/brush.h"
 #include "platform/drawing/geometry.h"
+#include "platform/drawing/image_source.h"
 #include "platform/elements/border.h"
 #include "platform/elements/canvas.h"
+#include "platform/elements/canvas_control.h"
 #include "platform/elements/content_control.h"
 #include "platform/elements/content_presenter.h"
 #include "platform/elements/grid.h"
@@ -36,6 +44,7 @@
 #include "platform/elements/transform.h"
 #include "platform/elements/viewbox.h"
 #include "platform/markup/markup.h"
+#include "platform/markup/state_trigger.h"
 #include "platform/markup/theme.h"
 #include "platform/markup/value_parsers.h"
 #include "platform/properties/weak_reference.h"
@@ -44,12 +53,9 @@
 namespace veltramond::platform {
 namespace {
 
-constexpr std::u16string_view Library = u"platform";
+using base::DescribeAll;
 
-template <class... Classes>
-void DescribeAll() {
-    (base::Describe<Classes>(Library).Maker(), ...);
-}
+constexpr std::u16string_view Library = u"platform";
 
 /// The children of a panel as markup fills them.
 class PanelChildren : public Object, public IItemCollection {
@@ -65,23 +71,24 @@ private:
     UIElementCollection children;
 };
 
+template <class... Types>
+void RegisterAs(std::u16string_view library) {
+    (base::RegisterType(library, base::TypeOf<Types>()), ...);
+}
+
 void RegisterValues() {
     RegisterParsers();
-    constexpr std::u16string_view Markup = u"markup";
-    base::RegisterType(Markup, base::TypeOf<double>());
-    base::RegisterType(Markup, base::TypeOf<int32_t>());
-    base::RegisterType(Markup, base::TypeOf<bool>());
-    base::RegisterType(Markup, base::TypeOf<std::u16string>());
-    base::RegisterType(Library, base::TypeOf<Color>());
-    base::RegisterType(Library, base::TypeOf<Thickness>());
-    base::RegisterType(Library, base::TypeOf<CornerRadius>());
-    base::RegisterType(Library, base::TypeOf<FontFamily>());
+    RegisterAs<bool, int32_t, int64_t, float, double, char16_t, std::u16string, base::DateTime, base::Guid, TimeSpan>(
+        u"markup");
+    RegisterAs<Color, Thickness, CornerRadius, FontFamily, Point, Size, Rect, GridLength, Duration>(Library);
     base::Describe<WeakReference>(Library).Property(u"Target", &WeakReference::Target);
 }
 
 void RegisterDrawing() {
+    DescribeAll<DependencyObject, OwnedPart, DrawnResource, Brush, GradientBrush, ImageBrush, ImageSource, BitmapImage,
+                Transform, Geometry, GeometryGroup, PathGeometry>(Library);
     DescribeAll<SolidColorBrush, GradientStop, LinearGradientBrush, RotateTransform, ScaleTransform, TranslateTransform,
-                TransformGroup, RectangleGeometry, EllipseGeometry>();
+                TransformGroup, RectangleGeometry, EllipseGeometry>(Library);
     DescribeCollection(u"GradientStops",
                        static_cast<GradientStopCollection& (GradientBrush::*)()>(&GradientBrush::GradientStops));
     DescribeCollection(u"Children",
@@ -91,7 +98,8 @@ void RegisterDrawing() {
 }
 
 void RegisterAnimations() {
-    DescribeAll<Storyboard, DoubleAnimation, ColorAnimation, KeyFrameAnimation, KeyFrame, QuadraticEase, BackEase>();
+    DescribeAll<Timeline, Animation, EasingFunctionBase, StateTriggerBase, Storyboard, DoubleAnimation, ColorAnimation,
+                KeyFrameAnimation, KeyFrame, QuadraticEase, BackEase>(Library);
     DescribeCollection(u"Children", &Storyboard::Children);
     DescribeCollection(u"KeyFrames", &KeyFrameAnimation::KeyFrames);
     Markup::SetContentProperty<Storyboard>(u"Children");
@@ -99,10 +107,11 @@ void RegisterAnimations() {
 }
 
 void RegisterElements() {
-    DescribeAll<Canvas, Grid, StackPanel, RowDefinition, ColumnDefinition, Border, Viewbox, AppBar, Page, UserControl, Popup,
-                Image, Line, Polyline, Polygon, Rectangle, Ellipse, Path, Control, ContentControl, ContentPresenter>();
+    DescribeAll<UIElement, FrameworkElement, Panel, Shape, Inline, CanvasControl, Canvas, Grid, StackPanel, RowDefinition,
+                ColumnDefinition, Border, Viewbox, AppBar, Page, UserControl, Popup, Image, Line, Polyline, Polygon,
+                Rectangle, Ellipse, Path, Control, ContentControl, ContentPresenter>(Library);
     DescribeAll<TextBlock, RichTextBlock, Paragraph, Run, Span, Bold, Italic, Underline, Hyperlink, LineBreak,
-                InlineUIContainer>();
+                InlineUIContainer>(Library);
     base::RegisterProperty(Panel::StaticType(),
                            {u"Children", &PanelChildren::StaticType(),
                             [](const Object& panel) {
@@ -130,15 +139,15 @@ void RegisterElements() {
 }
 
 void RegisterControls() {
-    base::RegisterType(Library, ButtonBase::StaticType());
-    base::RegisterType(Library, SelectorItem::StaticType());
-    base::RegisterType(Library, ModalDialog::StaticType());
-    DescribeAll<Button, RepeatButton, ToggleButton, CheckBox, Thumb, ScrollTrack, ScrollBar, ScrollContentPresenter,
-                ScrollViewer, ItemsControl, ItemsPresenter, RowsPanel, ListBox, ListBoxItem, ComboBox, ComboBoxItem,
-                PopupFrame, TextBox, TextBoxView, MenuFlyout, MenuFlyoutPresenter, MenuFlyoutItem, ToggleMenuFlyoutItem,
-                MenuFlyoutSeparator, ToolTip, MessageDialog, ContentDialog>();
+    DescribeAll<ButtonBase, RangeBase, Selector, SelectorItem, VirtualizingPanel, FlyoutBase, MenuFlyoutItemBase,
+                ModalDialog, Button, RepeatButton, ToggleButton, CheckBox, Thumb, ScrollTrack, ScrollBar,
+                ScrollContentPresenter, ScrollViewer, ItemsControl, ItemsPresenter, RowsPanel, ListBox, ListBoxItem,
+                ComboBox, ComboBoxItem, PopupFrame, TextBox, TextBoxView, MenuFlyout, MenuFlyoutPresenter, MenuFlyoutItem,
+                ToggleMenuFlyoutItem, MenuFlyoutSeparator, ToolTip, MessageDialog, ContentDialog, FileDialog, Flyout,
+                FlyoutPresenter, HyperlinkButton, RadioButton>(Library);
     DescribeCollection(u"Items", &MenuFlyout::Items);
     Markup::SetContentProperty<MenuFlyout>(u"Items");
+    Markup::SetContentProperty<Flyout>(u"Content");
     DescribeCollection(u"Items", static_cast<ItemCollection& (ItemsControl::*)()>(&ItemsControl::Items));
     Markup::SetContentProperty<ItemsControl>(u"Items");
 }

@@ -23,6 +23,7 @@
 #include "ui/shared/data/data_filter.h"
 #include "ui/shared/data/value_converters.h"
 #include "ui/shared/rendering/canvas_control.h"
+#include "ui/shared/string_resources.h"
 #include "ui/shared/transitions/content_transition_preview.h"
 #include "ui/shared/unit.h"
 
@@ -31,23 +32,19 @@ namespace {
 
 constexpr std::u16string_view Library = u"ui";
 
-template <class... Classes>
-void DescribeAll() {
-    (base::Describe<Classes>(Library).Maker(), ...);
-}
-
 bool RegisterAll() {
     platform::RegisterTypes();
-    DescribeAll<AdvancedTextBlock, AppBarHint, CanvasControl, CircularThumb, ComparisonStateTrigger,
-                ContentTransitionPreview, EditableContentControl, EmbeddedTextBox, HeaderedContentControl,
-                HeaderedItemsControl, HorizontalListBox, OrientedContainer, RadialSlider, RingSlice, RingSpinner,
-                SemiEllipse, Triangle, UniformGrid, Wave, WrapPanel, ZigZag, FadeContentTransition,
-                FadedZoomContentTransition, SlideContentTransition, TransitioningContentPresenter>();
-    base::Describe<RangeBase>{Library};
+    base::DescribeAll<AdvancedTextBlock, ApexShape, AppBarHint, CanvasControl, CircularThumb, ComparisonStateTrigger,
+                      ContentTransitionPreview, EditableContentControl, EmbeddedTextBox, HeaderedContentControl,
+                      HeaderedItemsControl, HorizontalListBox, OrientedContainer, RadialSlider, RingSlice, RingSpinner,
+                      SemiEllipse, ToothedEdge, Triangle, UniformGrid, Wave, WrapPanel, ZigZag, ContentTransitionBase,
+                      StoryboardContentTransitionBase, TimedContentTransition, FadeContentTransition,
+                      FadedZoomContentTransition, SlideContentTransition, TransitioningContentPresenter, RangeBase>(Library);
     platform::Markup::SetContentProperty<OrientedContainer>(u"Child");
     DescribeValueConverters();
     DescribeDataFilters();
     base::RegisterParser(base::TypeOf<Unit>(), [](std::u16string_view text) { return Value(Unit(text)); });
+    base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("ui");
     return true;
 }

@@ -3,7 +3,6 @@
 #include "app/core/themes/theme_definition.h"
 #include "base/event.h"
 #include "base/task.h"
-#include "text/model/line_terminator.h"
 
 #include <filesystem>
 
@@ -18,6 +17,9 @@ enum class ContentDialogResult;
 
 namespace veltramond::app {
 
+class DocumentFile;
+struct FileQuestion;
+
 /// A window with one editor and its file. It owns the window: whoever opens one keeps it until its window has closed.
 class EditorWindow : public base::Object {
     CLASS(EditorWindow, base::Object)
@@ -31,35 +33,30 @@ public:
     platform::Window& Window() const { return *window; }
     editor::Corvanta& Editor() const { return *corvanta; }
 
-    /// Writes the file with the line ends that it was read with. Answers whether the text is safe on disk; the user has been
-    /// told when it is not.
+    /// Answers whether the text is safe on disk; the user has been told or asked when it is not.
     base::Task<bool> SaveAsync();
 
 protected:
     void OnConstructed() override;
 
 private:
-    /// The editor takes the keyboard once the text is there, so that nobody types into a text that is about to go.
+    /// What is typed meanwhile waits for the text, and goes into it.
     base::Task<> ShowFile();
-    base::Task<> LoadFile();
-    /// One save after the other, so that the newest text is written last.
-    base::Task<bool> SaveAfter(base::Task<bool> former);
+    /// In between two letters nobody expects a dialog: this one waits until all that was typed has been taken.
     base::Task<platform::ContentDialogResult> Ask(base::Ref<platform::ContentDialog> question);
-    /// When another program has written the file meanwhile. Answers whether the user wants it.
-    base::Task<bool> AskBeforeOverwriting();
-    base::Task<> AskBeforeClosing();
+    base::Task<> Tell(std::u16string message);
+    base::Task<bool> Confirm(FileQuestion question);
+    /// Closes the window unless the user keeps it open. What is typed before it has closed leads here again.
+    base::Task<> CloseSafely();
+    /// Saves the text, or gets the user's word that it may be lost.
+    base::Task<bool> LetGoOfText();
     void UpdateTitle();
-    void Tell(const std::u16string& message);
 
     ThemeName theme;
     std::filesystem::path path;
-    std::filesystem::file_time_type writeTime = std::filesystem::file_time_type::min();
-    text::LineTerminator lineTerminator = text::LineTerminator::Newline;
-    /// There is a file to save to. One that could not be read is never overwritten.
-    bool isLoaded = false;
-    base::Task<bool> lastSave = base::CompletedTask(true);
-    bool isAsking = false;
-    bool mayClose = false;
+    base::Ref<DocumentFile> file;
+    bool isClosing = false;
+    bool mayLoseText = false;
     base::Ref<platform::Window> window;
     base::Ref<editor::Corvanta> corvanta;
     base::Subscription keyPressed;

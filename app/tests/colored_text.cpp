@@ -43,16 +43,4 @@ std::u16string Mark(const std::u16string& text, const std::vector<ColoredRange>&
     return marked;
 }
 
-std::u16string Unmark(std::u16string_view marked) {
-    std::u16string text;
-    for (size_t index = 0; index < marked.size(); ++index) {
-        if (marked[index] == u'«') {
-            index = marked.find(u':', index);
-        } else if (marked[index] != u'»') {
-            text += marked[index];
-        }
-    }
-    return text;
-}
-
 }  // namespace veltramond::app

@@ -26,6 +26,16 @@ std::vector<ColoredRange> Color(const base::Ref<text::SyntaxLanguage>& language,
 /// The text with marks around what has a colour of its own: "«Keyword:int» x;". Blanks stand outside.
 std::u16string Mark(const std::u16string& text, const std::vector<ColoredRange>& ranges);
 /// The text without such marks.
-std::u16string Unmark(std::u16string_view marked);
+inline std::u16string Unmark(std::u16string_view marked) {
+    std::u16string text;
+    for (size_t index = 0; index < marked.size(); ++index) {
+        if (marked[index] == u'«') {
+            index = marked.find(u':', index);
+        } else if (marked[index] != u'»') {
+            text += marked[index];
+        }
+    }
+    return text;
+}
 
 }  // namespace veltramond::app

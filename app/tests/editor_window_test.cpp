@@ -161,5 +161,56 @@ TEST_F(EditorWindows, AskBeforeAModifiedTextIsLost) {
     }
 }
 
+TEST_F(EditorWindows, AskAboutLettersThatCameBeforeTheClose) {
+    Open(path);
+    opened->Window().View().Post(platform::TextInput{u"x"});
+    opened->Window().Close();
+    ASSERT_TRUE(RunUntil([&] { return Dialog() || isClosed; }));
+    EXPECT_FALSE(isClosed);
+}
+
+TEST_F(EditorWindows, AskAgainWhenSomethingWasTypedDuringTheSave) {
+    Open(path);
+    Type(u"x");
+    auto saved = opened->Editor().Document()->IsModifiedChanged().Subscribe([&](auto& document, auto&) {
+        if (!document.IsModified()) Type(u"y");
+    });
+    opened->Window().Close();
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    Press(VirtualKey::Enter);
+    ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
+    ASSERT_TRUE(RunUntil([&] { return Dialog() || isClosed; }));
+    EXPECT_FALSE(isClosed);
+    EXPECT_EQ(base::ReadFile(path), "xint a;\r\n");
+}
+
+TEST_F(EditorWindows, AskWhenTheFileHoldsWhatWasUndone) {
+    Open(path);
+    Type(u"x");
+    opened->SaveAsync().Forget();
+    {
+        platform::ViewContext::Scope scope(opened->Window().View());
+        opened->Editor().Document()->UndoHistory().Undo();
+    }
+    opened->Window().Close();
+    ASSERT_TRUE(RunUntil([&] { return Dialog() || isClosed; }));
+    EXPECT_FALSE(isClosed);
+    EXPECT_EQ(base::ReadFile(path), "xint a;\r\n");
+}
+
+TEST_F(EditorWindows, PutIntoTheTextWhatWasTypedWhileItWasRead) {
+    std::string content;
+    while (content.size() < 5'000'000) content += "int number;\n";
+    base::WriteFileSafely(path, content);
+    opened = EditorWindow::Open(ThemeName::Light, path);
+    auto& view = opened->Window().View();
+    view.Post(platform::TextInput{u"x"});
+    for (auto key : {VirtualKey::LeftControl, VirtualKey::S}) view.Post(platform::KeyInput{.key = key});
+    auto document = opened->Editor().Document();
+    ASSERT_TRUE(RunUntil([&] { return document->UndoHistory().CanUndo() && !document->IsModified(); }));
+    EXPECT_EQ(Dialog(), nullptr);
+    EXPECT_TRUE(base::ReadFile(path) == "x" + content);
+}
+
 }  // namespace
 }  // namespace veltramond::app

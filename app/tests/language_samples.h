@@ -59,15 +59,15 @@ inline constexpr LanguageSample Samples[] = {
 «PreprocessorKeyword:#include» «PathSpec:<vector>»
 «Comment:/* Comments
    don't nest /* */»
-«Keyword:template» <«Keyword:typename» T> «Keyword:class» Stack final {
+«Keyword:template» <«Keyword:typename» T> «Keyword:class» Stack «Keyword:final» {
 «Keyword:public»:
-    «Keyword:explicit» Stack(size_t size = 1'000'000) noexcept;
+    «Keyword:explicit» Stack(size_t size = 1'000'000) «Keyword:noexcept»;
     «Keyword:virtual» «Keyword:bool» empty() «Keyword:const» { «Keyword:return» items.size() == 0b0; }
 «Keyword:private»:
     std::vector<T> items; «Comment:// all of them»
 };
 «Keyword:auto» text = «String:R"(one "raw" \ text)"» + «String:R"--(an )" inside)--"»;
-wchar_t letter = «String:L'\''»;
+«Keyword:wchar_t» letter = «String:L'\''»;
 )~"},
     {u"C#", uR"~(«XmlDocumentationTag:///» «XmlDocumentationTag:<summary>»«XmlDocumentationComment:Counts» «XmlDocumentationTag:<c>»«XmlDocumentationComment:words»«XmlDocumentationTag:</c>»«XmlDocumentationComment:.»«XmlDocumentationTag:</summary>»
 «PreprocessorKeyword:#region» Don't look for strings here
@@ -140,7 +140,7 @@ file1=notes.txt
 «Keyword:function» greet(name) {
   «Comment:/* says
      hello */»
-  «Keyword:return» «String:`Hello» ${name || 'you'}«String:,
+  «Keyword:return» «String:`Hello ${»name || «String:'you'},
 how are you?`»;
 }
 «Keyword:var» sizes = [0xFF, 0b101, 1_000n, .5e-3], text = «String:"it's \"here\""»;
@@ -211,7 +211,7 @@ It's documentation.
 «Keyword:function» Get-Large {
   «Keyword:foreach» («PowerShellVariable:$file» «Keyword:in» Get-ChildItem «PowerShellVariable:$Path» -Recurse) {
     «Keyword:if» («PowerShellVariable:$file».Length «Keyword:-gt» «PowerShellVariable:$Size» «Keyword:-and» «Keyword:-not» «PowerShellVariable:$file».IsReadOnly) {
-      «String:"$(»«PowerShellVariable:$file»«String:.Name): `"»«PowerShellVariable:$env:USER»«String:`" has» «PowerShellVariable:$Size»«String:"» «Comment:# quoted»
+      «String:"»$($file.Name)«String:: `"»«PowerShellVariable:$env:USER»«String:`" has» «PowerShellVariable:$Size»«String:"» «Comment:# quoted»
     }
   }
 }
@@ -231,7 +231,7 @@ that says "hello"."""»
     «Keyword:def» parts(«PythonSystemIdentifier:self»):
         «Keyword:return» [p «Keyword:for» p «Keyword:in» re.split(«String:r"\s+"», «PythonSystemIdentifier:self».name) «Keyword:if» p «Keyword:is» «Keyword:not» «PythonSystemIdentifier:None»]
 text = «String:'unfinished»
-«Keyword:if» «PythonSystemIdentifier:__name__» == «String:"__main__"»: «Keyword:print»(Greeter(«String:"Ann"»).parts)
+«Keyword:if» «PythonSystemIdentifier:__name__» == «String:"__main__"»: print(Greeter(«String:"Ann"»).parts)
 )~"},
     {u"RTF", uR"~(«RtfGroupDelimiter:{»«RtfControlWord:\rtf1\ansi\deff0»
 «RtfGroupDelimiter:{»«RtfControlWord:\fonttbl»«RtfGroupDelimiter:{»«RtfControlWord:\f0\fswiss» Helvetica;«RtfGroupDelimiter:}}»

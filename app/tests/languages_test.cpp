@@ -14,12 +14,48 @@
 namespace veltramond::app {
 namespace {
 
+/// Texts that hold what would end or begin one elsewhere, and words that are keywords in some places only.
+// clang-format off
+constexpr LanguageSample UntidySamples[] = {
+    {u"PHP", uR"~(«ServerSideScript:<?php» «PhpVariable:$a» = «PhpString:<<<sql
+  it's
+  SQL
+  sqlite
+  sql» . «PhpString:'x'»;)~"},
+    {u"Perl", uR"~(«PerlKeyword:print» «PerlString:<<eot»;
+«PerlString:it's
+EOT
+eot»
+«PerlKeyword:my» «PerlVariable:$r» = «PerlString:qr/ '
+ "/x»; «PerlVariable:$r» =~ «PerlString:s{'}
+ {{"}}ge»; «PerlKeyword:use» Time::Local;)~"},
+    {u"Ruby", uR"~(a = «String:<<~sql
+  it's
+  SQL
+  sql»
+b = «String:%(it's (a) "b)»; «Keyword:class» << «Keyword:self»)~"},
+    {u"C++", uR"~(f(«String:R"a(x)b" )" )a"», «String:R"()"», «String:"r"»(x)); «Keyword:int» final = ss;)~"},
+    {u"Lua", uR"~(a = «String:[====[ ]] ]===] ]====]» «Comment:--[=[ ]] ]=]» b)~"},
+    {u"SQL", uR"~(«SqlKeyword:VALUES» («SqlString:'it\'s'», «SqlString:'C:\'», «SqlString:''''») «SqlKeyword:ESCAPE» «SqlString:'\'» «SqlComment:# it's»)~"},
+    {u"JavaScript", uR"~(«Keyword:if» (x) «String:/'/»; «String:`a ${»b + «Keyword:this»«String:} c`»; from = of)~"},
+    {u"C#", uR"~(«String:$"{d["k"]} {{"»; «Keyword:var» by = from;)~"},
+    {u"PowerShell", uR"~(«String:"a» $(b "c d") «String:e"» f)~"},
+};
+// clang-format on
+
 TEST(BuiltInLanguages, ColorWhatTheyShould) {
     for (const LanguageSample& sample : Samples) {
         std::u16string text = Unmark(sample.marked);
         EXPECT_EQ(base::ToUtf8(Mark(text, Color(sample.LoadLanguage(), text))), base::ToUtf8(sample.marked));
     }
     EXPECT_EQ(std::size(Samples), BuiltInLanguage::All().size());
+}
+
+TEST(BuiltInLanguages, FindTheEndOfEachText) {
+    for (const LanguageSample& sample : UntidySamples) {
+        std::u16string text = Unmark(sample.marked);
+        EXPECT_EQ(base::ToUtf8(Mark(text, Color(sample.LoadLanguage(), text))), base::ToUtf8(sample.marked));
+    }
 }
 
 /// Pieces of all samples, in any order and cut anywhere.

@@ -11,14 +11,10 @@ namespace {
 
 class SettingsStoreTest : public testing::Test {
 protected:
-    SettingsStoreTest() {
-        std::string name = std::string("settings-") + std::to_string(getpid());
-        folder = std::filesystem::temp_directory_path() / name;
-        std::filesystem::remove_all(folder);
-    }
+    SettingsStoreTest() { std::filesystem::remove_all(folder); }
     ~SettingsStoreTest() override { std::filesystem::remove_all(folder); }
 
-    std::filesystem::path folder;
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("settings-" + std::to_string(getpid()));
     std::filesystem::path file = folder / "deep" / "settings.xml";
 };
 

@@ -1,4 +1,6 @@
+#include "base/encoding.h"
 #include "base/unicode.h"
+#include "base/xml_check.h"
 #include "base/xml_element.h"
 
 #include <gtest/gtest.h>
@@ -86,6 +88,43 @@ TEST(XmlReader, NamesThePlaceOfEachError) {
     std::string deep;
     for (int i = 0; i <= XmlReader::DepthLimit; ++i) deep += "<a>";
     EXPECT_THROW(XmlElement::Read(deep), MarkupException);
+}
+
+TEST(XmlDocumentsFromOutside, AreChecked) {
+    struct {
+        std::string_view text;
+        TextPlace place;
+    } cases[] = {
+        {"<a>\n ]]></a>", {2, 4}},
+        {"<a><!-- x -- y --></a>", {1, 13}},
+        {"<a>\x01</a>", {1, 4}},
+        {"<a>\xFF</a>", {1, 4}},
+        {"<a b='1'c='2'/>", {1, 9}},
+        {"<a><?xml version='1.0'?></a>", {1, 4}},
+        {" <?xml version='1.0'?><a/>", {1, 2}},
+        {"<?xml version='1.0' standalone='maybe'?><a/>", {1, 33}},
+        {"<a b='&#xFFFF;'/>", {1, 7}},
+        {"<a\xC3\x97/>", {1, 3}},
+        {"<a xmlns:b=''/>", {1, 1}},
+    };
+    for (const auto& [text, place] : cases) {
+        try {
+            CheckXml(text, u"some.xml");
+            ADD_FAILURE() << text;
+        } catch (const MarkupException& exception) {
+            EXPECT_EQ(exception.Place(), place) << text << exception.what();
+        }
+    }
+}
+
+TEST(XmlDocumentsFromOutside, MayBeUtf16) {
+    const std::u16string text = u"<?xml version='1.0' encoding='UTF-16'?><a>\u00e9\U0001F600</a>";
+    for (const auto* encoding : {&Encoding::Utf16(), &Encoding::Utf16BigEndian(), &Encoding::Utf16WithoutMark(),
+                                 &Encoding::Utf16BigEndianWithoutMark(), &Encoding::Utf8WithMark(), &Encoding::Utf8()}) {
+        auto root = XmlElement::Read(std::string(encoding->Mark()) + encoding->Encode(text));
+        EXPECT_EQ(root.text, u"\u00e9\U0001F600") << ToUtf8(encoding->Name());
+    }
+    EXPECT_THROW(CheckXml(Encoding::Utf16().Encode(text) + "x"), MarkupException);
 }
 
 TEST(XmlElement, FindsElementsInTheOrderOfTheDocument) {

@@ -3,6 +3,7 @@
 #include "base/unicode.h"
 #include "editor/editing/document_edit.h"
 #include "editor/view/editor_view.h"
+#include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/text_position_finder.h"
 
@@ -10,7 +11,6 @@
 
 namespace veltramond::editor {
 
-using text::TextPosition;
 using text::TextPositionRange;
 using text::TextRange;
 
@@ -33,6 +33,18 @@ void ChangeCharacterCasingAction::ChangeBlock(EditorView& view) const {
     ApplyEdit(view, *change);
 }
 
+/// Moves a caret over the character behind it, and answers where that is. Hidden text is crossed as a whole, and stays.
+static TextRange StepOverCharacter(EditorView& view, TextPositionRange& caret) {
+    const text::TextSnapshot& snapshot = *view.CurrentSnapshot();
+    int32_t offset = view.PositionToOffset(caret.endPosition);
+    if (offset == snapshot.Length()) return TextRange(offset);
+    int32_t visible = view.CollapsedRegionManager()->GetVisibleOffset(offset, true);
+    bool isHidden = visible > offset;
+    int32_t next = isHidden ? visible : TextPositionFinder::GetReadersCharacter(snapshot, offset + 1).endOffset;
+    caret = TextPositionRange(view.OffsetToPosition(next));
+    return isHidden ? TextRange(offset) : TextRange(offset, next);
+}
+
 void ChangeCharacterCasingAction::Execute(EditorView& view) {
     auto& selection = view.Selection();
     if (selection.Mode() == SelectionModes::Block) return ChangeBlock(view);
@@ -40,17 +52,7 @@ void ChangeCharacterCasingAction::Execute(EditorView& view) {
     auto change = CreateEdit(view, text::TextChangeTypes::ChangeCase);
     std::vector<TextPositionRange> newRanges(selection.Ranges().begin(), selection.Ranges().end());
     for (auto& range : newRanges) {
-        TextRange changed = GetTextRange(view, range);
-        if (range.IsZeroLength()) {
-            bool isInLine = !view.IsVirtualCharacter(range.endPosition, true);
-            if (isInLine) {
-                range = TextPositionRange(view.PositionFinder().GetPositionForCharacterDelta(range.endPosition, 1, true));
-                changed.endOffset = view.PositionToOffset(range.endPosition);
-            } else if (changed.endOffset < view.CurrentSnapshot()->Length()) {
-                range = TextPositionRange(TextPosition{range.endPosition.line + 1, 0});
-            }
-        }
-        ChangeText(*change, changed);
+        ChangeText(*change, range.IsZeroLength() ? StepOverCharacter(view, range) : GetTextRange(view, range));
     }
     if (change->Operations().empty()) return selection.SelectRanges(std::move(newRanges));
     change->SetPostSelectionPositionRanges(

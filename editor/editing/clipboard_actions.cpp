@@ -149,15 +149,18 @@ void PasteLines(EditorView& view, std::u16string_view text) {
     std::vector<text::TextRange> carets;
     text::TextPosition filledUpTo;
     int32_t formerLine = -1;
+    auto getLineOfRow = [&](const text::TextPosition& position) {
+        return view.IsVirtualLine(position) ? position.line : GetShownLines(view, text::TextPositionRange(position)).min;
+    };
     for (const auto& range : view.Selection().GetPositionRanges()) {
         text::TextRange selected = GetTextRange(view, range.NormalizedTextPositionRange());
-        int32_t line = range.FirstPosition().line;
+        int32_t line = getLineOfRow(range.FirstPosition());
         if (line != formerLine) {
             auto fill = FillUpTo(view, {line, 0}, filledUpTo);
             change->InsertText(view.PositionToOffset({line, 0}), fill.append(text));
         }
         if (!selected.IsZeroLength()) change->DeleteText(selected);
-        formerLine = range.LastPosition().line;
+        formerLine = getLineOfRow(range.LastPosition());
         carets.emplace_back(selected.startOffset);
     }
     change->Apply(carets, view.Selection().Ranges().PrimaryIndex(), text::TextRangeTrackingModes::Default);

@@ -15,7 +15,20 @@ Ref<text::TextChange> CreateEdit(EditorView& view, const text::TextChangeType& t
 }
 
 bool ApplyEdit(EditorView& view, text::TextChange& change, text::TextRangeTrackingModes trackingModes) {
-    return !change.Operations().empty() && change.Apply(*view.Selection().CopyRanges(), trackingModes);
+    if (change.Operations().empty()) return false;
+    auto& selection = view.Selection();
+    bool canWrapAnew = selection.Mode() == SelectionModes::Block && view.WordWrapMode() != WordWrapMode::None;
+    if (!canWrapAnew) return change.Apply(*selection.CopyRanges(), trackingModes);
+
+    auto rows = selection.GetTextRanges();
+    auto batch = selection.CreateBatch();
+    if (!change.Apply(*selection.CopyRanges(), trackingModes)) return false;
+    for (auto& row : rows) {
+        row = text::TextRange::Translate(*change.Snapshot()->Version(), *view.CurrentSnapshot()->Version(), row,
+                                         trackingModes);
+    }
+    selection.KeepBlockRows(rows);
+    return true;
 }
 
 text::TextRange GetTextRange(EditorView& view, const text::TextPositionRange& positionRange) {
@@ -56,6 +69,18 @@ text::Range GetSelectedLines(EditorView& view, const text::TextPositionRange& po
     bool isLastLineSelected = positionRange.LastPosition().character > 0 || positionRange.Lines() == 1;
     if (!isLastLineSelected) lines.max = std::min(lines.max, positionRange.LastPosition().line - 1);
     return lines;
+}
+
+text::Range GetEditedLines(EditorView& view, const text::TextPositionRange& positionRange) {
+    text::Range lines = GetSelectedLines(view, positionRange);
+    if (positionRange.Lines() == 1) lines.max = lines.min;
+    return lines;
+}
+
+bool HasHiddenText(EditorView& view, const text::TextRange& textRange) {
+    auto hidden =
+        view.CollapsedRegionManager()->GetCollapsedRanges({view.CurrentSnapshot(), textRange.NormalizedTextRange()});
+    return hidden.Count() > 0;
 }
 
 }  // namespace veltramond::editor

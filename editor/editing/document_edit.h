@@ -30,5 +30,9 @@ std::u16string FillUpTo(EditorView& view, const text::TextPosition& position, te
 text::Range GetShownLines(EditorView& view, const text::TextPositionRange& positionRange);
 /// The same, but without a last line where nothing but the line break before it is selected.
 text::Range GetSelectedLines(EditorView& view, const text::TextPositionRange& positionRange);
+/// The lines that change with a range. A caret, or a range within a line, means one alone, and hidden lines stay.
+text::Range GetEditedLines(EditorView& view, const text::TextPositionRange& positionRange);
+/// Whether a collapsed region hides text of a range.
+bool HasHiddenText(EditorView& view, const text::TextRange& textRange);
 
 }  // namespace veltramond::editor

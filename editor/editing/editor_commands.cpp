@@ -1,5 +1,6 @@
 #include "editor/editing/editor_commands.h"
 
+#include "base/log.h"
 #include "editor/editing/caret_actions.h"
 #include "editor/editing/casing_actions.h"
 #include "editor/editing/clipboard_actions.h"
@@ -27,9 +28,16 @@ OTHER_COMMANDS(COMMAND)
 #undef COMMAND
 
 void EditorCommands::RaiseCanExecuteChangedForAllTextChangeCommands() {
-#define COMMAND(Name) Name()->RaiseCanExecuteChanged();
-    TEXT_CHANGE_COMMANDS(COMMAND)
+#define COMMAND(Name) Name(),
+    for (const auto& command : {TEXT_CHANGE_COMMANDS(COMMAND)}) {
 #undef COMMAND
+        try {
+            command->RaiseCanExecuteChanged();
+        } catch (...) {
+            // The other commands have news as well.
+            base::Log(command->Key(), std::current_exception());
+        }
+    }
 }
 
 }  // namespace veltramond::editor

@@ -2,6 +2,7 @@
 
 #include "editor/editing/document_edit.h"
 #include "editor/view/corvanta.h"
+#include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
 
 #include <algorithm>
@@ -23,7 +24,7 @@ static void ForEachSelectedLine(EditorView& view, bool hasRangesWithinLines, con
                                 const ForLine& forLine) {
     int32_t nextLine = 0;
     for (const TextPositionRange& range : view.Selection().Ranges()) {
-        text::Range lines = GetSelectedLines(view, range);
+        text::Range lines = GetEditedLines(view, range);
         if (hasRangesWithinLines && range.Lines() == 1) {
             forRange(range);
         } else if (!view.IsVirtualLine(range.FirstPosition())) {
@@ -51,12 +52,15 @@ static void IndentBlock(EditorView& view) {
     ApplyEdit(view, *change, TextRangeTrackingModes::ExpandLastEdge);
 }
 
-/// Where a range goes with a change that has not been applied yet. Lines that were selected from their start still are.
-static TextRange FollowIndentation(const text::TextChange& change, TextRange range) {
-    bool isNormalized = range.IsNormalized();
-    range = range.NormalizedTextRange();
+/// Where a range goes with a change that has not been applied yet. Lines that were selected from their start still are, and
+/// one that only ends the selection stays outside, also when another range indents it.
+static TextRange FollowIndentation(EditorView& view, const text::TextChange& change,
+                                   const TextPositionRange& positionRange) {
+    TextRange range = GetTextRange(view, positionRange.NormalizedTextPositionRange());
+    bool isNormalized = positionRange.IsNormalized();
+    bool hasLastLine = GetEditedLines(view, positionRange).max >= positionRange.LastPosition().line;
     for (const auto& operation : change.Operations()) {
-        if (operation.StartOffset() > range.endOffset) break;
+        if (operation.StartOffset() > range.endOffset - (hasLastLine ? 0 : 1)) break;
         TextRange::AdjustForTextChangeOperation(range, operation, TextRangeTrackingModes::ExpandBothEdges);
     }
     return isNormalized ? range : TextRange(range.endOffset, range.startOffset);
@@ -86,19 +90,19 @@ static void Indent(EditorView& view, bool insertsTabStops) {
     auto tabStop = tabStops.begin();
     for (const TextPositionRange& range : selection.Ranges()) {
         bool hasTabStop = insertsTabStops && range.Lines() == 1;
-        newRanges.push_back(hasTabStop ? TextRange(*tabStop++) : FollowIndentation(*change, GetTextRange(view, range)));
+        newRanges.push_back(hasTabStop ? TextRange(*tabStop++) : FollowIndentation(view, *change, range));
     }
     change->Apply(newRanges, selection.Ranges().PrimaryIndex(), std::nullopt);
 }
 
 // Out
 
-/// The blanks in front of an offset that make up a tab stop, or less.
-static TextRange GetTabStopBefore(StringTreeWalker& reader, int32_t offset, int32_t maxWidth) {
+/// The visible blanks in front of an offset that make up a tab stop, or less.
+static TextRange GetTabStopBefore(EditorView& view, StringTreeWalker& reader, int32_t offset, int32_t maxWidth) {
     reader.SetOffset(offset);
     while (offset - reader.Offset() < maxWidth && reader.PeekReverse() == u' ') reader.ReadReverse();
     if (offset - reader.Offset() < maxWidth && reader.PeekReverse() == u'\t') reader.ReadReverse();
-    return {reader.Offset(), offset};
+    return {std::min(view.CollapsedRegionManager()->GetVisibleOffset(reader.Offset(), true), offset), offset};
 }
 
 static TextRange GetTabStopBehind(StringTreeWalker& reader, int32_t offset, int32_t maxWidth) {
@@ -123,14 +127,14 @@ static void OutdentBlock(EditorView& view) {
     int32_t tabSize = view.CurrentSnapshot()->TabSize();
     int32_t width = tabSize;
     for (const TextRange& row : rows) {
-        TextRange blanks = GetTabStopBefore(reader, row.startOffset, tabSize);
+        TextRange blanks = GetTabStopBefore(view, reader, row.startOffset, tabSize);
         bool hasTab = !blanks.IsZeroLength() && (*view.CurrentSnapshot())[blanks.startOffset] == u'\t';
         width = std::min(width, hasTab ? tabSize : blanks.Length());
     }
     auto change = CreateEdit(view, TextChangeTypes::Indent);
     int32_t deletedUpTo = 0;
     for (const TextRange& row : rows) {
-        DeleteBlanks(*change, GetTabStopBefore(reader, row.startOffset, width), deletedUpTo);
+        DeleteBlanks(*change, GetTabStopBefore(view, reader, row.startOffset, width), deletedUpTo);
     }
     ApplyEdit(view, *change);
 }
@@ -144,7 +148,7 @@ static void Outdent(EditorView& view, bool removesTabStops) {
     int32_t tabSize = view.CurrentSnapshot()->TabSize();
     int32_t deletedUpTo = 0;
     auto removeTabStop = [&](const TextPositionRange& range) {
-        TextRange blanks = GetTabStopBefore(reader, view.PositionToOffset(range.FirstPosition()), tabSize);
+        TextRange blanks = GetTabStopBefore(view, reader, view.PositionToOffset(range.FirstPosition()), tabSize);
         DeleteBlanks(*change, blanks, deletedUpTo);
     };
     auto outdentLine = [&](int32_t line) {

@@ -66,15 +66,20 @@ void MoveSelectedLinesDownAction::Execute(EditorView& view) {
 void TransposeLinesAction::Execute(EditorView& view) {
     auto lines = view.CurrentSnapshot()->Lines();
     TextPosition caret = view.Selection().EndPosition();
-    if (lines.Count() == 1 || view.IsVirtualLine(caret)) return;
-    int32_t upper = std::min(caret.line, lines.Count() - 2);
-    text::TextRange upperText = lines.GetLineTextRange(upper);
-    text::TextRange lowerText = lines.GetLineTextRange(upper + 1);
+    if (view.IsVirtualLine(caret)) return;
+    text::Range upper = GetShownLines(view, TextPositionRange(caret));
+    if (upper.min == 0 && upper.max == lines.Count() - 1) return;
+    if (upper.max == lines.Count() - 1) upper = GetShownLines(view, TextPositionRange(TextPosition{upper.min - 1, 0}));
+    text::Range lower = GetShownLines(view, TextPositionRange(TextPosition{upper.max + 1, 0}));
+    text::TextRange upperText = GetRangeOfLines(lines, upper);
+    text::TextRange lowerText = GetRangeOfLines(lines, lower);
 
     auto change = CreateEdit(view, TextChangeTypes::TransposeLines);
     change->InsertText(upperText.startOffset, view.CurrentSnapshot()->GetSubstring(lowerText) + u"\n");
     change->DeleteText({upperText.endOffset, lowerText.endOffset});
-    TextPositionRange newCaret(TextPosition{upper + 1, std::min(caret.character, upperText.Length())});
+    int32_t upperStart = upper.min + lower.Length() + 1;
+    TextPositionRange newCaret(
+        TextPosition{upperStart, std::min(caret.character, lines.GetLineTextRange(upper.min).Length())});
     change->SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(newCaret, false));
     change->Apply();
 }

@@ -121,7 +121,14 @@ void SelectAllAction::Execute(EditorView& view) {
 
 void SelectWordAction::Execute(EditorView& view) {
     if (!CanSelect(view, SelectionModes::ContinuousStream)) return;
-    view.Selection().SelectRange(view.GetCurrentWordTextRange(), SelectionModes::ContinuousStream);
+    text::TextRange word = view.GetCurrentWordTextRange();
+    // It ends where text is hidden.
+    auto& regions = *view.CollapsedRegionManager();
+    if (regions.GetVisibleOffset(word.startOffset, false) < word.startOffset) {
+        word.startOffset = regions.GetVisibleOffset(word.startOffset, true);
+    }
+    word.endOffset = regions.GetVisibleOffset(word.endOffset, false);
+    view.Selection().SelectRange(word, SelectionModes::ContinuousStream);
 }
 
 // Blocks
@@ -170,15 +177,6 @@ void SelectBlockToPreviousWordAction::Execute(EditorView& view) {
 
 // Collapsing
 
-/// The caret that a selection leaves. A block reaches into virtual space even where carets may not go.
-static TextPositionRange GetCaretAt(EditorView& view, const TextPosition& position) {
-    const auto& control = view.Corvanta();
-    bool canBeVirtual = view.IsVirtualLine(position) ? control.IsVirtualSpaceAtDocumentEndEnabled()
-                                                     : control.IsVirtualSpaceAtLineEndEnabled();
-    TextPosition inText = view.OffsetToPosition(view.PositionToOffset(position));
-    return TextPositionRange(canBeVirtual || position == inText ? position : inText);
-}
-
 bool CollapseSelectionAction::CanExecute(EditorView& view) const {
     return !view.Selection().IsLoneCaret();
 }
@@ -188,13 +186,13 @@ void CollapseSelectionAction::Execute(EditorView& view) {
     if (selection.Ranges().Count() > 1) return selection.SelectRange(TextPositionRange(selection.PositionRange()));
     bool isAnchorLeft = view.Corvanta().SelectionCollapsesToAnchor();
     const TextPosition& caret = isAnchorLeft ? selection.StartPosition() : selection.EndPosition();
-    selection.SelectRange(GetCaretAt(view, caret), SelectionModes::ContinuousStream);
+    selection.SetCaretPosition(caret);
 }
 
 template <class Side>
 static void CollapseTo(EditorView& view, Side side) {
     auto ranges = view.Selection().GetPositionRanges();
-    for (auto& range : ranges) range = GetCaretAt(view, (range.*side)());
+    for (auto& range : ranges) range = TextPositionRange((range.*side)());
     view.Selection().SelectRanges(std::move(ranges));
 }
 

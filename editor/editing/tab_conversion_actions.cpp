@@ -80,6 +80,7 @@ static void ConvertSelectedLines(EditorView& view, const text::TextChangeType& t
     int32_t nextLine = 0;
     for (const auto& range : view.Selection().Ranges()) {
         text::Range selected = GetShownLines(view, range);
+        if (range.Lines() == 1) selected.max = selected.min;
         if (selected.max < nextLine) continue;
         ranges.emplace_back(lines.GetLineTextRange(std::max(nextLine, selected.min)).startOffset,
                             lines.GetLineTextRange(selected.max).endOffset);

@@ -20,10 +20,12 @@ using text::TextRange;
 
 static void DuplicateLine(EditorView& view, const TextPosition& caret) {
     if (view.IsVirtualLine(caret)) return;
-    auto line = view.CurrentSnapshotLine();
+    auto lines = view.CurrentSnapshot()->Lines();
+    text::Range shown = GetShownLines(view, TextPositionRange(caret));
+    TextRange text(lines.GetLineTextRange(shown.min).startOffset, lines.GetLineTextRange(shown.max).endOffset);
     auto change = CreateEdit(view, TextChangeTypes::Duplicate);
-    change->InsertText(line.StartOffset(), line.Text() + u"\n");
-    TextPositionRange newCaret(TextPosition{line.Index() + 1, caret.character});
+    change->InsertText(text.startOffset, view.CurrentSnapshot()->GetSubstring(text) + u"\n");
+    TextPositionRange newCaret(TextPosition{caret.line + shown.Length() + 1, caret.character});
     change->SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(newCaret, false));
     change->Apply();
 }
@@ -50,9 +52,10 @@ void DuplicateAction::Execute(EditorView& view) {
 
 // Exchanges
 
-/// Two ranges of one text change places; the caret goes behind the second.
+/// Two ranges of one text change places; the caret goes behind the second. What is not to be seen takes no part.
 static void Transpose(EditorView& view, const text::TextChangeType& type, const TextRange& first, const TextRange& second) {
     const text::TextSnapshot& snapshot = *view.CurrentSnapshot();
+    if (HasHiddenText(view, {first.startOffset, second.endOffset})) return;
     auto change = CreateEdit(view, type);
     change->ReplaceText(first, snapshot.GetSubstring(second));
     change->ReplaceText(second, snapshot.GetSubstring(first));

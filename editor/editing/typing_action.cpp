@@ -1,5 +1,6 @@
 #include "editor/editing/typing_action.h"
 
+#include "editor/editing/document_edit.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
@@ -12,8 +13,10 @@ void TypingAction::Execute(EditorView& view) {
     options.canApplyToMultipleSelections = true;
     options.checkReadOnly = true;
     if (isOverwrite) {
-        // Behind the end of a line there is nothing to overwrite.
-        options.zeroLengthEditRangeAdjustFunc = [](const text::TextPosition& caret) {
+        // Behind the end of a line there is nothing to overwrite, and hidden text stays.
+        options.zeroLengthEditRangeAdjustFunc = [&](const text::TextPosition& caret) {
+            int32_t offset = view.PositionToOffset(caret);
+            if (HasHiddenText(view, {offset, offset + 1})) return text::TextPositionRange(caret);
             return text::TextPositionRange(caret, {caret.line, caret.character + 1});
         };
         options.blockEditRangeAdjustFunc = [](const ITextViewLine&, const text::Range& range) {

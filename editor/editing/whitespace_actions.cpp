@@ -44,7 +44,7 @@ void DeleteBlankLinesAction::Execute(EditorView& view) {
     auto change = CreateEdit(view, TextChangeTypes::Delete);
     int32_t nextLine = 0;
     for (const auto& range : view.Selection().Ranges()) {
-        text::Range selected = GetSelectedLines(view, range);
+        text::Range selected = GetEditedLines(view, range);
         if (view.Selection().IsLoneCaret()) selected = FindBlankLines(view, selected.min);
         for (int32_t line = std::max(nextLine, selected.min); line <= selected.max; ++line) {
             TextRange text = lines[line].TextRangeIncludingLineTerminator();
@@ -78,9 +78,10 @@ static bool IsAtLineEdge(const text::TextSnapshot& snapshot, const TextRange& ru
 static TextRange GetBlanksAround(EditorView& view, int32_t offset) {
     auto reader = view.CurrentSnapshot()->GetBufferReader(offset);
     TextRange blanks(offset);
-    while (IsBlank(reader.PeekReverse())) reader.ReadReverse();
+    auto isHidden = [&](int32_t place) { return HasHiddenText(view, {place, place + 1}); };
+    while (IsBlank(reader.PeekReverse()) && !isHidden(reader.Offset() - 1)) reader.ReadReverse();
     blanks.startOffset = reader.Offset();
-    while (IsBlank(reader.Peek())) reader.Read();
+    while (IsBlank(reader.Peek()) && !isHidden(reader.Offset())) reader.Read();
     blanks.endOffset = reader.Offset();
     return blanks;
 }

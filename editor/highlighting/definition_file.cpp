@@ -2,6 +2,8 @@
 
 #include "base/culture.h"
 #include "base/number_text.h"
+#include "base/resource.h"
+#include "base/xml_check.h"
 #include "ui/shared/media/ui_color.h"
 
 #include <algorithm>
@@ -20,11 +22,12 @@ std::optional<platform::Color> ParseColor(std::u16string_view text) {
     return color ? std::optional(color->ToColor()) : std::nullopt;
 }
 
-DefinitionFile::DefinitionFile(std::string_view text, std::u16string name) : reader(text, std::move(name)) {
+DefinitionFile::DefinitionFile(std::string_view text, std::u16string name)
+    : checkedText(base::IsResource(text) ? std::string() : base::CheckXml(text, name)),
+      reader(base::IsResource(text) ? text : std::string_view(checkedText), std::move(name)) {
     base::XmlReader elements = reader;
     elements.Read();
     root = base::XmlElement::Read(elements);
-    elements.Read();  // finds out whether anything wrong follows
 }
 
 std::optional<std::u16string> DefinitionFile::Text(const base::XmlElement& element, std::u16string_view attribute) const {

@@ -14,8 +14,8 @@ namespace veltramond::editor {
 /// file, the line and what was expected.
 class DefinitionFile {
 public:
-    /// The text must outlive this object.
     DefinitionFile(std::string_view text, std::u16string name);
+    DefinitionFile(const DefinitionFile&) = delete;
 
     const base::XmlElement& Root() const { return root; }
     const std::u16string& Name() const { return reader.File(); }
@@ -38,6 +38,8 @@ public:
 private:
     std::optional<int64_t> Member(const base::XmlElement& element, std::u16string_view attribute, const Type& type) const;
 
+    /// A copy of a file from outside. Those that are compiled in have been checked before.
+    std::string checkedText;
     base::XmlReader reader;
     base::XmlElement root;
 };

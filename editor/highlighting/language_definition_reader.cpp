@@ -175,6 +175,7 @@ Ref<text::DynamicLexicalScope> LanguageDefinitionReader::ReadScope(const Element
     auto scope = Make<text::DynamicLexicalScope>();
     if (auto isEnabled = file.Boolean(element, u"IsAncestorEndScopeCheckEnabled"))
         scope->SetIsAncestorEndScopeCheckEnabled(*isEnabled);
+    scope->SetRememberedPattern(element.Attribute(u"RememberedPattern").value_or(std::u16string()));
     if (const Element* group = FirstOf(ItemsOf(element, u"StartPatternGroup", {ExplicitGroup, RegexGroup})))
         scope->SetStartLexicalPatternGroup(ReadPatternGroup(*group));
     if (const Element* group = FirstOf(ItemsOf(element, u"EndPatternGroup", {ExplicitGroup, RegexGroup})))

@@ -11,12 +11,6 @@ using Commands = EditorCommands;
 using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
 
-const std::vector<Ref<EditActionBase>> AllCommands() {
-#define COMMAND(Name) Commands::Name(),
-    return {TEXT_CHANGE_COMMANDS(COMMAND) OTHER_COMMANDS(COMMAND)};
-#undef COMMAND
-}
-
 TEST(EditorCommands, HaveKeysAndTexts) {
     EXPECT_EQ(Commands::SelectAll(), Commands::SelectAll());
     EXPECT_EQ(Commands::SelectAll()->Key(), u"SelectAll");
@@ -45,6 +39,9 @@ TEST(EditorCommands, FollowWhetherTheDocumentCanBeEdited) {
     TypingFixture editor(u"a|b");
     std::map<std::u16string, int> changes;
     std::vector<Subscription> subscriptions;
+    // Whoever fails keeps no news from the others.
+    subscriptions.push_back(Commands::Backspace()->CanExecuteChanged().Subscribe(
+        [](auto&, std::nullptr_t) { throw std::runtime_error("no news"); }));
     for (const auto& command : AllCommands()) {
         subscriptions.push_back(command->CanExecuteChanged().Subscribe(
             [&changes, key = command->Key()](auto&, std::nullptr_t) { ++changes[key]; }));

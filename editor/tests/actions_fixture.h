@@ -11,6 +11,13 @@
 
 namespace veltramond::editor {
 
+/// Whatever EditorCommands has.
+inline std::vector<Ref<EditActionBase>> AllCommands() {
+#define COMMAND(Name) EditorCommands::Name(),
+    return {TEXT_CHANGE_COMMANDS(COMMAND) OTHER_COMMANDS(COMMAND)};
+#undef COMMAND
+}
+
 /// What a command makes of a text. Carets and selected ranges are marked as in TypingFixture.
 struct ActionCase {
     const Ref<EditActionBase>& (*command)();

@@ -39,6 +39,7 @@ TEST(Indentation, TabStopsWithinLines) {
 
     TypingFixture editor(u"ab");
     editor.corvanta->SetIsVirtualSpaceAtLineEndEnabled(true);
+    editor.corvanta->SetIsVirtualSpaceAtDocumentEndEnabled(true);
     editor.Selection().SetCaretPosition({0, 4});
     editor.host.PressKey(platform::VirtualKey::Tab);
     EXPECT_EQ(editor.Text(), u"ab  \t|");
@@ -54,6 +55,10 @@ TEST(Indentation, TabStopsWithinLines) {
     editor.Selection().SelectRanges({text::TextPositionRange(1, 0, 1, 0), text::TextPositionRange(3, 0, 3, 0)});
     editor.host.PressKey(platform::VirtualKey::Tab);
     EXPECT_EQ(editor.Text(), u"ab\n\t|\n\n\t|");
+}
+
+TEST(Indentation, OfALineThatOnlyEndsASelection) {
+    ExpectActions({{Commands::Indent, u"[a\n|]bc|", u"[\ta\n|]\tbc|"}, {Commands::Indent, u"[|a\n]bc|", u"[|\ta\n]\tbc|"}});
 }
 
 TEST(Indentation, OfBlocks) {

@@ -35,9 +35,7 @@ void ExpectWholeCharacters(std::u16string_view text) {
 }
 
 TEST(AnyActions, CanBeTakenBackAndRepeated) {
-#define COMMAND(Name) EditorCommands::Name(),
-    const std::vector<Ref<EditActionBase>> commands{TEXT_CHANGE_COMMANDS(COMMAND) OTHER_COMMANDS(COMMAND)};
-#undef COMMAND
+    const auto commands = AllCommands();
     constexpr std::u16string_view Start = u"int main() {\n    return \U0001F600 + 1;  \n\n\t// two words\n}\n";
     for (unsigned seed = 0; seed < 40; ++seed) {
         SCOPED_TRACE(seed);

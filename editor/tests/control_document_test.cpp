@@ -1,6 +1,7 @@
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_event_sinks.h"
+#include "platform/markup/style.h"
 #include "platform/properties/binding.h"
 #include "text/model/undo_history.h"
 #include "text/parsing/parse_data.h"
@@ -202,6 +203,19 @@ TEST(ControlDocument, FollowsStylesFromWindowToWindow) {
     registry->Register(plainText, Make<HighlightingStyle>(platform::Colors::White), true);
     editor.host.RunUntilIdle();
     EXPECT_EQ(editor.View().DefaultForegroundColor(), platform::Colors::White);
+}
+
+TEST(ControlDocument, TakesItsFirstTextFromAStyle) {
+    TypingFixture editor(u"");
+    auto style = [](std::u16string text) {
+        return Make<platform::Style>(Corvanta::StaticType(),
+                                     std::vector<platform::Setter>{{Corvanta::TextProperty(), std::move(text)}});
+    };
+    editor.corvanta->SetStyle(style(u"one"));
+    EXPECT_EQ(editor.Document().Text(), u"one");
+    editor.host.Type(u"x");
+    editor.corvanta->SetStyle(style(u"two"));
+    EXPECT_EQ(editor.Document().Text(), u"xone");
 }
 
 TEST(ControlDocument, TrimsReplacedTextWhenAsked) {

@@ -52,12 +52,12 @@ TEST(AutoCorrection, WaitsUntilTheCaretLeavesTheLine) {
 
 TEST(AutoCorrection, ComesAtOnceForOtherLines) {
     CorrectionFixture editor(u"|");
-    editor.Paste(u"dim a\nif b\nend");
-    EXPECT_EQ(editor.Text(), u"Dim a\nIf b\nEnd|");
+    editor.Paste(u"dim a\nif b\nend c");
+    EXPECT_EQ(editor.Text(), u"Dim a\nIf b\nEnd c|");
     editor.Document().UndoHistory().Undo();
     EXPECT_EQ(editor.Text(), u"|");
     editor.Document().UndoHistory().Redo();
-    EXPECT_EQ(editor.Text(), u"Dim a\nIf b\nEnd|");
+    EXPECT_EQ(editor.Text(), u"Dim a\nIf b\nEnd c|") << "not behind the last word that was corrected";
 }
 
 TEST(AutoCorrection, LeavesUnfinishedWordsOfSeveralCaretsAlone) {

@@ -147,6 +147,13 @@ TEST(LanguageDefinition, IncludesOthers) {
     auto language = Read(outer, Make<HighlightingStyleRegistry>());
     EXPECT_EQ(Tokens(language, u"a<s>bc</d"), u"Text:a Tag:<s Tag:> Word:bc Text:< Text:/ Text:d");
 
+    // The end of the child language is written with the macros and the case rule of the language around it.
+    std::string other = outer;
+    other.replace(other.find("<ExplicitPatternGroup Pattern='&lt;/'/>"), 39, "<RegexPatternGroup Pattern='{End}'/>");
+    other.replace(other.find("<State "), 0, "<DynamicLexer.Macros><Macro Key='End' Pattern='x'/></DynamicLexer.Macros>");
+    other.replace(other.find("DefaultTokenKey='Tag'"), 0, "DefaultCaseSensitivity='Sensitive' ");
+    EXPECT_EQ(Tokens(Read(other, nullptr), u"<s>X x"), u"Tag:<s Tag:> Word:X :  Text:x");
+
     // What does not exist is left out.
     const std::string missing = Lexer("<State Key='Default' DefaultTokenKey='Text'>" + Include("missing") + "</State>");
     EXPECT_EQ(Tokens(Read(missing, nullptr), u"a"), u"Text:a");

@@ -59,6 +59,7 @@ TEST(SelectionTracking, EditsWithoutSelectionPlaceTheCaret) {
 
 TEST(SelectionTracking, StatesComeBackWhereTheTextIs) {
     TypingFixture editor(u"abcd\nab");
+    editor.corvanta->SetIsVirtualSpaceAtLineEndEnabled(true);
     editor.Selection().SelectRange({1, 5, 0, 2});
     auto state = editor.Selection().CaptureState();
     editor.Document().InsertText(TextChangeTypes::Custom, 0, u"x\ny");

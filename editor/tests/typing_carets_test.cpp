@@ -68,13 +68,17 @@ TEST(Typing, TellsInputMethodsWhereTheCaretIs) {
 TEST(Typing, AsksServicesOfTheLanguageFirst) {
     struct Sink final : Object, IEditorViewTextInputEventSink {
         void NotifyTextInput(EditorView&, TextCompositionEventArgs& arguments) override {
+            heard += arguments.text;
             arguments.handled = arguments.text == u"x";
         }
+        std::u16string heard;
     };
     TypingFixture editor(u"|");
-    editor.Document().Language()->RegisterService<IEditorViewTextInputEventSink>(Make<Sink>());
-    editor.host.Type(u"axb");
+    auto sink = Make<Sink>();
+    editor.Document().Language()->RegisterService<IEditorViewTextInputEventSink>(sink);
+    editor.host.Type(u"ax\u0003\u007Fb");
     EXPECT_EQ(editor.Text(), u"ab|");
+    EXPECT_EQ(sink->heard, u"axb") << "control characters are no text";
 }
 
 class TestIndentProvider final : public Object, public IIndentProvider {
@@ -133,6 +137,8 @@ TEST(Typing, FillsVirtualSpace) {
     };
     for (const auto& each : cases) {
         TypingFixture editor(u"abcdef");
+        editor.corvanta->SetIsVirtualSpaceAtLineEndEnabled(true);
+        editor.corvanta->SetIsVirtualSpaceAtDocumentEndEnabled(true);
         editor.Document().SetAutoConvertTabsToSpaces(each.usesSpaces);
         editor.Selection().SetCaretPosition(each.caret);
         editor.host.Type(u"x");
@@ -140,6 +146,7 @@ TEST(Typing, FillsVirtualSpace) {
     }
 
     TypingFixture editor(u"ab");
+    editor.corvanta->SetIsVirtualSpaceAtLineEndEnabled(true);
     editor.Selection().SelectRanges({text::TextPositionRange({0, 4}), text::TextPositionRange({0, 7})});
     editor.host.Type(u"x");
     EXPECT_EQ(editor.Text(), u"ab  x|   x|");

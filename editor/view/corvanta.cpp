@@ -3,7 +3,6 @@
 #include "editor/editing/default_key_bindings.h"
 #include "editor/editing/edit_action_base.h"
 #include "editor/highlighting/highlighting_style_registry.h"
-#include "editor/view/control_thread.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/editor_view_manager.h"
@@ -12,6 +11,7 @@
 #include "editor/view/selection/editor_view_selection_event_args.h"
 #include "editor/view/service_manager.h"
 #include "platform/markup/visual_state.h"
+#include "platform/windows/control_thread.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 
 #include <algorithm>
@@ -21,7 +21,7 @@
 namespace veltramond::editor {
 
 Corvanta::Corvanta()
-    : thread(std::make_shared<ControlThread>()),
+    : thread(std::make_shared<platform::ControlThread>()),
       caretManager(std::make_unique<editor::CaretManager>(*this)),
       serviceManager(std::make_unique<editor::ServiceManager>(*this)),
       viewManager(std::make_unique<EditorViewManager>(*this)),

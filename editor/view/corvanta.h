@@ -17,13 +17,13 @@
 #include <vector>
 
 namespace veltramond::platform {
+class ControlThread;
 class DataTemplate;
-}
+}  // namespace veltramond::platform
 
 namespace veltramond::editor {
 
 class CaretManager;
-class ControlThread;
 class EditorViewHost;
 class EditorViewManager;
 class IEditorViewMarginFactory;
@@ -203,7 +203,7 @@ public:
     editor::ServiceManager& ServiceManager() { return *serviceManager; }
     EditorViewManager& ViewManager() { return *viewManager; }
     const Ref<EditorViewHost>& ViewHost() const { return viewHost; }
-    const Ref<ControlThread>& Thread() const { return thread; }
+    const Ref<platform::ControlThread>& Thread() const { return thread; }
     void InvalidateLineLayouts(EditorViewInvalidationKinds kinds);
     void UpdateVisualState();
     void OnActiveViewChanged(const EditorViewChangedEventArgs& arguments);
@@ -266,7 +266,7 @@ private:
     /// Answers whether the key, with the modifiers that are held, did something.
     bool ExecuteKeyBinding(platform::VirtualKey key);
 
-    const Ref<ControlThread> thread;
+    const Ref<platform::ControlThread> thread;
     Ref<EditorDocument> document;
     std::unique_ptr<editor::CaretManager> caretManager;
     std::unique_ptr<editor::ServiceManager> serviceManager;

@@ -1,10 +1,10 @@
 #include "editor/editing/editor_commands.h"
-#include "editor/view/control_thread.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/service_manager.h"
+#include "platform/windows/control_thread.h"
 #include "text/model/undo_history.h"
 
 #include <utility>
@@ -27,10 +27,12 @@ void Corvanta::SetText(std::u16string value) {
 }
 
 void Corvanta::OnTextChanged() {
-    // A text that was taken back says nothing about the document.
-    if (ReadLocalValue(TextProperty()) == platform::DependencyProperty::UnsetValue()) return;
     auto text = Get<std::u16string>(TextProperty());
     if (!Document() || Document()->Text() == text) return;
+    // A text that was taken back says nothing about the document. One from a style is there until somebody writes another.
+    bool isOwnText = ReadLocalValue(TextProperty()) != platform::DependencyProperty::UnsetValue();
+    bool isUntouched = Document()->CurrentSnapshot()->Length() == 0 && !Document()->UndoHistory().CanUndo();
+    if (!isOwnText && !isUntouched) return;
     auto& selection = ActiveView()->Selection();
     auto batch = selection.CreateBatch();
     int32_t caretOffset = selection.CaretOffset();

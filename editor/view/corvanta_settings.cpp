@@ -19,9 +19,9 @@ using platform::ScrollBarVisibility;
 // Each setting: its default, and what runs when it changes. The others are read where they count.
 
 // The document
-DESCRIBE_PROPERTY(Corvanta, Document, Corvanta, &Corvanta::Document, nullptr, Affects::Nothing, &Corvanta::OnDocumentChanged)
+DESCRIBE_PROPERTY(Ordinary, Corvanta, Document, Corvanta, &Corvanta::Document, nullptr, Affects::Nothing, &Corvanta::OnDocumentChanged)
 DEFINE_READ_ONLY_PROPERTY(Corvanta, IsDocumentReadOnly, false)
-DESCRIBE_PROPERTY(Corvanta, Text, Corvanta, &Corvanta::Text, {}, Affects::Nothing, &Corvanta::OnTextChanged)
+DESCRIBE_PROPERTY(Ordinary, Corvanta, Text, Corvanta, &Corvanta::Text, {}, Affects::Nothing, &Corvanta::OnTextChanged)
 DEFINE_PROPERTY(Corvanta, IsTextDataBindingEnabled, false, Affects::Nothing, &Corvanta::OnIsTextDataBindingEnabledChanged)
 DEFINE_PROPERTY(Corvanta, IsMultiLine, true, Affects::Nothing, &Corvanta::OnIsMultiLineChanged)
 
@@ -149,20 +149,11 @@ void Corvanta::OnCaretSettingChanged() {
     caretManager->RestartTimer();
 }
 
-/// No caret stays where there is no text.
+/// Selecting the same ranges again moves them to where they may be now.
 static void LeaveVirtualSpace(EditorView& view) {
-    auto isVirtual = [&](const text::TextPosition& position) { return view.IsVirtualCharacter(position, false); };
-    auto& selection = view.Selection();
-    bool reachesVirtualSpace = std::ranges::any_of(selection.Ranges(), [&](const text::TextPositionRange& range) {
-        return isVirtual(range.startPosition) || isVirtual(range.endPosition);
-    });
-    if (!reachesVirtualSpace) return;
-    if (selection.Mode() == SelectionModes::Block) return selection.SelectRange(selection.TextRange());
-    std::vector<text::TextPositionRange> ranges;
-    for (const auto& range : selection.GetTextRanges()) {
-        ranges.push_back(view.CurrentSnapshot()->TextRangeToPositionRange(range));
-    }
-    selection.SelectRanges(std::move(ranges));
+    const auto& ranges = view.Selection().Ranges();
+    if (ranges.Count() == 1) return view.Selection().SelectRange(text::TextPositionRange(ranges.Primary()));
+    view.Selection().SelectRanges({ranges.begin(), ranges.end()}, ranges.PrimaryIndex());
 }
 
 void Corvanta::OnVirtualSpaceChanged(bool, bool newValue) {

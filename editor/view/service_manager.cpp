@@ -1,9 +1,9 @@
 #include "editor/view/service_manager.h"
 
 #include "editor/view/adornments/adornment_manager.h"
-#include "editor/view/control_thread.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
+#include "platform/windows/control_thread.h"
 
 namespace veltramond::editor {
 

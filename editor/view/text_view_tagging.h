@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/names.h"
-#include "editor/view/control_thread.h"
+#include "platform/windows/control_thread.h"
 #include "text/lexing/tagging/tag_aggregator.h"
 #include "text/lexing/tagging/tagger_provider.h"
 
@@ -55,13 +55,13 @@ public:
     /// Those of the language's providers that are for views.
     std::vector<Ref<text::Tagger>> GetTaggers(const Type& tagType) const;
     static bool IsProviderOf(const Type& tagType, const Ref<Object>& service);
-    const ControlThread& Thread() const { return *thread; }
+    const platform::ControlThread& Thread() const { return *thread; }
     Subscription FollowDocument(std::function<void(const Ref<text::CodeDocument>&)> attach) const;
     static Ref<text::CodeDocument> DocumentOf(TextView& view);
 
 private:
     WeakRef<TextView> view;
-    Ref<const ControlThread> thread;
+    Ref<const platform::ControlThread> thread;
 };
 
 /// The one source of a view's tags of type T: those of its document, and its own. Tells of changes on the thread of the user

@@ -1,12 +1,10 @@
 #pragma once
 
-#include "base/type.h"
-
-#include <chrono>
+#include "base/date_time.h"
 
 namespace veltramond::platform {
 
-using TimeSpan = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+using base::TimeSpan;
 
 /// How long something lasts: a time, as long as its parts, or for ever.
 class Duration {
@@ -34,5 +32,4 @@ private:
 
 }  // namespace veltramond::platform
 
-VALUE_TYPE(veltramond::platform::TimeSpan, u"TimeSpan")
 VALUE_TYPE(veltramond::platform::Duration, u"Duration")

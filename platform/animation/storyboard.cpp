@@ -1,5 +1,6 @@
 #include "platform/animation/storyboard.h"
 
+#include "platform/elements/visual_tree_helper.h"
 #include "platform/properties/property_path.h"
 #include "platform/properties/value_conversion.h"
 #include "platform/windows/view_context.h"
@@ -63,6 +64,23 @@ bool Storyboard::RunsForEver() const {
     return RepeatForever() || std::ranges::any_of(children, &Animation::RepeatForever);
 }
 
+bool Storyboard::IsSeen() const {
+    return std::ranges::any_of(children, [](const Ref<Animation>& animation) {
+        auto target = animation->target.lock();
+        auto* element = As<UIElement>(target.get());
+        return target && (!element || VisualTreeHelper::IsVisible(*element));
+    });
+}
+
+ViewContext* Storyboard::TargetView() const {
+    for (const auto& animation : children) {
+        auto target = animation->target.lock();
+        auto* element = As<UIElement>(target.get());
+        if (element && element->View()) return element->View();
+    }
+    return nullptr;
+}
+
 void Storyboard::FindTargets() {
     parts.clear();
     for (const auto& animation : children) {
@@ -85,7 +103,8 @@ void Storyboard::FindTargets() {
 void Storyboard::Begin() {
     FindTargets();
     begun = base::Clock::Current().SteadyNow();
-    auto* view = ViewContext::Current();
+    auto* view = TargetView();
+    if (!view) view = ViewContext::Current();
     if (!view) return Apply(TotalLength());  // nobody can see it run
     begunInTurn = view->Turn();
     isRunning = true;
@@ -122,8 +141,13 @@ void Storyboard::Apply(TimeSpan elapsed) {
     TimeSpan place = RepeatForever() || AutoReverse() ? Fold(elapsed) : elapsed;
     bool mayEnd = !RepeatForever() && elapsed >= (AutoReverse() ? TotalLength() : TimeSpan(0));
     // A callback of an animated property may begin or stop this very storyboard.
-    for (const auto& part : std::vector(parts)) {
-        if (std::ranges::find(parts, part) != parts.end()) part->Apply(place, mayEnd);
+    try {
+        for (const auto& part : std::vector(parts)) {
+            if (std::ranges::find(parts, part) != parts.end()) part->Apply(place, mayEnd);
+        }
+    } catch (...) {
+        Stop();  // or nobody would ever take its values back
+        throw;
     }
 }
 

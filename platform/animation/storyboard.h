@@ -47,6 +47,10 @@ private:
     bool Advance(base::Clock::Steady now);
     void Apply(TimeSpan elapsed);
     bool RunsForEver() const;
+    /// Whether anything that it animates is visible in a window, or may be.
+    bool IsSeen() const;
+    /// The view of the first animated element that stands in one, or null.
+    ViewContext* TargetView() const;
 
     OwnedCollection<Animation> children{[] {}};
     std::vector<std::shared_ptr<Part>> parts;  // of the last run, until Stop

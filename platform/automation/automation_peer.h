@@ -32,6 +32,7 @@ enum class AutomationControlType {
     Custom = 25,
     Window,
     Pane = 33,
+    RadioButton,
 };
 
 enum class PatternInterface;
@@ -166,4 +167,4 @@ ENUMERATION(veltramond::platform::AutomationControlType, u"AutomationControlType
             {u"ComboBox", 2}, {u"Edit", 4}, {u"Group", 5}, {u"List", 6}, {u"ListItem", 7}, {u"Menu", 8}, {u"MenuItem", 9},
             {u"ScrollBar", 10}, {u"Slider", 11}, {u"Spinner", 16}, {u"Tab", 17}, {u"TabItem", 18}, {u"Text", 19},
             {u"Thumb", 20}, {u"ToolTip", 21}, {u"Tree", 22}, {u"TreeItem", 23}, {u"Custom", 25}, {u"Window", 26},
-            {u"Pane", 33})
+            {u"Pane", 33}, {u"RadioButton", 34})

@@ -31,6 +31,7 @@ bool FlyoutBase::IsOpen() const {
 
 void FlyoutBase::Show(FrameworkElement& newTarget, std::optional<Point> position) {
     if (!newTarget.View()) return;
+    ViewContext::Scope window(*newTarget.View());
     auto keep = RefTo(this);
     Hide();
     target = RefTo(&newTarget);
@@ -41,8 +42,6 @@ void FlyoutBase::Show(FrameworkElement& newTarget, std::optional<Point> position
     auto shown = Make<FlyoutPopup>(keep);
     popup = shown;
     shown->SetIsLightDismissEnabled(true);
-    shown->SetDataContext(newTarget.DataContext());
-    shown->SetRequestedTheme(newTarget.ActualTheme());
     shown->SetChild(presenter);
     popupClosed = shown->Closed().Subscribe([this](auto&, auto) {
         auto keep = RefTo(this);
@@ -54,7 +53,7 @@ void FlyoutBase::Show(FrameworkElement& newTarget, std::optional<Point> position
         Hide();
     });
     presenter->SetMaxHeight(std::min(presenter->MaxHeight(), newTarget.View()->Window().Bounds().height));
-    shown->SetIsOpen(true);
+    shown->OpenFor(&newTarget);
     Place(*shown, position);
     presenter->Focus(FocusState::Programmatic);
     opened.Raise(*this, nullptr);

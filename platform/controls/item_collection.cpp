@@ -5,6 +5,8 @@
 
 namespace veltramond::platform {
 
+using Action = base::CollectionChange;
+
 const Value& ItemCollection::operator[](int index) const {
     CheckIndex(index, Count() - 1);
     return items[index];
@@ -28,19 +30,23 @@ void ItemCollection::CheckWritable() const {
 void ItemCollection::Insert(int index, Value item) {
     CheckWritable();
     CheckIndex(index, Count());
-    InsertItem(index, std::move(item));
+    Apply({.action = Action::Add, .newItems = {std::move(item)}, .newStartingIndex = index});
 }
 
 void ItemCollection::Set(int index, Value item) {
     CheckWritable();
     CheckIndex(index, Count() - 1);
-    SetItem(index, std::move(item));
+    Apply({.action = Action::Replace,
+           .newItems = {std::move(item)},
+           .newStartingIndex = index,
+           .oldItems = {items[index]},
+           .oldStartingIndex = index});
 }
 
 void ItemCollection::RemoveAt(int index) {
     CheckWritable();
     CheckIndex(index, Count() - 1);
-    RemoveItem(index);
+    Apply({.action = Action::Remove, .oldItems = {items[index]}, .oldStartingIndex = index});
 }
 
 bool ItemCollection::Remove(const Value& item) {
@@ -51,24 +57,7 @@ bool ItemCollection::Remove(const Value& item) {
 
 void ItemCollection::Clear() {
     CheckWritable();
-    auto former = std::exchange(items, {});
-    if (!former.empty()) changed(CollectionChange::Reset, 0);
-}
-
-void ItemCollection::InsertItem(int index, Value item) {
-    items.insert(items.begin() + index, std::move(item));
-    changed(CollectionChange::ItemInserted, index);
-}
-
-void ItemCollection::SetItem(int index, Value item) {
-    Value former = std::exchange(items[index], std::move(item));
-    changed(CollectionChange::ItemChanged, index);
-}
-
-void ItemCollection::RemoveItem(int index) {
-    Value former = std::move(items[index]);
-    items.erase(items.begin() + index);
-    changed(CollectionChange::ItemRemoved, index);
+    if (Count() > 0) ReadAll();
 }
 
 // --- Following a list
@@ -78,54 +67,41 @@ void ItemCollection::Follow(const Value& list) {
     source = As<base::IReadOnlyList>(list.Object());
     if (!source && !list.IsNull()) throw base::ArgumentException(u"ItemsSource", u"The object is no list.");
     if (auto* collection = As<base::INotifyCollectionChanged>(source.get())) {
-        sourceChanged =
-            collection->CollectionChanged().Subscribe([this](auto&, const auto& change) { OnSourceChanged(change); });
-    } else if (auto* vector = As<IObservableVector>(source.get())) {
-        sourceChanged = vector->VectorChanged().Subscribe([this](auto&, const auto& change) { OnSourceChanged(change); });
+        sourceChanged = collection->CollectionChanged().Follow([this](const Change& change) { OnSourceChanged(change); });
     }
     ReadAll();
 }
 
 void ItemCollection::ReadAll() {
-    auto former = std::exchange(items, {});
     int count = source ? source->Count() : 0;
-    items.reserve(count);
-    for (int i = 0; i < count; ++i) items.push_back(source->ItemAt(i));
-    changed(CollectionChange::Reset, 0);
+    std::vector<Value> all;
+    all.reserve(count);
+    for (int i = 0; i < count; ++i) all.push_back(source->ItemAt(i));
+    auto former = std::exchange(items, base::GapList<Value>(std::move(all)));
+    changed({});
 }
 
-void ItemCollection::OnSourceChanged(const base::CollectionChangedEventArgs& change) {
-    using Action = base::CollectionChange;
+void ItemCollection::OnSourceChanged(const Change& change) {
+    if (Fits(change)) {
+        Apply(change);
+    } else {
+        ReadAll();
+    }
+}
+
+bool ItemCollection::Fits(const Change& change) const {
+    if (change.action == Action::Reset) return false;
     int oldCount = static_cast<int>(change.oldItems.size());
-    int newCount = static_cast<int>(change.newItems.size());
-    switch (change.action) {
-        case Action::Replace:
-            if (oldCount != newCount) return ReadAll();
-            for (int i = 0; i < newCount; ++i) SetItem(change.newStartingIndex + i, change.newItems[i]);
-            return;
-        case Action::Add:
-        case Action::Remove:
-        case Action::Move:
-            for (int i = oldCount; i-- > 0;) RemoveItem(change.oldStartingIndex + i);
-            for (int i = 0; i < newCount; ++i) InsertItem(change.newStartingIndex + i, change.newItems[i]);
-            return;
-        case Action::Reset:
-            return ReadAll();
-    }
+    bool hasOldOnes = oldCount == 0 || (change.oldStartingIndex >= 0 && change.oldStartingIndex + oldCount <= Count());
+    bool hasPlace = change.newItems.empty() ||
+                    (change.newStartingIndex >= 0 && change.newStartingIndex <= Count() - oldCount);
+    return hasOldOnes && hasPlace;
 }
 
-void ItemCollection::OnSourceChanged(const VectorChangedEventArgs& change) {
-    int index = static_cast<int>(change.index);
-    switch (change.collectionChange) {
-        case CollectionChange::Reset:
-            return ReadAll();
-        case CollectionChange::ItemInserted:
-            return InsertItem(index, source->ItemAt(index));
-        case CollectionChange::ItemRemoved:
-            return RemoveItem(index);
-        case CollectionChange::ItemChanged:
-            return SetItem(index, source->ItemAt(index));
-    }
+void ItemCollection::Apply(const Change& change) {
+    if (!change.oldItems.empty()) items.Remove(change.oldStartingIndex, static_cast<int>(change.oldItems.size()));
+    if (!change.newItems.empty()) items.Insert(change.newStartingIndex, change.newItems);
+    changed(change);
 }
 
 }  // namespace veltramond::platform

@@ -1,22 +1,22 @@
 #pragma once
 
-#include "platform/controls/observable_vector.h"
+#include "base/gap_list.h"
 #include "platform/properties/owned_collection.h"
 
 #include <functional>
-#include <vector>
 
 namespace veltramond::platform {
 
-/// The items of an items control: those that were put in here, or those of the list that it follows. Such a list may be far
-/// ahead of what it tells, so this is a copy that takes over one change after the other.
+/// The items of an items control: those that were put in here, or those of the list that it follows. The control hears of
+/// each change when this copy has made it, so it never sees a list that is ahead of what it was told.
 class ItemCollection : public Object, public IItemCollection {
     CLASS(ItemCollection, Object)
 public:
-    using Listener = std::function<void(CollectionChange, int index)>;
+    using Change = base::CollectionChangedEventArgs;
+    using Listener = std::function<void(const Change&)>;
     explicit ItemCollection(Listener changed) : changed(std::move(changed)) {}
 
-    int Count() const override { return static_cast<int>(items.size()); }
+    int Count() const override { return items.Count(); }
     const Value& operator[](int index) const;
     Value ItemAt(int index) const override { return (*this)[index]; }
     auto begin() const { return items.begin(); }
@@ -41,14 +41,13 @@ public:
 private:
     void CheckWritable() const;
     void CheckIndex(int index, int last) const;
-    void InsertItem(int index, Value item);
-    void SetItem(int index, Value item);
-    void RemoveItem(int index);
     void ReadAll();
-    void OnSourceChanged(const base::CollectionChangedEventArgs& change);
-    void OnSourceChanged(const VectorChangedEventArgs& change);
+    void OnSourceChanged(const Change& change);
+    /// Whether the change speaks of what stands here.
+    bool Fits(const Change& change) const;
+    void Apply(const Change& change);
 
-    std::vector<Value> items;
+    base::GapList<Value> items;
     Listener changed;
     Ref<base::IReadOnlyList> source;
     Subscription sourceChanged;

@@ -4,41 +4,47 @@
 
 namespace veltramond::platform {
 
-std::vector<ItemContainers::Entry>::const_iterator ItemContainers::Place(int index) const {
-    return std::ranges::lower_bound(entries, index, {}, &Entry::index);
-}
-
 Ref<UIElement> ItemContainers::Find(int index) const {
-    auto place = Place(index);
+    auto place = std::ranges::lower_bound(entries, index, {}, &Entry::index);
     return place != entries.end() && place->index == index ? place->container : nullptr;
 }
 
-int ItemContainers::IndexOf(const UIElement& container) const {
-    for (const auto& entry : entries) {
-        if (entry.container.get() == &container) return entry.index;
+const ItemContainers::Entry* ItemContainers::Find(const UIElement& container) const {
+    // From the end, where a list that is being filled has its newest ones.
+    for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
+        if (entry->container.get() == &container) return &*entry;
     }
-    return -1;
+    return nullptr;
 }
 
-void ItemContainers::Add(Entry entry) {
-    entries.insert(Place(entry.index), std::move(entry));
+int ItemContainers::Add(Entry entry) {
+    auto place = std::ranges::lower_bound(entries, entry.index, {}, &Entry::index);
+    place = entries.insert(place, std::move(entry));
+    return static_cast<int>(place - entries.begin());
 }
 
-void ItemContainers::SetItem(int index, Value item) {
-    entries[PlaceFor(index)].item = std::move(item);
+void ItemContainers::SetItem(const UIElement& container, Value item) {
+    if (const auto* entry = Find(container)) const_cast<Entry*>(entry)->item = std::move(item);
 }
 
-ItemContainers::Entry ItemContainers::Take(int index) {
-    auto place = entries.begin() + PlaceFor(index);
-    Entry taken = std::move(*place);
+std::optional<ItemContainers::Entry> ItemContainers::Take(const UIElement& container) {
+    const auto* entry = Find(container);
+    if (!entry) return std::nullopt;
+    auto place = entries.begin() + (entry - entries.data());
+    auto taken = std::move(*place);
     entries.erase(place);
     return taken;
 }
 
-void ItemContainers::Shift(int index, int distance) {
-    for (auto place = entries.begin() + PlaceFor(index); place != entries.end(); ++place) {
-        place->index += distance;
+std::vector<ItemContainers::Entry> ItemContainers::Follow(const base::CollectionChangedEventArgs& change) {
+    std::vector<Entry> staying, gone;
+    for (auto& entry : TakeAll()) {
+        entry.index = change.IndexAfter(entry.index);
+        (entry.index < 0 ? gone : staying).push_back(std::move(entry));
     }
+    std::ranges::sort(staying, {}, &Entry::index);
+    entries = std::move(staying);
+    return gone;
 }
 
 }  // namespace veltramond::platform

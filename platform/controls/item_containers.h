@@ -1,7 +1,9 @@
 #pragma once
 
+#include "base/observable_collection.h"
 #include "platform/elements/ui_element.h"
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -21,26 +23,19 @@ public:
     const std::vector<Entry>& Entries() const { return entries; }
     /// Null when the item has no container.
     Ref<UIElement> Find(int index) const;
-    /// -1 when it is none.
-    int IndexOf(const UIElement& container) const;
+    /// Null when it is no container.
+    const Entry* Find(const UIElement& container) const;
 
-    /// Where a container for the item goes among the others.
-    int PlaceFor(int index) const { return static_cast<int>(Place(index) - entries.begin()); }
-    void Add(Entry entry);
+    /// Answers its place among the others.
+    int Add(Entry entry);
     /// The container shows another item from now on.
-    void SetItem(int index, Value item);
-    /// Takes the container out. One must be there.
-    Entry Take(int index);
+    void SetItem(const UIElement& container, Value item);
+    std::optional<Entry> Take(const UIElement& container);
     std::vector<Entry> TakeAll() { return std::exchange(entries, {}); }
-
-    // The numbers of the containers behind an item follow it.
-    void OnInserted(int index) { Shift(index, 1); }
-    void OnRemoved(int index) { Shift(index, -1); }
+    /// Lets the others follow their items, and takes out those whose items are gone.
+    std::vector<Entry> Follow(const base::CollectionChangedEventArgs& change);
 
 private:
-    std::vector<Entry>::const_iterator Place(int index) const;
-    void Shift(int index, int distance);
-
     std::vector<Entry> entries;
 };
 

@@ -1,5 +1,6 @@
 #include "platform/controls/items_control.h"
 
+#include "base/temporarily.h"
 #include "platform/controls/items_presenter.h"
 #include "platform/controls/virtualizing_panel.h"
 #include "platform/elements/content_control.h"
@@ -8,6 +9,9 @@
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
 #include "platform/properties/binding.h"
+#include "platform/windows/view_context.h"
+
+#include <algorithm>
 
 namespace veltramond::platform {
 
@@ -27,17 +31,21 @@ ItemsControl::~ItemsControl() {
 
 // --- Items
 
-void ItemsControl::OnCollectionChanged(CollectionChange kind, int index) {
-    OnItemsMoved(kind, index);
-    if (panel) UpdateContainers(kind, index);
-    VectorChangedEventArgs arguments{kind, static_cast<uint32_t>(index)};
-    OnItemsChanged(arguments);
-    itemsChanged.Raise(*this, arguments);
+void ItemsControl::OnCollectionChanged(const ItemsChange& change) {
+    OnItemsMoved(change);
+    if (panel) UpdateContainers(change);
+    OnItemsChanged(change);
+    itemsChanged.Raise(*this, change);
+}
+
+int ItemsControl::IndexFromContainer(const UIElement& container) const {
+    const auto* entry = containers.Find(container);
+    return entry ? entry->index : -1;
 }
 
 Value ItemsControl::ItemFromContainer(const UIElement& container) const {
-    int index = containers.IndexOf(container);
-    return index < 0 ? Value() : items[index];
+    const auto* entry = containers.Find(container);
+    return entry ? entry->item : Value();
 }
 
 ItemsControl* ItemsControl::FindAround(const UIElement& element) {
@@ -61,7 +69,7 @@ ItemsControl* ItemsControl::ItemsControlFromItemContainer(const UIElement& conta
 void ItemsControl::ShowPanelIn(ItemsPresenter& newPresenter) {
     auto plan = ItemsPanel();
     if (!plan) return;
-    RemoveContainers();
+    RemoveContainers(containers.TakeAll());
     LeavePanel();
     presenter = RefTo(&newPresenter);
     panel = plan->Build();
@@ -69,7 +77,7 @@ void ItemsControl::ShowPanelIn(ItemsPresenter& newPresenter) {
     isVirtualizing = virtualizing != nullptr;
     if (virtualizing) virtualizing->owner = this;
     newPresenter.Show(panel);
-    MakeContainers();
+    BringContainers();
 }
 
 void ItemsControl::LeavePanel() {
@@ -82,74 +90,102 @@ void ItemsControl::OnItemsPanelChanged() {
 
 // --- Containers
 
-void ItemsControl::UpdateContainers(CollectionChange kind, int index) {
-    auto existing = containers.Find(index);
-    switch (kind) {
-        case CollectionChange::Reset:
-            return MakeContainersAgain();
-        case CollectionChange::ItemInserted:
-            containers.OnInserted(index);
-            break;
-        case CollectionChange::ItemRemoved:
-            if (existing) RemoveContainer(index);
-            containers.OnRemoved(index);
-            break;
-        case CollectionChange::ItemChanged:
-            if (existing) PrepareAgain(index);
-            return;
+void ItemsControl::UpdateContainers(const ItemsChange& change) {
+    using Action = base::CollectionChange;
+    int added = static_cast<int>(change.newItems.size());
+    if (change.action == Action::Reset) {
+        RemoveContainers(containers.TakeAll());
+        return MakeContainers(0, items.Count());
     }
-    if (isVirtualizing) {
-        static_cast<VirtualizingPanel&>(*panel).OnItemsChanged();
-    } else if (kind != CollectionChange::ItemRemoved) {
-        MakeContainer(index);
+    if (change.action == Action::Replace && change.newItems.size() == change.oldItems.size()) {
+        for (int i = 0; i < added; ++i) PrepareAgain(change.newStartingIndex + i);
+        return;
     }
+    RemoveContainers(containers.Follow(change));
+    if (change.action == Action::Move) OrderPanel();
+    MakeContainers(change.newStartingIndex, change.action == Action::Move ? 0 : added);
+}
+
+void ItemsControl::BringContainers() {
+    MakeContainers(0, items.Count());
+    if (!isVirtualizing && items.Count() > 0) itemsChanged.Raise(*this, {});
 }
 
 void ItemsControl::MakeContainersAgain() {
     if (!panel) return;
-    RemoveContainers();
-    MakeContainers();
+    RemoveContainers(containers.TakeAll());
+    BringContainers();
 }
 
-void ItemsControl::MakeContainers() {
+void ItemsControl::MakeContainers(int first, int count) {
     if (isVirtualizing) return static_cast<VirtualizingPanel&>(*panel).OnItemsChanged();
-    for (int i = 0; i < items.Count(); ++i) MakeContainer(i);
+    for (int i = first; i < std::min(first + count, items.Count()); ++i) MakeContainer(i);
+    auto isComplete = [&] { return static_cast<int>(containers.Entries().size()) >= items.Count(); };
+    for (int i = 0; !isComplete() && i < items.Count(); ++i) MakeContainer(i);
 }
 
 Ref<UIElement> ItemsControl::MakeContainer(int index) {
     if (auto existing = containers.Find(index)) return existing;
     Value item = items[index];
     auto container = IsItemItsOwnContainerOverride(item) ? item.As<Ref<UIElement>>() : GetContainerForItemOverride();
-    panel->Children().Insert(containers.PlaceFor(index), container);
-    containers.Add({index, item, container});
-    PrepareContainerForItemOverride(*container, item);
+    int place = containers.Add({index, item, container});
+    try {
+        panel->Children().Insert(place, container);
+    } catch (...) {
+        containers.Take(*container);  // somebody else holds the element
+        throw;
+    }
+    Prepare(container);
     return container;
 }
 
-void ItemsControl::RemoveContainer(int index) {
-    auto entry = containers.Take(index);
-    ClearContainerForItemOverride(*entry.container, entry.item);
-    panel->Children().Remove(*entry.container);
-}
-
-void ItemsControl::RemoveContainers() {
-    for (const auto& entry : containers.TakeAll()) {
-        ClearContainerForItemOverride(*entry.container, entry.item);
-        panel->Children().Remove(*entry.container);
+void ItemsControl::Prepare(const Ref<UIElement>& container) {
+    while (const auto* entry = containers.Find(*container)) {
+        Value item = entry->item;
+        {
+            base::Temporarily preparingThis(preparing, container.get());
+            PrepareContainerForItemOverride(*container, item);
+        }
+        // A placeholder may have become the real item meanwhile.
+        entry = containers.Find(*container);
+        if (!entry || entry->item == item) return;
+        ClearContainerForItemOverride(*container, item);
     }
 }
 
 void ItemsControl::PrepareAgain(int index) {
     auto container = containers.Find(index);
-    Value former = containers.Entries()[containers.PlaceFor(index)].item;
+    if (!container) return;
+    Value former = ItemFromContainer(*container);
     if (former.Object() == container || IsItemItsOwnContainerOverride(items[index])) {
-        RemoveContainer(index);
+        RemoveContainer(*container);
         MakeContainer(index);
         return;
     }
-    ClearContainerForItemOverride(*container, former);
-    containers.SetItem(index, items[index]);
-    PrepareContainerForItemOverride(*container, items[index]);
+    if (preparing != container.get()) ClearContainerForItemOverride(*container, former);
+    containers.SetItem(*container, items[index]);
+    if (preparing != container.get()) Prepare(container);
+}
+
+void ItemsControl::RemoveContainer(const UIElement& container) {
+    if (auto entry = containers.Take(container)) RemoveContainers({*entry});
+}
+
+void ItemsControl::RemoveContainers(const std::vector<ItemContainers::Entry>& entries) {
+    for (const auto& entry : entries) {
+        // Whoever loses the focus in there may want to store the item's data.
+        if (auto* shownIn = entry.container->View()) shownIn->Focus().Leave(*entry.container);
+        ClearContainerForItemOverride(*entry.container, entry.item);
+        panel->Children().Remove(*entry.container);
+    }
+}
+
+void ItemsControl::OrderPanel() {
+    auto children = panel->Children();
+    for (int place = 0; const auto& entry : containers.Entries()) {
+        if (children[place] != entry.container) children.Move(children.IndexOf(*entry.container), place);
+        ++place;
+    }
 }
 
 bool ItemsControl::IsItemItsOwnContainerOverride(const Value& item) const {
@@ -192,7 +228,7 @@ bool IsSame(const UIElement& container, const Value& item) {
 void ItemsControl::PrepareContainerForItemOverride(UIElement& container, const Value& item) {
     auto properties = ContentProperties::Of(container);
     if (properties && !IsSame(container, item)) {
-        if (!As<UIElement>(item.Object())) container.SetValue(DataContextProperty(), item);
+        container.SetValue(DataContextProperty(), item);
         if (auto chosen = TemplateInForce()) container.SetValue(properties->contentTemplate, chosen);
         if (auto selector = ItemTemplateSelector()) container.SetValue(properties->selector, selector);
         container.SetValue(properties->content, item);

@@ -40,13 +40,14 @@ public:
     // Null or -1 for an item that has no container.
     Ref<UIElement> ContainerFromIndex(int index) const { return containers.Find(index); }
     Ref<UIElement> ContainerFromItem(const Value& item) const { return containers.Find(items.IndexOf(item)); }
-    int IndexFromContainer(const UIElement& container) const { return containers.IndexOf(container); }
+    int IndexFromContainer(const UIElement& container) const;
     Value ItemFromContainer(const UIElement& container) const;
     /// The control whose item the element shows, or null.
     static ItemsControl* ItemsControlFromItemContainer(const UIElement& container);
 
-    /// After OnItemsChanged.
-    Event<ItemsControl&, const VectorChangedEventArgs&>& ItemsChanged() { return itemsChanged; }
+    /// After OnItemsChanged; and a reset when a panel or another template has brought all containers at once.
+    using ItemsChange = base::CollectionChangedEventArgs;
+    Event<ItemsControl&, const ItemsChange&>& ItemsChanged() { return itemsChanged; }
 
 protected:
     const ItemContainers& Containers() const { return containers; }
@@ -58,38 +59,44 @@ protected:
     virtual void PrepareContainerForItemOverride(UIElement& container, const Value& item);
     virtual void ClearContainerForItemOverride(UIElement& container, const Value& item);
     /// The containers fit the items again.
-    virtual void OnItemsChanged(const VectorChangedEventArgs&) {}
+    virtual void OnItemsChanged(const ItemsChange&) {}
     /// For subclasses that keep places of items: the items have changed, and the containers will next.
-    virtual void OnItemsMoved(CollectionChange, int /*index*/) {}
+    virtual void OnItemsMoved(const ItemsChange&) {}
 
 private:
     friend class ItemsPresenter;
     friend class VirtualizingPanel;
 
     void OnItemsSourceChanged() { items.Follow(ItemsSource()); }
-    void OnCollectionChanged(CollectionChange kind, int index);
+    void OnCollectionChanged(const ItemsChange& change);
     void OnDisplayMemberPathChanged();
     void OnItemsPanelChanged();
 
     static ItemsControl* FindAround(const UIElement& element);
     void ShowPanelIn(ItemsPresenter& newPresenter);
     void LeavePanel();
-    void UpdateContainers(CollectionChange kind, int index);
+
+    // Whoever prepares or clears a container may change the items meanwhile.
+    void UpdateContainers(const ItemsChange& change);
+    void BringContainers();
     void MakeContainersAgain();
-    void MakeContainers();
+    void MakeContainers(int first, int count);
     Ref<UIElement> MakeContainer(int index);
-    void RemoveContainer(int index);
-    void RemoveContainers();
+    void Prepare(const Ref<UIElement>& container);
     /// Gives the container of a replaced item the new one.
     void PrepareAgain(int index);
+    void RemoveContainer(const UIElement& container);
+    void RemoveContainers(const std::vector<ItemContainers::Entry>& entries);
+    void OrderPanel();
 
-    ItemCollection items{[this](CollectionChange kind, int index) { OnCollectionChanged(kind, index); }};
+    ItemCollection items{[this](const ItemsChange& change) { OnCollectionChanged(change); }};
     ItemContainers containers;
+    const UIElement* preparing = nullptr;
     Ref<DataTemplate> textTemplate;  // for DisplayMemberPath
     WeakRef<ItemsPresenter> presenter;
     Ref<Panel> panel;
     bool isVirtualizing = false;
-    Event<ItemsControl&, const VectorChangedEventArgs&> itemsChanged;
+    Event<ItemsControl&, const ItemsChange&> itemsChanged;
 };
 
 }  // namespace veltramond::platform

@@ -130,18 +130,19 @@ int ListBox::RowsPerPage() const {
 // --- Selected items
 
 int SelectedItemCollection::Count() const {
-    return static_cast<int>(owner.SelectedIndexes().size());
+    return owner.SelectedCount();
 }
 
 Value SelectedItemCollection::ItemAt(int index) const {
-    auto indexes = owner.SelectedIndexes();
-    if (index < 0 || index >= static_cast<int>(indexes.size())) throw base::ArgumentOutOfRangeException(u"index");
-    return owner.Items()[indexes[index]];
+    if (index < 0 || index >= Count()) throw base::ArgumentOutOfRangeException(u"index");
+    return owner.SelectedAt(index);
 }
 
 bool SelectedItemCollection::Contains(const Value& item) const {
-    auto indexes = owner.SelectedIndexes();
-    return std::ranges::any_of(indexes, [&](int index) { return owner.Items()[index] == item; });
+    for (int i = 0; i < Count(); ++i) {
+        if (owner.SelectedAt(i) == item) return true;
+    }
+    return false;
 }
 
 void SelectedItemCollection::AddItem(const Value& item) {

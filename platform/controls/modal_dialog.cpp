@@ -46,10 +46,9 @@ void ModalDialog::Open() {
     fillWindow();
     windowResized = window->SizeChanged().Subscribe([fillWindow](auto&, auto&) { fillWindow(); });
     auto opening = Make<Popup>();
-    if (auto page = As<FrameworkElement>(window->Content())) opening->SetRequestedTheme(page->ActualTheme());
     opening->SetChild(RefTo(this));
     popup = opening;
-    opening->SetIsOpen(true);
+    opening->OpenFor(As<FrameworkElement>(window->Content().get()));
     Focus(FocusState::Keyboard);
 }
 

@@ -24,22 +24,29 @@ double RowsPanel::MeasureRow(int index, double width) {
 }
 
 Size RowsPanel::MeasureOverride(Size available) {
-    int count = ItemCount();
-    first = std::clamp(static_cast<int>(offset), 0, std::max(0, count - 1));
+    // Rows that have nothing to show count as a pixel, or a list of them would have to be made as a whole.
+    constexpr double LeastHeight = 1;
+    first = std::clamp(static_cast<int>(offset), 0, std::max(0, ItemCount() - 1));
     last = first - 1;
     double height = 0;
-    while (last + 1 < count && height < available.height) height += MeasureRow(++last, available.width);
+    double room = available.height;
+    while (last + 1 < ItemCount() && room > 0) {
+        double row = MeasureRow(++last, available.width);
+        height += row;
+        room -= std::max(row, LeastHeight);
+    }
     // Near the end of the list, rows from above fill what room is left. One that does not fit keeps its container: if it
     // came and went, each measure would ask for another.
     int firstMeasured = first;
-    while (firstMeasured > 0 && height < available.height) {
+    while (firstMeasured > 0 && room > 0) {
         double above = MeasureRow(--firstMeasured, available.width);
-        if (height + above > available.height) break;
+        room -= std::max(above, LeastHeight);
+        if (room < 0) break;
         height += above;
         first = firstMeasured;
     }
     KeepContainers(firstMeasured, last);
-    fullRows = std::max(last - first + (height > available.height ? 0 : 1), std::min(count, 1));
+    fullRows = std::max(last - first + (height > available.height ? 0 : 1), std::min(ItemCount(), 1));
     return {std::min(widest, available.width), std::min(height, available.height)};
 }
 

@@ -131,7 +131,7 @@ void ScrollViewer::TellViewChanged() {
     if (willTell || !View()) return;
     willTell = true;
     Dispatcher()
-        .RunAsync(
+        ->RunAsync(
             CoreDispatcherPriority::Low,
             [this] {
                 willTell = false;

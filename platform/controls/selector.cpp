@@ -8,6 +8,7 @@
 #include "platform/properties/property_path.h"
 
 #include <algorithm>
+#include <unordered_map>
 #include <utility>
 
 namespace veltramond::platform {
@@ -43,22 +44,30 @@ void Selector::Select(std::vector<int> indexes) {
     for (const auto& each : former) {
         if (!IsSelected(each.index)) change.removedItems.push_back(each.item);
     }
+    Tell(change);
+}
+
+void Selector::SetSelected(int index, bool isSelected) {
+    if (IsSelected(index) == isSelected) return;
+    if (IsSingleSelection()) return Select(isSelected ? std::vector{index} : std::vector<int>());
+    SelectionChangedEventArgs change;
+    auto place = std::ranges::lower_bound(selected, index, {}, &Selected::index);
+    if (isSelected) {
+        change.addedItems = {Items()[index]};
+        selected.insert(place, {index, Items()[index]});
+    } else {
+        change.removedItems = {place->item};
+        selected.erase(place);
+    }
+    Tell(change);
+}
+
+void Selector::Tell(const SelectionChangedEventArgs& change) {
     UpdateProperties();
     if (change.addedItems.empty() && change.removedItems.empty()) return;
     UpdateContainers();
     OnSelectionChanged(change);
     selectionChanged.Raise(*this, change);
-}
-
-void Selector::SetSelected(int index, bool isSelected) {
-    if (IsSelected(index) == isSelected) return;
-    auto indexes = IsSingleSelection() ? std::vector<int>() : SelectedIndexes();
-    if (isSelected) {
-        indexes.push_back(index);
-    } else {
-        std::erase(indexes, index);
-    }
-    Select(std::move(indexes));
 }
 
 // --- Properties
@@ -111,33 +120,43 @@ int Selector::FindValue(const Value& value) const {
 
 // --- Items
 
-void Selector::OnItemsMoved(CollectionChange kind, int index) {
-    ItemsControl::OnItemsMoved(kind, index);
-    for (auto& each : std::exchange(selected, {})) {
-        bool isThis = each.index == index;
-        Value item = each.item;
-        if (kind == CollectionChange::Reset) {
-            each.index = Items().IndexOf(item);
-        } else if (kind == CollectionChange::ItemInserted && each.index >= index) {
-            ++each.index;
-        } else if (kind == CollectionChange::ItemRemoved && each.index >= index) {
-            each.index = isThis ? -1 : each.index - 1;
-        } else if (kind == CollectionChange::ItemChanged && isThis) {
-            untold.removedItems.push_back(std::exchange(item, Items()[index]));
-            untold.addedItems.push_back(item);
-        }
-        if (each.index < 0) {
-            untold.removedItems.push_back(item);
-        } else {
-            selected.push_back({each.index, item});
-        }
+void Selector::OnItemsMoved(const ItemsChange& change) {
+    ItemsControl::OnItemsMoved(change);
+    if (selected.empty()) return;
+    if (change.action == base::CollectionChange::Reset) return FindSelectedAgain();
+    bool isReplaced = change.action == base::CollectionChange::Replace && change.newItems.size() == change.oldItems.size();
+    for (auto& [index, item] : selected) {
+        int former = std::exchange(index, change.IndexAfter(index));
+        if (index >= 0) continue;
+        untold.removedItems.push_back(item);
+        if (!isReplaced) continue;
+        index = former;  // the new item is selected in its place
+        item = Items()[index];
+        untold.addedItems.push_back(item);
     }
-    std::ranges::sort(selected, {}, &Selected::index);
-    auto twice = std::ranges::unique(selected, {}, &Selected::index);  // equal items of a new list
-    selected.erase(twice.begin(), twice.end());
+    std::erase_if(selected, [](const Selected& each) { return each.index < 0; });
+    if (change.action == base::CollectionChange::Move) std::ranges::sort(selected, {}, &Selected::index);
 }
 
-void Selector::OnItemsChanged(const VectorChangedEventArgs& change) {
+void Selector::FindSelectedAgain() {
+    std::unordered_map<Value, int> wanted;
+    for (const auto& each : selected) ++wanted[each.item];
+    auto take = [&](const Value& item) {
+        auto place = wanted.find(item);
+        if (place == wanted.end()) return false;
+        if (--place->second == 0) wanted.erase(place);
+        return true;
+    };
+    auto former = std::exchange(selected, {});
+    for (int i = 0; i < Items().Count() && !wanted.empty(); ++i) {
+        if (take(Items()[i])) selected.push_back({i, Items()[i]});
+    }
+    for (const auto& each : former) {
+        if (take(each.item)) untold.removedItems.push_back(each.item);
+    }
+}
+
+void Selector::OnItemsChanged(const ItemsChange& change) {
     ItemsControl::OnItemsChanged(change);
     if (selected.empty() && untold.removedItems.empty()) return SelectWhatWaits();
     UpdateProperties();

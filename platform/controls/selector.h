@@ -46,6 +46,9 @@ protected:
     /// Replaces the whole selection: every change comes through here.
     void Select(std::vector<int> indexes);
     void SetSelected(int index, bool isSelected);
+    int SelectedCount() const { return static_cast<int>(selected.size()); }
+    /// The items that are selected, by their place among these.
+    const Value& SelectedAt(int place) const { return selected[place].item; }
     /// The scroll viewer around the items, or null.
     ScrollViewer* Viewer() const;
     /// Whether it counts rows and not pixels.
@@ -54,8 +57,8 @@ protected:
     bool IsItemItsOwnContainerOverride(const Value& item) const override;
     void PrepareContainerForItemOverride(UIElement& container, const Value& item) override;
     void ClearContainerForItemOverride(UIElement& container, const Value& item) override;
-    void OnItemsMoved(CollectionChange kind, int index) override;
-    void OnItemsChanged(const VectorChangedEventArgs& change) override;
+    void OnItemsMoved(const ItemsChange& change) override;
+    void OnItemsChanged(const ItemsChange& change) override;
 
 private:
     friend class SelectorItem;
@@ -73,6 +76,9 @@ private:
     /// At -1 when nothing is selected.
     Selected FirstSelected() const;
     void SelectOnly(int index);
+    void Tell(const SelectionChangedEventArgs& change);
+    /// In a list that has told of a reset.
+    void FindSelectedAgain();
 
     // All properties follow from what is selected. One that was set before the items came waits for them.
     void UpdateProperties();

@@ -11,7 +11,7 @@
 
 namespace veltramond::platform {
 
-DEFINE_READ_ONLY_PROPERTY(TextBox, Text, {}, Affects::Nothing, &TextBox::OnTextPropertyChanged)
+DEFINE_READABLE_PROPERTY(Ordinary, TextBox, Text, {}, Affects::Nothing, &TextBox::OnTextPropertyChanged)
 DEFINE_PROPERTY(TextBox, IsReadOnly, false)
 DEFINE_PROPERTY(TextBox, PlaceholderText, {})
 DEFINE_PROPERTY(TextBox, TextAlignment, TextAlignment::Left)

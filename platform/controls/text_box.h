@@ -5,6 +5,7 @@
 #include "platform/controls/text_history.h"
 #include "platform/elements/text_block.h"
 #include "platform/windows/dispatcher_timer.h"
+#include "platform/input/tap_counter.h"
 
 #include <chrono>
 #include <functional>
@@ -91,7 +92,7 @@ private:
     void OnCharacter(CharacterReceivedEventArgs& arguments);
 
     // Pointer
-    void BeginClick(Point windowPosition, int place);
+    void BeginClick(const PointerRoutedEventArgs& press, int place);
     void SelectTo(int place);
 
     // Looks
@@ -113,8 +114,7 @@ private:
 
     /// Several presses at one place in a short time select a word, then everything.
     struct Click {
-        base::Clock::Steady time;
-        Point position;
+        TapCounter presses;
         int count = 0;
         bool isHeld = false;
         TextSpan origin{0, 0};  // what the press selected

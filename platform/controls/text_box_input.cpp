@@ -5,12 +5,9 @@
 #include "platform/windows/view_context.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace veltramond::platform {
-
-using namespace std::chrono_literals;
 
 // --- Focus
 
@@ -163,12 +160,8 @@ void TextBox::OnPointerExited(PointerRoutedEventArgs& arguments) {
     View()->CoreWindow().SetPointerCursor(Make<CoreCursor>(CoreCursorType::Arrow));
 }
 
-void TextBox::BeginClick(Point windowPosition, int place) {
-    auto now = base::Clock::Current().SteadyNow();
-    bool isNear = std::abs(windowPosition.x - click.position.x) <= 4 && std::abs(windowPosition.y - click.position.y) <= 4;
-    click.count = isNear && now - click.time <= 500ms ? click.count % 3 + 1 : 1;
-    click.time = now;
-    click.position = windowPosition;
+void TextBox::BeginClick(const PointerRoutedEventArgs& press, int place) {
+    click.count = (click.presses.Add(press.GetPosition(nullptr), press.Pointer().pointerDeviceType) - 1) % 3 + 1;
     click.isHeld = true;
     click.origin = {place, place};
     if (click.count == 2) click.origin = WordAt(Text(), place);
@@ -186,12 +179,13 @@ void TextBox::OnPointerPressed(PointerRoutedEventArgs& arguments) {
     Point position = arguments.GetPosition(view.get());
     if (Has(arguments.KeyModifiers(), VirtualKeyModifiers::Shift)) {
         click.origin = {selection.anchor, selection.anchor};
+        click.presses.Clear();
         click.count = 1;
         click.isHeld = true;
         SelectTo(view->PlaceAt(position));
         return;
     }
-    BeginClick(arguments.GetPosition(nullptr), view->PlaceAt(position));
+    BeginClick(arguments, view->PlaceAt(position));
     if (click.count == 2) click.origin = WordAt(Text(), view->CharacterAt(position));
     MoveSelection({click.origin.start, click.origin.end});
 }

@@ -30,13 +30,9 @@ void ToolTip::OnIsOpenChanged() {
 void ToolTip::Open() {
     auto opening = Make<Popup>();
     opening->SetIsHitTestVisible(false);
-    if (auto target = Target()) {
-        opening->SetDataContext(target->DataContext());
-        opening->SetRequestedTheme(target->ActualTheme());
-    }
     opening->SetChild(RefTo(this));
     popup = opening;
-    opening->SetIsOpen(true);
+    opening->OpenFor(Target().get());
     Place();
 }
 

@@ -22,7 +22,7 @@ void VirtualizingPanel::KeepContainers(int first, int last) {
     auto route = focused ? EventRoute::OfKeys(*focused).Elements() : std::vector<Ref<UIElement>>();
     for (const auto& entry : std::vector(owner->containers.Entries())) {
         bool isShown = entry.index >= first && entry.index <= last;
-        if (!isShown && std::ranges::find(route, entry.container) == route.end()) owner->RemoveContainer(entry.index);
+        if (!isShown && std::ranges::find(route, entry.container) == route.end()) owner->RemoveContainer(*entry.container);
     }
 }
 

@@ -54,7 +54,15 @@ void CanvasControl::OnRender(DrawingSession& session) {
     if (auto areas = std::exchange(staleAreas, {}); !areas.empty()) {
         DrawingSession frameSession = frame->CreateDrawingSession(areas);
         frameSession.Clear(Colors::Transparent);
-        draw.Raise(*this, frameSession);
+        try {
+            draw.Raise(*this, frameSession);
+            hasFailed = false;
+        } catch (...) {
+            // The whole is drawn again: once by itself, then whenever the canvas is painted.
+            isFrameValid = false;
+            if (!std::exchange(hasFailed, true)) InvalidateRender();
+            throw;
+        }
     }
     session.DrawImage(*frame, Point());
 }

@@ -46,6 +46,7 @@ private:
     platform::Size frameSize;
     bool isReadyToDraw = false;
     bool isFrameValid = false;
+    bool hasFailed = false;
     std::vector<Rect> staleAreas;  // of a frame that is valid otherwise
     double resourceScale = 0;
     int resourceGeneration = 0;

@@ -1,7 +1,10 @@
 #include "platform/elements/content_presenter.h"
 
 #include "platform/markup/data_template.h"
+#include "platform/properties/binding.h"
 #include "platform/properties/value_conversion.h"
+
+#include <utility>
 
 namespace veltramond::platform {
 
@@ -15,7 +18,27 @@ DEFINE_PROPERTY(ContentPresenter, VerticalContentAlignment, VerticalAlignment::S
 
 void ContentPresenter::Show() {
     if (!VisualChildren().empty()) RemoveVisualChild(0);
+    if (std::exchange(readsDataAround, false)) ClearValue(DataContextProperty());
     if (auto shown = MakeContent()) InsertVisualChild(0, std::move(shown));
+    ReadDataAround();
+}
+
+void ContentPresenter::OnPropertyChanged(const PropertyChange& change) {
+    FrameworkElement::OnPropertyChanged(change);
+    if (change.property == DataContextProperty()) ReadDataAround();
+}
+
+void ContentPresenter::ReadDataAround() {
+    if (VisualChildren().empty() || DataContext().Object() != VisualChildren().front()) return;
+    auto isItself = [&](const UIElement& place) {
+        return place.GetValue(DataContextProperty()).Object() == VisualChildren().front();
+    };
+    auto* around = VisualParent();
+    while (around && isItself(*around)) around = around->VisualParent();
+    if (!around) return;
+    readsDataAround = true;
+    SetBinding(DataContextProperty(),
+               Make<Binding>(Binding::Settings{.path = PropertyPath(u"DataContext"), .source = RefOf(*around)}));
 }
 
 Ref<UIElement> ContentPresenter::MakeContent() {

@@ -22,6 +22,7 @@ public:
     PROPERTY(platform::VerticalAlignment, VerticalContentAlignment)
 
 protected:
+    void OnPropertyChanged(const PropertyChange& change) override;
     bool GivesUp(UIElement&) override { return true; }
     Size MeasureOverride(Size available) override;
     Size ArrangeOverride(Size finalSize) override;
@@ -29,6 +30,10 @@ protected:
 private:
     void Show();
     Ref<UIElement> MakeContent();
+    /// An element is the data of the container that a list made for it, but not its own: what lies around that counts for it.
+    void ReadDataAround();
+
+    bool readsDataAround = false;
 };
 
 }  // namespace veltramond::platform

@@ -56,7 +56,7 @@ void Control::ApplyDefaultStyle() {
 
 void Control::OnPropertyChanged(const PropertyChange& change) {
     FrameworkElement::OnPropertyChanged(change);
-    if (scope) scope->OnControlChanged(change);
+    if (auto telling = scope) telling->OnControlChanged(change);
     if (change.property == ActualThemeProperty() && isMade) ApplyDefaultStyle();
 }
 
@@ -73,8 +73,17 @@ bool Control::ApplyTemplate() {
     auto shown = Template();
     if (isTemplateBuilt || !shown) return false;
     isTemplateBuilt = true;
-    scope = std::make_unique<platform::TemplateScope>(*this);
-    if (auto root = shown->Build(*scope)) InsertVisualChild(0, std::move(root));
+    auto building = scope = std::make_shared<platform::TemplateScope>(*this);
+    Ref<UIElement> root;
+    try {
+        root = shown->Build(*building);
+    } catch (...) {
+        // A value that the template refuses may be another one next time.
+        if (scope == building) OnTemplateChanged();
+        throw;
+    }
+    if (scope != building) return ApplyTemplate();  // a value of the template has led to another one
+    if (root) InsertVisualChild(0, std::move(root));
     OnApplyTemplate();
     return true;
 }
@@ -100,9 +109,7 @@ Size Control::ArrangeOverride(Size finalSize) {
 // --- State
 
 void Control::OnIsEnabledChanged(const PropertyChange& change) {
-    if (!IsEnabled() && View()) {
-        if (auto lostFocus = View()->Focus().Leave(*this)) lostFocus();
-    }
+    if (!IsEnabled() && View()) View()->Focus().Leave(*this);
     if (events) events->isEnabledChanged.Raise(*this, change);
 }
 

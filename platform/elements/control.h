@@ -79,7 +79,7 @@ private:
 
     const Type* defaultStyleKey = nullptr;
     Ref<const platform::Style> defaultStyle;
-    std::unique_ptr<platform::TemplateScope> scope;
+    Ref<platform::TemplateScope> scope;
     bool isMade = false;
     bool isTemplateBuilt = false;
 };

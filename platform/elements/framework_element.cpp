@@ -64,6 +64,9 @@ void FrameworkElement::OnStyleChanged() {
 
 void FrameworkElement::ReplaceStyle(Ref<const platform::Style>& current, Ref<const platform::Style> next) {
     if (current == next) return;
+    if (next) {
+        for (const auto* property : next->Properties()) property->Metadata().Validate(*this, *next->Find(*property));
+    }
     std::vector<const DependencyProperty*> properties;
     for (const auto& either : {current, next}) {
         if (either) properties.insert(properties.end(), either->Properties().begin(), either->Properties().end());

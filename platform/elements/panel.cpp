@@ -54,6 +54,13 @@ void UIElementCollection::RemoveAt(int index) {
     panel.RemoveVisualChild(index);
 }
 
+void UIElementCollection::Move(int oldIndex, int newIndex) {
+    if (std::min(oldIndex, newIndex) < 0 || std::max(oldIndex, newIndex) >= Count()) {
+        throw base::ArgumentOutOfRangeException(u"index");
+    }
+    panel.MoveVisualChild(oldIndex, newIndex);
+}
+
 void UIElementCollection::Clear() {
     while (Count() > 0) RemoveAt(Count() - 1);
 }

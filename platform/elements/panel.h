@@ -23,6 +23,8 @@ public:
     void Insert(int index, Ref<UIElement> element);
     bool Remove(const UIElement& element);
     void RemoveAt(int index);
+    /// Within the panel. The element never leaves the tree.
+    void Move(int oldIndex, int newIndex);
     void Clear();
 
 private:

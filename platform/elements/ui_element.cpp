@@ -29,9 +29,9 @@ UIElement::~UIElement() {
     }
 }
 
-CoreDispatcher& UIElement::Dispatcher() const {
-    auto* shownIn = View();
-    return shownIn ? shownIn->Dispatcher() : DependencyObject::Dispatcher();
+Ref<CoreDispatcher> UIElement::Dispatcher() const {
+    auto dispatcher = CoreDispatcher::Find(View());
+    return dispatcher ? dispatcher : DependencyObject::Dispatcher();
 }
 
 ElementEvents& UIElement::Events() {
@@ -52,14 +52,23 @@ void UIElement::InsertVisualChild(int index, Ref<UIElement> child) {
     for (const UIElement* ancestor = this; ancestor; ancestor = ancestor->parent) {
         if (ancestor == child.get()) throw base::ArgumentException(u"child", u"An element cannot contain itself.");
     }
-    if (UIElement* holder = child->parent) {
-        if (holder == this || child->isPopupRoot || !holder->GivesUp(*child)) {
+    auto findHolder = [&] {
+        UIElement* holder = child->parent;
+        if (holder && (holder == this || child->isPopupRoot || !holder->GivesUp(*child))) {
             throw base::InvalidOperationException(u"The element already has a parent.");
         }
-        auto place = std::ranges::find(holder->children, child);
-        holder->RemoveVisualChild(static_cast<int>(place - holder->children.begin()));
-    } else if (child->View()) {
-        throw base::InvalidOperationException(u"The element is the content of a window.");
+        if (!holder && child->View()) throw base::InvalidOperationException(u"The element is the content of a window.");
+        return holder;
+    };
+    UIElement* holder = findHolder();
+    if (holder && child->View()) {
+        child->View()->Focus().Leave(*child);
+        holder = findHolder();  // whoever has lost the focus may have moved the child
+        index = std::min(index, static_cast<int>(children.size()));
+    }
+    if (holder) {
+        std::erase(holder->children, child);
+        holder->InvalidateMeasure();
     }
     children.insert(children.begin() + index, child);
     hasOrderedChildren |= child->hasZIndex;
@@ -69,35 +78,64 @@ void UIElement::InsertVisualChild(int index, Ref<UIElement> child) {
 
 Ref<UIElement> UIElement::RemoveVisualChild(int index) {
     auto child = children[index];
-    auto* shownIn = View();
-    // Who hears that the focus is gone is found while the element still stands in the tree.
-    auto lostFocus = shownIn ? shownIn->Focus().Leave(*child) : nullptr;
-    children.erase(children.begin() + index);
-    child->SetParent(nullptr);
-    InvalidateMeasure();
-    base::ReleaseLater(child);
-    if (lostFocus) lostFocus();
+    std::exception_ptr failure;
+    try {
+        if (auto* shownIn = View()) shownIn->Focus().Leave(*child);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    // Whoever has lost the focus may have removed the child already, or taken the focus back.
+    if (auto place = std::ranges::find(children, child); place != children.end()) {
+        children.erase(place);
+        child->SetParent(nullptr);
+        InvalidateMeasure();
+        base::ReleaseLater(child);
+        if (auto* shownIn = View()) shownIn->Focus().Leave(*child);
+    }
+    if (failure) std::rethrow_exception(failure);
     return child;
 }
 
+void UIElement::MoveVisualChild(int oldIndex, int newIndex) {
+    auto place = [&](int index) { return children.begin() + index; };
+    if (oldIndex < newIndex) std::rotate(place(oldIndex), place(oldIndex + 1), place(newIndex + 1));
+    if (oldIndex > newIndex) std::rotate(place(newIndex), place(oldIndex), place(oldIndex + 1));
+    children[newIndex]->Mark(PlaceDirt);  // it lies above others now, or below
+    InvalidateMeasure();
+}
+
 void UIElement::SetParent(UIElement* newParent) {
-    // What the ancestors say is taken over on joining them, and given back on leaving.
-    std::vector<std::pair<const DependencyProperty*, Value>> inherited;
-    const UIElement& ancestor = newParent ? *newParent : *parent;
+    // What the ancestors say is taken over on joining them, and given back on leaving. A move between parents that say the
+    // same changes nothing.
+    struct Inherited {
+        const DependencyProperty& property;
+        Value before, after;
+    };
+    std::vector<Inherited> inherited;
     for (const auto* property : DependencyProperty::Inherited()) {
-        const Value& value = ancestor.Effective(*property);
-        if (value != property->DefaultValue()) inherited.push_back({property, value});
+        const Value& before = parent ? parent->Effective(*property) : property->DefaultValue();
+        const Value& after = newParent ? newParent->Effective(*property) : property->DefaultValue();
+        if (before != after) inherited.push_back({*property, before, after});
     }
 
     parent = newParent;
     isPlaced = false;
-    SetView(newParent && !isPopupRoot ? newParent->View() : nullptr);
+    auto* newView = newParent && !isPopupRoot ? newParent->View() : nullptr;
+    if (newView && newView == View()) {
+        newView->OnRenderDirty(std::exchange(paintedArea, Rect::Empty));
+        EnterAgain();
+    } else {
+        SetView(newView);
+    }
     for (Dirt kind : {MeasureDirt, ArrangeDirt, PlaceDirt}) Mark(kind);
 
-    for (const auto& [property, value] : inherited) {
-        const Value& none = property->DefaultValue();
-        OnInheritedChange(newParent ? PropertyChange{*property, none, value} : PropertyChange{*property, value, none});
-    }
+    for (const auto& [property, before, after] : inherited) OnInheritedChange({property, before, after});
+}
+
+void UIElement::EnterAgain() {
+    View()->OnLeft(RefTo(this));
+    View()->OnEntered(RefTo(this));
+    for (const auto& child : children) child->EnterAgain();
 }
 
 void UIElement::SetView(ViewContext* newView) {
@@ -163,9 +201,7 @@ void UIElement::OnPropertyChanged(const PropertyChange& change) {
 
 void UIElement::OnVisibilityChanged() {
     if (Visibility() == Visibility::Collapsed) {
-        if (auto* shownIn = View()) {
-            if (auto lostFocus = shownIn->Focus().Leave(*this)) lostFocus();
-        }
+        if (auto* shownIn = View()) shownIn->Focus().Leave(*this);
     }
     InvalidateMeasure();
     if (auto* around = VisualParent()) around->InvalidateMeasure();

@@ -63,7 +63,7 @@ public:
     const std::vector<Ref<UIElement>>& VisualChildren() const { return children; }
     /// The view that shows the element; null when it stands in no window.
     ViewContext* View() const { return view.load(std::memory_order_relaxed); }
-    CoreDispatcher& Dispatcher() const override;
+    Ref<CoreDispatcher> Dispatcher() const override;
     /// From this element's coordinates to another's, or to the window's for null. An InvalidOperationException when the two
     /// are not connected.
     Matrix3x2 TransformToVisual(const UIElement* other) const;
@@ -160,6 +160,7 @@ protected:
     // The tree. Only classes that show others call these.
     void InsertVisualChild(int index, Ref<UIElement> child);
     Ref<UIElement> RemoveVisualChild(int index);
+    void MoveVisualChild(int oldIndex, int newIndex);
     /// Another parent wants the child: presenters let it go, panels refuse.
     virtual bool GivesUp(UIElement&) { return false; }
     /// Whether this is what FrameworkElement::Parent answers for the children: panels and borders are, templates are not.
@@ -201,6 +202,8 @@ private:
 
     void SetParent(UIElement* newParent);
     void SetView(ViewContext* newView);
+    /// The subtree stands elsewhere in its view.
+    void EnterAgain();
     void OnVisibilityChanged();
     void OnPlacementChanged();
     void ForgetReach();

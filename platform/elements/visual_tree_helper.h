@@ -2,6 +2,7 @@
 
 #include "platform/elements/ui_element.h"
 
+#include <functional>
 #include <vector>
 
 namespace veltramond::platform {
@@ -12,16 +13,38 @@ public:
     static UIElement* GetParent(const UIElement& element) { return element.VisualParent(); }
     static int GetChildrenCount(const UIElement& element) { return static_cast<int>(element.VisualChildren().size()); }
     static const Ref<UIElement>& GetChild(const UIElement& element, int index);
+    /// The element itself when it has no parent.
+    static UIElement& GetRoot(UIElement& element);
+    /// An element is its own ancestor.
+    static bool IsAncestorOf(const UIElement& element, const UIElement& possibleDescendant);
+    /// Whether it stands in a window, with nothing collapsed around it.
+    static bool IsVisible(const UIElement& element);
 
     /// Everything in the subtree that lies under this place of the window, the topmost first.
     static std::vector<Ref<UIElement>> FindElementsInHostCoordinates(Point windowPosition, UIElement& subtree);
 
-    /// The nearest ancestor of a class, or null.
+    /// The nearest ancestor of a class, or null. The element itself is never the answer.
     template <class T>
     static T* FindAncestor(const UIElement& element);
-    /// The first descendant of a class, in the order of the tree.
+
+    // Downward: each element before its own descendants, siblings in their order.
+    /// The first match, or another one by its index among the matches; null when there are not so many.
     template <class T>
-    static Ref<T> FindDescendant(const UIElement& element);
+    static Ref<T> FindDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate = nullptr,
+                                 int index = 0);
+    template <class T>
+    static std::vector<Ref<T>> FindDescendants(const UIElement& element);
+
+private:
+    /// Calls the function on each match until it answers true, and answers whether it did.
+    template <class T, class Function>
+    static bool VisitDescendants(const UIElement& element, const Function& function) {
+        for (const auto& child : element.VisualChildren()) {
+            auto match = std::dynamic_pointer_cast<T>(child);
+            if ((match && function(match)) || VisitDescendants<T>(*child, function)) return true;
+        }
+        return false;
+    }
 };
 
 template <class T>
@@ -33,12 +56,25 @@ T* VisualTreeHelper::FindAncestor(const UIElement& element) {
 }
 
 template <class T>
-Ref<T> VisualTreeHelper::FindDescendant(const UIElement& element) {
-    for (const auto& child : element.VisualChildren()) {
-        if (auto found = std::dynamic_pointer_cast<T>(child)) return found;
-        if (auto found = FindDescendant<T>(*child)) return found;
-    }
-    return nullptr;
+Ref<T> VisualTreeHelper::FindDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate,
+                                        int index) {
+    Ref<T> found;
+    VisitDescendants<T>(element, [&](const Ref<T>& match) {
+        if ((predicate && !predicate(*match)) || index-- > 0) return false;
+        found = match;
+        return true;
+    });
+    return found;
+}
+
+template <class T>
+std::vector<Ref<T>> VisualTreeHelper::FindDescendants(const UIElement& element) {
+    std::vector<Ref<T>> found;
+    VisitDescendants<T>(element, [&](const Ref<T>& match) {
+        found.push_back(match);
+        return false;
+    });
+    return found;
 }
 
 }  // namespace veltramond::platform

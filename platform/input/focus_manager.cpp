@@ -147,19 +147,12 @@ bool FocusManager::Move(FocusNavigationDirection direction) {
     return true;
 }
 
-std::function<void()> FocusManager::Leave(const UIElement& subtree) {
+void FocusManager::Leave(const UIElement& subtree) {
     auto former = focused.lock();
-    if (!former) return nullptr;
+    if (!former) return;
     auto route = EventRoute::OfKeys(*former);
     auto isSubtree = [&](const Ref<UIElement>& element) { return element.get() == &subtree; };
-    if (std::ranges::none_of(route.Elements(), isSubtree)) return nullptr;
-
-    focused.reset();
-    state = platform::FocusState::Unfocused;
-    return [former, route] {
-        RoutedEventArgs arguments(former);
-        route.Raise(RoutedEvents::LostFocus, arguments);
-    };
+    if (std::ranges::any_of(route.Elements(), isSubtree)) Clear();
 }
 
 void FocusManager::OnActivated(bool isActive) {

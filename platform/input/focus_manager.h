@@ -28,8 +28,9 @@ public:
     bool Move(FocusNavigationDirection direction);
 
     /// The subtree can no longer hold the focus, since it leaves the tree, collapses or is disabled. If it has it, nothing
-    /// has it from now on, and the answer is to be called when the subtree is gone: it raises LostFocus.
-    std::function<void()> Leave(const UIElement& subtree);
+    /// has it from now on. To be called while the subtree still stands in its place and has its data: whoever loses the
+    /// focus may want to store them.
+    void Leave(const UIElement& subtree);
     /// The focus goes with the window's activation, and comes back with it.
     void OnActivated(bool isActive);
 

@@ -38,6 +38,9 @@ struct ActivationInput {
     bool isActive = true;
 };
 
-using InputEvent = std::variant<PointerInput, KeyInput, TextInput, ActivationInput>;
+/// Somebody wants the window to close.
+struct CloseInput {};
+
+using InputEvent = std::variant<PointerInput, KeyInput, TextInput, ActivationInput, CloseInput>;
 
 }  // namespace veltramond::platform

@@ -91,7 +91,7 @@ void PointerRouter::Lift(Contact& contact, const Ref<UIElement>& below) {
     }
     if (!contact.last.properties.IsAnyButtonPressed()) EndCapture(contact);
     manipulations.OnReleased(contact.last);
-    contact.taps.OnReleased(contact.last, below, lastTap);
+    contact.taps.OnReleased(contact.last, below, tapCounter);
     if (contact.last.pointer.pointerDeviceType != PointerDeviceType::Touch) return;
     UpdateEntered(contact, nullptr);
     contacts.erase(contact.last.pointer.pointerId);

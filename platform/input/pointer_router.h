@@ -53,7 +53,7 @@ private:
     ViewContext& view;
     std::map<uint32_t, Contact> contacts;
     std::vector<LostCapture> lostCaptures;
-    LastTap lastTap;
+    TapCounter tapCounter;
     ManipulationRecognizer manipulations;
     int running = 0;
 };

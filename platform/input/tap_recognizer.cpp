@@ -10,7 +10,6 @@ namespace veltramond::platform {
 using namespace std::chrono_literals;
 
 static constexpr auto HoldTime = 500ms;
-static constexpr auto DoubleTapTime = 500ms;
 
 static bool IsNear(Point first, Point second, PointerDeviceType device) {
     double limit = device == PointerDeviceType::Mouse ? 4 : 16;
@@ -58,7 +57,7 @@ static Ref<UIElement> FindCommon(const Ref<UIElement>& first, const Ref<UIElemen
     return nullptr;
 }
 
-void TapRecognizer::OnReleased(const PointerInput& input, const Ref<UIElement>& below, LastTap& last) {
+void TapRecognizer::OnReleased(const PointerInput& input, const Ref<UIElement>& below, TapCounter& taps) {
     OnMoved(input);
     auto source = FindCommon(pressed.lock(), below);
     bool wasHeld = isHeld;
@@ -74,9 +73,7 @@ void TapRecognizer::OnReleased(const PointerInput& input, const Ref<UIElement>& 
     }
     if (input.properties.pointerUpdateKind != PointerUpdateKind::LeftButtonReleased) return;
 
-    auto now = base::Clock::Current().SteadyNow();
-    bool isSecond = last.canDouble && now - last.time <= DoubleTapTime && IsNear(input.position, last.position, device);
-    last = {now, input.position, !isSecond};
+    bool isSecond = taps.Add(input.position, device) % 2 == 0;
     route.Raise(isSecond ? RoutedEvents::DoubleTapped : RoutedEvents::Tapped, *arguments);
 }
 

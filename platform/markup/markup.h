@@ -19,6 +19,7 @@ namespace veltramond::platform {
 ///     {StaticResource Key}                             looked up once
 ///     {ThemeResource Key}                              follows the theme of the element
 ///     {x:Null}, {x:Type Button}
+///     {x:String ui:UICommandCopyText}                  from the library's string table
 ///
 /// A value that is written as text is made once and shared; one that is written as an element is made for each new object.
 ///

@@ -2,16 +2,40 @@
 #include "platform/markup/markup_reader.h"
 #include "platform/markup/template_scope.h"
 #include "platform/markup/theme.h"
-#include "platform/properties/binding.h"
 
 namespace veltramond::platform {
 
-ObjectPlan::Step MarkupReader::ReadTemplateBinding(std::u16string_view name, const DependencyProperty& target,
+/// Whatever has a property that can be bound.
+static DependencyObject& TargetOf(const Ref<Object>& object) {
+    return static_cast<DependencyObject&>(*object);
+}
+
+bool MarkupReader::ReadConversion(Binding::Settings& settings, std::u16string_view name, std::u16string_view text,
+                                  size_t offset) {
+    auto read = [&] { return ReadConstant(text, base::TypeOf<Value>(), offset).value_or(Value()); };
+    if (name == u"Converter") {
+        settings.converter = Guarded(offset, [&] { return read().As<Ref<IValueConverter>>(); });
+    } else if (name == u"ConverterParameter") {
+        settings.converterParameter = read();
+    } else if (name == u"ConverterLanguage") {
+        settings.converterLanguage = text;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+ObjectPlan::Step MarkupReader::ReadTemplateBinding(const MarkupExtension& extension, const DependencyProperty& target,
                                                    size_t offset) {
     if (!templatedType) Fail(u"A {TemplateBinding} belongs in the template of a control.", offset);
-    const auto& source = FindProperty(*templatedType, name, offset);
-    return [&source, &target](const Ref<Object>& object, BuildContext& context) {
-        context.Template()->Follow(source, As<DependencyObject>(object), target);
+    const auto& source = FindProperty(*templatedType, extension.argument, offset);
+    // The control tells the scope of its changes.
+    Binding::Settings settings{.path = source, .startsAtOwner = true, .mode = BindingMode::OneTime};
+    for (const auto& [name, text] : extension.named) {
+        if (!ReadConversion(settings, name, text, offset)) Fail(u"A {TemplateBinding} has no \"" + name + u"\".", offset);
+    }
+    return [&source, &target, binding = Make<Binding>(settings)](const Ref<Object>& object, BuildContext& context) {
+        context.Template()->Follow(source, TargetOf(object), target, binding);
     };
 }
 
@@ -33,12 +57,7 @@ ObjectPlan::Step MarkupReader::ReadBinding(const MarkupExtension& extension, con
         } else if (name == u"UpdateSourceTrigger") {
             settings.updateSourceTrigger =
                 Parse(text, base::TypeOf<UpdateSourceTrigger>(), offset).As<UpdateSourceTrigger>();
-        } else if (name == u"Converter") {
-            auto converter = ReadConstant(text, base::TypeOf<Value>(), offset).value_or(Value());
-            settings.converter = Guarded(offset, [&] { return converter.As<Ref<IValueConverter>>(); });
-        } else if (name == u"ConverterParameter") {
-            settings.converterParameter = ReadConstant(text, base::TypeOf<Value>(), offset).value_or(Value());
-        } else {
+        } else if (!ReadConversion(settings, name, text, offset)) {
             Fail(u"A {Binding} has no \"" + name + u"\".", offset);
         }
     }
@@ -50,40 +69,37 @@ ObjectPlan::Step MarkupReader::ReadBinding(const MarkupExtension& extension, con
                 settings.source = names.Find(elementName);
                 if (!settings.source)
                     throw base::InvalidOperationException(u"There is no element \"" + elementName + u"\".");
-                As<DependencyObject>(object.get())->SetBinding(target, Make<Binding>(settings));
+                TargetOf(object).SetBinding(target, Make<Binding>(settings));
             });
         };
     }
     if (relativeSource == u"Self") {
-        return [settings, &target](const Ref<Object>& object, BuildContext&) {
-            auto own = settings;
-            own.source = object;
-            As<DependencyObject>(object.get())->SetBinding(target, Make<Binding>(own));
+        settings.startsAtOwner = true;
+        return [binding = Make<Binding>(settings), &target](const Ref<Object>& object, BuildContext&) {
+            TargetOf(object).SetBinding(target, binding);
         };
     }
     if (relativeSource == u"TemplatedParent") {
         if (!templatedType) Fail(u"A templated parent exists in the template of a control only.", offset);
-        return [settings, &target](const Ref<Object>& object, BuildContext& context) {
-            auto own = settings;
-            own.source = context.Template()->Control().shared_from_this();
-            As<DependencyObject>(object.get())->SetBinding(target, Make<Binding>(own));
+        settings.startsAtOwner = true;
+        return [binding = Make<Binding>(settings), &target](const Ref<Object>& object, BuildContext& context) {
+            TargetOf(object).SetBinding(target, binding, &context.Template()->Control());
         };
     }
     if (!relativeSource.empty())
         Fail(u"\"" + relativeSource + u"\" is no source: Self or TemplatedParent was expected.", offset);
     return [binding = Make<Binding>(settings), &target](const Ref<Object>& object, BuildContext& context) {
-        As<DependencyObject>(object.get())->SetBinding(target, binding, context.Element());
+        TargetOf(object).SetBinding(target, binding, context.Element());
     };
 }
 
 ObjectPlan::Step MarkupReader::FollowTheme(Ref<Object> resource, const DependencyProperty& target) {
-    Binding::Settings settings{.path = FrameworkElement::ActualThemeProperty(), .converter = As<IValueConverter>(resource)};
-    return [settings, &target](const Ref<Object>& object, BuildContext& context) {
+    auto binding = Make<Binding>(Binding::Settings{
+        .path = FrameworkElement::ActualThemeProperty(), .startsAtOwner = true, .converter = As<IValueConverter>(resource)});
+    return [binding, &target](const Ref<Object>& object, BuildContext& context) {
         if (!context.Element())
             throw base::InvalidOperationException(u"Only elements, and what belongs to them, follow the theme.");
-        auto own = settings;
-        own.source = context.Element()->shared_from_this();
-        As<DependencyObject>(object.get())->SetBinding(target, Make<Binding>(own));
+        TargetOf(object).SetBinding(target, binding, context.Element());
     };
 }
 

@@ -37,7 +37,9 @@ std::optional<MarkupExtension> MarkupExtension::Parse(std::u16string_view text) 
         if (equals != argument.npos && !argument.starts_with(u'{')) {
             extension.named.push_back(
                 {std::u16string(Trim(argument.substr(0, equals))), std::u16string(Trim(argument.substr(equals + 1)))});
-        } else if (extension.argument.empty() && extension.named.empty()) {
+        } else if (!extension.named.empty()) {
+            extension.named.back().second += u"," + std::u16string(argument);
+        } else if (extension.argument.empty()) {
             extension.argument = argument;
         } else {
             throw base::FormatException(u"\"=\" was expected after \"" + std::u16string(argument) + u"\".");

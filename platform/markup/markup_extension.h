@@ -8,7 +8,8 @@
 
 namespace veltramond::platform {
 
-/// A value in braces, such as "{Binding Title, Mode=TwoWay}": a name, an argument without a name, and named ones.
+/// A value in braces, such as "{Binding Title, Mode=TwoWay}": a name, an argument without a name, and named ones. What has
+/// no name behind a named one belongs to it: "ConverterParameter=Left,Right".
 struct MarkupExtension {
     std::u16string name;
     std::u16string argument;

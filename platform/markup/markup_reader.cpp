@@ -1,5 +1,6 @@
 #include "platform/markup/markup_reader.h"
 
+#include "base/string_table.h"
 #include "platform/elements/framework_element.h"
 #include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
@@ -123,7 +124,7 @@ void MarkupReader::ReadAttribute(ObjectPlan& plan, const XmlAttribute& attribute
     }
     if (!member.property) Fail(Quoted(member.Name()) + u" cannot be bound.", offset);
     auto extension = *MarkupExtension::Parse(text);
-    plan.Add(extension.name == u"TemplateBinding" ? ReadTemplateBinding(extension.argument, *member.property, offset)
+    plan.Add(extension.name == u"TemplateBinding" ? ReadTemplateBinding(extension, *member.property, offset)
                                                   : ReadBinding(extension, *member.property, offset));
 }
 
@@ -229,6 +230,7 @@ std::optional<Value> MarkupReader::ReadConstant(std::u16string_view text, const 
 Value MarkupReader::ReadConstantExtension(const MarkupExtension& extension, const Type& type, size_t offset) {
     if (extension.name == u"x:Null") return {};
     if (extension.name == u"x:Type") return &ReadTypeName(extension.argument, offset);
+    if (extension.name == u"x:String") return ReadString(extension.argument, offset);
     if (extension.name == u"StaticResource") {
         return FindResource(ReadConstant(extension.argument, base::TypeOf<Value>(), offset).value_or(Value()), offset);
     }
@@ -239,6 +241,13 @@ Value MarkupReader::ReadConstantExtension(const MarkupExtension& extension, cons
         return resource;
     }
     Fail(u"\"{" + extension.name + u"}\" is no kind of value.", offset);
+}
+
+Value MarkupReader::ReadString(std::u16string_view qualifiedName, size_t offset) {
+    auto [library, key] = Guarded(offset, [&] { return xml.ResolveName(qualifiedName); });
+    const auto* table = base::StringTable::Of(library);
+    if (auto text = table ? table->Find(key) : std::nullopt) return *text;
+    Fail(u"The library " + Quoted(library) + u" has no text " + Quoted(key) + u".", offset);
 }
 
 Value MarkupReader::FindResource(const Value& key, size_t offset) {

@@ -5,6 +5,7 @@
 #include "platform/markup/object_plan.h"
 #include "platform/markup/resource_dictionary.h"
 #include "platform/markup/visual_state.h"
+#include "platform/properties/binding.h"
 
 #include <map>
 #include <memory>
@@ -72,13 +73,16 @@ private:
     /// A value that is the same for every object; none for a binding.
     std::optional<Value> ReadConstant(std::u16string_view text, const Type& type, size_t offset);
     Value ReadConstantExtension(const MarkupExtension& extension, const Type& type, size_t offset);
+    Value ReadString(std::u16string_view qualifiedName, size_t offset);
     Value FindResource(const Value& key, size_t offset);
     Value Parse(std::u16string_view text, const Type& type, size_t offset);
     Value Checked(Value value, const Member& member, size_t offset);
 
     // Bindings
     ObjectPlan::Step ReadBinding(const MarkupExtension& extension, const DependencyProperty& target, size_t offset);
-    ObjectPlan::Step ReadTemplateBinding(std::u16string_view name, const DependencyProperty& target, size_t offset);
+    ObjectPlan::Step ReadTemplateBinding(const MarkupExtension& extension, const DependencyProperty& target, size_t offset);
+    /// What both kinds know. False for another name.
+    bool ReadConversion(Binding::Settings& settings, std::u16string_view name, std::u16string_view text, size_t offset);
     static ObjectPlan::Step FollowTheme(Ref<Object> resource, const DependencyProperty& target);
 
     // Styles and templates

@@ -1,6 +1,7 @@
 #include "platform/markup/value_parsers.h"
 
 #include "base/description.h"
+#include "base/guid.h"
 #include "base/unicode.h"
 #include "platform/animation/duration.h"
 #include "platform/drawing/brush.h"
@@ -88,16 +89,52 @@ Value ParseGridLength(std::u16string_view text) {
     return GridLength(ParseDouble(text));
 }
 
-/// "hours:minutes:seconds", with a fraction.
+Size ParseSize(std::u16string_view text) {
+    auto parts = ParseList(text);
+    if (parts.size() != 2) Fail(text, u"Two numbers");
+    return Size(parts[0], parts[1]);
+}
+
+Value ParseRect(std::u16string_view text) {
+    auto parts = ParseList(text);
+    if (parts.size() != 4) Fail(text, u"Four numbers");
+    return Rect(parts[0], parts[1], parts[2], parts[3]);
+}
+
+Value ParseCharacter(std::u16string_view text) {
+    if (text.size() != 1) Fail(text, u"One character");
+    return text.front();
+}
+
+Value ParseGuid(std::u16string_view text) {
+    if (auto guid = base::Guid::Parse(text)) return *guid;
+    Fail(text, u"A GUID");
+}
+
+/// "hours:minutes" or "hours:minutes:seconds", the seconds with a fraction.
 TimeSpan ParseTimeSpan(std::u16string_view text) {
-    double seconds = 0;
-    for (auto rest = text;;) {
-        size_t colon = std::min(rest.find(u':'), rest.size());
-        seconds = seconds * 60 + ParseNumber<double>(rest.substr(0, colon), u"A time such as 0:0:0.2");
-        if (colon == rest.size()) break;
-        rest.remove_prefix(colon + 1);
-    }
-    return std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(seconds));
+    constexpr std::u16string_view Expected = u"A time such as 0:0:0.2";
+    size_t first = text.find(u':');
+    if (first == text.npos) Fail(text, Expected);
+    size_t second = std::min(text.find(u':', first + 1), text.size());
+    double hours = ParseNumber<int32_t>(text.substr(0, first), Expected);
+    double minutes = ParseNumber<int32_t>(text.substr(first + 1, second - first - 1), Expected);
+    double seconds = second < text.size() ? ParseNumber<double>(text.substr(second + 1), Expected) : 0;
+    return std::chrono::round<TimeSpan>(std::chrono::duration<double>((hours * 60 + minutes) * 60 + seconds));
+}
+
+/// "2026-12-23", "2026-12-23T06:58:30"; a "Z" at the end for universal time.
+Value ParseDateTime(std::u16string_view text) {
+    constexpr std::u16string_view Expected = u"A date such as 2026-12-23T06:58:30";
+    bool isUniversal = text.ends_with(u'Z');
+    auto rest = text.substr(0, text.size() - isUniversal);
+    bool hasTime = rest.size() > 10;
+    if (rest.size() < 10 || rest[4] != u'-' || rest[7] != u'-' || (hasTime && rest[10] != u'T')) Fail(text, Expected);
+    auto number = [&](size_t start, size_t length) { return ParseNumber<int32_t>(rest.substr(start, length), Expected); };
+    TimeSpan time = hasTime ? ParseTimeSpan(rest.substr(11)) : TimeSpan(0);
+    if (time < TimeSpan(0) || time >= std::chrono::days(1)) Fail(text, Expected);
+    return base::DateTime(number(0, 4), number(5, 2), number(8, 2), time,
+                          isUniversal ? base::DateTimeKind::Utc : base::DateTimeKind::Unspecified);
 }
 
 Value ParseDuration(std::u16string_view text) {
@@ -124,9 +161,16 @@ void RegisterParsers() {
     Register<bool>(ParseTruth);
     Register<double>([](std::u16string_view text) { return Value(ParseDouble(text)); });
     Register<int32_t>([](std::u16string_view text) { return Value(ParseNumber<int32_t>(text, u"A whole number")); });
+    Register<int64_t>([](std::u16string_view text) { return Value(ParseNumber<int64_t>(text, u"A whole number")); });
+    Register<float>([](std::u16string_view text) { return Value(static_cast<float>(ParseDouble(text))); });
+    Register<char16_t>(ParseCharacter);
+    Register<base::Guid>(ParseGuid);
+    Register<base::DateTime>(ParseDateTime);
     Register<Thickness>(ParseThickness);
     Register<CornerRadius>(ParseCornerRadius);
     Register<Point>(ParsePoint);
+    Register<Size>([](std::u16string_view text) { return Value(ParseSize(text)); });
+    Register<Rect>(ParseRect);
     Register<GridLength>(ParseGridLength);
     Register<TimeSpan>([](std::u16string_view text) { return Value(ParseTimeSpan(text)); });
     Register<Duration>(ParseDuration);

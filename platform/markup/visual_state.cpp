@@ -75,24 +75,36 @@ bool VisualStates::GoTo(std::u16string_view name, bool useTransitions) {
 
 void VisualStates::Enter(Group& group, const VisualState* state, bool useTransitions) {
     if (group.current == state) return;
+    auto keep = scope.shared_from_this();  // any value may lead to another template
     Group former{group.plan, group.current, group.writer, std::exchange(group.storyboard, nullptr)};
     group.current = state;
     group.writer = DependencyObject::NewOverlayWriter();
 
     // The new values take over from the old ones, so that what both states set never shows anything else in between.
-    if (state) {
-        for (const auto& setter : state->setters) {
-            auto part = scope.Find(setter.target);
-            part->BeginOverlay(*setter.property, group.writer);
-            part->SetOverlay(*setter.property, ValueOf(setter), group.writer);
-        }
-    }
-    if (state && state->makeStoryboard) {
-        group.storyboard = state->makeStoryboard(scope);
-        group.storyboard->Begin();
-        if (!useTransitions) group.storyboard->SkipToFill();
+    std::exception_ptr failure;
+    try {
+        if (state) Apply(group, *state, useTransitions);
+    } catch (...) {
+        failure = std::current_exception();
     }
     Leave(former);
+    if (failure) std::rethrow_exception(failure);
+}
+
+void VisualStates::Apply(Group& group, const VisualState& state, bool useTransitions) {
+    auto writer = group.writer;
+    for (const auto& setter : state.setters) {
+        auto part = scope.Find(setter.target);
+        part->BeginOverlay(*setter.property, writer);
+        part->SetOverlay(*setter.property, ValueOf(setter), writer);
+        // The value may have led to another state or template.
+        if (group.writer != writer || scope.Control().TemplateScope() != &scope) return;
+    }
+    if (!state.makeStoryboard) return;
+    group.storyboard = state.makeStoryboard(scope);
+    auto storyboard = group.storyboard;
+    storyboard->Begin();
+    if (!useTransitions) storyboard->SkipToFill();
 }
 
 Value VisualStates::ValueOf(const VisualState::Setter& setter) const {
@@ -110,9 +122,11 @@ void VisualStates::Leave(Group& group) {
 
 void VisualStates::OnThemeChanged() {
     for (const auto& group : groups) {
-        if (!group.current) continue;
-        for (const auto& setter : group.current->setters) {
-            scope.Find(setter.target)->SetOverlay(*setter.property, ValueOf(setter), group.writer);
+        const auto* state = group.current;
+        auto writer = group.writer;
+        if (!state) continue;
+        for (const auto& setter : state->setters) {
+            scope.Find(setter.target)->SetOverlay(*setter.property, ValueOf(setter), writer);
         }
     }
 }

@@ -62,6 +62,7 @@ private:
     struct Group;
 
     void Enter(Group& group, const VisualState* state, bool useTransitions);
+    void Apply(Group& group, const VisualState& state, bool useTransitions);
     void Leave(Group& group);
     void MakeTriggers(size_t groupIndex);
     void FollowTriggers(Group& group);

@@ -20,6 +20,8 @@ QAccessible::Role RoleOf(AutomationControlType type) {
             return QAccessible::Button;
         case AutomationControlType::CheckBox:
             return QAccessible::CheckBox;
+        case AutomationControlType::RadioButton:
+            return QAccessible::RadioButton;
         case AutomationControlType::ComboBox:
             return QAccessible::ComboBox;
         case AutomationControlType::Edit:

@@ -62,7 +62,11 @@ public:
     void SetCursor(const CoreCursor* cursor) override { setCursor(MakeCursor(cursor)); }
     void Show() override { show(); }
     void Activate() override { requestActivate(); }
-    void Close() override { close(); }
+    void Close() override {
+        isClosing = true;
+        close();
+        isClosing = false;
+    }
 
     QAccessibleInterface* accessibleRoot() const override {
         return QAccessible::queryAccessibleInterface(const_cast<DesktopWindow*>(this));
@@ -96,13 +100,13 @@ protected:
 private:
     void Post(InputEvent input) { owner->View().Post(std::move(input)); }
     void RunTurn();
-    bool OnClose(QEvent& event);
     using DragStep = DataPackageOperation (DragRouter::*)(Point, const base::Ref<DataPackageView>&);
     void OnDrag(QDropEvent& event, DragStep step);
     void OnInputMethod(const QInputMethodEvent& event);
     void AnswerInputMethod(QInputMethodQueryEvent& query) const;
 
     platform::Window* owner = nullptr;
+    bool isClosing = false;
     QBackingStore pixels;
     std::atomic<bool> isWakePosted = false;
     QBasicTimer turnTimer;
@@ -119,20 +123,14 @@ void DesktopWindow::RunTurn() {
     owner->View().RunTurn();
 }
 
-bool DesktopWindow::OnClose(QEvent& event) {
-    auto keep = owner->shared_from_this();  // whoever hears of it may drop the window
-    if (!owner->OnClosing()) {
-        event.ignore();
-        return true;
-    }
-    owner->OnClosed();
-    return QWindow::event(&event);
-}
-
 bool DesktopWindow::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::Close:
-            return OnClose(*event);
+            if (isClosing) break;
+            // What was typed before comes first.
+            owner->Close();
+            event->ignore();
+            return true;
         case QEvent::Leave: {
             PointerInput input;
             input.kind = PointerInput::Kind::Left;

@@ -15,15 +15,13 @@ Binding::Binding(Settings given)
 }
 
 BindingExpression::BindingExpression(DependencyObject& target, const DependencyProperty& property,
-                                     Ref<const Binding> binding, DependencyObject& dataContextOwner)
-    : target(&target),
-      property(property),
-      binding(std::move(binding)),
-      dataContextOwner(dataContextOwner.weak_from_this()) {}
+                                     Ref<const Binding> binding, DependencyObject& owner)
+    : target(&target), property(property), binding(std::move(binding)), owner(owner.weak_from_this()) {}
 
 void BindingExpression::Attach() {
-    if (auto owner = std::dynamic_pointer_cast<DependencyObject>(dataContextOwner.lock()); owner && !binding->HasSource()) {
-        dataContextChanged = owner->RegisterPropertyChangedCallback(
+    bool readsDataContext = !binding->HasSource() && !binding->StartsAtOwner();
+    if (auto start = readsDataContext ? std::static_pointer_cast<DependencyObject>(owner.lock()) : nullptr) {
+        dataContextChanged = start->RegisterPropertyChangedCallback(
             FrameworkElement::DataContextProperty(), [this](DependencyObject&, const DependencyProperty& changed) {
                 // A bound data context is read from the one above, and its own change means nothing to it.
                 if (!(changed == property)) UpdateTarget();
@@ -40,11 +38,11 @@ void BindingExpression::Detach() {
 
 Value BindingExpression::DataItem() const {
     if (binding->HasSource()) return binding->Source();
+    auto start = std::static_pointer_cast<DependencyObject>(owner.lock());
+    if (!start || binding->StartsAtOwner()) return start;
     const auto& dataContext = FrameworkElement::DataContextProperty();
-    auto owner = std::dynamic_pointer_cast<DependencyObject>(dataContextOwner.lock());
-    if (!owner) return {};
-    if (!(property == dataContext)) return owner->GetValue(dataContext);
-    const auto* above = owner->InheritanceParent();
+    if (!(property == dataContext)) return start->GetValue(dataContext);
+    const auto* above = start->InheritanceParent();
     return above ? above->GetValue(dataContext) : Value();
 }
 
@@ -67,7 +65,18 @@ void BindingExpression::OnLinkChanged(size_t step) {
     if (!isSource || !isWriting) Transfer();
 }
 
+bool BindingExpression::IsUpToDate() const {
+    Value object = DataItem();
+    for (const auto& link : links) {
+        if (object.Object() != link.reference.Target()) return false;
+        if (!link.changed.IsActive()) return true;
+        object = link.reference.Read();
+    }
+    return true;
+}
+
 void BindingExpression::UpdateTarget() {
+    if (!target) return;
     auto keep = shared_from_this();
     Follow(0);
     Transfer();
@@ -111,8 +120,11 @@ void BindingExpression::OnTargetSet() {
 }
 
 void BindingExpression::UpdateSource() {
-    if (!target || binding->Mode() != BindingMode::TwoWay || links.empty() || !ReachesSource()) return;
+    if (!target || isWaiting || binding->Mode() != BindingMode::TwoWay || links.empty()) return;
+    if (!ReachesSource() || !IsUpToDate()) return;
     auto keep = shared_from_this();
+    // A list that still has the items of the data before refuses what is selected now: that says nothing about the source.
+    if (UpdateSiblings()) return Transfer();
     PropertyReference source = links.back().reference;
     if (!source.CanWrite()) return;
 

@@ -38,6 +38,8 @@ public:
         PropertyPath path;
         /// Held weakly; without one the data context counts.
         Ref<Object> source;
+        /// The path begins at the very object that SetBinding is given as the owner, and not at its data context.
+        bool startsAtOwner = false;
         BindingMode mode = BindingMode::OneWay;
         Ref<IValueConverter> converter;
         Value converterParameter;
@@ -48,6 +50,7 @@ public:
 
     const PropertyPath& Path() const { return settings.path; }
     bool HasSource() const { return hasSource; }
+    bool StartsAtOwner() const { return settings.startsAtOwner; }
     Ref<Object> Source() const { return source.lock(); }
     BindingMode Mode() const { return settings.mode; }
     const Ref<IValueConverter>& Converter() const { return settings.converter; }
@@ -67,12 +70,13 @@ class BindingExpression : public Object {
     CLASS(BindingExpression, Object)
 public:
     BindingExpression(DependencyObject& target, const DependencyProperty& property, Ref<const Binding> binding,
-                      DependencyObject& dataContextOwner);
+                      DependencyObject& owner);
 
     const Binding& ParentBinding() const { return *binding; }
     /// What the path starts from.
     Value DataItem() const;
     /// Writes the target's value to the source now. If the source does not keep it, the target takes what the source has.
+    /// Nothing is written to an object that the path no longer leads to, even if the target has not heard of that yet.
     void UpdateSource();
     /// Reads the source again.
     void UpdateTarget();
@@ -95,6 +99,10 @@ private:
     /// Finds the objects along the path anew, from this step on.
     void Follow(size_t step);
     void OnLinkChanged(size_t step);
+    /// Whether the path still leads to the objects that it was followed to, as far as they tell of changes.
+    bool IsUpToDate() const;
+    /// Lets other properties of the target read their sources where those are others now. Answers whether any was.
+    bool UpdateSiblings();
     bool ReachesSource() const { return links.size() == binding->Path().Steps().size(); }
     Value ReadSource() const;
     void Transfer();
@@ -102,10 +110,11 @@ private:
     DependencyObject* target;  // null once detached
     const DependencyProperty& property;
     Ref<const Binding> binding;
-    WeakRef<Object> dataContextOwner;
+    WeakRef<Object> owner;
     Subscription dataContextChanged;
     std::vector<Link> links;
     bool isWriting = false;
+    bool isWaiting = false;  // for the other properties of the target
 };
 
 }  // namespace veltramond::platform

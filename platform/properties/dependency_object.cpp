@@ -1,7 +1,8 @@
 #include "platform/properties/dependency_object.h"
 
+#include "base/temporarily.h"
 #include "platform/properties/binding.h"
-#include "platform/windows/view_context.h"
+#include "platform/windows/core_dispatcher.h"
 
 #include <algorithm>
 
@@ -136,10 +137,13 @@ void DependencyObject::ClearValue(const DependencyProperty& property) {
 
 void DependencyObject::Announce(const PropertyChange& change) {
     const DependencyProperty& property = change.property;
-    OnPropertyChanged(change);
-
-    // Bindings and descendants follow the new value even if the callback fails: the value stays.
+    // Everybody follows the new value even if somebody fails on it: the value stays.
     std::exception_ptr failure;
+    try {
+        OnPropertyChanged(change);
+    } catch (...) {
+        failure = std::current_exception();
+    }
     // A text inside a control takes over whether that is enabled, but only controls act upon it.
     bool isPassingThrough = property.Affects(Affects::Descendants) && !property.OwnerType().IsAssignableFrom(GetType());
     if (const auto& callback = property.Metadata().Changed(); callback && !isPassingThrough) {
@@ -177,20 +181,19 @@ Subscription DependencyObject::RegisterPropertyChangedCallback(const DependencyP
     return entry->changed->Subscribe(std::move(observer));
 }
 
-CoreDispatcher& DependencyObject::Dispatcher() const {
-    auto* view = ViewContext::Current();
-    if (!view) throw base::InvalidOperationException(u"No window is current here.");
-    return view->Dispatcher();
+Ref<CoreDispatcher> DependencyObject::Dispatcher() const {
+    auto dispatcher = CoreDispatcher::Find();
+    if (!dispatcher) throw base::InvalidOperationException(u"No window is open.");
+    return dispatcher;
 }
 
 // --- Bindings
 
 Ref<BindingExpression> DependencyObject::SetBinding(const DependencyProperty& property, Ref<const Binding> binding,
-                                                    DependencyObject* dataContextOwner) {
+                                                    DependencyObject* owner) {
     if (!binding) throw base::ArgumentNullException(u"binding");
     auto ending = EndBinding(property);
-    auto expression =
-        Make<BindingExpression>(*this, property, std::move(binding), dataContextOwner ? *dataContextOwner : *this);
+    auto expression = Make<BindingExpression>(*this, property, std::move(binding), owner ? *owner : *this);
     FindOrAdd(property).binding = expression;
     expression->Attach();
     return expression;
@@ -207,6 +210,16 @@ Ref<BindingExpression> DependencyObject::EndBinding(const DependencyProperty& pr
     auto ending = std::move(slot->binding);
     ending->Detach();
     return ending;
+}
+
+bool BindingExpression::UpdateSiblings() {
+    std::vector<Ref<BindingExpression>> outdated;
+    for (const auto& slot : target->slots) {
+        if (slot.binding && slot.binding.get() != this && !slot.binding->IsUpToDate()) outdated.push_back(slot.binding);
+    }
+    base::Temporarily waiting(isWaiting, true);
+    for (const auto& sibling : outdated) sibling->UpdateTarget();
+    return !outdated.empty();
 }
 
 void DependencyObject::TakeFromBinding(const DependencyProperty& property, Value value) {
@@ -233,6 +246,7 @@ bool DependencyObject::HasOverlay(const DependencyProperty& property, OverlayWri
 
 void DependencyObject::SetOverlay(const DependencyProperty& property, Value value, OverlayWriter writer) {
     if (!HasOverlay(property, writer)) return;
+    property.Metadata().Validate(*this, value);
     ChangeSlot(property, [&](Slot& slot) { slot.overlay->value = std::move(value); });
 }
 

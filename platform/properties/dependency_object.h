@@ -34,10 +34,10 @@ public:
     /// What was set on this very object: a value, a BindingExpression, or DependencyProperty::UnsetValue().
     Value ReadLocalValue(const DependencyProperty& property) const;
 
-    /// The source's value is there when the call returns. Where the binding names no source, the data context counts: that
-    /// of this element, or for another object that of the given one.
+    /// The source's value is there when the call returns. Where the binding names no source, the data context of the owner
+    /// counts: this very object, unless another one is given.
     Ref<BindingExpression> SetBinding(const DependencyProperty& property, Ref<const Binding> binding,
-                                      DependencyObject* dataContextOwner = nullptr);
+                                      DependencyObject* owner = nullptr);
     Ref<BindingExpression> GetBindingExpression(const DependencyProperty& property) const;
 
     /// Runs after each change of the property's value, whatever caused it.
@@ -45,8 +45,9 @@ public:
     [[nodiscard]] Subscription RegisterPropertyChangedCallback(const DependencyProperty& property,
                                                                PropertyObserver observer);
 
-    /// The queue of the view that this object belongs to.
-    virtual CoreDispatcher& Dispatcher() const;
+    /// The queue of the view that this object belongs to: how other threads reach it. What stands in no window is reached
+    /// through any. An InvalidOperationException when none is open.
+    virtual Ref<CoreDispatcher> Dispatcher() const;
 
     /// The layer above all other values. It has one writer at a time, an animation or a visual state, and the last one to
     /// begin takes the property over: what a former writer says about it from then on does nothing.

@@ -1,5 +1,6 @@
 #include "platform/properties/dependency_property.h"
 
+#include "base/description.h"
 #include "platform/properties/drawn_resource.h"
 
 #include <deque>
@@ -41,8 +42,13 @@ struct veltramond::base::ValueTypeName<veltramond::platform::Unset> {
 namespace veltramond::platform {
 
 DependencyProperty::DependencyProperty(std::u16string_view name, const Type& propertyType, const Type& ownerType,
-                                       AcceptsValue accepts, Ref<const PropertyMetadata> metadata)
-    : name(name), propertyType(propertyType), ownerType(ownerType), accepts(accepts), metadata(std::move(metadata)) {
+                                       AcceptsValue accepts, Ref<const PropertyMetadata> metadata, PropertyKind kind)
+    : name(name),
+      propertyType(propertyType),
+      ownerType(ownerType),
+      accepts(accepts),
+      metadata(std::move(metadata)),
+      kind(kind) {
     AddOwner(ownerType);
     if (Affects(platform::Affects::Descendants)) All().inherited.push_back(this);
 }
@@ -55,7 +61,34 @@ const DependencyProperty& DependencyProperty::Register(std::u16string_view name,
 const DependencyProperty& DependencyProperty::AddOwner(const Type& type) const {
     All().byOwner[&type].push_back({name, this});
     All().drawn.clear();
+    if (kind != PropertyKind::Attached && DependencyObject::StaticType().IsAssignableFrom(type)) Describe(type);
     return *this;
+}
+
+static DependencyObject& Cast(Object& object) {
+    return dynamic_cast<DependencyObject&>(object);
+}
+static const DependencyObject& Cast(const Object& object) {
+    return dynamic_cast<const DependencyObject&>(object);
+}
+
+void DependencyProperty::Describe(const Type& type) const {
+    base::PropertyDescription description;
+    description.name = name;
+    description.type = &propertyType;
+    description.defaultValue = [this] { return DefaultValue(); };
+    description.get = [this](const Object& object) { return Cast(object).GetValue(*this); };
+    description.shouldSerialize = [this](const Object& object) {
+        return Cast(object).ReadLocalValue(*this) != UnsetValue();
+    };
+    description.subscribe = [this](Object& object, std::function<void()> changed) {
+        return Cast(object).RegisterPropertyChangedCallback(*this, [changed](auto&, auto&) { changed(); });
+    };
+    if (kind == PropertyKind::Ordinary) {
+        description.set = [this](Object& object, const Value& value) { Cast(object).SetValue(*this, value); };
+        description.reset = [this](Object& object) { Cast(object).ClearValue(*this); };
+    }
+    base::RegisterProperty(type, std::move(description));
 }
 
 const DependencyProperty* DependencyProperty::Find(const Type& type, std::u16string_view name) {

@@ -8,7 +8,14 @@
 
 namespace veltramond::platform {
 
-/// Names one property of one class and says what it means there. Lives as long as the program; compared by address.
+enum class PropertyKind : uint8_t {
+    Ordinary,
+    ReadOnly,  // written by its class alone
+    Attached,  // for objects of any class
+};
+
+/// Names one property of one class and says what it means there. Lives as long as the program; compared by address. All but
+/// the attached ones are described as well (base::PropertiesOf), for editors of any object.
 class DependencyProperty {
 public:
     using AcceptsValue = bool (*)(const Value&);
@@ -16,7 +23,7 @@ public:
     /// For the rows of a class's table (platform/properties/property.h). Anything made while the program runs comes from
     /// Register.
     DependencyProperty(std::u16string_view name, const Type& propertyType, const Type& ownerType, AcceptsValue accepts,
-                       Ref<const PropertyMetadata> metadata);
+                       Ref<const PropertyMetadata> metadata, PropertyKind kind = PropertyKind::Ordinary);
     DependencyProperty(const DependencyProperty&) = delete;
 
     /// Without metadata, the default is null and nothing happens on a change.
@@ -40,6 +47,7 @@ public:
     std::u16string_view Name() const { return name; }
     const Type& PropertyType() const { return propertyType; }
     const Type& OwnerType() const { return ownerType; }
+    PropertyKind Kind() const { return kind; }
     const PropertyMetadata& Metadata() const { return *metadata; }
     const Value& DefaultValue() const { return metadata->DefaultValue(); }
     bool Affects(platform::Affects any) const { return Has(metadata->Affected(), any); }
@@ -48,11 +56,14 @@ public:
     friend bool operator==(const DependencyProperty& left, const DependencyProperty& right) { return &left == &right; }
 
 private:
+    void Describe(const Type& type) const;
+
     std::u16string name;
     const Type& propertyType;
     const Type& ownerType;
     AcceptsValue accepts;
     Ref<const PropertyMetadata> metadata;
+    PropertyKind kind;
 };
 
 }  // namespace veltramond::platform

@@ -36,26 +36,29 @@
     static void Set##Name(::veltramond::platform::DependencyObject& object, ValueType value);
 
 #define DEFINE_PROPERTY(Class, Name, ...)                                                                    \
-    DEFINE_READ_ONLY_PROPERTY(Class, Name, __VA_ARGS__)                                                      \
+    DEFINE_READABLE_PROPERTY(Ordinary, Class, Name, __VA_ARGS__)                                             \
     [[maybe_unused]] void Class::Set##Name(::veltramond::platform::ResultOf<decltype(&Class::Name)> value) { \
         DependencyObject::SetValue(Name##Property(), std::move(value));                                      \
     }
 
-#define DEFINE_READ_ONLY_PROPERTY(Class, Name, ...)                                             \
-    DESCRIBE_PROPERTY(Class, Name, Class, &Class::Name, __VA_ARGS__)                            \
+#define DEFINE_READ_ONLY_PROPERTY(Class, Name, ...) DEFINE_READABLE_PROPERTY(ReadOnly, Class, Name, __VA_ARGS__)
+
+// For a class that writes the setter itself.
+#define DEFINE_READABLE_PROPERTY(Kind, Class, Name, ...)                                        \
+    DESCRIBE_PROPERTY(Kind, Class, Name, Class, &Class::Name, __VA_ARGS__)                      \
     auto Class::Name() const->::veltramond::platform::ResultOf<decltype(&Class::Name)> {        \
         return Get<::veltramond::platform::ResultOf<decltype(&Class::Name)>>(Name##Property()); \
     }
 
-#define DEFINE_ATTACHED_PROPERTY(Class, Name, ...)                                                           \
-    DESCRIBE_PROPERTY(Class, Name, ::veltramond::platform::DependencyObject, &Class::Get##Name, __VA_ARGS__) \
-    auto Class::Get##Name(const ::veltramond::platform::DependencyObject& object)                            \
-        ->::veltramond::platform::ResultOf<decltype(&Class::Get##Name)> {                                    \
-        return object.Get<::veltramond::platform::ResultOf<decltype(&Class::Get##Name)>>(Name##Property());  \
-    }                                                                                                        \
-    void Class::Set##Name(::veltramond::platform::DependencyObject& object,                                  \
-                          ::veltramond::platform::ResultOf<decltype(&Class::Get##Name)> value) {             \
-        object.SetValue(Name##Property(), std::move(value));                                                 \
+#define DEFINE_ATTACHED_PROPERTY(Class, Name, ...)                                                                     \
+    DESCRIBE_PROPERTY(Attached, Class, Name, ::veltramond::platform::DependencyObject, &Class::Get##Name, __VA_ARGS__) \
+    auto Class::Get##Name(const ::veltramond::platform::DependencyObject& object)                                      \
+        ->::veltramond::platform::ResultOf<decltype(&Class::Get##Name)> {                                              \
+        return object.Get<::veltramond::platform::ResultOf<decltype(&Class::Get##Name)>>(Name##Property());            \
+    }                                                                                                                  \
+    void Class::Set##Name(::veltramond::platform::DependencyObject& object,                                            \
+                          ::veltramond::platform::ResultOf<decltype(&Class::Get##Name)> value) {                       \
+        object.SetValue(Name##Property(), std::move(value));                                                           \
     }
 
 /// The very property of another class, so that its value is taken over from there: text blocks share the font of controls.
@@ -72,7 +75,7 @@
     [[maybe_unused]] static const auto& registered##Class##Name = Class::Name##Property().AddOwner(Class::StaticType());
 
 // The reference at the end registers the property when the program starts, so that markup and bindings find it by name.
-#define DESCRIBE_PROPERTY(Class, Name, Target, Getter, Default, ...)                   \
+#define DESCRIBE_PROPERTY(Kind, Class, Name, Target, Getter, Default, ...)             \
     const ::veltramond::platform::DependencyProperty& Class::Name##Property() {        \
         using Result = ::veltramond::platform::ResultOf<decltype(Getter)>;             \
         static const ::veltramond::platform::DependencyProperty property(              \
@@ -81,7 +84,8 @@
             ::veltramond::platform::DescribeValue<Target, Result>([] {                 \
                 Result value = Default;                                                \
                 return ::veltramond::base::Value(value);                               \
-            } __VA_OPT__(, ) __VA_ARGS__));                                            \
+            } __VA_OPT__(, ) __VA_ARGS__),                                             \
+            ::veltramond::platform::PropertyKind::Kind);                               \
         return property;                                                               \
     }                                                                                  \
     [[maybe_unused]] static const auto& registered##Class##Name = Class::Name##Property();

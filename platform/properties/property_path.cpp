@@ -100,17 +100,24 @@ const std::vector<PropertyPath::Step>& PropertyPath::Steps() const {
 
 PropertyReference::PropertyReference(const Ref<Object>& object, const PropertyPath::Step& step)
     : object(object), property(step.property), index(step.index) {
-    if (!object || property || index >= 0) return;
-    property = DependencyProperty::Find(object->GetType(), step.name);
+    if (!object || index >= 0) return;
+    const Type& type = object->GetType();
+    if (!property) property = DependencyProperty::Find(type, step.name);
     if (!property && !step.ownerName.empty()) property = DependencyProperty::Find(step.ownerName, step.name);
-    if (!property) description = base::FindProperty(object->GetType(), step.name);
+    if (property && !DependencyObject::StaticType().IsAssignableFrom(type)) property = nullptr;
+    if (!property) description = base::FindProperty(type, step.name);
+}
+
+/// The target of a reference to a dependency property.
+static DependencyObject& Cast(const Ref<Object>& target) {
+    return static_cast<DependencyObject&>(*target);
 }
 
 PropertyReference::operator bool() const {
     auto target = object.lock();
     if (!target) return false;
     if (index >= 0) return As<base::IReadOnlyList>(target.get()) != nullptr;
-    return property ? As<DependencyObject>(target.get()) != nullptr : description != nullptr;
+    return property || description;
 }
 
 const Type& PropertyReference::ValueType() const {
@@ -125,7 +132,7 @@ Value PropertyReference::Read() const {
         const auto& list = *As<base::IReadOnlyList>(target.get());
         return index < list.Count() ? list.ItemAt(index) : DependencyProperty::UnsetValue();
     }
-    if (property) return As<DependencyObject>(target.get())->GetValue(*property);
+    if (property) return Cast(target).GetValue(*property);
     return description->get(*target);
 }
 
@@ -137,7 +144,7 @@ void PropertyReference::Write(const Value& value) const {
     auto target = object.lock();
     if (!target || !CanWrite()) return;
     if (property) {
-        As<DependencyObject>(target.get())->SetValue(*property, value);
+        Cast(target).SetValue(*property, value);
     } else {
         description->set(*target, value);
     }
@@ -147,9 +154,8 @@ Subscription PropertyReference::Subscribe(std::function<void()> changed) const {
     auto target = object.lock();
     if (!target) return {};
     if (property) {
-        return As<DependencyObject>(target.get())
-            ->RegisterPropertyChangedCallback(*property,
-                                              [changed](DependencyObject&, const DependencyProperty&) { changed(); });
+        return Cast(target).RegisterPropertyChangedCallback(
+            *property, [changed](DependencyObject&, const DependencyProperty&) { changed(); });
     }
     auto* notifying = As<base::INotifyPropertyChanged>(target.get());
     if (!notifying) return {};

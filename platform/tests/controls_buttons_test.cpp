@@ -1,4 +1,5 @@
 #include "platform/controls/button.h"
+#include "platform/controls/radio_button.h"
 #include "platform/controls/repeat_button.h"
 #include "platform/controls/toggle_button.h"
 #include "platform/elements/stack_panel.h"
@@ -145,6 +146,23 @@ TEST_F(Buttons, ToggleThroughTwoOrThreeStates) {
     EXPECT_EQ(StateOf(*box), u"IndeterminatePointerOver");
     host.Click(*box);
     EXPECT_EQ(seen, (std::vector<std::optional<bool>>{true, false, true, std::nullopt, false}));
+}
+
+TEST_F(Buttons, OfAGroupAreCheckedOneAtATime) {
+    auto first = Add<RadioButton>();
+    auto second = Add<RadioButton>();
+    auto ofAnotherGroup = Add<RadioButton>();
+    ofAnotherGroup->SetGroupName(u"other");
+    ofAnotherGroup->SetIsChecked(true);
+    auto checked = [&] { return std::vector{first->IsChecked(), second->IsChecked(), ofAnotherGroup->IsChecked()}; };
+    using Checked = std::vector<std::optional<bool>>;
+    host.Click(*first);
+    host.Click(*first);
+    EXPECT_EQ(checked(), (Checked{true, false, true}));
+    host.PressKey(VirtualKey::Down);
+    EXPECT_EQ(checked(), (Checked{false, true, true}));
+    host.PressKey(VirtualKey::Down);
+    EXPECT_EQ(checked(), (Checked{true, false, true}));
 }
 
 }  // namespace

@@ -44,9 +44,10 @@ protected:
         ItemsControl::ClearContainerForItemOverride(container, item);
         log += u"clear ";
     }
-    void OnItemsChanged(const VectorChangedEventArgs& change) override {
-        log += u"changed" + base::TypeOf<int>().FormatMember(static_cast<int>(change.collectionChange)) +
-               base::TypeOf<int>().FormatMember(change.index) + u" ";
+    void OnItemsChanged(const ItemsChange& change) override {
+        constexpr const char16_t* Names[] = {u"add", u"remove", u"replace", u"move", u"reset"};
+        log += std::u16string(Names[static_cast<int>(change.action)]) +
+               base::TypeOf<int>().FormatMember(std::max(change.newStartingIndex, change.oldStartingIndex)) + u" ";
     }
 };
 
@@ -67,7 +68,7 @@ TEST_F(Lists, MakePutInPrepareThenTell) {
 
     list->log.clear();
     list->Items().Insert(0, u"b");
-    EXPECT_EQ(list->log, u"prepare changed10 event ");
+    EXPECT_EQ(list->log, u"prepare add0 event ");
     host.RunUntilIdle();
     EXPECT_EQ(TextOf(*list->ContainerFromIndex(0)), u"b");
     EXPECT_EQ(list->ContainerFromItem(u"a"), list->ContainerFromIndex(1));
@@ -79,7 +80,7 @@ TEST_F(Lists, MakePutInPrepareThenTell) {
     EXPECT_EQ(list->ContainerFromIndex(1), own);
     list->Items().RemoveAt(1);
     list->Items().Insert(0, own);
-    EXPECT_EQ(list->log, u"clear prepare changed31 event clear changed21 event prepare changed10 event ");
+    EXPECT_EQ(list->log, u"clear prepare replace1 event clear remove1 event prepare add0 event ");
 }
 
 TEST_F(Lists, FollowTheirSourceAndRefuseOtherItems) {

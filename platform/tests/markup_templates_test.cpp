@@ -7,6 +7,7 @@
 #include "platform/markup/markup.h"
 #include "platform/markup/state_trigger.h"
 #include "platform/markup/style.h"
+#include "platform/properties/binding.h"
 #include "platform/register_types.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/popup.h"
@@ -147,6 +148,73 @@ TEST_F(MarkupTemplates, FollowTheControlUntilCodeDecides) {
 
     control->SetRequestedTheme(ElementTheme::Dark);
     EXPECT_EQ(As<SolidColorBrush>(frame->Background())->Color(), Color::FromRgb(0x1E2024));
+}
+
+class Half : public Object, public IValueConverter {
+    CLASS(Half, Object)
+public:
+    Value Convert(const Value& value, const Type&, const Value& parameter, std::u16string_view) override {
+        EXPECT_EQ(parameter, Value(u"Left,Right"));
+        return value.As<double>() / 2;
+    }
+    Value ConvertBack(const Value& value, const Type&, const Value&, std::u16string_view) override { return value; }
+};
+
+TEST_F(MarkupTemplates, TransferAsBindingsDo) {
+    base::Describe<Half>(u"tests").Maker();
+    control->SetTemplate(As<const ControlTemplate>(Markup::Build(R"(
+        <ControlTemplate xmlns="platform" xmlns:x="markup" xmlns:t="tests" TargetType="t:Panelled">
+            <StackPanel>
+                <StackPanel.Resources><t:Half x:Key="Half"/></StackPanel.Resources>
+                <TextBlock x:Name="Text" Text="{TemplateBinding Tag}" FontSize="{TemplateBinding Tag}"/>
+                <TextBlock x:Name="Halved" Width="{TemplateBinding MinWidth, Converter={StaticResource Half},
+                                                   ConverterParameter=Left,Right}"/>
+            </StackPanel>
+        </ControlTemplate>)")));
+    ASSERT_TRUE(control->ApplyTemplate());
+    auto text = control->Part<TextBlock>(u"Text");
+    EXPECT_EQ(text->Text(), u"") << "null is no text";
+    control->SetTag(7);
+    EXPECT_EQ(text->Text(), u"7");
+    EXPECT_EQ(text->FontSize(), 7);
+
+    // What corrects a value once does not end the binding.
+    auto limit = text->RegisterPropertyChangedCallback(TextBlock::FontSizeProperty(), [&](auto&, auto& property) {
+        if (text->FontSize() > 20) text->GetBindingExpression(property)->Correct(20.0);
+    });
+    for (int size : {50, 12}) {
+        control->SetTag(size);
+        EXPECT_EQ(text->FontSize(), std::min(size, 20));
+    }
+
+    // An animation that has ended holds its value.
+    auto writer = DependencyObject::NewOverlayWriter();
+    text->BeginOverlay(TextBlock::FontSizeProperty(), writer);
+    text->SetOverlay(TextBlock::FontSizeProperty(), 9.0, writer);
+    text->HoldOverlay(TextBlock::FontSizeProperty(), writer);
+    control->SetTag(14);
+    EXPECT_EQ(text->FontSize(), 9);
+
+    control->SetMinWidth(30);
+    EXPECT_EQ(control->Part<TextBlock>(u"Halved")->Width(), 15);
+}
+
+TEST_F(MarkupTemplates, StatesMayLeadToAnotherStateOrTemplate) {
+    control->ApplyTemplate();
+    auto frame = control->Part<Border>(u"Frame");
+    auto widened = frame->RegisterPropertyChangedCallback(FrameworkElement::WidthProperty(), [&](auto&, auto&) {
+        if (frame->Width() == 50) VisualStateManager::GoToState(*control, u"Small", true);
+        if (frame->Width() == 90) control->SetTemplate(Make<ControlTemplate>([](TemplateScope&) { return Make<Grid>(); }));
+    });
+    auto background = frame->Background();
+    VisualStateManager::GoToState(*control, u"Large", true);
+    EXPECT_EQ(frame->Width(), 20);
+    EXPECT_EQ(frame->Background(), background);
+
+    VisualStateManager::GoToState(*control, u"Huge", true);
+    EXPECT_TRUE(control->ApplyTemplate());
+    EXPECT_EQ(control->VisualChildren().size(), 1);
+    EXPECT_EQ(control->Part<Border>(u"Frame"), nullptr);
 }
 
 TEST_F(MarkupTemplates, StatesOfAGroupReplaceEachOther) {

@@ -1,6 +1,9 @@
 #include "platform/markup/markup.h"
 
+#include "base/guid.h"
+#include "base/unicode.h"
 #include "base/xml_reader.h"
+#include "platform/animation/duration.h"
 #include "platform/drawing/brush.h"
 #include "platform/elements/border.h"
 #include "platform/elements/content_control.h"
@@ -65,6 +68,40 @@ TEST(Markup, MakesAResourceAtItsFirstLookUpAndOnlyOnce) {
     EXPECT_EQ((*resources)[u"Gap"], Value(4.5));
     EXPECT_THROW((*resources)[u"Broken"], base::MarkupException);
     EXPECT_THROW((*resources)[u"None"], base::KeyNotFoundException);
+}
+
+TEST(Markup, ReadsValuesOfEveryKind) {
+    using namespace std::chrono_literals;
+    auto resources = Read(R"(
+        <x:Int64 x:Key="Int64">-9007199254740993</x:Int64>
+        <x:Single x:Key="Single">1.5</x:Single>
+        <x:Char x:Key="Char">é</x:Char>
+        <Size x:Key="Size">3,4</Size>
+        <Rect x:Key="Rect">-1 2 3 4</Rect>
+        <x:Guid x:Key="Guid">{00112233-4455-6677-8899-AABBCCDDEEFF}</x:Guid>
+        <x:TimeSpan x:Key="TimeSpan">1:30</x:TimeSpan>
+        <x:DateTime x:Key="Day">2026-12-23</x:DateTime>
+        <x:DateTime x:Key="Moment">2026-12-23T06:58:30.25Z</x:DateTime>
+        <Border x:Key="Type" Tag="{x:Type HorizontalAlignment}"/>
+        <Size x:Key="Negative">-1,4</Size>
+        <x:DateTime x:Key="No day">2026-02-30</x:DateTime>
+        <x:TimeSpan x:Key="No time">90</x:TimeSpan>)");
+    const std::pair<const char16_t*, Value> expected[] = {
+        {u"Int64", int64_t(-9007199254740993)},
+        {u"Single", 1.5f},
+        {u"Char", u'é'},
+        {u"Size", Size(3, 4)},
+        {u"Rect", Rect(-1, 2, 3, 4)},
+        {u"Guid", *base::Guid::Parse(u"00112233445566778899aabbccddeeff")},
+        {u"TimeSpan", TimeSpan(90min)},
+        {u"Day", base::DateTime(2026, 12, 23)},
+        {u"Moment", base::DateTime(2026, 12, 23, 6h + 58min + 30s + 250ms)},
+    };
+    for (const auto& [key, value] : expected) EXPECT_EQ((*resources)[key], value) << base::ToUtf8(key);
+    EXPECT_EQ((*resources)[u"Type"].As<Ref<Border>>()->Tag(), Value(&base::TypeOf<HorizontalAlignment>()));
+    for (auto wrong : {u"Negative", u"No day", u"No time"}) {
+        EXPECT_THROW((*resources)[wrong], base::MarkupException) << base::ToUtf8(wrong);
+    }
 }
 
 TEST(Markup, NamesFileLineAndWhatWasExpected) {

@@ -107,11 +107,28 @@ TEST_F(DesktopWindowTest, WakesForTimersAndClosesOnce) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(DesktopWindowTest, ClosesAfterTheKeysThatCameBefore) {
+    bool mayClose = false;
+    std::u32string typedBefore;
+    auto closing = window->Closing().Subscribe([&](Window&, WindowClosingEventArgs& arguments) {
+        typedBefore = typed;
+        arguments.cancel = !mayClose;
+    });
+    Send(QKeyEvent(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier, 38, 0, 0, "a"));
+    Send(QCloseEvent());
+    WaitUntil([&] { return !typedBefore.empty(); });
+    EXPECT_TRUE(system->isVisible());
+
+    mayClose = true;
+    Send(QCloseEvent());
+    WaitUntil([&] { return !system->isVisible(); });
+}
+
 TEST_F(DesktopWindowTest, MayBeLetGoByWhoeverHearsThatItCloses) {
     WeakRef<Window> watched = window;
     auto closing = window->Closed().Subscribe([&](Window&, std::nullptr_t) { window.reset(); });
     Send(QCloseEvent());
-    EXPECT_TRUE(watched.expired());
+    WaitUntil([&] { return watched.expired(); });
 }
 
 }  // namespace

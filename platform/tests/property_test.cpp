@@ -1,9 +1,12 @@
 #include "platform/properties/property.h"
 
+#include "base/description.h"
+#include "platform/controls/button.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/stack_panel.h"
 
 #include <gtest/gtest.h>
+#include <map>
 
 namespace veltramond::platform {
 namespace {
@@ -111,6 +114,30 @@ TEST(Property, IsFoundByNameAlongTheClassChain) {
     EXPECT_EQ(DependencyProperty::Find(StackPanel::StaticType(), u"Width"), &FrameworkElement::WidthProperty());
     EXPECT_EQ(DependencyProperty::Find(u"Canvas", u"Left"), &Canvas::LeftProperty());
     EXPECT_EQ(DependencyProperty::Find(StackPanel::StaticType(), u"Nothing"), nullptr);
+}
+
+TEST(Property, IsListedAndDescribedForEditors) {
+    auto button = Make<Button>();
+    std::map<std::u16string, const base::PropertyDescription*> all;
+    for (const auto* property : base::PropertiesOf(button->GetType())) all[property->name] = property;
+    EXPECT_FALSE(all.contains(u"Left")) << "of a canvas, for others";
+    ASSERT_TRUE(all.contains(u"Content") && all.contains(u"Margin") && all.contains(u"ActualTheme"));
+    EXPECT_FALSE(all[u"ActualTheme"]->set);
+
+    const auto& width = *all[u"Width"];
+    EXPECT_EQ(width.type, &base::TypeOf<double>());
+    EXPECT_EQ(width.componentType, &FrameworkElement::StaticType());
+    EXPECT_TRUE(std::isnan(width.defaultValue().As<double>()));
+    EXPECT_FALSE(width.shouldSerialize(*button));
+    int changes = 0;
+    auto changed = width.subscribe(*button, [&] { ++changes; });
+    width.set(*button, 30.0);
+    EXPECT_EQ(button->Width(), 30);
+    EXPECT_EQ(width.get(*button), Value(30.0));
+    EXPECT_TRUE(width.shouldSerialize(*button));
+    width.reset(*button);
+    EXPECT_TRUE(std::isnan(button->Width()));
+    EXPECT_EQ(changes, 2);
 }
 
 TEST(Property, IsInheritedFromTheNearestAncestorThatHasOne) {

@@ -174,6 +174,35 @@ TEST_F(TurnTest, AwaitsInItsOwnView) {
     EXPECT_EQ(log, (Log{"at once", "42"}));
 }
 
+TEST_F(TurnTest, LetsKeysWaitUntilTheirTargetIsThere) {
+    auto content = Make<Box>();
+    host.SetContent(content);
+    auto moved = content->PointerMoved().Subscribe([&](auto&, auto&) { log.push_back("pointer"); });
+    auto typed = host.View().CoreWindow().CharacterReceived().Subscribe([&](auto&, auto&) { log.push_back("key"); });
+    std::optional<ViewContext::KeyPause> pause(host.View());
+    host.MovePointer({1, 1});
+    host.Type(u"a");
+    host.MovePointer({2, 2});
+    EXPECT_EQ(log, Log{"pointer"});
+    pause.reset();
+    host.RunUntilIdle();
+    EXPECT_EQ(log, (Log{"pointer", "key", "pointer"}));
+}
+
+TEST_F(TurnTest, ReachesWhatStandsInNoWindowFromAnyThread) {
+    auto second = std::make_unique<HeadlessHost>();
+    const Ref<DependencyObject> objects[] = {Make<Box>(), Make<TranslateTransform>()};
+    for (const auto& object : objects) {
+        std::thread([&] {
+            object->Dispatcher()->RunAsync(CoreDispatcherPriority::Normal, [&] { log.push_back("reached"); }).Forget();
+        }).join();
+    }
+    second->RunTurn();
+    EXPECT_EQ(log, (Log{"reached", "reached"}));
+    second.reset();
+    std::thread([&] { EXPECT_EQ(objects[0]->Dispatcher().get(), &host.View().Dispatcher()); }).join();
+}
+
 TEST_F(TurnTest, TakesWorkFromAnyThread) {
     auto& dispatcher = host.View().Dispatcher();
     EXPECT_TRUE(dispatcher.HasThreadAccess());

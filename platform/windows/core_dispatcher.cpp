@@ -9,6 +9,44 @@
 
 namespace veltramond::platform {
 
+namespace {
+
+/// Those of all windows, the one that opened last at the end.
+struct OpenDispatchers {
+    std::mutex lock;
+    std::vector<std::shared_ptr<CoreDispatcher>> all;
+
+    static OpenDispatchers& Get() {
+        static OpenDispatchers dispatchers;
+        return dispatchers;
+    }
+};
+
+}  // namespace
+
+void CoreDispatcher::Open() {
+    auto& open = OpenDispatchers::Get();
+    std::lock_guard guard(open.lock);
+    open.all.push_back(shared_from_this());
+}
+
+std::shared_ptr<CoreDispatcher> CoreDispatcher::Find(const ViewContext* view) {
+    auto& open = OpenDispatchers::Get();
+    std::lock_guard guard(open.lock);
+    // An open one keeps its view.
+    for (const auto* wanted : {view, static_cast<const ViewContext*>(ViewContext::Current())}) {
+        auto place = std::ranges::find(open.all, wanted, [](const auto& dispatcher) { return dispatcher->view; });
+        if (place != open.all.end()) return *place;
+    }
+    return open.all.empty() ? nullptr : open.all.back();
+}
+
+std::vector<std::shared_ptr<CoreDispatcher>> CoreDispatcher::AllOpen() {
+    auto& open = OpenDispatchers::Get();
+    std::lock_guard guard(open.lock);
+    return open.all;
+}
+
 bool CoreDispatcher::HasThreadAccess() const {
     std::lock_guard guard(lock);
     return view && view == ViewContext::Current();
@@ -76,14 +114,25 @@ void CoreDispatcher::ReleaseLeaving() {
 }
 
 void CoreDispatcher::Close() {
+    {
+        auto& open = OpenDispatchers::Get();
+        std::lock_guard guard(open.lock);
+        std::erase(open.all, shared_from_this());
+    }
     std::array<std::deque<Work>, 4> dropped;
     {
         std::lock_guard guard(lock);
         view = nullptr;
         queues.swap(dropped);
     }
-    while (!timers.empty()) timers.back()->Stop();
     ReleaseLeaving();
+    // Whoever outlives the window goes on in another one.
+    auto heir = Find();
+    while (!timers.empty()) {
+        auto* timer = timers.back();
+        timer->Stop();
+        if (heir) timer->GoOnIn(heir);
+    }
 }
 
 // --- Timers
@@ -115,11 +164,15 @@ void DispatcherTimer::Start() {
     Stop();
     auto* view = ViewContext::Current();
     if (!view) throw base::InvalidOperationException(u"A timer starts in a window's code only.");
-    dispatcher = view->SharedDispatcher();
     due = base::Clock::Current().SteadyNow() + interval;
+    GoOnIn(view->SharedDispatcher());
+}
+
+void DispatcherTimer::GoOnIn(const std::shared_ptr<CoreDispatcher>& next) {
+    dispatcher = next;
     isEnabled = true;
-    view->Dispatcher().timers.push_back(this);
-    view->Wake();
+    next->timers.push_back(this);
+    next->view->Wake();
 }
 
 void DispatcherTimer::Stop() {

@@ -26,6 +26,9 @@ public:
     using Work = std::function<void()>;
 
     explicit CoreDispatcher(ViewContext& view) : view(&view) {}
+    /// The queue of a view; where that is null or gone, of the one whose code is running, else of the one that opened last.
+    /// Null when none is open. From any thread.
+    static std::shared_ptr<CoreDispatcher> Find(const ViewContext* view = nullptr);
 
     /// Whether the caller runs in this dispatcher's view.
     bool HasThreadAccess() const;
@@ -52,6 +55,8 @@ private:
     void RunDueTimers();
     std::optional<base::Clock::Steady> NextTimer() const;
     void ReleaseLeaving();
+    static std::vector<std::shared_ptr<CoreDispatcher>> AllOpen();
+    void Open();
     /// The view is gone: nothing runs any more.
     void Close();
 

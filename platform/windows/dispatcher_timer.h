@@ -10,7 +10,8 @@ namespace veltramond::platform {
 
 class CoreDispatcher;
 
-/// Ticks in its view, again and again until it is stopped. A member of whoever uses it: it ends with its owner.
+/// Ticks in the view where it was started, again and again until it is stopped. Should that view close, it goes on in another
+/// one. A member of whoever uses it: it ends with its owner.
 class DispatcherTimer {
 public:
     using Duration = std::chrono::steady_clock::duration;
@@ -32,6 +33,8 @@ public:
 
 private:
     friend class CoreDispatcher;
+
+    void GoOnIn(const std::shared_ptr<CoreDispatcher>& next);
 
     Duration interval{};
     bool isEnabled = false;

@@ -59,6 +59,13 @@ HeadlessHost::HeadlessHost(Size clientSize, double scale)
 
 HeadlessHost::~HeadlessHost() = default;
 
+std::shared_ptr<base::ManualClock> HeadlessHost::SharedClock() {
+    static std::weak_ptr<base::ManualClock> current;
+    auto shared = current.lock();
+    if (!shared) current = shared = std::make_shared<base::ManualClock>();
+    return shared;
+}
+
 void HeadlessHost::SetContent(Ref<UIElement> content) {
     window->SetContent(std::move(content));
     RunUntilIdle();
@@ -90,12 +97,12 @@ void HeadlessHost::RunUntilIdle() {
 
 void HeadlessHost::Advance(std::chrono::milliseconds time) {
     if (native->isAwake) RunUntilIdle();
-    auto end = clock.SteadyNow() + time;
+    auto end = clock->SteadyNow() + time;
     while (native->wakeTime && *native->wakeTime <= end) {
-        clock.Advance(std::max(*native->wakeTime - clock.SteadyNow(), base::Clock::Steady::duration::zero()));
+        clock->Advance(std::max(*native->wakeTime - clock->SteadyNow(), base::Clock::Steady::duration::zero()));
         RunUntilIdle();
     }
-    clock.Advance(end - clock.SteadyNow());
+    clock->Advance(end - clock->SteadyNow());
     RunUntilIdle();
 }
 

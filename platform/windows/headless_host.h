@@ -4,6 +4,7 @@
 #include "platform/windows/window.h"
 
 #include <chrono>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,7 @@ namespace veltramond::platform {
 class CanvasRenderTarget;
 
 /// A window without a screen, for tests: it takes keys, text and pointers, runs on a clock that the test moves, and shows
-/// what it painted.
+/// what it painted. Several of them run on one clock.
 ///
 ///     HeadlessHost host;
 ///     host.SetContent(button);
@@ -67,7 +68,9 @@ private:
     void Send(InputEvent input);
     void SendMouse(PointerInput::Kind kind, PointerUpdateKind change = PointerUpdateKind::Other);
 
-    base::ManualClock clock;
+    static std::shared_ptr<base::ManualClock> SharedClock();
+
+    std::shared_ptr<base::ManualClock> clock = SharedClock();
     Native* native;  // belongs to the window
     Ref<platform::Window> window;
     PointerPointProperties buttons;

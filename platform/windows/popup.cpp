@@ -60,9 +60,22 @@ void Popup::OnViewChanged() {
     if (openIn && openIn != View()) SetIsOpen(false);
 }
 
+void Popup::OpenFor(FrameworkElement* element) {
+    if (element) {
+        owner = WeakRefTo(element);
+        SetDataContext(element->DataContext());
+        SetRequestedTheme(element->ActualTheme());
+    }
+    SetIsOpen(true);
+}
+
 void Popup::Open() {
-    auto* view = View() ? View() : ViewContext::Current();
+    auto* view = View();
+    auto openedFor = owner.lock();
+    if (!view && openedFor) view = openedFor->View();
+    if (!view) view = ViewContext::Current();
     if (!view || openIn) return;
+    ViewContext::Scope scope(*view);
     focusedBefore = view->Focus().FocusedElement();
     Show(*view);
     opened.Raise(*this, nullptr);
@@ -70,6 +83,7 @@ void Popup::Open() {
 
 void Popup::Close() {
     if (!openIn) return;
+    ViewContext::Scope scope(*openIn);
     Hide();
     closed.Raise(*this, nullptr);
 }
@@ -89,10 +103,9 @@ void Popup::Hide() {
     if (child) {
         auto before = std::exchange(focusedBefore, {}).lock();
         if (HasFocusInside(view) && before) before->Focus(FocusState::Programmatic);
-        auto lostFocus = view.Focus().Leave(*child);
+        view.Focus().Leave(*child);
         child->SetView(nullptr);
         view.Dispatcher().ReleaseLater(child);
-        if (lostFocus) lostFocus();
     }
     view.Remove(*this);
 }

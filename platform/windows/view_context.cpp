@@ -36,14 +36,16 @@ ViewContext::ViewContext(platform::Window& window)
       focus(*this),
       pointers(*this),
       drags(*this),
-      keyboard(*this) {}
+      keyboard(*this) {
+    dispatcher->Open();
+}
 
 ViewContext::~ViewContext() {
     Scope scope(*this);
     while (!popups.empty()) popups.back()->SetIsOpen(false);
     SetContent(nullptr);
-    running.clear();
     dispatcher->Close();
+    LeaveAnimations();
 }
 
 ViewContext* ViewContext::Current() {
@@ -70,7 +72,8 @@ void ViewContext::RunTurn() {
 }
 
 void ViewContext::RunStages() {
-    ++turn;
+    static int64_t latestTurn = 0;
+    turn = ++latestTurn;
     isUnsettled = false;
     ProcessNextInput();
     dispatcher->Run(CoreDispatcherPriority::High);
@@ -86,6 +89,9 @@ void ViewContext::RunStages() {
     }
     Paint();
     if (!HasWork()) dispatcher->Run(CoreDispatcherPriority::Idle);
+    for (const auto& open : CoreDispatcher::AllOpen()) {
+        if (open != dispatcher) open->view->FollowDrawnResources();
+    }
 }
 
 void ViewContext::Wake() {
@@ -97,7 +103,7 @@ void ViewContext::OnDirty() {
 }
 
 bool ViewContext::HasWork() const {
-    return !inputs.empty() || dispatcher->HasWork(CoreDispatcherPriority::Low) || NeedsLayout();
+    return HasInput() || dispatcher->HasWork(CoreDispatcherPriority::Low) || NeedsLayout();
 }
 
 void ViewContext::ScheduleNextTurn() {
@@ -110,7 +116,11 @@ void ViewContext::ScheduleNextTurn() {
         return;
     }
     auto next = dispatcher->NextTimer();
-    if (!running.empty()) {
+    // One that never ends needs no frames that nobody sees. When the screen cannot take any, the window says when it can.
+    auto needsFrames = [&](const Ref<Storyboard>& storyboard) {
+        return !storyboard->RunsForEver() || (!needsPaint && storyboard->IsSeen());
+    };
+    if (std::ranges::any_of(running, needsFrames)) {
         auto frame = lastStep + FrameTime;
         next = next ? std::min(*next, frame) : frame;
     }
@@ -132,8 +142,15 @@ void ViewContext::Post(InputEvent input) {
     Wake();
 }
 
+bool ViewContext::HasInput() const {
+    if (inputs.empty()) return false;
+    const auto& next = inputs.front();
+    bool isTyped = std::holds_alternative<KeyInput>(next) || std::holds_alternative<TextInput>(next);
+    return !isTyped || keyPauseCount == 0;
+}
+
 void ViewContext::ProcessNextInput() {
-    if (inputs.empty()) return;
+    if (!HasInput()) return;
     auto input = std::move(inputs.front());
     inputs.pop_front();
     Guard(u"Input", [&] {
@@ -143,8 +160,10 @@ void ViewContext::ProcessNextInput() {
             keyboard.Process(*key);
         } else if (const auto* text = std::get_if<TextInput>(&input)) {
             keyboard.Process(*text);
+        } else if (const auto* activation = std::get_if<ActivationInput>(&input)) {
+            window.OnActivated(activation->isActive);
         } else {
-            window.OnActivated(std::get<ActivationInput>(input).isActive);
+            window.OnCloseInput();
         }
     });
 }
@@ -165,6 +184,15 @@ void ViewContext::Animate(Ref<Storyboard> storyboard) {
     Wake();
 }
 
+void ViewContext::LeaveAnimations() {
+    auto other = CoreDispatcher::Find();
+    for (const auto& storyboard : std::exchange(running, {})) {
+        auto* view = storyboard->TargetView();
+        if (!view && other) view = other->view;
+        if (view) view->Animate(storyboard);
+    }
+}
+
 void ViewContext::AdvanceAnimations() {
     lastStep = base::Clock::Current().SteadyNow();
     // Those that begin meanwhile have taken their first step already.
@@ -180,12 +208,12 @@ void ViewContext::AdvanceAnimations() {
 void ViewContext::SetContent(Ref<UIElement> value) {
     if (value == content) return;
     if (value && value->VisualParent()) throw base::InvalidOperationException(u"The element already has a parent.");
+    if (content) focus.Leave(*content);
     auto former = std::exchange(content, std::move(value));
     if (former) {
-        auto lostFocus = focus.Leave(*former);
         former->SetView(nullptr);
         dispatcher->ReleaseLater(former);
-        if (lostFocus) lostFocus();
+        focus.Leave(*former);
     }
     if (content) content->SetView(this);
     Wake();
@@ -250,11 +278,15 @@ bool ViewContext::NeedsLayout() const {
     return std::ranges::any_of(Roots(), [](const Ref<UIElement>& root) { return LayoutPass::IsNeeded(*root); });
 }
 
+void ViewContext::FollowDrawnResources() {
+    auto latest = DrawnResource::LatestChange();
+    if (latest == lastSeenChange) return;
+    for (const auto& root : Roots()) ElementPainter::TellOfChangedResources(*root, lastSeenChange);
+    lastSeenChange = latest;
+}
+
 void ViewContext::LayOutAll() {
-    if (auto latest = DrawnResource::LatestChange(); latest != lastSeenChange) {
-        for (const auto& root : Roots()) ElementPainter::TellOfChangedResources(*root, lastSeenChange);
-        lastSeenChange = latest;
-    }
+    FollowDrawnResources();
     for (size_t i = 0; i < entered.size(); ++i) {
         auto element = entered[i];
         // One that comes from another place has not been told yet that it left.

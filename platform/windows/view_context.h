@@ -51,9 +51,22 @@ public:
 
     /// Waiting moves of one pointer count as one.
     void Post(InputEvent input);
+    /// As long as one lives, keys wait, and what follows them too: what they are meant for is not there yet.
+    class KeyPause {
+    public:
+        explicit KeyPause(ViewContext& view) : view(view) { ++view.keyPauseCount; }
+        ~KeyPause() {
+            --view.keyPauseCount;
+            view.Wake();
+        }
+        KeyPause(const KeyPause&) = delete;
+
+    private:
+        ViewContext& view;
+    };
     /// Everything that waits, once, in the order that all code relies on.
     void RunTurn();
-    /// The number of the running or last turn.
+    /// The number of the running or last turn. No two turns share one, in whichever view.
     int64_t Turn() const { return turn; }
     /// Asks for a turn. From any thread.
     void Wake();
@@ -91,15 +104,20 @@ private:
 
     /// From input to paint.
     void RunStages();
+    bool HasInput() const;
     void ProcessNextInput();
     void AdvanceAnimations();
     /// Rounds of layout, each followed by the events that it caused, until nothing is dirty.
     void Settle();
     bool NeedsLayout() const;
+    /// Paints those elements again that draw with something that has changed.
+    void FollowDrawnResources();
     void LayOutAll();
     void RaiseLayoutEvents();
     void Paint();
     void ScheduleNextTurn();
+    /// Hands what still runs to the views that are left.
+    void LeaveAnimations();
 
     platform::Window& window;
     std::shared_ptr<CoreDispatcher> dispatcher;
@@ -112,6 +130,7 @@ private:
     Ref<UIElement> content;
     std::vector<Ref<Popup>> popups;
     std::deque<InputEvent> inputs;
+    int keyPauseCount = 0;
     std::vector<Ref<Storyboard>> running;
     base::Clock::Steady lastStep;
 

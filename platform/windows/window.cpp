@@ -31,12 +31,13 @@ void Window::SetTitle(std::u16string value) {
 }
 
 void Window::Activate() {
+    isClosed = false;
     native->Show();
     native->Activate();
 }
 
 void Window::Close() {
-    native->Close();
+    view->Post(CloseInput());
 }
 
 void Window::OnActivated(bool isActive) {
@@ -55,16 +56,14 @@ void Window::OnClientSizeChanged() {
     Application::Current().Guard(u"Window", [&] { sizeChanged.Raise(*this, {former, clientSize}); });
 }
 
-bool Window::OnClosing() {
-    ViewContext::Scope scope(*view);
+void Window::OnCloseInput() {
+    if (isClosed) return;
     WindowClosingEventArgs arguments;
     Application::Current().Guard(u"Window", [&] { closing.Raise(*this, arguments); });
-    return !arguments.cancel;
-}
-
-void Window::OnClosed() {
-    ViewContext::Scope scope(*view);
+    if (arguments.cancel) return;
+    isClosed = true;
     Application::Current().Guard(u"Window", [&] { closed.Raise(*this, nullptr); });
+    native->Close();
 }
 
 }  // namespace veltramond::platform

@@ -32,6 +32,7 @@ public:
     void SetTitle(std::u16string value);
 
     void Activate();
+    /// Closes the window as soon as all input before this has been taken, unless somebody keeps it open.
     void Close();
 
     ViewContext& View() { return *view; }
@@ -45,19 +46,18 @@ public:
     Event<Window&, WindowClosingEventArgs&>& Closing() { return closing; }
     Event<Window&, std::nullptr_t>& Closed() { return closed; }
 
-    // For the native window. Keys, pointers and activation go to View().Post.
+    // For the native window, which sends all else to View().Post.
     void OnClientSizeChanged();
-    /// Answers whether the window may close.
-    bool OnClosing();
-    void OnClosed();
     // For the view.
     void OnActivated(bool isActive);
+    void OnCloseInput();
 
 private:
     std::unique_ptr<NativeWindow> native;
     std::unique_ptr<ViewContext> view;
     std::u16string title;
     Size clientSize;
+    bool isClosed = false;
     Event<Window&, bool> activated;
     Event<Window&, const SizeChangedEventArgs&> sizeChanged;
     Event<Window&, WindowClosingEventArgs&> closing;

@@ -1,5 +1,6 @@
 #include "text/model/code_document.h"
 
+#include "base/log.h"
 #include "text/lexing/tagging/tag_aggregator.h"
 #include "text/lexing/tagging/tagger_provider.h"
 #include "text/parsing/parse_request.h"
@@ -22,7 +23,16 @@ bool IsOlderThan(const parsing::ParseRequest& request, const base::Ref<parsing::
 }  // namespace
 
 CodeDocument::CodeDocument() = default;
-CodeDocument::~CodeDocument() = default;
+
+CodeDocument::~CodeDocument() {
+    for (const auto& sink : language->GetServices<ICodeDocumentLifecycleEventSink>()) {
+        try {
+            sink->NotifyDocumentDetached(*this);
+        } catch (...) {
+            base::Log(u"A language did not let go of a document that ends", std::current_exception());
+        }
+    }
+}
 
 void CodeDocument::OnConstructed() {
     TextDocument::OnConstructed();

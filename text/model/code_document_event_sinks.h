@@ -12,6 +12,7 @@ class ICodeDocumentLifecycleEventSink {
 public:
     virtual ~ICodeDocumentLifecycleEventSink() = default;
     virtual void NotifyDocumentAttached(CodeDocument& document) = 0;
+    /// Also when the document ends, on whatever thread that happens: nobody can keep it any more then.
     virtual void NotifyDocumentDetached(CodeDocument& document) = 0;
 };
 

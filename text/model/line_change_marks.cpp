@@ -22,28 +22,33 @@ LineMarks LineChangeMarks::Mark(const TextChangeRangedOperation& operation) {
                     {{operation.LinesInserted() + 1, currentChange}});
 }
 
-LineMarks LineChangeMarks::Undo(const TextChangeRangedOperation& operation, LineMarks formerMarks, bool isSavedTextAhead) {
-    for (auto& run : formerMarks) {
-        if (run.value == Untouched && isSavedTextAhead) run.value = BackAtOrigin;
-    }
+LineMarks LineChangeMarks::Undo(const TextChangeRangedOperation& operation, const LineMarks& formerMarks) {
     return Exchange(operation.StartPosition().line, operation.LinesInserted() + 1, formerMarks);
 }
 
-LineMarks LineChangeMarks::Redo(const TextChangeRangedOperation& operation, LineMarks formerMarks, bool isSavedTextBehind) {
-    for (auto& run : formerMarks) {
-        if (run.value != Untouched && isSavedTextBehind) run.value = savedChange + 1;
-    }
+LineMarks LineChangeMarks::Redo(const TextChangeRangedOperation& operation, const LineMarks& formerMarks) {
     return Exchange(operation.StartPosition().line, operation.LinesDeleted() + 1, formerMarks);
 }
 
 void LineChangeMarks::MarkSaved() {
-    savedChange = currentChange;
-    BeginChange();
+    ForgetSaved();
     marks.ChangeEach([this](int32_t mark) { return mark == Untouched ? Untouched : savedChange; });
 }
 
+void LineChangeMarks::ForgetSaved() {
+    BeginChange();
+    savedChange = currentChange;
+}
+
+void LineChangeMarks::MarkChangeAsSaved(LineMarks& formerMarks) {
+    for (auto& run : formerMarks) {
+        if (run.value == Untouched) run.value = BackAtOrigin;
+    }
+}
+
 void LineChangeMarks::Reset() {
-    *this = LineChangeMarks();
+    marks = {};
+    savedChange = BackAtOrigin;
 }
 
 SavePointChangeType LineChangeMarks::GetChangeType(int32_t startLineIndex, int32_t endLineIndex) const {

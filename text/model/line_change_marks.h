@@ -30,12 +30,16 @@ public:
     LineMarks Mark(const TextChangeRangedOperation& operation);
 
     // Going back over an operation, and forward again: the lines get the given marks back. Both answer the marks that were
-    // in their place. The flag says that the saved text now is one that redo, or undo, would lead to.
-    LineMarks Undo(const TextChangeRangedOperation& operation, LineMarks formerMarks, bool isSavedTextAhead);
-    LineMarks Redo(const TextChangeRangedOperation& operation, LineMarks formerMarks, bool isSavedTextBehind);
+    // in their place.
+    LineMarks Undo(const TextChangeRangedOperation& operation, const LineMarks& formerMarks);
+    LineMarks Redo(const TextChangeRangedOperation& operation, const LineMarks& formerMarks);
 
     /// The text was saved.
     void MarkSaved();
+    /// Nobody knows any more which lines are those of the saved text.
+    void ForgetSaved();
+    /// The marks were in place before a change that is part of the saved text: lines that get them back differ from it.
+    static void MarkChangeAsSaved(LineMarks& formerMarks);
     /// The text is the one that the document started with, and that is the saved one.
     void Reset();
 

@@ -29,14 +29,19 @@ void StoredTextBuilder::AppendWholeLineEnds(std::u16string_view text) {
         builder.Append(text.substr(0, found));
         builder.Append(u"\n");
         text.remove_prefix(found + 1);
-        if (text.starts_with(u'\n')) text.remove_prefix(1);
+        bool isPair = text.starts_with(u'\n');
+        if (isPair) text.remove_prefix(1);
+        ++(isPair ? pairCount : carriageReturnCount);
     }
     builder.Append(text);
 }
 
 StringTree StoredTextBuilder::Build() {
     if (std::exchange(holdsCarriageReturn, false)) AppendWholeLineEnds(u"\r");
-    return builder.Build();
+    StringTree text = builder.Build();
+    int32_t lineFeedCount = text.LineFeedCount() - pairCount - carriageReturnCount;
+    hasMixedLineTerminators = (lineFeedCount > 0) + (pairCount > 0) + (carriageReturnCount > 0) > 1;
+    return text;
 }
 
 StringTree ToStoredText(std::u16string_view text, CharacterCasing characterCasing) {

@@ -19,12 +19,17 @@ public:
     StringTree Build();
     /// The kind of the first line end; nothing when there is none. Known after Build.
     std::optional<LineTerminator> FirstLineTerminator() const { return firstLineTerminator; }
+    /// Whether lines end in several ways. Known after Build.
+    bool HasMixedLineTerminators() const { return hasMixedLineTerminators; }
 
 private:
     void AppendWholeLineEnds(std::u16string_view text);
 
     StringTreeBuilder builder;
     std::optional<LineTerminator> firstLineTerminator;
+    int32_t pairCount = 0;
+    int32_t carriageReturnCount = 0;
+    bool hasMixedLineTerminators = false;
     /// The last piece ended with a carriage return: a line feed may belong to it.
     bool holdsCarriageReturn = false;
 };

@@ -101,17 +101,12 @@ bool TextChange::Apply(const ITextPositionRangeCollection& pendingSelection, Tex
     auto document = snapshot->Document();
     if (!document) return false;
     // The caller's collection may be the live selection, which follows the change by itself.
-    std::vector<TextPositionRange> former;
-    for (int32_t index = 0; index < pendingSelection.Count(); ++index) former.push_back(pendingSelection[index]);
-    if (former.empty()) return document->ApplyTextChange(RefTo(this));
-    int32_t primaryIndex = pendingSelection.PrimaryIndex();
-    bool isBlock = pendingSelection.IsBlock();
+    std::vector<TextPositionRange> ranges;
+    for (int32_t index = 0; index < pendingSelection.Count(); ++index) ranges.push_back(pendingSelection[index]);
+    if (ranges.empty()) return document->ApplyTextChange(RefTo(this));
+    TextPositionRangeSnapshot former(std::move(ranges), pendingSelection.PrimaryIndex(), pendingSelection.IsBlock());
     return document->ApplyTextChange(RefTo(this), [&](const base::Ref<TextSnapshot>& newSnapshot) {
-        std::vector<TextPositionRange> selection;
-        for (const auto& range : former)
-            selection.push_back(newSnapshot->TranslatePositionRange(range, *snapshot, trackingModes));
-        postSelection = isBlock ? TextPositionRange::CreateCollection(selection.front(), true)
-                                : TextPositionRange::CreateCollection(selection, primaryIndex);
+        postSelection = newSnapshot->TranslatePositionRanges(former, *snapshot, trackingModes);
     });
 }
 

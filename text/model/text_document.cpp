@@ -1,6 +1,5 @@
 #include "text/model/text_document.h"
 
-#include "base/encoding.h"
 #include "base/errors.h"
 #include "text/model/string_resources.h"
 #include "text/model/text_change_application.h"
@@ -12,9 +11,7 @@
 namespace veltramond::text {
 
 TextDocument::TextDocument()
-    : link(std::make_shared<DocumentLink>()),
-      undoHistory(std::make_unique<text::UndoHistory>(*this)),
-      fileEncoding(&base::Encoding::Utf8()) {}
+    : link(std::make_shared<DocumentLink>()), undoHistory(std::make_unique<text::UndoHistory>(*this)) {}
 
 TextDocument::~TextDocument() = default;
 
@@ -150,9 +147,10 @@ void TextDocument::Accept(const base::Ref<TextChange>& textChange, const base::R
     // A handler may have tried another change meanwhile.
     oldSnapshot->Version()->LinkNext(newSnapshot->Version(), textChange->Operations());
     currentSnapshot.Store(newSnapshot);
+    const TextSnapshotChangedEventArgs arguments{oldSnapshot, newSnapshot, textChange};
     Steps steps;
-    steps.Run([&] { undoHistory->Record(*textChange); });
-    steps.Run([&] { OnTextChanged({oldSnapshot, newSnapshot, textChange}); });
+    steps.Run([&] { undoHistory->Record(arguments); });
+    steps.Run([&] { OnTextChanged(arguments); });
     steps.Run([&] {
         // When a handler has edited the document again, that edit has set the flag.
         if (CurrentSnapshot() != newSnapshot) return;

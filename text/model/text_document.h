@@ -6,6 +6,7 @@
 #include "base/task.h"
 #include "text/model/change_event_args.h"
 #include "text/model/text_change.h"
+#include "text/model/text_file_format.h"
 #include "text/model/text_snapshot.h"
 #include "text/model/text_snapshot_event_args.h"
 
@@ -18,15 +19,10 @@
 #include <string>
 #include <vector>
 
-namespace veltramond::base {
-class Encoding;
-}
-
 namespace veltramond::text {
 
 class UndoableTextChange;
 class UndoHistory;
-struct TextFileContent;
 
 /// When a handler of a text change runs. Handlers of the changing event run in the opposite order.
 enum class EventHandlerPriority {
@@ -116,13 +112,16 @@ public:
     void SetFileName(std::optional<std::u16string> value);
     FileNameChangedEvent& FileNameChanged() { return fileNameChanged; }
     /// Reads a file in the background, then makes it the document's text and name. A byte-order mark wins over the encoding;
-    /// without either, a file that is no UTF-8 is Western European. Answers how the file ends its lines. When it cannot be
-    /// read, the document stays as it was.
+    /// without either, it is found out. Answers how the file ends its lines. When it cannot be read, the document stays as
+    /// it was.
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path);
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding);
-    /// Writes the text in the background; the file holds the old content or the new one, never a part. The document is
-    /// unmodified afterwards if the file is its own and nothing was edited meanwhile. Without an encoding, the text keeps
-    /// the one of its file, or becomes UTF-8 when that lacks some of its characters.
+    /// As the file was read or written last.
+    const TextFileFormat& FileFormat() const { return fileFormat; }
+    /// Writes the text in the background, in the encoding of its file unless another one is given; the file holds the old
+    /// content or the new one, never a part. When the encoding lacks a character, nothing is written, and a
+    /// MissingCharacterException tells. The document is unmodified afterwards if the file is its own and nothing was edited
+    /// meanwhile.
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator);
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator, const base::Encoding& encoding);
 
@@ -153,9 +152,7 @@ private:
     bool TouchesReadOnlyRegion(const std::vector<TextChangeOperation>& operations) const;
     /// Sets the flag without making the present text the saved one.
     void UpdateIsModified(bool value);
-    // Both run their function in the background.
-    base::Task<LineTerminator> Load(std::filesystem::path path, std::function<TextFileContent()> read);
-    base::Task<> Save(std::filesystem::path path, std::function<void(const StringTree& text)> write);
+    base::Task<LineTerminator> Load(std::filesystem::path path, const base::Encoding* encoding);
 
     /// Serializes changes. Taken before every other lock.
     std::recursive_mutex syncRoot;
@@ -168,7 +165,7 @@ private:
     bool autoConvertTabsToSpaces = false;
     CharacterCasing autoCharacterCasing = CharacterCasing::Normal;
     std::optional<std::u16string> fileName;
-    const base::Encoding* fileEncoding;
+    TextFileFormat fileFormat;
 
     ChangedEvent textChanged;
     ChangingEvent textChanging;

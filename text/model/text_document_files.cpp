@@ -1,4 +1,3 @@
-#include "base/encoding.h"
 #include "base/errors.h"
 #include "base/files.h"
 #include "text/model/text_document.h"
@@ -7,59 +6,51 @@
 
 namespace veltramond::text {
 
-/// A file that doesn't tell its encoding.
-static TextFileContent ReadUnmarkedFile(const std::filesystem::path& path) {
-    constexpr int WesternEuropean = 1252;
-    TextFileContent content = ReadTextFile(path);
-    const auto* encoding = content.hasLoss ? base::Encoding::ForCodePage(WesternEuropean) : nullptr;
-    return encoding ? ReadTextFile(path, *encoding) : content;
-}
-
 base::Task<LineTerminator> TextDocument::LoadFileAsync(std::filesystem::path path) {
-    return Load(path, [path] { return ReadUnmarkedFile(path); });
+    return Load(std::move(path), nullptr);
 }
 
 base::Task<LineTerminator> TextDocument::LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding) {
-    return Load(path, [path, &encoding] { return ReadTextFile(path, encoding); });
+    return Load(std::move(path), &encoding);
 }
 
-base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, std::function<TextFileContent()> read) {
+base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const base::Encoding* encoding) {
     auto self = RefTo(this);
-    auto reading = base::RunOnThreadPool(std::move(read));
+    auto reading = base::RunOnThreadPool([path, encoding] { return ReadTextFile(path, encoding); });
     TextFileContent content = co_await reading;
-    if (!SetText(content.text)) throw base::OperationCanceledException(u"The document has refused the text of the file.");
-    SetFileName(base::FromPath(path));
-    fileEncoding = content.encoding;
-    co_return content.lineTerminator;
-}
-
-/// Whether the path is that of the document's own file, and not of a copy.
-static bool IsFileOf(const TextDocument& document, const std::filesystem::path& path) {
-    return document.FileName() == base::FromPath(path);
+    auto former = CurrentSnapshot();
+    std::exception_ptr failure;
+    try {
+        SetText(content.text);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    // A listener may have failed before the text changed, or after it: then the new text must not stay under the old name.
+    bool isLoaded = CurrentSnapshot() != former;
+    if (isLoaded) {
+        fileFormat = content.format;
+        SetFileName(base::FromPath(path));
+    }
+    if (failure) std::rethrow_exception(failure);
+    if (!isLoaded) throw base::OperationCanceledException(u"The document has refused the text of the file.");
+    co_return content.format.lineTerminator;
 }
 
 base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator) {
-    return Save(path, [path, lineTerminator, encoding = fileEncoding](const StringTree& text) {
-        WriteTextFile(path, text, lineTerminator, CanEncode(text, *encoding) ? *encoding : base::Encoding::Utf8());
-    });
+    return SaveFileAsync(std::move(path), lineTerminator, *fileFormat.encoding);
 }
 
 base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator,
                                          const base::Encoding& encoding) {
     auto self = RefTo(this);
-    auto saving = Save(path, [path, lineTerminator, &encoding](const StringTree& text) {
+    auto snapshot = CurrentSnapshot();
+    auto writing = base::RunOnThreadPool([path, text = snapshot->TextData(), lineTerminator, &encoding] {
         WriteTextFile(path, text, lineTerminator, encoding);
     });
-    co_await saving;
-    if (IsFileOf(*this, path)) fileEncoding = &encoding;
-}
-
-base::Task<> TextDocument::Save(std::filesystem::path path, std::function<void(const StringTree&)> write) {
-    auto self = RefTo(this);
-    auto snapshot = CurrentSnapshot();
-    auto writing = base::RunOnThreadPool([write = std::move(write), text = snapshot->TextData()] { write(text); });
     co_await writing;
-    if (!IsFileOf(*this, path)) co_return;
+    bool isCopy = FileName() != base::FromPath(path);
+    if (isCopy) co_return;
+    fileFormat = {.encoding = &encoding, .lineTerminator = lineTerminator};
     if (CurrentSnapshot() == snapshot) {
         SetIsModified(false);
     } else {

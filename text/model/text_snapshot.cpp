@@ -106,6 +106,15 @@ TextPositionRange TextSnapshot::TranslatePositionRange(const TextPositionRange& 
     return moved;
 }
 
+base::Ref<ITextPositionRangeCollection> TextSnapshot::TranslatePositionRanges(
+    const ITextPositionRangeCollection& positionRanges, const TextSnapshot& fromSnapshot,
+    TextRangeTrackingModes trackingModes) const {
+    std::vector<TextPositionRange> moved;
+    for (int32_t index = 0; index < positionRanges.Count(); ++index)
+        moved.push_back(TranslatePositionRange(positionRanges[index], fromSnapshot, trackingModes));
+    return base::Make<TextPositionRangeSnapshot>(std::move(moved), positionRanges.PrimaryIndex(), positionRanges.IsBlock());
+}
+
 TextSnapshotRange TextSnapshot::SnapshotRange() const {
     return {Self(), TextRange()};
 }

@@ -14,6 +14,7 @@
 
 namespace veltramond::text {
 
+class ITextPositionRangeCollection;
 class TextChange;
 class TextSnapshotReader;
 struct TextChangeOptions;
@@ -63,6 +64,9 @@ public:
     /// virtual space stays as far beyond the text.
     TextPositionRange TranslatePositionRange(const TextPositionRange& positionRange, const TextSnapshot& fromSnapshot,
                                              TextRangeTrackingModes trackingModes) const;
+    base::Ref<ITextPositionRangeCollection> TranslatePositionRanges(const ITextPositionRangeCollection& positionRanges,
+                                                                    const TextSnapshot& fromSnapshot,
+                                                                    TextRangeTrackingModes trackingModes) const;
 
     text::TextRange TextRange() const { return {0, Length()}; }
     TextSnapshotRange SnapshotRange() const;

@@ -22,6 +22,12 @@ base::Ref<CodeDocument> CodeDocumentOf(const TextSnapshot& snapshot) {
     return base::As<CodeDocument>(snapshot.Document());
 }
 
+base::Ref<TokenTagger> TokenTaggerOf(const TextSnapshot& snapshot) {
+    auto document = CodeDocumentOf(snapshot);
+    auto tagger = document ? document->Properties().TryGetValue<base::Ref<TokenTagger>>(TokenTaggerKey()) : std::nullopt;
+    return tagger.value_or(nullptr);
+}
+
 void CheckCount(int32_t maxCharCount) {
     if (maxCharCount < 0) throw base::ArgumentOutOfRangeException(u"maxCharCount");
 }
@@ -286,11 +292,15 @@ TokenSet TextSnapshotReader::LoadNextWindow(int32_t offset) const {
 
 TokenSet TextSnapshotReader::LoadWindow(TextRange range, const base::Ref<IncrementalParseContext>& parseContext) const {
     range = {std::max(range.startOffset, 0), std::min(range.endOffset, Length())};
-    auto document = CodeDocumentOf(*snapshot);
-    auto tagger = document ? document->Properties().TryGetValue<base::Ref<TokenTagger>>(TokenTaggerKey()) : std::nullopt;
+    auto tagger = TokenTaggerOf(*snapshot);
     if (!tagger) return {snapshot->TextRange(), {}};
-    auto tokens = (*tagger)->GetTokens({snapshot, range}, parseContext).tokens;
+    auto tokens = tagger->GetTokens({snapshot, range}, parseContext).tokens;
     return tokens.Count() > 0 ? tokens : TokenSet(range, {});
+}
+
+base::Task<> WhenLexed(const TextSnapshotOffset& offset) {
+    auto tagger = TokenTaggerOf(*offset.Snapshot());
+    return tagger ? tagger->WhenLexed(offset) : base::CompletedTask();
 }
 
 }  // namespace veltramond::text

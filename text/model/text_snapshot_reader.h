@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/task.h"
 #include "text/lexing/lexers/mergable_lexer_coordinator.h"
 #include "text/lexing/lexers/token_set.h"
 #include "text/model/text_snapshot.h"
@@ -28,6 +29,7 @@ struct TextSnapshotReaderOptions {
 /// A cursor over a snapshot that knows characters, words, lines and tokens, for whatever reasons about code around a place:
 /// indentation, completion, brackets. The text around the cursor is lexed on demand, a window at a time; in a document
 /// without lexer there simply are no tokens. A reader belongs to one thread, and its tokens are valid as long as the reader.
+/// In front of a user, text that was never lexed has no tokens yet: await WhenLexed first.
 class TextSnapshotReader {
 public:
     /// The offset is clamped to the text.
@@ -134,5 +136,8 @@ private:
     base::Ref<IWordBreakFinder> wordBreakFinder;
     std::optional<MergableLexerCoordinator::LanguageMappings> lexerLanguages;
 };
+
+/// Comes when new readers find all tokens up to an offset; at once when they do already.
+base::Task<> WhenLexed(const TextSnapshotOffset& offset);
 
 }  // namespace veltramond::text

@@ -22,22 +22,22 @@ void UndoHistory::Clear() {
     cleared.Raise(*this, {});
 }
 
-void UndoHistory::Record(const TextChange& textChange) {
-    if (textChange.IsUndo()) {
+void UndoHistory::Record(const TextSnapshotChangedEventArgs& arguments) {
+    if (arguments.textChange->IsUndo()) {
         RecordUndo();
-    } else if (textChange.IsRedo()) {
+    } else if (arguments.textChange->IsRedo()) {
         RecordRedo();
     } else {
-        RecordNewChange(textChange);
+        RecordNewChange(arguments);
     }
     // Only now, when everything is in place, may anybody look.
     undoStack.stackChanged.Raise(undoStack, {});
     redoStack.stackChanged.Raise(redoStack, {});
 }
 
-void UndoHistory::RecordNewChange(const TextChange& textChange) {
-    const auto& operations = textChange.Operations();
-    int32_t first = textChange.LastProgrammaticTextReplacementIndex() + 1;
+void UndoHistory::RecordNewChange(const TextSnapshotChangedEventArgs& arguments) {
+    const auto& operations = arguments.textChange->Operations();
+    int32_t first = arguments.textChange->LastProgrammaticTextReplacementIndex() + 1;
     if (first > 0) {
         isOriginSaved = true;
         undoStack.Clear(true);
@@ -50,13 +50,14 @@ void UndoHistory::RecordNewChange(const TextChange& textChange) {
     for (auto operation = operations.begin() + first; operation != operations.end(); ++operation) {
         formerLineMarks.push_back(lineMarks.Mark(*operation));
     }
-    Add(textChange, std::move(formerLineMarks));
+    Add(arguments, std::move(formerLineMarks));
 }
 
-void UndoHistory::Add(const TextChange& textChange, std::vector<LineMarks> formerLineMarks) {
+void UndoHistory::Add(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks) {
+    const TextChange& textChange = *arguments.textChange;
     // What was saved stays a step of its own, unless the change asks to be merged.
     bool canMerge = CanUndo() && (textChange.CanMergeIntoPreviousChange() || !undoStack.IsAtSavePoint());
-    if (canMerge && undoStack.GetTextChange(0)->Merge(textChange, formerLineMarks)) {
+    if (canMerge && undoStack.GetTextChange(0)->Merge(arguments, formerLineMarks)) {
         undoStack.Push(undoStack.Pop());
     } else {
         undoStack.Push(base::Make<UndoableTextChange>(textChange, std::move(formerLineMarks)));
@@ -71,7 +72,7 @@ void UndoHistory::RecordUndo() {
     if (wasAtSavePoint) redoStack.savePointIndex = 0;
     for (size_t index = entry->operations.size(); index-- > 0;) {
         auto& marks = entry->formerLineMarks[index];
-        marks = lineMarks.Undo(entry->operations[index], std::move(marks), redoStack.ContainsSavePoint());
+        marks = lineMarks.Undo(entry->operations[index], marks);
     }
 }
 
@@ -80,7 +81,7 @@ void UndoHistory::RecordRedo() {
     auto entry = redoStack.Pop();
     for (size_t index = 0; index < entry->operations.size(); ++index) {
         auto& marks = entry->formerLineMarks[index];
-        marks = lineMarks.Redo(entry->operations[index], std::move(marks), undoStack.ContainsSavePoint());
+        marks = lineMarks.Redo(entry->operations[index], marks);
     }
     undoStack.Push(entry);
     if (wasAtSavePoint) undoStack.savePointIndex = 0;
@@ -95,6 +96,7 @@ void UndoHistory::MarkAsSavePoint() {
     } else {
         undoStack.savePointIndex = 0;
         lineMarks.MarkSaved();
+        MarkEntriesAsSaved();
     }
 }
 
@@ -102,6 +104,13 @@ void UndoHistory::ForgetSavePoint() {
     isOriginSaved = false;
     undoStack.savePointIndex = -1;
     redoStack.savePointIndex = -1;
+    lineMarks.ForgetSaved();
+    MarkEntriesAsSaved();
+}
+
+void UndoHistory::MarkEntriesAsSaved() {
+    for (const auto& entry : undoStack)
+        for (auto& marks : entry->formerLineMarks) LineChangeMarks::MarkChangeAsSaved(marks);
 }
 
 bool UndoHistory::IsAtSavePoint() const {

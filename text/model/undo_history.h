@@ -8,8 +8,8 @@
 
 namespace veltramond::text {
 
-class TextChange;
 class TextDocument;
+struct TextSnapshotChangedEventArgs;
 
 /// What a document's user did, and can undo. It is a part of its document, which tells it of every change before anybody
 /// else hears of it. It also knows which state of the text was saved.
@@ -41,17 +41,19 @@ private:
     friend class TextDocument;
 
     /// Takes note of a change that has become the document's text.
-    void Record(const TextChange& textChange);
-    void RecordNewChange(const TextChange& textChange);
+    void Record(const TextSnapshotChangedEventArgs& arguments);
+    void RecordNewChange(const TextSnapshotChangedEventArgs& arguments);
     void RecordUndo();
     void RecordRedo();
-    void Add(const TextChange& textChange, std::vector<LineMarks> formerLineMarks);
+    void Add(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks);
 
     /// The text as it is now was saved.
     void MarkAsSavePoint();
     /// What was saved is no text that undo or redo would lead to.
     void ForgetSavePoint();
     bool IsAtSavePoint() const;
+    /// Undoing what was done so far leads away from the text in the file, also when the save point is lost later.
+    void MarkEntriesAsSaved();
 
     TextDocument& document;
     UndoableTextChangeStack undoStack{true};

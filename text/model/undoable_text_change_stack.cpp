@@ -3,6 +3,7 @@
 #include "base/errors.h"
 #include "text/model/string_resources.h"
 #include "text/model/text_change.h"
+#include "text/model/text_snapshot_event_args.h"
 
 #include <algorithm>
 #include <iterator>
@@ -49,7 +50,8 @@ bool UndoableTextChange::MergeTyping(const TextChange& textChange) {
            operations.back().Merge(textChange.Operations().front());
 }
 
-bool UndoableTextChange::Merge(const TextChange& textChange, std::vector<LineMarks>& newFormerLineMarks) {
+bool UndoableTextChange::Merge(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks>& newFormerLineMarks) {
+    const TextChange& textChange = *arguments.textChange;
     // Typing stays on its line: what the line was marked with before is known from the first character.
     if (!MergeTyping(textChange)) {
         if (!textChange.CanMergeIntoPreviousChange()) return false;
@@ -58,7 +60,13 @@ bool UndoableTextChange::Merge(const TextChange& textChange, std::vector<LineMar
         std::move(added.begin(), added.end(), std::back_inserter(operations));
         std::move(newFormerLineMarks.begin(), newFormerLineMarks.end(), std::back_inserter(formerLineMarks));
     }
-    postSelection = textChange.PostSelectionPositionRanges();
+    if (textChange.PostSelectionPositionRanges() || !textChange.RetainSelection()) {
+        postSelection = textChange.PostSelectionPositionRanges();
+    } else if (postSelection) {
+        // A correction leaves the caret where it is.
+        postSelection = arguments.newSnapshot->TranslatePositionRanges(*postSelection, *arguments.oldSnapshot,
+                                                                       TextRangeTrackingModes::NegativeWhenZeroLength);
+    }
     return true;
 }
 

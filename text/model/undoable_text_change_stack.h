@@ -14,6 +14,7 @@ namespace veltramond::text {
 
 class TextChange;
 class TextChangeType;
+struct TextSnapshotChangedEventArgs;
 
 /// One step of an undo history: a change, or several that were merged.
 class UndoableTextChange final : public base::Object {
@@ -40,7 +41,7 @@ private:
     friend class UndoHistory;
 
     /// Takes in a change that goes on typing where this one ended, or that asks to be merged. Answers whether it did.
-    bool Merge(const TextChange& textChange, std::vector<LineMarks>& formerLineMarks);
+    bool Merge(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks>& formerLineMarks);
     bool MergeTyping(const TextChange& textChange);
 
     const TextChangeType* type;

@@ -18,10 +18,19 @@ AstArena::AstArena(const ITextBufferReader& reader) : source(reader.Clone()) {}
 
 AstArena::~AstArena() = default;
 
-AstText AstArena::MakeText(std::u16string_view text) {
-    auto* characters = static_cast<char16_t*>(Allocate(text.size() * sizeof(char16_t), alignof(char16_t)));
+static std::u16string_view CopyInto(base::Arena& arena, std::u16string_view text) {
+    auto* characters = static_cast<char16_t*>(arena.Allocate(text.size() * sizeof(char16_t), alignof(char16_t)));
     std::copy(text.begin(), text.end(), characters);
-    return AstText({characters, text.size()});
+    return {characters, text.size()};
+}
+
+AstText AstArena::MakeText(std::u16string_view text) {
+    return AstText(CopyInto(*this, text));
+}
+
+std::u16string_view AstArena::MakeName(std::u16string_view name) {
+    auto known = names.find(name);
+    return known != names.end() ? *known : *names.insert(CopyInto(*this, name)).first;
 }
 
 AstText AstArena::TextOf(const IAstNode& node) {

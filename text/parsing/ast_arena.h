@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 
 namespace veltramond::text {
 class ITextBufferReader;
@@ -16,8 +17,9 @@ namespace veltramond::text::parsing {
 class AstArena;
 class IAstNode;
 
-/// A text in a syntax tree. Mostly it is a piece of the parsed text, which is read only when somebody asks for it. Fields
-/// that are read all the time are better off with a string.
+/// A text in a syntax tree. Mostly it is a piece of the parsed text, which is read only when somebody asks for it. Names,
+/// which are read all the time, are better off in a field of type std::u16string_view: the tree keeps each different one
+/// once.
 class AstText {
 public:
     /// No text, which is not the same as an empty one.
@@ -59,6 +61,8 @@ public:
     }
     /// Copies a text into the tree.
     AstText MakeText(std::u16string_view text);
+    /// The tree's own copy of a name, the same for every node that has it.
+    std::u16string_view MakeName(std::u16string_view name);
     /// The value of a node. That of a token stays unread.
     AstText TextOf(const IAstNode& node);
 
@@ -68,6 +72,7 @@ public:
 private:
     /// Only copied, never moved: several threads read the tree.
     std::unique_ptr<const ITextBufferReader> source;
+    std::unordered_set<std::u16string_view> names;
 };
 
 }  // namespace veltramond::text::parsing

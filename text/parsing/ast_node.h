@@ -144,43 +144,68 @@ public:
     virtual std::u16string_view ClassName() const = 0;
     std::optional<std::u16string> Value() const override { return std::u16string(ClassName()); }
 
-    /// The name of the field that stands at an address inside the node, for messages; "??" when the class does not list it.
-    std::u16string_view FieldName(const void*) const { return u"??"; }
+    /// The name of a field, for messages: `IfStatement::FieldName(&IfStatement::condition)`. "??" when the class does not
+    /// list it.
+    template <class Field>
+    static std::u16string_view FieldName(Field) {
+        return u"??";
+    }
 
 protected:
-    /// Finds the name of the field at an address in a list such as "condition, thenStatement".
-    template <class... Fields>
-    static std::u16string_view FindFieldName(const void* address, std::u16string_view nameInBase, std::u16string_view names,
-                                             const Fields&... fields) {
+    /// Finds the name of the field in a list such as "condition, thenStatement".
+    template <class Field, class... Fields>
+    static std::u16string_view FindFieldName([[maybe_unused]] Field field, std::u16string_view nameInBase,
+                                             std::u16string_view names, Fields... fields) {
         int index = 0;
-        bool isFound = ((static_cast<const void*>(&fields) == address || (++index, false)) || ...);
+        bool isFound = ((IsSameField(field, fields) || (++index, false)) || ...);
         return isFound ? NameAt(names, index) : nameInBase;
     }
 
 private:
+    template <class Left, class Right>
+    static bool IsSameField(Left left, Right right) {
+        if constexpr (requires { left == right; }) {
+            return left == right;
+        } else {
+            return false;
+        }
+    }
     static std::u16string_view NameAt(std::u16string_view names, int index);
 };
 
 }  // namespace veltramond::text::parsing
 
+// AST_FIELDS(IfStatement, condition, thenStatement) is `, &IfStatement::condition, &IfStatement::thenStatement`. A macro
+// cannot call itself: each step leaves the call for the next one to another scan, and there are enough for 60 fields.
+#define AST_FIELDS(Class, ...) __VA_OPT__(AST_SCAN(AST_NEXT_FIELD(Class, __VA_ARGS__)))
+#define AST_NEXT_FIELD(Class, Field, ...) \
+    , &Class::Field __VA_OPT__(AST_NEXT_FIELD_LATER AST_PARENTHESES(Class, __VA_ARGS__))
+#define AST_NEXT_FIELD_LATER() AST_NEXT_FIELD
+#define AST_PARENTHESES ()
+#define AST_SCAN(...) AST_SCAN_16(AST_SCAN_16(AST_SCAN_16(AST_SCAN_16(__VA_ARGS__))))
+#define AST_SCAN_16(...) AST_SCAN_4(AST_SCAN_4(AST_SCAN_4(AST_SCAN_4(__VA_ARGS__))))
+#define AST_SCAN_4(...) AST_SCAN_1(AST_SCAN_1(AST_SCAN_1(AST_SCAN_1(__VA_ARGS__))))
+#define AST_SCAN_1(...) __VA_ARGS__
+
 /// First line of a node class: its name, its base, its id, and its fields in document order.
-#define AST_NODE(Class, Base, NodeId, ...)                                                                              \
-public:                                                                                                                 \
-    static constexpr std::u16string_view NodeName = u"" #Class;                                                         \
-    std::u16string_view ClassName() const override {                                                                    \
-        return NodeName;                                                                                                \
-    }                                                                                                                   \
-    int32_t Id() const override {                                                                                       \
-        return static_cast<int32_t>(NodeId);                                                                            \
-    }                                                                                                                   \
-    std::u16string_view FieldName(const void* fieldAddress) const {                                                     \
-        return FindFieldName(fieldAddress, Base::FieldName(fieldAddress), u"" #__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); \
-    }                                                                                                                   \
-                                                                                                                        \
-protected:                                                                                                              \
-    void VisitChildren(::veltramond::text::parsing::AstChildVisitor& childVisitor) const override {                     \
-        Base::VisitChildren(childVisitor);                                                                              \
-        childVisitor(__VA_ARGS__);                                                                                      \
-    }                                                                                                                   \
-                                                                                                                        \
+#define AST_NODE(Class, Base, NodeId, ...)                                                                    \
+public:                                                                                                       \
+    static constexpr std::u16string_view NodeName = u"" #Class;                                               \
+    std::u16string_view ClassName() const override {                                                          \
+        return NodeName;                                                                                      \
+    }                                                                                                         \
+    int32_t Id() const override {                                                                             \
+        return static_cast<int32_t>(NodeId);                                                                  \
+    }                                                                                                         \
+    template <class Field>                                                                                    \
+    static std::u16string_view FieldName(Field field) {                                                       \
+        return FindFieldName(field, Base::FieldName(field), u"" #__VA_ARGS__ AST_FIELDS(Class, __VA_ARGS__)); \
+    }                                                                                                         \
+                                                                                                              \
+protected:                                                                                                    \
+    void VisitChildren(::veltramond::text::parsing::AstChildVisitor& childVisitor) const override {           \
+        Base::VisitChildren(childVisitor);                                                                    \
+        childVisitor(__VA_ARGS__);                                                                            \
+    }                                                                                                         \
+                                                                                                              \
 public:

@@ -73,6 +73,9 @@ TEST_F(LanguageDocuments, ServicesHearOfLanguageChangesInOrder) {
     document->SetFileName(u"x.txt");
     EXPECT_EQ(log, (Log{u"A attached", u"A detached", u"high", u"changed", u"B attached", u"B file x.txt"}));
     EXPECT_THROW(document->SetLanguage(nullptr), base::ArgumentNullException);
+    log.clear();
+    document = nullptr;
+    EXPECT_EQ(log, Log{u"B detached"}) << "a document that ends";
 }
 
 TEST_F(LanguageDocuments, EachChangeIsParsedBeforeOthersHearOfIt) {

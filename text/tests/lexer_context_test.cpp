@@ -1,7 +1,8 @@
 #include "base/number_text.h"
 #include "text/lexing/lexers/lexer_context_provider.h"
 #include "text/model/code_document.h"
-#include "text/tests/cpp_lexer.h"
+#include "text/model/text_snapshot_reader.h"
+#include "text/tests/cpp_document.h"
 #include "text/tests/mixed_lexers.h"
 
 #include <atomic>
@@ -79,6 +80,7 @@ protected:
                     {u"/*", u"*/", u"//", u"\n", u"\"", u"'", u"\\", u"R\"(", u")\"", u"for", u"x1", u" ", u"0x1F", u"<<=",
                      u"é"}};
         if (index == 1) return {base::Make<CodeLexer>(), {u"\"a\"", u":", u"\n", u"\n", u" ", u"a", u"{", u"}"}};
+        if (index == 3) return {MakeLexerThatRemembers(), {u"<<A", u"<<B", u"<<", u"\nA\n", u"\nB\n", u"A", u"\n", u"x"}};
         return {base::Make<PageLexer>(), {u"<%", u"%>", u"<", u"\n", u"\n", u" ", u"a", u"{", u"}"}};
     }
 };
@@ -113,7 +115,7 @@ TEST_P(LexerContextsEdited, GivesTheSameTokensAsLexingFromScratch) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Lexers, LexerContextsEdited, testing::Range(0, 3));
+INSTANTIATE_TEST_SUITE_P(Lexers, LexerContextsEdited, testing::Range(0, 4));
 
 std::u16string Repeat(std::u16string_view text, int count) {
     std::u16string result;
@@ -255,6 +257,34 @@ TEST(LexerContexts, NobodyAtTheKeyboardWaitsForAWholeDocument) {
     EXPECT_EQ(fixture.GetLine(90'000).tokens[0].Id(), CppLexer::Comment);
     runUntilAnnounced();
     EXPECT_EQ(fixture.GetLine(90'000).tokens[0].Id(), CppLexer::Identifier);
+}
+
+TEST(LexerContexts, WhoAsksTooEarlyHearsWhenTheTokensAreThere) {
+    auto scheduler = std::make_shared<ManualScheduler>();
+    base::Scheduler::Scope scope(scheduler);
+    auto document = MakeCppDocument(Repeat(u"int number;\n", 100'000));
+    auto isKeyword = [&](int32_t offset) {
+        auto token = document->CurrentSnapshot()->GetReader(offset).Token();
+        return token && token->Id() == CppLexer::Keyword;
+    };
+    auto waitFor = [&](const base::Task<>& task) {
+        while (!task.IsCompleted())
+            if (!scheduler->RunNext()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    constexpr int32_t Start = 12 * 90'000;
+    EXPECT_FALSE(isKeyword(Start));
+    auto lexed = WhenLexed({document->CurrentSnapshot(), Start});
+    EXPECT_FALSE(lexed.IsCompleted());
+    // The text that somebody waits for moves with edits.
+    document->InsertText(TextChangeTypes::Typing, 0, u"int x;\n");
+    waitFor(lexed);
+    EXPECT_TRUE(isKeyword(Start + 7));
+    EXPECT_TRUE(WhenLexed({document->CurrentSnapshot(), Start}).IsCompleted());
+    // Nobody waits for little text, or where there are no tokens.
+    document->InsertText(TextChangeTypes::Typing, 0, u"int y;\n");
+    EXPECT_TRUE(WhenLexed({document->CurrentSnapshot(), Start}).IsCompleted());
+    document->SetLanguage(SyntaxLanguage::PlainText());
+    EXPECT_TRUE(WhenLexed({document->CurrentSnapshot(), Start}).IsCompleted());
 }
 
 TEST(LexerContexts, ServeEditsAndRequestsFromSeveralThreads) {

@@ -4,6 +4,7 @@
 #include "text/model/classification_type.h"
 #include "text/model/text_buffer_readers.h"
 #include "text/tests/cpp_lexer.h"
+#include "text/tests/mixed_lexers.h"
 
 #include <gtest/gtest.h>
 
@@ -125,10 +126,22 @@ TEST(DynamicLexer, MacrosHideBuiltInOnesAndMayNotNameThemselves) {
     EXPECT_THROW(Lex(lexer, u"a"), InvalidRegexPatternException);
 }
 
+TEST(DynamicLexer, AScopeCanEndWithWhatItBeganWith) {
+    auto lexer = MakeLexerThatRemembers();
+    EXPECT_EQ(Lex(lexer, u"x<<A\nB\nA\nB"), u"Code:x Start:<<A Line:\n Default:B Line:\n End:A Code:\nB");
+    EXPECT_EQ(Lex(lexer, u"<<A\n<<B\nb\nA"), u"Start:<<A Line:\n Start:<<B Line:\n Default:b Line:\n End:A")
+        << "the end of an outer scope ends the inner one, too";
+    EXPECT_EQ(Lex(lexer, u"<<\n\nx"), u"Start:<< Line:\n Line:\n Line:x") << "nothing to remember";
+
+    AddGroup(*lexer->DefaultLexicalState(), Type::Regex, u"Wrong", {u"{Remembered}"});
+    EXPECT_THROW(Lex(lexer, u"<"), InvalidRegexPatternException);
+}
+
 TEST(DynamicLexer, AnUnreadablePatternFailsWhoeverComesToIt) {
     auto lexer = base::Make<CppLexer>();
     auto& comment = *lexer->FindLexicalState(u"Comment");
     AddGroup(comment, Type::Regex, u"Broken", {u"[a"});
+    AddGroup(comment, Type::Regex, u"BrokenToo", {u"[b"});
     EXPECT_NO_THROW(Lex(lexer, u"int x;"));
     try {
         Lex(lexer, u"int /* x");

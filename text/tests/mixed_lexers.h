@@ -97,4 +97,26 @@ public:
     }
 };
 
+/// "<<A" begins a text that ends with the line "A".
+inline base::Ref<DynamicLexer> MakeLexerThatRemembers() {
+    auto lexer = base::Make<DynamicLexer>();
+    auto text = base::Make<DynamicLexicalState>(u"Text");
+    lexer->LexicalStates().Add(text);
+    auto group = [](const char16_t* key, const char16_t* pattern) {
+        auto result = base::Make<DynamicLexicalPatternGroup>(DynamicLexicalPatternType::Regex, key, nullptr);
+        result->Patterns().Add(pattern);
+        return result;
+    };
+    auto scope = base::Make<DynamicLexicalScope>();
+    scope->SetStartLexicalPatternGroup(group(u"Start", u"<< {Word}*"));
+    scope->SetRememberedPattern(u"{Word}+");
+    scope->SetEndLexicalPatternGroup(group(u"End", u"^ {Remembered} (?= \\n | \\z)"));
+    text->LexicalScopes().Add(scope);
+    text->ChildLexicalStates().Add(text);
+    text->LexicalPatternGroups().Add(group(u"Line", u"\\n | x"));
+    lexer->DefaultLexicalState()->ChildLexicalStates().Add(text);
+    lexer->DefaultLexicalState()->LexicalPatternGroups().Add(group(u"Code", u"[^<]+"));
+    return lexer;
+}
+
 }  // namespace veltramond::text

@@ -1,5 +1,6 @@
 #include "base/errors.h"
 #include "base/files.h"
+#include "base/unicode.h"
 #include "text/model/stored_text.h"
 #include "text/model/text_document.h"
 #include "text/model/text_file.h"
@@ -11,6 +12,8 @@
 
 namespace veltramond::text {
 namespace {
+
+using namespace std::string_literals;
 
 using base::Encoding;
 
@@ -33,25 +36,73 @@ TEST_F(DocumentFilesTest, KeepTheirTextThroughDecodingAndEncoding) {
         std::string bytes = std::string(encoding->Mark()) + encoding->Encode(text);
         base::WriteFileSafely(path, bytes);
         TextFileContent content = ReadTextFile(path);
-        EXPECT_EQ(content.encoding, encoding);
+        EXPECT_EQ(content.format.encoding, encoding);
         EXPECT_EQ(content.text.ToString(), ToStoredText(text).ToString());
-        WriteTextFile(path, content.text, content.lineTerminator, *encoding);
+        WriteTextFile(path, content.text, content.format.lineTerminator, *encoding);
         EXPECT_EQ(base::ReadFile(path), bytes);
     }
 }
 
 TEST_F(DocumentFilesTest, TellHowTheyEndLines) {
-    struct Case {
+    struct {
         std::string bytes;
         LineTerminator lineTerminator;
+        bool isMixed;
+    } cases[] = {{"none", LineTerminator::CarriageReturnNewline, false},
+                 {"", LineTerminator::CarriageReturnNewline, false},
+                 {"a\nb\r\n", LineTerminator::Newline, true},
+                 {"a\n\nb\n", LineTerminator::Newline, false},
+                 {"a\r", LineTerminator::CarriageReturn, false},
+                 {"a\r\r\n", LineTerminator::CarriageReturn, true},
+                 {"a\r\nb\n", LineTerminator::CarriageReturnNewline, true},
+                 {"a\r\n\r\nb\r\n", LineTerminator::CarriageReturnNewline, false}};
+    for (const auto& [bytes, lineTerminator, isMixed] : cases) {
+        base::WriteFileSafely(path, bytes);
+        auto format = ReadTextFile(path).format;
+        EXPECT_EQ(format.lineTerminator, lineTerminator) << bytes;
+        EXPECT_EQ(format.hasMixedLineTerminators, isMixed) << bytes;
+    }
+}
+
+TEST_F(DocumentFilesTest, TellWhatTheyAre) {
+    auto inUtf16 = [](std::u16string_view text) { return Encoding::Utf16().Encode(text); };
+    struct {
+        std::string bytes;
+        const Encoding& encoding;
+        bool hasInvalidBytes;
+        bool hasNullCharacters;
+    } cases[] = {
+        {"", Encoding::Utf8(), false, false},
+        {inUtf16(u"one\r\ntwo\r\n"), Encoding::Utf16WithoutMark(), false, false},
+        {inUtf16(u"\u041f\u0440\u0438\u0432\u0435\u0442, \u043c\u0438\u0440\n"), Encoding::Utf16WithoutMark(), false, false},
+        {inUtf16(u"\u4f60\u597d\uff0c\u4e16\u754c\u3002\u4e0a\u4e0b\u5de6\u53f3\n"), Encoding::Utf16WithoutMark(), false,
+         false},
+        {Encoding::Utf16BigEndian().Encode(u"a\n"), Encoding::Utf16BigEndianWithoutMark(), false, false},
+        {inUtf16(std::u16string(70'000, u'x') + u'\0'), Encoding::Utf16WithoutMark(), false, true},
+        {"hello\0world"s, Encoding::Utf8(), false, true},
+        {"\x7F"
+         "ELF\2\1\1\0\0\0\0\0"s,
+         Encoding::Utf8(), false, true},
+        // A byte that went wrong in a text that is UTF-8 otherwise, and a text that is not.
+        {"gr\xC3\xBC\xC3\x9F"
+         "e \xFF",
+         Encoding::Utf8(), true, false},
+        {"\xEF\xBB\xBF"
+         "a\xFF",
+         Encoding::Utf8WithMark(), true, false},
+        {"\xFF\xFE\0\xD8"
+         "a\0"s,
+         Encoding::Utf16(), true, false},
+        {"gr\xFC\xDF"
+         "e",
+         *Encoding::ForCodePage(1252), false, false},
     };
-    for (const Case& each : {Case{"none", LineTerminator::CarriageReturnNewline},
-                             {"", LineTerminator::CarriageReturnNewline},
-                             {"a\nb\r\n", LineTerminator::Newline},
-                             {"a\r", LineTerminator::CarriageReturn},
-                             {"a\r\nb\n", LineTerminator::CarriageReturnNewline}}) {
-        base::WriteFileSafely(path, each.bytes);
-        EXPECT_EQ(ReadTextFile(path).lineTerminator, each.lineTerminator) << each.bytes;
+    for (const auto& [bytes, encoding, hasInvalidBytes, hasNullCharacters] : cases) {
+        base::WriteFileSafely(path, bytes);
+        auto format = ReadTextFile(path).format;
+        EXPECT_EQ(format.encoding, &encoding) << bytes << ": " << base::ToUtf8(format.encoding->Name());
+        EXPECT_EQ(format.hasInvalidBytes, hasInvalidBytes) << bytes;
+        EXPECT_EQ(format.hasNullCharacters, hasNullCharacters) << bytes;
     }
 }
 
@@ -90,21 +141,48 @@ TEST_F(DocumentFilesTest, KeepTheirEncoding) {
          std::string_view("\xFF\xFE"
                           "b\0a\0",
                           6)},
-        // No UTF-8, so it is Western European, as long as that has all its characters.
+        {std::string_view("a\0\r\0\n\0", 6), u"b", std::string_view("b\0a\0\r\0\n\0", 8)},
+        // No UTF-8, so it is Western European.
         {"caf\xE9 \x81\x9D", u"\u20AC",
          "\x80"
          "caf\xE9 \x81\x9D"},
-        {"caf\xE9", u"\u2192",
-         "\xE2\x86\x92"
-         "caf\xC3\xA9"},
     };
     for (const auto& [bytes, typed, saved] : cases) {
         base::WriteFileSafely(path, bytes);
         document->LoadFileAsync(path).Wait();
         document->InsertText(TextChangeTypes::Typing, 0, typed);
-        document->SaveFileAsync(path, LineTerminator::Newline).Wait();
+        document->SaveFileAsync(path, document->FileFormat().lineTerminator).Wait();
         EXPECT_EQ(base::ReadFile(path), saved);
     }
+}
+
+TEST_F(DocumentFilesTest, StayAsTheyAreWhenTheirEncodingLacksACharacter) {
+    base::WriteFileSafely(path, "caf\xE9");
+    document->LoadFileAsync(path).Wait();
+    // Behind the end of the first leaf.
+    document->InsertText(TextChangeTypes::Typing, 4, std::u16string(StringTree::MaxLeafCreationLength, u'x') + u"\u0436!");
+    EXPECT_EQ(FindMissingCharacter(document->CurrentSnapshot()->TextData(), *document->FileFormat().encoding),
+              4 + StringTree::MaxLeafCreationLength);
+    try {
+        document->SaveFileAsync(path, LineTerminator::Newline).Wait();
+        ADD_FAILURE() << "the character is lost";
+    } catch (const MissingCharacterException& exception) {
+        EXPECT_EQ(exception.Message(), u"The encoding windows-1252 has no \"\u0436\".");
+    }
+    EXPECT_EQ(base::ReadFile(path), "caf\xE9");
+    EXPECT_TRUE(document->IsModified());
+    document->SaveFileAsync(path, LineTerminator::Newline, Encoding::Utf8()).Wait();
+    EXPECT_FALSE(document->IsModified());
+    EXPECT_EQ(document->FileFormat().encoding, &Encoding::Utf8());
+}
+
+TEST_F(DocumentFilesTest, GiveTheirNameToTheirTextWhateverAListenerThrows) {
+    document->SetFileName(u"old.txt");
+    base::WriteFileSafely(path, "new");
+    auto listening = document->TextChanged().Subscribe([](auto&, auto&) { throw base::InvalidOperationException(u"no"); });
+    EXPECT_THROW(document->LoadFileAsync(path).Wait(), base::InvalidOperationException);
+    EXPECT_EQ(document->CurrentSnapshot()->Text(), u"new");
+    EXPECT_EQ(document->FileName(), base::FromPath(path));
 }
 
 TEST_F(DocumentFilesTest, KeepAnEncodingThatWasChosenWhenSaving) {

@@ -2,6 +2,7 @@
 #include "text/model/undo_history.h"
 
 #include <gtest/gtest.h>
+#include <random>
 
 namespace veltramond::text {
 namespace {
@@ -93,6 +94,13 @@ TEST_F(UndoHistoryTest, GivesAMergedStepTheLastSelection) {
         [&](auto&, const auto& arguments) { restored = arguments.textChange->PostSelectionPositionRanges(); });
     history.Redo();
     EXPECT_EQ(restored->Primary().startPosition, (TextPosition{0, 4}));
+    // A correction leaves the caret where it is.
+    document->InsertText(TextChangeTypes::AutoCorrect, 0, u"_",
+                         {.canMergeIntoPreviousChange = true, .retainSelection = true});
+    history.Undo();
+    history.Redo();
+    ASSERT_TRUE(restored);
+    EXPECT_EQ(restored->Primary().startPosition, (TextPosition{0, 5}));
 }
 
 TEST_F(UndoHistoryTest, KeepsItsOrderWhenHandlersEdit) {
@@ -138,6 +146,49 @@ TEST_F(UndoHistoryTest, MarksChangedLines) {
     EXPECT_EQ(marks(), (Marks{None, SavedChanges, SavedChanges, None}));
     history.Redo();
     EXPECT_EQ(marks(), (Marks{UnsavedChanges, SavedChanges, SavedChanges, None}));
+}
+
+TEST_F(UndoHistoryTest, MarksExactlyTheLinesThatDifferFromTheSavedText) {
+    constexpr int32_t LineCount = 6;
+    const auto seed = std::random_device()();
+    SCOPED_TRACE(seed);
+    std::mt19937 random(seed);
+    auto lines = [this] {
+        std::vector<std::u16string> texts;
+        for (const auto& line : document->CurrentSnapshot()->Lines()) texts.push_back(line.Text());
+        return texts;
+    };
+    document->SetText(std::u16string(LineCount - 1, u'\n'));
+    history.UndoStack().SetCapacity(20);
+    auto saved = lines();
+    for (int32_t step = 0; step < 3000; ++step) {
+        switch (random() % 6) {
+            case 0:
+            case 1: {
+                // No two edits write the same.
+                int32_t offset = document->CurrentSnapshot()->Lines()[int32_t(random() % LineCount)].StartOffset();
+                document->InsertText(TextChangeTypes::Paste, offset, std::u16string(1, char16_t(u'A' + step)));
+                break;
+            }
+            case 2:
+            case 3:
+                history.Undo();
+                break;
+            case 4:
+                history.Redo();
+                break;
+            default:
+                if (random() % 3) break;
+                Save();
+                saved = lines();
+        }
+        auto now = lines();
+        for (int32_t line = 0; line < LineCount; ++line) {
+            auto type = history.GetChangeTypeForLineRange(line, line);
+            bool isAsSaved = type == SavePointChangeType::None || type == SavePointChangeType::SavedChanges;
+            ASSERT_EQ(isAsSaved, now[line] == saved[line]) << "step " << step << ", line " << line;
+        }
+    }
 }
 
 }  // namespace

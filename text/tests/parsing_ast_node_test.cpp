@@ -54,8 +54,8 @@ TEST_F(ParsingAstNode, ChildrenComeInTheOrderOfTheFields) {
     loop.tail = &Make<Statement>();
     EXPECT_EQ(loop.Children(), (std::vector<IAstNode*>{loop.label, loop.body[0], loop.body[2], loop.tail}));
     EXPECT_EQ(loop.Id(), 8);
-    EXPECT_EQ(loop.FieldName(&loop.body), u"body");
-    EXPECT_EQ(loop.FieldName(&loop.label), u"label");
+    EXPECT_EQ(Loop::FieldName(&Loop::body), u"body");
+    EXPECT_EQ(Loop::FieldName(&Loop::label), u"label");
 }
 
 TEST_F(ParsingAstNode, FindsTheFirstChildAtAnOffset) {

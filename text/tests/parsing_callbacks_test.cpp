@@ -96,6 +96,13 @@ TEST_F(ParsingCallbacks, CountsRepetitions) {
     EXPECT_EQ(ShowErrors(*Parse(parser, u"abbbb")), "Unexpected text (1,5)");
 }
 
+TEST_F(ParsingCallbacks, AGroupThatMayBeEmptyIsPassedOver) {
+    root = (a.Optional() + b.Optional()).OnSuccess(Note('s')) + c | d;
+    auto parser = base::Make<SampleParser>(grammar);
+    for (const auto* text : {u"c", u"bc", u"abc", u"d"}) EXPECT_EQ(ShowErrors(*Parse(parser, text)), "");
+    EXPECT_EQ(log, "sc sc sc ");
+}
+
 TEST_F(ParsingCallbacks, ChooseAnAlternativeByMoreThanOneToken) {
     auto& pair = g.Rule(u"Pair");
     pair.SetCanMatchCallback([](ParserState& state) { return state.TokenReader().AreNext({u'a', u'b', u'c'}); });

@@ -12,14 +12,21 @@ namespace sample_nodes {
 enum class Shade { a, b };
 enum class Marks { None = 0, a = 1, b = 2, c = 4 };
 
-struct Leaf : AstNodeBase {
-    AST_NODE(Leaf, AstNodeBase, 1, text, isMarked)
+struct Tagged : AstNodeBase {
+    AST_NODE(Tagged, AstNodeBase, 0, tag)
+    std::u16string_view tag;
+    virtual int32_t Weight() const = 0;
+};
+
+struct Leaf : Tagged {
+    AST_NODE(Leaf, Tagged, 1, text, isMarked)
     std::u16string text;
     bool isMarked = false;
+    int32_t Weight() const override { return 1; }
 };
 
 struct Branch final : Leaf {
-    AST_NODE(Branch, Leaf, 2, number, shade, marks, name, leaf, leaves, names, numbers)
+    AST_NODE(Branch, Leaf, 2, number, shade, marks, name, leaf, leaves, names, numbers, tags)
     int32_t number = 10;
     Shade shade = Shade::a;
     Marks marks = Marks::c;
@@ -28,6 +35,7 @@ struct Branch final : Leaf {
     std::vector<Leaf*> leaves;
     std::vector<std::u16string> names;
     std::vector<int32_t> numbers;
+    std::vector<std::u16string_view> tags;
 };
 
 }  // namespace sample_nodes
@@ -137,7 +145,7 @@ TEST(ParsingConstruction, FillsFieldsFromTexts) {
             .SetProperty(&Branch::leaf, g.AstFrom(u"leaf"))
             .AddToCollectionProperty(&Branch::names, g.AstChildrenFrom(u"list"))
             .AddToCollectionProperty(&Branch::numbers, g.AstChildrenFrom(u"list"))
-            .AddToCollectionProperty(&Branch::leaves, g.AstChildrenFrom(u"list"), g.AstFrom(u"leaf"))
+            .AddToCollectionProperty(&Branch::leaves, g.AstFrom(u"leaf"))
             .SetCollectionItemProperties(&Branch::leaves, &Leaf::isMarked, true)
             .SetCollectionItemProperties(&Branch::leaves, &Leaf::text, g.AstFrom(u"first"));
     });
@@ -151,10 +159,36 @@ TEST(ParsingConstruction, FillsFieldsFromTexts) {
     EXPECT_TRUE(branch->isMarked);
     EXPECT_EQ(branch->names, (std::vector<std::u16string>{u"a", u"1", u"b"}));
     EXPECT_EQ(branch->numbers, std::vector{1});
-    EXPECT_EQ(branch->leaves, std::vector{branch->leaf}) << "Other nodes do not fit the list.";
+    EXPECT_EQ(branch->leaves, std::vector{branch->leaf});
     EXPECT_TRUE(branch->leaf->isMarked);
     EXPECT_EQ(branch->leaf->text, u"x");
     EXPECT_EQ(branch->leaf->StartOffset(), 8) << "Only what is built grows with its parts.";
+}
+
+TEST(ParsingConstruction, KeepsEachNameOnce) {
+    auto data = Build(u"x a b a", [](auto& g) -> TreeConstructionNodeBase& {
+        return g.template Ast<Branch>()
+            .SetProperty(&Branch::tag, u"b")
+            .AddToCollectionProperty(&Branch::tags, g.AstChildrenFrom(u"list"));
+    });
+    const auto* branch = base::As<Branch>(data->Ast());
+    ASSERT_EQ(branch->tags, (std::vector<std::u16string_view>{u"a", u"b", u"a"}));
+    EXPECT_EQ(branch->tags[0].data(), branch->tags[2].data());
+    EXPECT_EQ(branch->tags[1].data(), branch->tag.data());
+}
+
+TEST(ParsingConstruction, RefusesNodesThatDoNotFitTheirField) {
+    auto grammar = base::Make<OpenGrammar>();
+    auto& g = *grammar;
+    auto& root = g.Rule(u"Root");
+    auto& leaf = g.Rule(u"Leaf");
+    g.SetRoot(root);
+    leaf = g.Token(u'a') > g.Ast<Leaf>();
+    root = (g.Token(u'b').Optional() + leaf).ZeroOrMore()[u"list"] >
+           g.Ast<Branch>().AddToCollectionProperty(&Branch::leaves, g.AstChildrenFrom(u"list"));
+    auto parser = base::Make<SampleParser>(grammar);
+    EXPECT_EQ(Show(Parse(parser, u"aa")->Ast()), "Branch(Leaf Leaf)") << "What is missing leaves no trace.";
+    EXPECT_THROW(Parse(parser, u"aba"), base::InvalidCastException);
 }
 
 TEST(ParsingConstruction, DescribesFieldsInEbnf) {
@@ -179,6 +213,12 @@ TEST(ParsingConstruction, FillsTheLabeledNodeFurtherIfItIsOfTheClass) {
         };
     };
     EXPECT_TRUE(base::As<Leaf>(Build(u"x(a)", fill(u"leaf"))->Ast())->isMarked);
+    auto fillAbstract = [](OpenGrammar& g) -> TreeConstructionNodeBase& {
+        return g.AstFrom<Tagged>(u"leaf")
+            .SetProperty(&Tagged::tag, g.AstFrom(u"first"))
+            .AppendToProperty(&Tagged::tag, g.Ast(u"y"));
+    };
+    EXPECT_EQ(base::As<Leaf>(Build(u"x(a)", fillAbstract)->Ast())->tag, u"xy");
     EXPECT_EQ(Show(Build(u"x(a)", fill(u"first"))->Ast()), "x");
 }
 

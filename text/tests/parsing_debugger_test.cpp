@@ -43,6 +43,23 @@ TEST(ParsingDebugger, StopsStepsAndEnds) {
     EXPECT_EQ(modes.back(), DebuggerMode::Stopped);
 }
 
+TEST(ParsingDebugger, CanBeStoppedFromWithin) {
+    Debugger* running = nullptr;
+    auto parser = base::Make<SampleParser>(base::Make<SumGrammar>([&](ParserState&) { running->Stop(); }));
+    auto request = base::Make<ParseRequest>(u"sample", base::Make<StringTextBufferReader>(u"a+b"), parser, nullptr);
+    for (auto stopIn : {DebuggerMode::Stopped, DebuggerMode::Running, DebuggerMode::Paused}) {
+        Debugger debugger(parser);
+        running = &debugger;
+        if (stopIn == DebuggerMode::Paused) debugger.Breakpoints().insert(parser->Grammar().Root());
+        auto subscription = debugger.ModeChanged().Subscribe([&](Debugger& sender, DebuggerMode mode) {
+            if (mode == stopIn) sender.Stop();
+        });
+        debugger.Start(request);
+        EXPECT_EQ(debugger.Mode(), DebuggerMode::Stopped);
+        EXPECT_EQ(debugger.ParseData(), nullptr);
+    }
+}
+
 TEST(ParsingDebugger, StopsWhenACallbackFails) {
     auto fail = [](ParserState&) { throw base::InvalidOperationException(u"no"); };
     auto parser = base::Make<SampleParser>(base::Make<SumGrammar>(fail));

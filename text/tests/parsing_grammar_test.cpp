@@ -84,6 +84,7 @@ TEST_F(ParsingGrammar, RefusesWhatNoParserCanRun) {
         {"nested alternatives", [&] { root = a + (b | b.Optional()), item = c; }, {u"Root", u"b"}},
         {"label twice", [&] { root = a[u"x"] + (b[u"x"] + c).Optional(); }, {u"Root", u"x"}},
         {"unknown label", [&] { root = a + b[u"x"].ZeroOrMore() > g.AstFrom(u"x"); }, {u"Root", u"x"}},
+        {"no alternatives", [&] { root = a + g.OneOf(); }, {u"Root", u"without alternatives"}},
         {"list as node", [&] { root = a[u"x"] > g.AstChildrenFrom(u"x"); }, {u"Root"}},
         {"term twice", [&, &term = a[u"x"]] { root = b + term + item, item = term + c; }, {u"'a'"}},
     };

@@ -56,6 +56,11 @@ TEST(StructureCodeBlocks, FindsTheSmallestBlockThatHoldsTheWholeRange) {
     document->InsertText(TextChangeTypes::Typing, 0, u"__");
     EXPECT_EQ(find(5, 6), TextRange(2, 6)) << "in the text that was parsed";
 
+    auto other = base::Make<CodeDocument>();
+    other->SetText(u"(a)");
+    other->SetParseData(document->ParseData());
+    EXPECT_TRUE(finder.FindContaining({other->CurrentSnapshot(), 1, 2}).IsDeleted()) << "the tree of another document";
+
     LLParseDataCodeBlockFinder filtered([](const parsing::IAstNode& node) { return node.Length() > 5; });
     EXPECT_EQ(filtered.FindContaining({document->CurrentSnapshot(), 5, 6}).TextRange(), TextRange(0, 11));
 }

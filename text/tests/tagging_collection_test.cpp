@@ -12,6 +12,7 @@ struct MarkTagger : CollectionTagger<IClassificationTag> {
     CLASS(MarkTagger, CollectionTagger<IClassificationTag>)
 public:
     explicit MarkTagger(const base::Ref<CodeDocument>& document) : CollectionTagger(u"Mark", {}, document) {}
+    using CollectionTagger::ChangeDocument;
 };
 
 class TaggingCollection : public testing::Test {
@@ -120,6 +121,26 @@ TEST_F(TaggingCollection, TagsLeaveWithTheirText) {
 
     auto other = base::Make<CodeDocument>();
     EXPECT_TRUE(Find(other->CurrentSnapshot()->SnapshotRange()).empty());
+    EXPECT_EQ(tagger->Count(), 1);
+}
+
+TEST_F(TaggingCollection, TellsOfTheTagsThatItLeavesBehind) {
+    auto other = base::Make<CodeDocument>();
+    other->SetText(u"abc");
+    int resets = 0;
+    auto listener = tagger->CollectionChanged().Subscribe(
+        [&](auto&, const auto& e) { resets += e.action == base::CollectionChange::Reset; });
+    tagger->Add(Range(2, 3), MakeTag());
+    {
+        auto batch = tagger->CreateBatch();
+        tagger->Add(Range(5, 6), MakeTag());
+        TakeChanges();
+        tagger->ChangeDocument(other);
+        EXPECT_EQ(TakeChanges(), (Ranges{{2, 6}}));
+        tagger->Add({other->CurrentSnapshot(), 0, 1}, MakeTag());
+    }
+    EXPECT_EQ(TakeChanges(), (Ranges{{0, 1}}));
+    EXPECT_EQ(resets, 1);
     EXPECT_EQ(tagger->Count(), 1);
 }
 

@@ -43,7 +43,8 @@ TEST(TaggingTokens, AViewHearsOfTokensThatChangedBehindIt) {
         tagger->TagsChanged().Subscribe([&](auto&, const auto& e) { changes.push_back(e.snapshotRange.TextRange()); });
     auto ask = [&](bool isForView, int mostTags) {
         int count = 0;
-        TextSnapshotRange firstLine(document->CurrentSnapshot(), 0, 6);
+        auto snapshot = document->CurrentSnapshot();
+        TextSnapshotRange firstLine(snapshot, snapshot->Lines().GetLineTextRange(0));
         TagSink<ITokenTag> sink = [&](const auto&) { return ++count < mostTags; };
         tagger->GetTags({NormalizedTextSnapshotRangeCollection(firstLine), isForView}, sink);
         return std::exchange(changes, {});
@@ -54,7 +55,7 @@ TEST(TaggingTokens, AViewHearsOfTokensThatChangedBehindIt) {
 
     document->InsertText(TextChangeTypes::Typing, 0, u"/*");
     EXPECT_TRUE(ask(false, 100).empty());
-    EXPECT_EQ(ask(true, 100), (std::vector<TextRange>{{7, document->CurrentSnapshot()->Length()}}));
+    EXPECT_EQ(ask(true, 100), (std::vector<TextRange>{{9, document->CurrentSnapshot()->Length()}}));
     EXPECT_TRUE(ask(true, 100).empty());
 }
 

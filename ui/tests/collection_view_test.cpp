@@ -12,7 +12,7 @@ namespace {
 
 using Numbers = base::ObservableCollection<int>;
 
-/// A view of the numbers 1 to 6, and what it tells: "Add 2 Inserted 2", "Changing Changed".
+/// A view of the numbers 1 to 6, and what it tells: "Add 2", "changing changed".
 class CollectionViewTest : public testing::Test {
 protected:
     std::string Told() { return std::exchange(told, {}); }
@@ -41,11 +41,6 @@ private:
             Tell(std::to_string(std::max(change.newStartingIndex, change.oldStartingIndex)));
         }
     });
-    Subscription vector = view->VectorChanged().Subscribe([this](auto&, const auto& change) {
-        constexpr const char* Names[] = {"All", "Inserted", "Removed", "Changed"};
-        Tell(Names[static_cast<int>(change.collectionChange)]);
-        if (change.index != 4294967295) Tell(std::to_string(change.index));
-    });
     Subscription changing = view->CurrentChanging().Subscribe([this](auto&, auto& arguments) {
         Tell("changing");
         arguments.cancel = isRefused;
@@ -55,18 +50,18 @@ private:
 
 TEST_F(CollectionViewTest, FollowsTheList) {
     numbers->Insert(2, 9);
-    EXPECT_EQ(Told(), "Add 2 Inserted 2");
+    EXPECT_EQ(Told(), "Add 2");
     ShowEven();
     EXPECT_EQ(Items(), (std::vector{2, 4, 6}));
     numbers->Insert(4, 8);  // behind 3, before 4
-    EXPECT_EQ(Told(), "Add 1 Inserted 1");
+    EXPECT_EQ(Told(), "Add 1");
     numbers->Insert(0, 7);
     numbers->Remove(1);
     EXPECT_EQ(Told(), "");
     numbers->Remove(4);
-    EXPECT_EQ(Told(), "Remove 2 Removed 2");
+    EXPECT_EQ(Told(), "Remove 2");
     numbers->Set(0, 10);
-    EXPECT_EQ(Told(), "Reset All");
+    EXPECT_EQ(Told(), "Reset");
     EXPECT_EQ(Items(), (std::vector{10, 2, 8, 6}));
     numbers->Add(10);
     numbers->RemoveAt(numbers->Count() - 1);
@@ -110,7 +105,7 @@ TEST_F(CollectionViewTest, KeepsTheCurrentItemWhileOthersComeAndGo) {
     EXPECT_EQ(view->CurrentPosition(), 1);
 
     view->SetFilter([](const Value& item) { return item.As<int>() % 2 == 1; });
-    EXPECT_EQ(Told(), "Reset All changing changed");
+    EXPECT_EQ(Told(), "Reset changing changed");
     EXPECT_TRUE(view->CurrentItem().IsNull());
     EXPECT_EQ(view->CurrentPosition(), -1);
 }
@@ -122,7 +117,7 @@ TEST_F(CollectionViewTest, LosesARemovedCurrentItemToTheOneBefore) {
     EXPECT_EQ(view->CurrentItem(), Value(1));
     numbers->Remove(1);
     EXPECT_EQ(view->CurrentPosition(), -1);
-    EXPECT_EQ(Told(), "Remove 1 Removed 1 Remove 0 Removed 0");
+    EXPECT_EQ(Told(), "Remove 1 Remove 0");
 }
 
 TEST_F(CollectionViewTest, CatchesUpAfterADeferral) {
@@ -138,7 +133,7 @@ TEST_F(CollectionViewTest, CatchesUpAfterADeferral) {
         EXPECT_EQ(Told(), "");
     }
     EXPECT_EQ(Items(), std::vector{7});
-    EXPECT_EQ(Told(), "Reset All changing changed");
+    EXPECT_EQ(Told(), "Reset changing changed");
 }
 
 TEST(CollectionView, NeedsAList) {

@@ -156,6 +156,17 @@ TEST(DataFilter, CanBeWrittenInMarkup) {
         <ui:DataFilterGroup xmlns:ui="ui" Operation="Or"><ui:PredicateFilter IsEnabled="False"/></ui:DataFilterGroup>)"));
     ASSERT_EQ(group->Children().Count(), 1);
     EXPECT_FALSE(group->Children()[0]->IsEnabled());
+
+    auto resources = Make<platform::ResourceDictionary>();
+    resources->Insert(u"IsSeven", Make<Predicate>([](const Value& item) { return item == Value(7); }));
+    platform::Markup::ReadResources(R"(
+        <ResourceDictionary xmlns="platform" xmlns:x="markup" xmlns:ui="ui">
+            <ui:PredicateFilter x:Key="Filter" Predicate="{StaticResource IsSeven}"/>
+        </ResourceDictionary>)",
+                                    u"tests.xaml", *resources);
+    auto filter = (*resources)[u"Filter"].As<Ref<PredicateFilter>>();
+    EXPECT_EQ(filter->Filter(7, nullptr), DataFilterResult::Included);
+    EXPECT_EQ(filter->Filter(8, nullptr), DataFilterResult::IncludedByDescendants);
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 #include "base/errors.h"
 #include "base/notify.h"
+#include "platform/animation/storyboard.h"
+#include "platform/elements/framework_element.h"
+#include "platform/markup/style.h"
 #include "platform/properties/binding.h"
 #include "ui/shared/compatibility/framework_property_metadata.h"
 #include "ui/shared/data/validation_helper.h"
@@ -56,6 +59,35 @@ TEST(FrameworkPropertyMetadata, RefusesInvalidValues) {
     EXPECT_EQ(gauge->Share(), 1);
     source->SetLevel(0);
     EXPECT_EQ(gauge->Share(), 0);
+}
+
+class Dial : public platform::FrameworkElement {
+    CLASS(Dial, platform::FrameworkElement)
+public:
+    PROPERTY(double, Share)
+};
+DEFINE_PROPERTY(Dial, Share, 0.5, Affects::Nothing, PropertyRules{.validate = &ValidationHelper::ValidateDoubleIsPercentage})
+
+TEST(FrameworkPropertyMetadata, RefusesInvalidValuesOfStylesAndAnimations) {
+    auto styleOf = [](double share) {
+        return Make<platform::Style>(Dial::StaticType(), std::vector<platform::Setter>{{Dial::ShareProperty(), share}});
+    };
+    auto dial = Make<Dial>();
+    dial->SetStyle(styleOf(0.25));
+    EXPECT_THROW(dial->SetStyle(styleOf(2.5)), base::ArgumentException);
+    EXPECT_EQ(dial->Share(), 0.25);
+
+    auto animation = Make<platform::DoubleAnimation>();
+    animation->SetTo(2.5);
+    animation->SetDuration(std::chrono::seconds(1));
+    platform::Storyboard::SetTarget(*animation, dial);
+    platform::Storyboard::SetTargetProperty(*animation, u"Share");
+    auto storyboard = Make<platform::Storyboard>();
+    storyboard->Children().Add(animation);
+    EXPECT_THROW(storyboard->Begin(), base::ArgumentException) << "without a window it ends at once";
+    EXPECT_EQ(dial->Share(), 0.25);
+    dial->SetShare(0.75);
+    EXPECT_EQ(dial->Share(), 0.75);
 }
 
 TEST(FrameworkPropertyMetadata, CorrectsValuesOutOfBounds) {

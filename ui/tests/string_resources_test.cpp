@@ -1,5 +1,10 @@
 #include "ui/shared/string_resources.h"
 
+#include "base/xml_reader.h"
+#include "platform/elements/text_block.h"
+#include "platform/markup/markup.h"
+#include "ui/register_types.h"
+
 #include <gtest/gtest.h>
 
 namespace veltramond::ui {
@@ -13,6 +18,16 @@ TEST(StringResources, GivesTheBuiltInTextUntilItIsReplaced) {
     SR::Table().SetCustomString(u"ExInvalidPropertyValue", u"{1}: not {0}");
     EXPECT_EQ(SR::GetString(SRName::ExInvalidPropertyValue, {u"-1", u"Slider"}), u"Slider: not -1");
     SR::Table().ClearCustomStrings();
+}
+
+TEST(StringResources, AreNamedInMarkup) {
+    RegisterTypes();
+    auto build = [](const std::string& key) {
+        return base::As<platform::TextBlock>(platform::Markup::Build(
+            "<TextBlock xmlns='platform' xmlns:x='markup' xmlns:ui='ui' Text='{x:String ui:" + key + "}'/>"));
+    };
+    EXPECT_EQ(build("ExInvalidPropertyValue")->Text(), SR::GetString(SRName::ExInvalidPropertyValue));
+    EXPECT_THROW(build("ExNoSuchText"), base::MarkupException);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "editor/view/lines/virtual_text_view_line.h"
 
+#include "editor/view/corvanta.h"
 #include "editor/view/text_view.h"
 
 #include <algorithm>
@@ -33,8 +34,10 @@ int VirtualTextViewLine::LocationToCharacterIndex(double x, LocationToPositionAl
     return std::max(0, static_cast<int>(std::floor(column + (isNearest ? 0.5 : 0))));
 }
 
-text::TextPosition VirtualTextViewLine::LocationToPosition(double x, LocationToPositionAlgorithm algorithm, bool) const {
-    return CharacterIndexToPosition(LocationToCharacterIndex(x, algorithm));
+text::TextPosition VirtualTextViewLine::LocationToPosition(double x, LocationToPositionAlgorithm algorithm,
+                                                           bool forceVirtualSpace) const {
+    bool hasVirtualSpace = forceVirtualSpace || view.Corvanta().IsVirtualSpaceAtLineEndEnabled();
+    return CharacterIndexToPosition(hasVirtualSpace ? LocationToCharacterIndex(x, algorithm) : 0);
 }
 
 }  // namespace veltramond::editor

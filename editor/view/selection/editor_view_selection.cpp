@@ -9,6 +9,7 @@
 #include "editor/view/selection/editor_view_text_change_actions.h"
 #include "editor/view/selection/text_position_finder.h"
 #include "text/lexing/structure/code_block_finder.h"
+#include "text/model/undo_history.h"
 
 #include <algorithm>
 #include <utility>
@@ -150,15 +151,22 @@ bool EditorViewSelection::IsReadOnly() const {
 
 // Selecting
 
-TextPositionRange EditorViewSelection::Coerce(TextPositionRange range) const {
-    for (TextPosition* position : {&range.startPosition, &range.endPosition}) {
-        position->line = std::max(0, position->line);
-        position->character = std::max(0, position->character);
-        if (TextPositionFinder::IsWithinCharacter(*view.CurrentSnapshot(), view.PositionToOffset(*position))) {
-            ++position->character;
-        }
-    }
-    return range;
+TextPosition EditorViewSelection::Coerce(TextPosition position, SelectionModes mode) const {
+    position.line = std::max(0, position.line);
+    position.character = std::max(0, position.character);
+    if (TextPositionFinder::IsWithinCharacter(*view.CurrentSnapshot(), view.PositionToOffset(position)))
+        ++position.character;
+    if (mode == SelectionModes::Block) return position;
+
+    TextPosition textEnd = view.OffsetToPosition(view.PositionToOffset(position));
+    const Corvanta& control = view.Corvanta();
+    bool hasVirtualSpace = view.IsVirtualLine(position) ? control.IsVirtualSpaceAtDocumentEndEnabled()
+                                                        : control.IsVirtualSpaceAtLineEndEnabled();
+    return position > textEnd && !hasVirtualSpace ? textEnd : position;
+}
+
+TextPositionRange EditorViewSelection::Coerce(TextPositionRange range, SelectionModes mode) const {
+    return {Coerce(range.startPosition, mode), Coerce(range.endPosition, mode)};
 }
 
 void EditorViewSelection::MarkChanged() {
@@ -176,7 +184,7 @@ void EditorViewSelection::SelectRange(const TextPositionRange& range, SelectionM
     if (mode != SelectionModes::ContinuousStream && mode != SelectionModes::Block) {
         throw base::ArgumentException(u"mode", SR::GetString(SRName::ExInvalidSelectionMode));
     }
-    TextPositionRange selected = Coerce(range);
+    TextPositionRange selected = Coerce(range, mode);
     bool isSelected = ranges.Count() == 1 && mode == Mode() && IsSamePlace(StartPosition(), selected.startPosition) &&
                       IsSamePlace(EndPosition(), selected.endPosition);
     if (isSelected) return;
@@ -192,7 +200,7 @@ void EditorViewSelection::SelectRange(const text::TextRange& range, SelectionMod
 
 void EditorViewSelection::SelectRanges(std::vector<TextPositionRange> newRanges, std::optional<int32_t> primaryIndex) {
     if (newRanges.empty()) throw base::ArgumentOutOfRangeException(u"newRanges");
-    for (auto& range : newRanges) range = Coerce(range);
+    for (auto& range : newRanges) range = Coerce(range, SelectionModes::ContinuousStream);
     auto batch = CreateBatch();
     MarkChanged();
     ranges.SetMode(SelectionModes::ContinuousStream);
@@ -206,7 +214,7 @@ bool EditorViewSelection::AddRange(const TextPositionRange& range, bool toggles)
     }
     auto batch = CreateBatch();
     MarkChanged();
-    return ranges.Add(Coerce(range), true, toggles);
+    return ranges.Add(Coerce(range, SelectionModes::ContinuousStream), true, toggles);
 }
 
 void EditorViewSelection::UpdatePrimaryRange(const TextPositionRange& range) {
@@ -215,6 +223,18 @@ void EditorViewSelection::UpdatePrimaryRange(const TextPositionRange& range) {
     std::vector<TextPositionRange> newRanges(ranges.begin(), ranges.end());
     newRanges[static_cast<size_t>(ranges.PrimaryIndex())] = range;
     SelectRanges(std::move(newRanges));
+}
+
+void EditorViewSelection::KeepBlockRows(const std::vector<text::TextRange>& rows) {
+    bool canWrap = view.WordWrapMode() != WordWrapMode::None;
+    if (!canWrap || !ranges.IsBlock() || GetTextRanges() == rows) return;
+    std::vector<TextPositionRange> kept;
+    for (const auto& row : rows)
+        kept.emplace_back(view.OffsetToPosition(row.startOffset), view.OffsetToPosition(row.endOffset));
+    SelectRanges(std::move(kept), PositionRange().IsNormalized() ? static_cast<int32_t>(rows.size()) - 1 : 0);
+    // Redoing the edit leads here as well.
+    auto& undoStack = view.Corvanta().Document()->UndoHistory().UndoStack();
+    if (undoStack.Count() > 0) undoStack.GetTextChange(0)->SetPostSelectionPositionRanges(CopyRanges());
 }
 
 void EditorViewSelection::SetCaretPosition(const TextPosition& value) {

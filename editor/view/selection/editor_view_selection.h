@@ -86,8 +86,8 @@ public:
     std::vector<text::TextPositionRange> GetPositionRanges(int minimumLines = 1) const;
     std::vector<text::TextRange> GetTextRanges(int minimumLines = 1) const;
 
-    // Selecting. Without a mode, the present one stays. Offsets are clamped to the text, and no end stays between the two
-    // units of a character.
+    // Selecting. Without a mode, the present one stays. Whatever lies outside the text is moved into it, except for blocks
+    // and where virtual space is enabled. No end stays between the two units of a character.
     void SelectRange(const text::TextPositionRange& range, SelectionModes mode = SelectionModes::None);
     void SelectRange(const text::TextRange& range, SelectionModes mode = SelectionModes::None);
     /// At least one. Without an index, as many ranges as before keep the primary one in its place, and else the last one is
@@ -103,6 +103,9 @@ public:
     /// The next larger block of code, and back again. Answer whether there was one.
     bool CodeBlockExpand();
     bool CodeBlockContract();
+
+    /// Rows that wrap anew after an edit are no block any more. If they have, each keeps its own range of the new text.
+    void KeepBlockRows(const std::vector<text::TextRange>& rows);
 
     /// Where the carets want to be when they move up and down: one for each range.
     std::vector<double> GetPreferredCaretHorizontalLocations();
@@ -135,7 +138,9 @@ private:
     /// Puts the caret where the user expects it after an edit that says nothing about the selection.
     void FollowOwnEdit(const text::TextChange& textChange);
 
-    text::TextPositionRange Coerce(text::TextPositionRange range) const;
+    /// Positions where the text, or the virtual space of the control, has room for them. Blocks may reach anywhere.
+    text::TextPositionRange Coerce(text::TextPositionRange range, SelectionModes mode) const;
+    text::TextPosition Coerce(text::TextPosition position, SelectionModes mode) const;
     /// The ranges are about to be others.
     void MarkChanged();
 

@@ -37,7 +37,7 @@ void EditorViewTextInput::OnCharacterReceived(char32_t character) {
     base::AppendCodePoint(arguments.text, character);
     // Control and the space bar are a command.
     bool isCommand = character == U' ' && ui::CompatibilityHelper::IsKeyDown(platform::VirtualKey::Control);
-    if (!isCommand) ProcessTyping(arguments);
+    if (!isCommand && !base::IsControl(arguments.text.front())) ProcessTyping(arguments);
 }
 
 void EditorViewTextInput::ProcessTyping(TextCompositionEventArgs& arguments) {

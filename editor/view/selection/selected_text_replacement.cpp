@@ -4,6 +4,7 @@
 #include "editor/editing/indent_provider.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_scroller.h"
+#include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/text_position_finder.h"
 #include "text/model/string_helper.h"
@@ -99,7 +100,8 @@ std::vector<TextPositionRange> SelectedTextReplacement::FindRanges() const {
 
 int32_t SelectedTextReplacement::FindEndOfBlanks(int32_t offset) const {
     auto reader = snapshot->GetBufferReader(offset);
-    while (reader.Peek() != u'\n' && base::IsWhiteSpace(reader.Peek())) reader.Read();
+    auto isHidden = [&] { return !view.CollapsedRegionManager()->GetCollapsedRange(reader.Offset()).IsDeleted(); };
+    while (reader.Peek() != u'\n' && base::IsWhiteSpace(reader.Peek()) && !isHidden()) reader.Read();
     return reader.Offset();
 }
 
@@ -120,6 +122,10 @@ void SelectedTextReplacement::CenterCaret() const {
 }
 
 // Blocks
+
+static void CollapseToEnd(text::TextRange& range) {
+    range.startOffset = range.endOffset;
+}
 
 bool SelectedTextReplacement::ReplaceRows() {
     TextPosition firstStart, firstEnd, lastEnd;
@@ -143,10 +149,16 @@ bool SelectedTextReplacement::ReplaceRows() {
     }
     if (change->Operations().empty()) return false;
 
-    if (options.isBlock && options.selectInsertedText) return ApplyToBlock(firstStart, lastEnd);
-    if (text.empty() || IsForEachRow()) return ApplyToBlock(options.selectInsertedText ? firstStart : firstEnd, lastEnd);
+    bool leavesBlock = text.empty() || IsForEachRow() || (options.isBlock && options.selectInsertedText);
+    if (leavesBlock) {
+        if (!options.selectInsertedText) std::ranges::for_each(inserted, &CollapseToEnd);
+        auto batch = selection.CreateBatch();
+        if (!ApplyToBlock(options.selectInsertedText ? firstStart : firstEnd, lastEnd)) return false;
+        selection.KeepBlockRows(inserted);
+        return true;
+    }
     text::TextRange caret = options.isBlock ? inserted.back() : inserted.front();
-    if (!options.selectInsertedText) caret.startOffset = caret.endOffset;
+    if (!options.selectInsertedText) CollapseToEnd(caret);
     return change->Apply({&caret, 1}, 0, std::nullopt);
 }
 

@@ -50,9 +50,9 @@ void DynamicLexicalPatternGroup::SetCaseSensitivity(std::optional<text::CaseSens
     Invalidate();
 }
 
-CaseSensitivity DynamicLexicalPatternGroup::CaseSensitivityResolved() const {
+CaseSensitivity DynamicLexicalPatternGroup::CaseSensitivityResolved(const DynamicLexicalState* writtenIn) const {
     if (caseSensitivity) return *caseSensitivity;
-    const DynamicLexicalState* state = LexicalState();
+    const DynamicLexicalState* state = LexicalState() ? LexicalState() : writtenIn;
     if (!state) return text::CaseSensitivity::Insensitive;
     bool canCorrect = patternType == DynamicLexicalPatternType::Explicit;
     bool corrects = state->DefaultCaseSensitivity() == text::CaseSensitivity::AutoCorrect;
@@ -111,6 +111,11 @@ void DynamicLexicalPatternGroupCollection::OnItemRemoved(int32_t index, const ba
 DynamicLexicalScope::~DynamicLexicalScope() {
     for (const auto& group : {startGroup, endGroup})
         if (group && group->lexicalScope == this) group->lexicalScope = nullptr;
+}
+
+void DynamicLexicalScope::SetRememberedPattern(std::u16string value) {
+    rememberedPattern = std::move(value);
+    Invalidate();
 }
 
 void DynamicLexicalScope::Replace(base::Ref<DynamicLexicalPatternGroup>& group,

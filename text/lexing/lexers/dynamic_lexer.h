@@ -75,7 +75,8 @@ public:
     std::optional<text::CaseSensitivity> CaseSensitivity() const { return caseSensitivity; }
     void SetCaseSensitivity(std::optional<text::CaseSensitivity> value);
     bool IsCaseSensitive() const { return CaseSensitivityResolved() == text::CaseSensitivity::Sensitive; }
-    text::CaseSensitivity CaseSensitivityResolved() const;
+    /// A group that belongs to no state, such as the end of a child language, asks the one that it is written in.
+    text::CaseSensitivity CaseSensitivityResolved(const DynamicLexicalState* writtenIn = nullptr) const;
     /// What must stand behind, or before, each match without belonging to it; a blank text is none.
     const std::u16string& LookAheadPattern() const { return lookAheadPattern; }
     void SetLookAheadPattern(std::u16string value);
@@ -133,7 +134,8 @@ private:
 };
 
 /// A scope that starts and ends with patterns. One without a start group never starts by itself, one without an end group
-/// never ends by itself.
+/// never ends by itself. A scope can remember a part of its start, and end where that comes again: in the end's patterns,
+/// {Remembered} stands for it.
 class DynamicLexicalScope : public LexicalScope {
     CLASS(DynamicLexicalScope, LexicalScope)
 public:
@@ -144,12 +146,16 @@ public:
     void SetStartLexicalPatternGroup(base::Ref<DynamicLexicalPatternGroup> value) { Replace(startGroup, std::move(value)); }
     const base::Ref<DynamicLexicalPatternGroup>& EndLexicalPatternGroup() const { return endGroup; }
     void SetEndLexicalPatternGroup(base::Ref<DynamicLexicalPatternGroup> value) { Replace(endGroup, std::move(value)); }
+    /// The first text in the start that matches is remembered; with a blank pattern, nothing is.
+    const std::u16string& RememberedPattern() const { return rememberedPattern; }
+    void SetRememberedPattern(std::u16string value);
 
 private:
     void Replace(base::Ref<DynamicLexicalPatternGroup>& group, base::Ref<DynamicLexicalPatternGroup> value);
 
     base::Ref<DynamicLexicalPatternGroup> startGroup;
     base::Ref<DynamicLexicalPatternGroup> endGroup;
+    std::u16string rememberedPattern;
 };
 
 /// A state whose tokens are described by pattern groups.

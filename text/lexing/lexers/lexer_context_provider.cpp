@@ -15,7 +15,10 @@ void LexerContextProvider::OnConstructed() {
     auto source = document.lock();
     contexts = base::Make<LexerContexts>(WeakRefTo(this), source->CurrentSnapshot());
     textChanged = source->AddTextChangedEventHandler(
-        [this](TextDocument&, const TextSnapshotChangedEventArgs& arguments) { contexts->FollowChange(arguments); },
+        [this](TextDocument&, const TextSnapshotChangedEventArgs& arguments) {
+            contexts->FollowChange(arguments);
+            contexts->FollowUpLater();
+        },
         EventHandlerPriority::High);
 }
 
@@ -25,6 +28,10 @@ LexedTokens LexerContextProvider::GetTokens(const base::Ref<IMergableLexer>& lex
     if (snapshotRange.IsDeleted())
         throw base::ArgumentException(u"snapshotRange", SR::GetString(SRName::ExTextSnapshotRangeDeleted));
     return contexts->GetTokens(lexer, snapshotRange, parseContext, isForView);
+}
+
+base::Task<> LexerContextProvider::WhenLexed(const base::Ref<IMergableLexer>& lexer, const TextSnapshotOffset& offset) {
+    return contexts->WhenLexed(lexer, offset);
 }
 
 }  // namespace veltramond::text

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/event.h"
+#include "base/task.h"
 #include "text/lexing/lexers/mergable_lexer.h"
 #include "text/lexing/lexers/token_set.h"
 
@@ -8,6 +9,7 @@ namespace veltramond::text {
 
 class CodeDocument;
 class LexerContexts;
+class TextSnapshotOffset;
 class TextSnapshotRange;
 
 /// What GetTokens answers.
@@ -34,6 +36,9 @@ public:
     /// changed behind the range.
     LexedTokens GetTokens(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& snapshotRange,
                           const base::Ref<IncrementalParseContext>& parseContext = nullptr, bool isForView = false);
+
+    /// Comes when GetTokens has the tokens up to an offset; at once when it has them.
+    base::Task<> WhenLexed(const base::Ref<IMergableLexer>& lexer, const TextSnapshotOffset& offset);
 
     /// The tokens of a range differ from what GetTokens gave. Raised on the thread that asked for them, where that takes
     /// work.

@@ -57,6 +57,39 @@ void LexerContexts::FollowChange(const TextSnapshotChangedEventArgs& arguments) 
     }
 }
 
+/// Work that is posted by posted work runs in the next turn, when views have asked for what they show.
+void LexerContexts::FollowUpLater() {
+    auto scheduler = base::Scheduler::Current();
+    if (!scheduler) return;
+    {
+        std::lock_guard guard(lock);
+        if (!session || std::exchange(willFollowUp, true)) return;
+    }
+    scheduler->Post([self = WeakRefTo(this), scheduler = scheduler.get()] {
+        scheduler->Post([self] {
+            if (auto contexts = self.lock()) contexts->FollowUp();
+        });
+    });
+}
+
+void LexerContexts::FollowUp() {
+    std::unique_lock guard(lock);
+    willFollowUp = false;
+    for (int32_t waitedFor = 0;;) {
+        auto unlexed = points.FindUnlexed();
+        // Nobody has seen new text yet.
+        if (!unlexed || unlexed->status == Status::New) break;
+        if (isFilling || waitedFor > MostToWaitFor) return Await({unlexed->start, points.FindNew()});
+        int32_t length = snapshot->Length();
+        Work work = FillingWorkFrom(*unlexed, length);
+        guard.unlock();
+        waitedFor += Fill(work, length);
+        guard.lock();
+    }
+    guard.unlock();
+    RaiseTokensChanged();
+}
+
 LexedTokens LexerContexts::GetTokens(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
                                      const base::Ref<IncrementalParseContext>& parseContext, bool isForView) {
     auto work = Approach(lexer, range, parseContext.get());
@@ -80,6 +113,17 @@ LexedTokens LexerContexts::GetTokens(const base::Ref<IMergableLexer>& lexer, con
                                                       outcome.last.scopeState, work->session);
     if (work->longToken) outcome.tokens.insert(outcome.tokens.begin(), *work->longToken);
     return {TokenSet(range.TextRange(), std::move(outcome.tokens), work->session, std::move(context)), changedThrough};
+}
+
+base::Task<> LexerContexts::WhenLexed(const base::Ref<IMergableLexer>& lexer, const TextSnapshotOffset& offset) {
+    std::unique_lock guard(lock);
+    auto end = offset.TranslateTo(snapshot, TextOffsetTrackingMode::Positive);
+    guard.unlock();
+    auto work = Approach(lexer, {end.Snapshot(), end.Offset(), end.Offset()}, nullptr);
+    AnnounceChanges();
+    guard.lock();
+    if ((work && work->isReliable) || !isFilling) return base::CompletedTask();
+    return waiting.emplace_back().Result();
 }
 
 bool LexerContexts::Work::HasChanged(const TextRange& range) const {
@@ -234,8 +278,26 @@ base::Task<> LexerContexts::FillInBackground(base::WeakRef<LexerContexts> self) 
             isDone = !contexts || !contexts->FillNext();
         }
     };
-    co_await base::RunOnThreadPool(fill);
-    if (auto contexts = self.lock()) contexts->RaiseTokensChanged();
+    std::exception_ptr failure;
+    try {
+        co_await base::RunOnThreadPool(fill);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (auto contexts = self.lock()) {
+        contexts->TellThoseWhoWait(failure);
+        if (!failure) contexts->RaiseTokensChanged();
+    }
+    if (failure) std::rethrow_exception(failure);
+}
+
+void LexerContexts::TellThoseWhoWait(const std::exception_ptr& failure) {
+    std::unique_lock guard(lock);
+    // Somebody has asked for more meanwhile.
+    if (isFilling) return;
+    auto ended = std::exchange(waiting, {});
+    guard.unlock();
+    for (const auto& each : ended) failure ? each.SetException(failure) : each.SetResult();
 }
 
 bool LexerContexts::FillNext() {

@@ -22,8 +22,12 @@ public:
         : provider(std::move(provider)), snapshot(std::move(snapshot)), points(this->snapshot->Length()) {}
 
     void FollowChange(const TextSnapshotChangedEventArgs& arguments);
+    /// Views ask for the lines that an edit touched, and hear how far it reaches. When those lines are out of view, nobody
+    /// asks: then this finds out, and tells.
+    void FollowUpLater();
     LexedTokens GetTokens(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
                           const base::Ref<IncrementalParseContext>& parseContext, bool isForView);
+    base::Task<> WhenLexed(const base::Ref<IMergableLexer>& lexer, const TextSnapshotOffset& offset);
 
 private:
     /// What it takes to lex something without the lock.
@@ -60,8 +64,10 @@ private:
     void Await(const TextRange& range);
     static base::Task<> FillInBackground(base::WeakRef<LexerContexts> self);
     bool FillNext();
+    void FollowUp();
     void AnnounceChanges();
     void RaiseTokensChanged();
+    void TellThoseWhoWait(const std::exception_ptr& failure);
 
     const base::WeakRef<LexerContextProvider> provider;
 
@@ -77,6 +83,9 @@ private:
     /// Where tokens have changed without anybody having asked.
     TextRange changed = TextRange::Deleted;
     bool isFilling = false;
+    /// Hear when the filling is done.
+    std::vector<base::TaskSource<>> waiting;
+    bool willFollowUp = false;
 };
 
 }  // namespace veltramond::text

@@ -30,9 +30,12 @@ class Macros final : public IRegexMacroMap {
 public:
     explicit Macros(const DynamicLexer& lexer) : lexer(lexer) {}
 
+    /// {Remembered} means something in the end of a scope only.
+    void SetIsInEnd(bool value) { isInEnd = value; }
+
     const RegexNode* GetRegexNodeForMacro(std::u16string_view key) const override {
         auto macro = lexer.LexicalMacros().Find(key);
-        if (!macro) return nullptr;
+        if (!macro) return isInEnd && key == u"Remembered" ? &remembered : nullptr;
         auto [place, isNew] = nodes.try_emplace(macro.get());
         // A macro that leads back to itself meets the empty place that it left, and is unknown there.
         if (!isNew) return place->second.get();
@@ -48,6 +51,8 @@ public:
 
 private:
     const DynamicLexer& lexer;
+    const RegexNode remembered{RegexNode::Kind::Remembered};
+    bool isInEnd = false;
     mutable std::map<const DynamicLexicalMacro*, std::unique_ptr<RegexNode>> nodes;
 };
 
@@ -94,8 +99,8 @@ public:
         }
         // All scopes exist before the patterns that start them.
         for (StateProgram& state : result.states) {
-            for (const auto& scope : state.state->LexicalScopes()) AddScope(*scope, &state);
-            state.transition = CompileTransition(state.state->Transition());
+            for (const auto& scope : state.state->LexicalScopes()) AddScope(*scope, &state, state);
+            state.transition = CompileTransition(state.state->Transition(), state);
         }
         for (StateProgram& state : result.states) AddPatterns(state);
         BuildPatterns();
@@ -118,7 +123,8 @@ private:
         }
     }
 
-    const ScopeProgram* AddScope(const LexicalScope& scope, const StateProgram* state) {
+    /// The scope of a child language belongs to no state. Its end is written in the state that hands over.
+    const ScopeProgram* AddScope(const LexicalScope& scope, const StateProgram* state, const StateProgram& writtenIn) {
         auto [place, isNew] = scopes.try_emplace(&scope);
         if (!isNew) return place->second;
         ScopeProgram& program = result.scopes.emplace_back();
@@ -126,19 +132,33 @@ private:
         program.scope = &scope;
         program.state = state;
         program.isAncestorEndScopeCheckEnabled = scope.IsAncestorEndScopeCheckEnabled();
-        program.transition = CompileTransition(scope.Transition());
+        program.transition = CompileTransition(scope.Transition(), writtenIn);
         result.described.push_back(scope.shared_from_this());
         program.code = dynamic_cast<const ProgrammaticLexicalScope*>(&scope);
-        if (auto dynamicScope = dynamic_cast<const DynamicLexicalScope*>(&scope);
-            dynamicScope && dynamicScope->EndLexicalPatternGroup())
-            AddGroup(program.endPatterns, *dynamicScope->EndLexicalPatternGroup(), nullptr);
+        if (auto dynamicScope = dynamic_cast<const DynamicLexicalScope*>(&scope)) AddEnd(program, *dynamicScope, writtenIn);
         return &program;
     }
 
-    std::optional<TransitionProgram> CompileTransition(const base::Ref<LexicalStateTransition>& transition) {
+    void AddEnd(ScopeProgram& program, const DynamicLexicalScope& scope, const StateProgram& writtenIn) {
+        if (macros) macros->SetIsInEnd(true);
+        if (scope.EndLexicalPatternGroup())
+            AddGroup(program.endPatterns, *scope.EndLexicalPatternGroup(), nullptr, writtenIn);
+        if (macros) macros->SetIsInEnd(false);
+        if (IsBlank(scope.RememberedPattern())) return;
+        try {
+            program.rememberedPattern.emplace(Parse(scope.RememberedPattern(), CaseSensitivity::Sensitive,
+                                                    macros ? &*macros : nullptr,
+                                                    SRName::ExInvalidDynamicLexicalPatternGroupRegex, u"RememberedPattern"));
+        } catch (const InvalidRegexPatternException&) {
+            program.endPatterns.SetFailure(std::current_exception());
+        }
+    }
+
+    std::optional<TransitionProgram> CompileTransition(const base::Ref<LexicalStateTransition>& transition,
+                                                       const StateProgram& writtenIn) {
         if (!transition) return std::nullopt;
         const auto& scope = transition->ChildLexicalScope();
-        return TransitionProgram{transition, scope ? AddScope(*scope, nullptr) : nullptr};
+        return TransitionProgram{transition, scope ? AddScope(*scope, nullptr, writtenIn) : nullptr};
     }
 
     void AddPatterns(StateProgram& state) {
@@ -149,26 +169,29 @@ private:
                 state.childScopes.push_back(place->second);
                 auto dynamicScope = dynamic_cast<const DynamicLexicalScope*>(scope.get());
                 if (dynamicScope && dynamicScope->StartLexicalPatternGroup())
-                    AddGroup(state.patterns, *dynamicScope->StartLexicalPatternGroup(), place->second);
+                    AddGroup(state.patterns, *dynamicScope->StartLexicalPatternGroup(), place->second, state);
             }
         }
         if (auto dynamicState = dynamic_cast<const DynamicLexicalState*>(state.state))
-            for (const auto& group : dynamicState->LexicalPatternGroups()) AddGroup(state.patterns, *group, nullptr);
+            for (const auto& group : dynamicState->LexicalPatternGroups()) AddGroup(state.patterns, *group, nullptr, state);
     }
 
     /// A group that cannot be read makes those fail who come to it, and nobody else.
-    void AddGroup(LexicalPatternList& list, const DynamicLexicalPatternGroup& group, const ScopeProgram* startedScope) {
+    void AddGroup(LexicalPatternList& list, const DynamicLexicalPatternGroup& group, const ScopeProgram* startedScope,
+                  const StateProgram& writtenIn) {
         try {
-            ReadGroup(list, group, startedScope);
+            ReadGroup(list, group, startedScope, writtenIn);
         } catch (const InvalidRegexPatternException&) {
             list.SetFailure(std::current_exception());
         }
     }
 
-    void ReadGroup(LexicalPatternList& list, const DynamicLexicalPatternGroup& group, const ScopeProgram* startedScope) {
+    void ReadGroup(LexicalPatternList& list, const DynamicLexicalPatternGroup& group, const ScopeProgram* startedScope,
+                   const StateProgram& writtenIn) {
         const DynamicLexicalState* state = group.LexicalState();
-        const IRegexMacroMap* known = state && macros ? &*macros : nullptr;
-        CaseSensitivity caseSensitivity = group.CaseSensitivityResolved();
+        const IRegexMacroMap* known = macros ? &*macros : nullptr;
+        CaseSensitivity caseSensitivity =
+            group.CaseSensitivityResolved(dynamic_cast<const DynamicLexicalState*>(writtenIn.state));
         std::u16string groupKey = group.TokenKey().value_or(std::u16string());
         auto parse = [&](std::u16string_view pattern, SRName failureMessage) {
             return Parse(pattern, caseSensitivity, known, failureMessage, groupKey);

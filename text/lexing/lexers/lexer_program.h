@@ -28,6 +28,8 @@ struct ScopeProgram {
     const StateProgram* state = nullptr;
     bool isAncestorEndScopeCheckEnabled = true;
     std::optional<TransitionProgram> transition;
+    /// Finds in the scope's start what the end needs to know.
+    std::optional<RegexCode> rememberedPattern;
     /// What ends it: patterns or code.
     LexicalPatternList endPatterns;
     const ProgrammaticLexicalScope* code = nullptr;

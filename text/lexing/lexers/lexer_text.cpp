@@ -44,14 +44,24 @@ LexerText::LexerText(StringTree text)
 
 LexerText::~LexerText() = default;
 
+bool LexerText::IsAtLineStart() {
+    static const CharClass terminators = CharClass::LineTerminator();
+    if (offset == 0) return true;
+    extent.Add({offset - 1, offset});
+    return terminators.Contains(At(offset - 1));
+}
+
 bool LexerText::IsNext(std::u16string_view expected) {
     int32_t place = offset;
-    for (char16_t unit : expected) {
+    auto isAsExpected = [&](char16_t unit) {
         if (place >= length) return false;
         EnsureRunAt(place);
-        if (run[place++] != unit) return false;
-    }
-    return true;
+        return run[place] == unit;
+    };
+    size_t count = 0;
+    while (count < expected.size() && isAsExpected(expected[count])) ++count, ++place;
+    extent.Add({offset, place + 1});
+    return count == expected.size();
 }
 
 TextPosition LexerText::PositionAt(int32_t end) {
@@ -99,6 +109,14 @@ RegexMatch LexerText::Match(const RegexCode& code) {
     RegexMatch match = RegexMatcher(pieces).Match(code, offset);
     extent.Add(pieces.Looked());
     return match;
+}
+
+std::u16string LexerText::FindText(const RegexCode& code, int32_t end) {
+    constexpr int32_t most = 1000;
+    RegexMatch match = RegexMatcher(*source).FindNext(code, offset, end, end);
+    std::u16string result;
+    for (int32_t place = match.start; match && place < std::min(match.end, match.start + most); ++place) result += At(place);
+    return result;
 }
 
 LexerText::Extent LexerText::TakeExtent() {

@@ -34,13 +34,17 @@ public:
         offset = value;
         position = valuePosition;
     }
+    char16_t Next() { return At(offset); }
     bool IsNext(std::u16string_view expected);
+    bool IsAtLineStart();
     LexicalAutomaton::Match Match(const LexicalAutomaton& automaton) {
         EnsureRunAt(offset);
         return automaton.MatchAt(offset, run, *source, extent);
     }
     /// For the few patterns that an automaton cannot take.
     RegexMatch Match(const RegexCode& code);
+    /// The first text between the place and an offset that matches.
+    std::u16string FindText(const RegexCode& code, int32_t end);
     /// For lexers written in code.
     ITextBufferReader& Reader();
 

@@ -5,6 +5,8 @@
 #include "text/lexing/lexers/token.h"
 #include "text/lexing/regex/regex_code.h"
 
+#include <algorithm>
+#include <array>
 #include <exception>
 #include <memory>
 #include <optional>
@@ -38,11 +40,18 @@ public:
     };
 
     LexicalPattern& Add(RegexNode node) { return patterns.emplace_back(LexicalPattern{.node = std::move(node)}); }
-    /// From here on, each match fails with this exception: one of the patterns cannot be read.
-    void SetFailure(std::exception_ptr value) { failure = std::move(value); }
+    /// From here on, each match fails with this exception: one of the patterns cannot be read. Of several, the first counts.
+    void SetFailure(std::exception_ptr value) {
+        if (!failure) failure = std::move(value);
+    }
     /// First step of building: tells of the character classes that the patterns are made of.
     void CollectClasses(CharClassTable& classes);
     void Build(CharClassTable& classes, const CharPartition& partition);
+
+    /// Whether one of the patterns is not complete. Such a list matches nothing.
+    bool NeedsRemembered() const { return needsRemembered; }
+    /// The same patterns with the text that they need.
+    LexicalPatternList Complete(const std::u16string& remembered) const;
 
     /// Tries the patterns where the text stands.
     Match MatchNext(LexerText& text) const;
@@ -50,20 +59,36 @@ public:
     bool CanStartWith(char16_t unit) const;
 
 private:
-    /// Neighbouring patterns that are tried in one go, or a single one that needs a matcher of its own.
-    struct Part {
-        size_t firstPattern;
+    using Indices = std::vector<size_t>;
+    /// Patterns that are tried in one go.
+    struct Group {
+        Indices patterns;
         std::unique_ptr<const LexicalAutomaton> automaton;
-        std::optional<RegexCode> code;
+    };
+    /// A pattern that needs a matcher of its own.
+    struct Single {
+        size_t pattern;
+        RegexCode code;
+        /// What a match begins with, and whether only at the start of a line. To see that first saves most of the tries.
+        std::u16string start;
+        bool isAtLineStart;
+
+        bool CanMatch(LexerText& text) const;
     };
 
-    void BuildParts(size_t first, size_t last, CharClassTable& classes, const CharPartition& partition);
-    void BuildAutomaton(const PatternInstructions& instructions, size_t first, CharClassTable& classes,
-                        const CharPartition& partition);
+    void AddSingle(size_t index, const RegexNode& node);
+    void SortSingles();
+    static uint64_t BitOf(size_t single) { return uint64_t(1) << std::min<size_t>(single, 63); }
+    void BuildGroup(const Indices& indices, CharClassTable& classes, const CharPartition& partition);
 
     std::vector<LexicalPattern> patterns;
-    std::vector<Part> parts;
+    /// All of a group come before those of the next one. The single patterns stand anywhere between them.
+    std::vector<Group> groups;
+    std::vector<Single> singles;
+    /// Which of the single patterns can begin with an ASCII character, a bit for each. The last bit is for all the rest.
+    std::array<uint64_t, 0x80> singlesByStart{};
     std::exception_ptr failure;
+    bool needsRemembered = false;
 };
 
 }  // namespace veltramond::text

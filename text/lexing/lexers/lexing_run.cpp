@@ -37,7 +37,8 @@ Token LexingRun::Next() {
     Flags flags = found.type == MatchType::LooseMatch ? Flags::LooseMatch : Flags::None;
     bool isFirstOfLanguage = std::exchange(hasEnteredLanguage, false);
     if (found.startedScope) {
-        flags = flags | StartScope(*found.startedScope);
+        const auto& pattern = found.startedScope->rememberedPattern;
+        flags = flags | StartScope(*found.startedScope, pattern ? text.FindText(*pattern, found.end) : std::u16string());
     } else if (found.endedScope) {
         Flags ending = EndScope(*found.endedScope);
         flags = flags | ending;
@@ -58,7 +59,7 @@ void LexingRun::SkipUnmatched(int32_t through) {
     if (!isUnmatched || !state->hasPatterns) return;
     auto canEnd = [](const LexicalScopeStateNode::Nodes& nodes, char16_t unit) {
         return std::any_of(nodes.begin(), nodes.end(), [unit](const LexicalScopeStateNode* node) {
-            return node->Scope()->code || node->Scope()->endPatterns.CanStartWith(unit);
+            return node->Scope()->code || node->EndPatterns().CanStartWith(unit);
         });
     };
     int32_t end = offset;
@@ -107,7 +108,7 @@ bool LexingRun::FindInCode(Found& found) {
 bool LexingRun::FindEnd(const LexicalScopeStateNode::Nodes& nodes, Found& found) {
     for (const LexicalScopeStateNode* node : nodes) {
         const ScopeProgram& scope = *node->Scope();
-        if (auto match = scope.endPatterns.MatchNext(text); match.pattern) {
+        if (auto match = node->EndPatterns().MatchNext(text); match.pattern) {
             Accept(match, found);
         } else {
             if (!scope.code) continue;
@@ -135,10 +136,10 @@ bool LexingRun::Accept(const MergableLexerResult& result, const ITextBufferReade
     return true;
 }
 
-MergableLexerFlags LexingRun::StartScope(const ScopeProgram& scope) {
+MergableLexerFlags LexingRun::StartScope(const ScopeProgram& scope, std::u16string remembered) {
     const StateProgram* former = state;
     const StateProgram* child = scope.state->transition ? session->ChildState(*scope.state->transition) : nullptr;
-    GoTo(session->Enter(scopeState, &scope, child ? *child : *scope.state));
+    GoTo(session->Enter(scopeState, &scope, child ? *child : *scope.state, std::move(remembered)));
     if (!child) return Flags::ScopeStart;
     hasEnteredLanguage = state->lexer != former->lexer;
     return Flags::DirectStateTransition;
@@ -151,7 +152,7 @@ MergableLexerFlags LexingRun::EndScope(const LexicalScopeStateNode& ended) {
     if (!scope.state) return Flags::ScopeStateTransitionEnd;
     const StateProgram* child = scope.transition ? session->ChildState(*scope.transition) : nullptr;
     if (!child) return Flags::ScopeEnd;
-    GoTo(session->Enter(scopeState, scope.transition->childScope, *child));
+    GoTo(session->Enter(scopeState, scope.transition->childScope, *child, ended.Remembered()));
     hasEnteredLanguage = state->lexer != former->lexer;
     return Flags::ScopeStateTransitionStart;
 }

@@ -46,7 +46,7 @@ private:
     /// Takes over what code has read; false when that is nothing.
     bool Accept(const MergableLexerResult& result, const ITextBufferReader& reader, Found& found);
 
-    MergableLexerFlags StartScope(const ScopeProgram& scope);
+    MergableLexerFlags StartScope(const ScopeProgram& scope, std::u16string remembered);
     MergableLexerFlags EndScope(const LexicalScopeStateNode& ended);
     void GoTo(const LexicalScopeStateNode* value);
 

@@ -8,22 +8,29 @@
 namespace veltramond::text {
 namespace {
 
-bool Holds(const LexicalScopeStateNode::Nodes& nodes, const ScopeProgram* scope) {
-    return std::any_of(nodes.begin(), nodes.end(), [scope](const auto* node) { return node->Scope() == scope; });
+bool HoldsEqual(const LexicalScopeStateNode::Nodes& nodes, const LexicalScopeStateNode& node) {
+    return std::ranges::any_of(nodes, [&node](const auto* other) {
+        return other->Scope() == node.Scope() && other->Remembered() == node.Remembered();
+    });
 }
 
 }  // namespace
 
 LexicalScopeStateNode::LexicalScopeStateNode(const LexicalScopeStateNode* parent, const ScopeProgram* scope,
-                                             const StateProgram& state)
-    : parent(parent), scope(scope), state(state) {
+                                             const StateProgram& state, std::u16string text)
+    : parent(parent), scope(scope), state(state), remembered(std::move(text)) {
+    if (scope) endPatterns = &scope->endPatterns;
+    if (scope && endPatterns->NeedsRemembered()) {
+        ownEndPatterns = std::make_unique<const LexicalPatternList>(endPatterns->Complete(remembered));
+        endPatterns = ownEndPatterns.get();
+    }
     auto isOwn = [&state](const ScopeProgram* other) { return other && other->state && other->state->lexer == state.lexer; };
     bool isSameLexer = parent && parent->state.lexer == state.lexer;
     if (scope) (isOwn(scope) ? ownEnds : outerEnds).push_back(this);
     if (scope && !scope->isAncestorEndScopeCheckEnabled) return;
 
     auto add = [](Nodes& nodes, const LexicalScopeStateNode* node) {
-        if (!Holds(nodes, node->scope)) nodes.push_back(node);
+        if (!HoldsEqual(nodes, *node)) nodes.push_back(node);
     };
     if (isSameLexer) {
         for (const auto* node : parent->outerEnds) add(outerEnds, node);
@@ -67,16 +74,17 @@ const StateProgram* LexingSession::ChildState(const TransitionProgram& transitio
 }
 
 const LexicalScopeStateNode* LexingSession::Enter(const LexicalScopeStateNode* parent, const ScopeProgram* scope,
-                                                  const StateProgram& state) {
+                                                  const StateProgram& state, std::u16string remembered) {
     std::lock_guard guard(lock);
-    auto [place, isNew] = nodesByKey.try_emplace({parent, scope, &state});
-    if (isNew) place->second = &nodes.emplace_back(parent, scope, state);
+    auto [place, isNew] = nodesByKey.try_emplace({parent, scope, &state, std::move(remembered)});
+    if (isNew) place->second = &nodes.emplace_back(parent, scope, state, place->first.remembered);
     return place->second;
 }
 
 size_t LexingSession::NodeKeyHash::operator()(const NodeKey& key) const {
     auto hash = std::hash<const void*>();
-    return (hash(key.parent) * 31 + hash(key.scope)) * 31 + hash(key.state);
+    size_t ofText = key.remembered.empty() ? 0 : std::hash<std::u16string>()(key.remembered);
+    return ((hash(key.parent) * 31 + hash(key.scope)) * 31 + hash(key.state)) * 31 + ofText;
 }
 
 }  // namespace veltramond::text

@@ -4,7 +4,9 @@
 #include "text/lexing/lexers/mergable_lexer.h"
 
 #include <deque>
+#include <memory>
 #include <mutex>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -16,13 +18,17 @@ class LexicalScopeStateNode {
 public:
     using Nodes = std::vector<const LexicalScopeStateNode*>;
 
-    LexicalScopeStateNode(const LexicalScopeStateNode* parent, const ScopeProgram* scope, const StateProgram& state);
+    LexicalScopeStateNode(const LexicalScopeStateNode* parent, const ScopeProgram* scope, const StateProgram& state,
+                          std::u16string remembered);
 
     /// Null for the outermost scope, which lies in the lexer's default state.
     const LexicalScopeStateNode* Parent() const { return parent; }
     /// Null for a child language that nothing ends.
     const ScopeProgram* Scope() const { return scope; }
     const StateProgram& State() const { return state; }
+    /// What the scope remembers of its start.
+    const std::u16string& Remembered() const { return remembered; }
+    const LexicalPatternList& EndPatterns() const { return *endPatterns; }
 
     /// The scopes that can end here, innermost first: those of other lexers, which come before all tokens, and those of the
     /// state's own lexer, which come after them. Of equal scopes, only the innermost can be the one that ends.
@@ -33,6 +39,10 @@ private:
     const LexicalScopeStateNode* parent;
     const ScopeProgram* scope;
     const StateProgram& state;
+    const std::u16string remembered;
+    /// Those of the scope, or the node's own where they need what the scope remembers. Null without a scope.
+    const LexicalPatternList* endPatterns = nullptr;
+    std::unique_ptr<const LexicalPatternList> ownEndPatterns;
     Nodes outerEnds;
     Nodes ownEnds;
 };
@@ -52,7 +62,7 @@ public:
     /// Where a transition leads; null when the child language is gone or has no such state.
     const StateProgram* ChildState(const TransitionProgram& transition);
     const LexicalScopeStateNode* Enter(const LexicalScopeStateNode* parent, const ScopeProgram* scope,
-                                       const StateProgram& state);
+                                       const StateProgram& state, std::u16string remembered);
 
 private:
     struct LexerInUse {
@@ -64,6 +74,7 @@ private:
         const LexicalScopeStateNode* parent;
         const ScopeProgram* scope;
         const StateProgram* state;
+        std::u16string remembered;
         friend bool operator==(const NodeKey&, const NodeKey&) = default;
     };
     struct NodeKeyHash {

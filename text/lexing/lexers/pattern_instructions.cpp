@@ -219,7 +219,7 @@ void PatternInstructions::EdgeTest::Add(const CharClass& more) {
         characters = more;
         return;
     }
-    if (characters.IsNegated()) characters = characters.GetNegation().GetNegation();
+    if (characters.IsNegated()) characters = characters.GetNegation();
     characters.AddRange(more);
 }
 

@@ -55,6 +55,17 @@ std::optional<ResumePoints::Place> ResumePoints::FindUnlexed() const {
     return std::nullopt;
 }
 
+int32_t ResumePoints::FindNew() const {
+    int32_t start = 0;
+    for (const Block& block : blocks) {
+        for (const Stretch& stretch : block.stretches) {
+            if (stretch.status == Status::New) return start;
+            start += stretch.length;
+        }
+    }
+    return start;
+}
+
 ResumePoints::Place ResumePoints::FindFirstToLookBeyond(int32_t offset) const {
     int32_t start = 0;
     for (const Block& block : blocks) {

@@ -46,6 +46,8 @@ public:
     Place Find(int32_t offset) const;
     /// The first stretch that has to be lexed, if there is one.
     std::optional<Place> FindUnlexed() const;
+    /// The start of the first new stretch, or the end of the text.
+    int32_t FindNew() const;
     /// The first stretch that depends on the text behind an offset, or the last of all.
     Place FindFirstToLookBeyond(int32_t offset) const;
     /// The stretches from the one that holds an offset to the one that holds another.

@@ -120,7 +120,7 @@ void CharClass::Add(char16_t start, char16_t end) {
 }
 
 void CharClass::AddRange(const CharClass& other) {
-    if (other.isNegated) return AddRange(other.GetNegation().GetNegation());
+    if (other.isNegated) return AddRange(other.GetNegation());
     for (const CharInterval& interval : other.intervals) Add(interval);
     positiveCategories |= other.positiveCategories;
     if (!other.negativeCategories) return;
@@ -161,15 +161,13 @@ CharClass CharClass::Complement() const {
 
 CharClass CharClass::GetNegation() const {
     CharClass result;
-    if (isNegated) {
-        result = Complement();
-    } else if (intervals.empty() && (positiveCategories != 0) != (negativeCategories != 0)) {
+    if (intervals.empty() && (positiveCategories != 0) != (negativeCategories != 0)) {
         result.positiveCategories = negativeCategories;
         result.negativeCategories = positiveCategories;
     } else {
         for (int unit = 0; unit <= 0xFFFF; ++unit) {
             int start = unit;
-            while (unit <= 0xFFFF && !Contains(static_cast<char16_t>(unit))) ++unit;
+            while (unit <= 0xFFFF && !HoldsBeforeNegation(static_cast<char16_t>(unit))) ++unit;
             if (unit > start) result.Add(static_cast<char16_t>(start), static_cast<char16_t>(unit - 1));
         }
     }

@@ -87,7 +87,8 @@ public:
 
     /// The same class, negated.
     CharClass Complement() const;
-    /// The units that this class does not hold, as a class that is not negated.
+    /// Every unit that is in none of the intervals and categories, as a class that is not negated: of [a] and of [^a],
+    /// everything but a.
     CharClass GetNegation() const;
 
     /// As the class stands in a pattern.

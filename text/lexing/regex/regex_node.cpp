@@ -84,6 +84,17 @@ RegexNode RegexNode::Quantify(RegexNode content, int32_t minimum, int32_t maximu
     return node;
 }
 
+RegexNode RegexNode::Complete(const std::u16string& remembered) const {
+    if (kind == Kind::Remembered) return Text(remembered, CaseSensitivity::Sensitive);
+    RegexNode result = *this;
+    for (RegexNode& child : result.children) child = child.Complete(remembered);
+    return result;
+}
+
+bool RegexNode::IsComplete() const {
+    return kind != Kind::Remembered && std::ranges::all_of(children, &RegexNode::IsComplete);
+}
+
 RegexNode RegexNode::Parent(Kind kind, RegexNode child) {
     std::vector<RegexNode> children;
     children.push_back(std::move(child));

@@ -47,6 +47,8 @@ public:
         PositiveLookBehind,
         NegativeLookBehind,
         Quantifier,
+        /// Stands for text that is not known yet: see Complete.
+        Remembered,
     };
     static constexpr int32_t Unbounded = INT32_MAX;
     /// No way from a node down to a leaf is longer.
@@ -69,6 +71,10 @@ public:
     static RegexNode LookBehind(RegexNode content, bool isNegative = false);
     /// The pattern repeated as often as it can be, within the counts.
     static RegexNode Quantify(RegexNode content, int32_t minimum, int32_t maximum);
+
+    /// The pattern with a text in the place of each Remembered node.
+    RegexNode Complete(const std::u16string& remembered) const;
+    bool IsComplete() const;
 
     Kind GetKind() const { return kind; }
     const std::u16string& GetText() const { return text; }

@@ -17,6 +17,7 @@ TextSnapshotRange LLParseDataCodeBlockFinder::FindContaining(const TextSnapshotR
     auto errorProvider = base::As<parsing::IParseErrorProvider>(parseData);
     auto parsedSnapshot = errorProvider ? errorProvider->Snapshot() : nullptr;
     if (!parsedSnapshot) parsedSnapshot = snapshotRange.Snapshot();
+    if (!parsedSnapshot->Version()->IsOfSameDocument(*snapshotRange.Snapshot()->Version())) return {};
     auto range = snapshotRange.TranslateTo(parsedSnapshot, TextRangeTrackingModes::Default).TextRange();
 
     const parsing::IAstNode* node = tree->Ast()->FindDescendantNode(range.startOffset);

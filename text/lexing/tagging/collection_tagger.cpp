@@ -36,11 +36,17 @@ int32_t CollectionTaggerBase::Count() const {
 }
 
 void CollectionTaggerBase::ChangeDocument(const base::Ref<CodeDocument>& newDocument) {
+    if (newDocument) {
+        Clear();
+        // A batch goes on in the new document: what it has changed so far is told in this one.
+        TextSnapshotRange changedRange;
+        {
+            std::lock_guard guard(lock);
+            std::swap(changedRange, pendingRange);
+        }
+        if (!changedRange.IsDeleted()) OnTagsChanged({changedRange});
+    }
     Tagger::ChangeDocument(newDocument);
-    if (!newDocument) return;
-    std::lock_guard guard(lock);
-    tags.Clear();
-    pendingRange = {};
 }
 
 void CollectionTaggerBase::AddTag(const TextSnapshotRange& snapshotRange, TextRangeTrackingModes trackingModes,

@@ -24,10 +24,20 @@ void TokenTagger::OnClosed() {
 LexedTokens TokenTagger::GetTokens(const TextSnapshotRange& snapshotRange,
                                    const base::Ref<IncrementalParseContext>& parseContext, bool isForView) const {
     auto provider = contextProvider.Load();
-    auto document = Document();
-    auto lexer = document ? document->Language()->GetService<IMergableLexer>() : nullptr;
+    auto lexer = Lexer();
     if (!provider || !lexer) return {};
     return provider->GetTokens(lexer, snapshotRange, parseContext, isForView);
+}
+
+base::Task<> TokenTagger::WhenLexed(const TextSnapshotOffset& offset) const {
+    auto provider = contextProvider.Load();
+    auto lexer = Lexer();
+    return provider && lexer ? provider->WhenLexed(lexer, offset) : base::CompletedTask();
+}
+
+base::Ref<IMergableLexer> TokenTagger::Lexer() const {
+    auto document = Document();
+    return document ? document->Language()->GetService<IMergableLexer>() : nullptr;
 }
 
 base::Ref<IClassificationType> TokenTagger::ClassifyToken(const Token& token) const {
@@ -48,9 +58,12 @@ bool TokenTagger::VisitTokens(const TagRequest& request, const TokenSink& sink) 
     // them again.
     if (!request.isForView || request.snapshotRanges.IsEmpty()) return true;
     const auto& last = request.snapshotRanges[request.snapshotRanges.Count() - 1];
+    const base::Ref<TextSnapshot>& snapshot = last.Snapshot();
     auto document = Document();
-    if (document && last.Snapshot() == document->CurrentSnapshot() && changedThroughOffset > last.EndOffset() + 1)
-        OnTagsChanged({TextSnapshotRange(last.Snapshot(), last.EndOffset() + 1, changedThroughOffset)});
+    if (!document || snapshot != document->CurrentSnapshot()) return true;
+    int32_t start = last.EndOffset();
+    if ((*snapshot)[start] == u'\n') ++start;
+    if (changedThroughOffset > start) OnTagsChanged({TextSnapshotRange(snapshot, start, changedThroughOffset)});
     return true;
 }
 

@@ -22,6 +22,8 @@ public:
     /// The tokens themselves, for those who need no tags.
     LexedTokens GetTokens(const TextSnapshotRange& snapshotRange,
                           const base::Ref<IncrementalParseContext>& parseContext = nullptr, bool isForView = false) const;
+    /// Comes when GetTokens has the tokens up to an offset; at once when it has them.
+    base::Task<> WhenLexed(const TextSnapshotOffset& offset) const;
 
 protected:
     void OnConstructed() override;
@@ -30,6 +32,8 @@ protected:
     virtual base::Ref<IClassificationType> ClassifyToken(const Token& token) const;
 
 private:
+    base::Ref<IMergableLexer> Lexer() const;
+
     using TokenSink =
         std::function<bool(const TextSnapshotRange& snapshotRange, const Token& token, const TokenSet& tokens)>;
     /// Hands each token on the ranges to the sink, with the set that keeps it valid. Answers false if the sink had enough.

@@ -90,6 +90,8 @@ private:
             return static_cast<int32_t>(value);
         } else if constexpr (std::is_same_v<TValue, std::optional<std::u16string>>) {
             return std::move(value).value_or(u"");
+        } else if constexpr (std::is_same_v<TValue, std::u16string_view>) {
+            return std::u16string(value);
         } else {
             return value;
         }

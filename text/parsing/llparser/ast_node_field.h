@@ -15,14 +15,15 @@
 
 namespace veltramond::text::parsing {
 
-/// What a field of a node can hold. Numbers stand for Booleans and members of enumerations, too.
-using AstFieldValue = std::variant<int32_t, std::u16string, AstText, IAstNode*>;
+/// What a field of a node can hold. Numbers stand for Booleans and members of enumerations, too. A name is written as one of
+/// the tree, and read as a string.
+using AstFieldValue = std::variant<int32_t, std::u16string, AstText, IAstNode*, std::u16string_view>;
 
 /// A field of a node class, which a grammar names by its pointer: `&IfStatement::condition`. What depends on the type of the
 /// field is settled here, so that everything else is written once for all classes.
 class AstNodeField {
 public:
-    enum class Kind { Integer, Boolean, Enumeration, Flags, String, Text, Node };
+    enum class Kind { Integer, Boolean, Enumeration, Flags, String, Name, Text, Node };
 
     virtual ~AstNodeField() = default;
 
@@ -33,7 +34,8 @@ public:
     std::optional<int32_t> FindMember(std::u16string_view memberName) const;
 
     virtual AstFieldValue Get(const IAstNode& owner) const = 0;
-    /// Writes the value, or adds it to a list. A node of a class that the field cannot hold is passed over.
+    /// Writes the value, or adds it to a list. A node of a class that the field cannot hold is an InvalidCastException,
+    /// unless it only stands for a term that is missing.
     virtual void Set(IAstNode& owner, AstFieldValue value) const = 0;
     /// Calls the function with each node of a list.
     virtual void ForEachItem(IAstNode& owner, const std::function<void(IAstNode&)>& function) const = 0;
@@ -41,6 +43,7 @@ public:
 protected:
     AstNodeField(std::u16string_view name, Kind kind, const base::Type* enumeration)
         : name(name), kind(kind), enumeration(enumeration) {}
+    void CheckIsMissing(const IAstNode& node) const;
 
 private:
     std::u16string_view name;
@@ -63,16 +66,17 @@ class AstNodeFieldOf final : public AstNodeField {
     static constexpr bool IsList = !std::is_same_v<TField, TValue>;
     static constexpr bool IsNode = std::is_pointer_v<TValue>;
     static constexpr bool IsText = std::is_same_v<TValue, AstText>;
+    static constexpr bool IsName = std::is_same_v<TValue, std::u16string_view>;
     static constexpr bool IsString =
         std::is_same_v<TValue, std::u16string> || std::is_same_v<TValue, std::optional<std::u16string>>;
     static constexpr bool IsNumber =
         std::is_enum_v<TValue> || std::is_same_v<TValue, bool> || std::is_same_v<TValue, int32_t>;
-    static_assert(IsNode || IsText || IsString || IsNumber,
-                  "Grammars fill in nodes, texts, enumerations, Booleans and 32-bit integers, and lists of them.");
+    static_assert(IsNode || IsText || IsName || IsString || IsNumber,
+                  "Grammars fill in nodes, texts, names, enumerations, Booleans and 32-bit integers, and lists of them.");
 
 public:
     explicit AstNodeFieldOf(TField TNode::*field)
-        : AstNodeField(NameOf(field), KindOfValue(), Enumeration()), field(field) {}
+        : AstNodeField(TNode::FieldName(field), KindOfValue(), Enumeration()), field(field) {}
 
     AstFieldValue Get(const IAstNode& owner) const override {
         const auto& value = static_cast<const TNode&>(owner).*field;
@@ -80,6 +84,8 @@ public:
             return {};
         } else if constexpr (std::is_same_v<TValue, std::optional<std::u16string>>) {
             return value.value_or(u"");
+        } else if constexpr (IsName) {
+            return std::u16string(value);
         } else if constexpr (!IsNumber) {
             return value;
         } else {
@@ -92,11 +98,15 @@ public:
         if constexpr (IsNode) {
             auto* node = std::get<IAstNode*>(value);
             auto* typed = dynamic_cast<TValue>(node);
-            if (typed || !node) Store(target, typed);
+            if (typed || !node) {
+                Store(target, typed);
+            } else {
+                CheckIsMissing(*node);
+            }
         } else if constexpr (IsNumber) {
             Store(target, static_cast<TValue>(std::get<int32_t>(value)));
         } else {
-            using Stored = std::conditional_t<IsText, AstText, std::u16string>;
+            using Stored = std::conditional_t<IsText || IsName, TValue, std::u16string>;
             Store(target, std::move(std::get<Stored>(value)));
         }
     }
@@ -107,16 +117,13 @@ public:
     }
 
 private:
-    static std::u16string_view NameOf(TField TNode::*field) {
-        const TNode node;
-        return node.FieldName(&(node.*field));
-    }
-
     static constexpr Kind KindOfValue() {
         if constexpr (IsNode) {
             return Kind::Node;
         } else if constexpr (IsText) {
             return Kind::Text;
+        } else if constexpr (IsName) {
+            return Kind::Name;
         } else if constexpr (IsString) {
             return Kind::String;
         } else if constexpr (std::is_enum_v<TValue>) {

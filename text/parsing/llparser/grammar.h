@@ -87,6 +87,7 @@ protected:
     /// A node of a class, to be filled.
     template <class TNode>
     AstConstruction<TNode> Ast() {
+        static_assert(!std::is_abstract_v<TNode>);
         return {nodes, Make<TypedTreeConstructionNode>(AstNodeClass::Of<TNode>())};
     }
     /// The labeled node, to be filled further if it is of the class.
@@ -97,6 +98,7 @@ protected:
     /// A node of a class where the others build several nodes; a single one is taken as it is.
     template <class TNode, TreeConstructor... Nodes>
     AstConstruction<TNode> AstConditional(Nodes&&... childNodes) {
+        static_assert(!std::is_abstract_v<TNode>);
         return {nodes, Make<ConditionalTypedTreeConstructionNode>(AstNodeClass::Of<TNode>(), ToPointers(childNodes...))};
     }
     /// The node of an operation whose rule is `operand + (operator + rule).Optional()`, grouped from the left. The condition

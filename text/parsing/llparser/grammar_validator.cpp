@@ -51,6 +51,10 @@ void GrammarValidator::CheckNonTerminal(const NonTerminal& nonTerminal) const {
 }
 
 void GrammarValidator::CheckTerm(const EbnfTerm& term) const {
+    if (term.kind == EbnfTerm::Kind::Alternation && static_cast<const EbnfAlternation&>(term).Productions().empty())
+        Refuse(SRName::ExEbnfAlternationNoProductions, {CurrentKey()});
+    if (term.kind == EbnfTerm::Kind::Concatenation && static_cast<const EbnfConcatenation&>(term).Terms().empty())
+        Refuse(SRName::ExEbnfConcatenationNoTerms, {CurrentKey()});
     if (term.kind != EbnfTerm::Kind::Production) return;
     const auto* constructor = static_cast<const EbnfProduction&>(term).TreeConstructor();
     if (constructor && constructor->IsList()) Refuse(SRName::ExEbnfProductionNoTreeConstructorList, {CurrentKey()});

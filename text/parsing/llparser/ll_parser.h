@@ -27,7 +27,7 @@ protected:
     /// A language with parse data of its own makes them here and hands them to InitializeParseData.
     virtual base::Ref<IParseData> CreateParseData(ParseRequest& request, ParserState& state);
     /// Moves the tree and the errors into the parse data.
-    void InitializeParseData(LLParseData& parseData, ParserState& state) const;
+    virtual void InitializeParseData(LLParseData& parseData, ParserState& state) const;
 
 private:
     friend class Debugger;

@@ -9,6 +9,27 @@
 
 namespace veltramond::text::parsing {
 
+namespace {
+
+/// Whether what starts the term behind this one can start a sequence, too. A rule is never passed over, even if it can match
+/// nothing.
+bool CanBeMissing(const EbnfTerm& term) {
+    switch (term.kind) {
+        case EbnfTerm::Kind::Quantifier:
+            return static_cast<const EbnfQuantifier&>(term).Minimum() == 0;
+        case EbnfTerm::Kind::Concatenation: {
+            const auto& terms = static_cast<const EbnfConcatenation&>(term).Terms();
+            return std::all_of(terms.begin(), terms.end(), [](const auto* each) { return CanBeMissing(*each); });
+        }
+        case EbnfTerm::Kind::Production:
+            return CanBeMissing(static_cast<const EbnfProduction&>(term).PatternExpression());
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
 void MatchConditionGenerator::Generate() {
     for (auto* nonTerminal : data.NonTerminals()) ConditionOf(*nonTerminal);
     for (auto* nonTerminal : data.NonTerminals()) {
@@ -69,9 +90,7 @@ const MatchCondition& MatchConditionGenerator::MakeCondition(const EbnfConcatena
     auto& condition = grammar.Make<MatchCondition>();
     for (auto* term : concatenation.Terms()) {
         condition.Merge(ConditionOf(*term));
-        bool canBeMissing =
-            term->kind == EbnfTerm::Kind::Quantifier && static_cast<const EbnfQuantifier*>(term)->Minimum() == 0;
-        if (!canBeMissing) break;
+        if (!CanBeMissing(*term)) break;
     }
     return condition;
 }

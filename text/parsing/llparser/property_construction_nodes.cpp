@@ -1,8 +1,11 @@
 #include "text/parsing/llparser/property_construction_nodes.h"
 
 #include "base/culture.h"
+#include "base/errors.h"
 #include "base/number_text.h"
 #include "base/unicode.h"
+#include "text/parsing/default_ast_node.h"
+#include "text/parsing/llparser/string_resources.h"
 
 namespace veltramond::text::parsing {
 
@@ -32,9 +35,13 @@ std::optional<int32_t> ParseBoolean(std::u16string_view text) {
     return std::nullopt;
 }
 
+bool IsString(Kind kind) {
+    return kind == Kind::String || kind == Kind::Name;
+}
+
 std::optional<AstFieldValue> Read(const AstNodeField& field, std::optional<std::u16string> text) {
     if (!text) return std::nullopt;
-    if (field.ValueKind() == Kind::String) return std::move(*text);
+    if (IsString(field.ValueKind())) return std::move(*text);
     auto number = field.ValueKind() == Kind::Integer   ? ParseWholeNumber(*text)
                   : field.ValueKind() == Kind::Boolean ? ParseBoolean(*text)
                                                        : field.FindMember(*text);
@@ -42,7 +49,7 @@ std::optional<AstFieldValue> Read(const AstNodeField& field, std::optional<std::
 }
 
 AstFieldValue Combine(Kind kind, const AstFieldValue& left, const AstFieldValue& right, AstArena& arena) {
-    if (kind == Kind::String) return std::get<std::u16string>(left) + std::get<std::u16string>(right);
+    if (IsString(kind)) return std::get<std::u16string>(left) + std::get<std::u16string>(right);
     if (kind == Kind::Text) return arena.MakeText(std::get<AstText>(left).ToString() + std::get<AstText>(right).ToString());
     auto number = std::get<int32_t>(left);
     auto other = std::get<int32_t>(right);
@@ -64,6 +71,11 @@ void ForEachValue(const AstNodeField& field, const ConstructedPart& part, AstAre
     }
 }
 
+void Store(const AstNodeField& field, IAstNode& target, AstFieldValue value, AstArena& arena) {
+    if (field.ValueKind() == Kind::Name) value = arena.MakeName(std::get<std::u16string>(value));
+    field.Set(target, std::move(value));
+}
+
 void Cover(IAstNode& target, const ConstructedPart& part) {
     auto start = part.StartOffset();
     if (start && target.StartOffset().value_or(INT32_MAX) > *start) target.SetStartOffset(start);
@@ -77,6 +89,12 @@ std::optional<int32_t> AstNodeField::FindMember(std::u16string_view memberName) 
     for (const auto& member : enumeration->Members())
         if (member.name == memberName) return int32_t(member.value);
     return std::nullopt;
+}
+
+void AstNodeField::CheckIsMissing(const IAstNode& node) const {
+    const auto* plain = dynamic_cast<const DefaultAstNode*>(&node);
+    if (plain && !plain->Text() && !plain->HasChildren()) return;
+    throw base::InvalidCastException(SR::GetString(SRName::ExPropertyConstructionNodeInvalidNode, {name, node.ToString()}));
 }
 
 SetPropertyConstructionNode::SetPropertyConstructionNode(Operation operation, std::unique_ptr<const AstNodeField> field,
@@ -93,7 +111,7 @@ void SetPropertyConstructionNode::UpdatePropertyValue(IAstNode& target, const As
     std::optional<AstFieldValue> total;
     auto take = [&](AstFieldValue value) {
         if (operation == Operation::Add) {
-            field->Set(target, std::move(value));
+            Store(*field, target, std::move(value), matches.Arena());
         } else if (total) {
             total = Combine(kind, *total, value, matches.Arena());
         } else {
@@ -110,7 +128,7 @@ void SetPropertyConstructionNode::UpdatePropertyValue(IAstNode& target, const As
     }
     if (!total) return;
     if (operation == Operation::Append) total = Combine(kind, field->Get(target), *total, matches.Arena());
-    field->Set(target, std::move(*total));
+    Store(*field, target, std::move(*total), matches.Arena());
 }
 
 std::u16string SetPropertyConstructionNode::SourcesToEbnfString() const {
@@ -122,6 +140,11 @@ SetPropertyExplicitlyConstructionNode::SetPropertyExplicitlyConstructionNode(std
     : PropertyConstructionNodeBase(u"set", std::u16string(field->Name())),
       field(std::move(field)),
       value(std::move(value)) {}
+
+void SetPropertyExplicitlyConstructionNode::UpdatePropertyValue(IAstNode& target,
+                                                                const AstNodeMatchCollection& matches) const {
+    Store(*field, target, value, matches.Arena());
+}
 
 SetCollectionItemPropertiesConstructionNode::SetCollectionItemPropertiesConstructionNode(
     std::unique_ptr<const AstNodeField> collection, PropertyConstructionNodeBase& itemProperty)

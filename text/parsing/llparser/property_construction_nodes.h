@@ -65,7 +65,7 @@ class SetPropertyExplicitlyConstructionNode final : public PropertyConstructionN
 public:
     SetPropertyExplicitlyConstructionNode(std::unique_ptr<const AstNodeField> field, AstFieldValue value);
 
-    void UpdatePropertyValue(IAstNode& target, const AstNodeMatchCollection&) const override { field->Set(target, value); }
+    void UpdatePropertyValue(IAstNode& target, const AstNodeMatchCollection& matches) const override;
     std::u16string SourcesToEbnfString() const override { return u"explicitvalue"; }
 
 private:

@@ -7,7 +7,9 @@
     STRING(ExDuplicateLabel, u"{0} uses the label \"{1}\" twice in {2}")                                      \
     STRING(ExEbnfAlternationMultipleTerminalReferences,                                                       \
            u"{0} has several alternatives that can start with {1}. The later one is {2}")                     \
+    STRING(ExEbnfAlternationNoProductions, u"{0} has a choice without alternatives.")                         \
     STRING(ExEbnfConcatenationLabelNotSupported, u"A sequence cannot have a label. Label its parts.")         \
+    STRING(ExEbnfConcatenationNoTerms, u"{0} has a sequence without terms.")                                  \
     STRING(ExEbnfProductionNoTreeConstructorList, u"{0} builds a list where one node is needed.")             \
     STRING(ExGrammarNodeAlreadyCompiled, u"{0} belongs to another grammar.")                                  \
     STRING(ExGrammarNodeCannotSetPropertyWhenCompiled, u"A grammar cannot be changed once a parser uses it.") \
@@ -17,7 +19,9 @@
     STRING(ExKeyedGrammarNodeNoPropertyValue, u"The {0} {1} has no {2}.")                                     \
     STRING(ExLabelNotFound, u"{0} refers to the label \"{1}\", which is not in {2}")                          \
     STRING(ExNonTerminalAllowsLeftRecursion, u"{0} can begin with itself:{1}")                                \
+    STRING(ExParserDebuggerIsRunning, u"The debugger is in the middle of another parse.")                     \
     STRING(ExParserInvalidOpCode, u"The parser program holds the unknown instruction {0}.")                   \
+    STRING(ExPropertyConstructionNodeInvalidNode, u"The field {0} cannot hold the node {1}.")                 \
     STRING(ParseErrorCompletedParsingBeforeEof, u"Unexpected text")                                           \
     STRING(ParseErrorNonTerminalExpected, u"{0} expected")                                                    \
     STRING(ParseErrorTerminalExpected, u"{0} expected")

@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 namespace veltramond::text::parsing {
@@ -14,17 +15,28 @@ namespace veltramond::text::parsing {
 /// What construction needs to know of a language's node class.
 struct AstNodeClass {
     std::u16string_view name;
-    IAstNode& (*make)(const AstNodeMatchCollection& matches);
     bool (*isInstance)(const IAstNode& node);
+    /// Null for an abstract class.
+    IAstNode& (*make)(const AstNodeMatchCollection& matches);
 
     template <class TNode>
     static const AstNodeClass& Of() {
         static constexpr AstNodeClass nodeClass{
             TNode::NodeName,
-            [](const AstNodeMatchCollection& matches) -> IAstNode& { return matches.Make<TNode>(); },
             [](const IAstNode& node) { return dynamic_cast<const TNode*>(&node) != nullptr; },
+            MakerOf<TNode>(),
         };
         return nodeClass;
+    }
+
+private:
+    template <class TNode>
+    static constexpr auto MakerOf() -> decltype(make) {
+        if constexpr (std::is_abstract_v<TNode>) {
+            return nullptr;
+        } else {
+            return [](const AstNodeMatchCollection& matches) -> IAstNode& { return matches.Make<TNode>(); };
+        }
     }
 };
 

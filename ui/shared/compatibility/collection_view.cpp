@@ -5,7 +5,6 @@
 namespace veltramond::ui {
 
 using base::CollectionChange;
-using platform::VectorChangedEventArgs;
 
 CollectionView::CollectionView(Ref<base::IReadOnlyList> collection) : source(std::move(collection)) {
     if (!source) throw base::ArgumentNullException(u"collection");
@@ -14,8 +13,7 @@ CollectionView::CollectionView(Ref<base::IReadOnlyList> collection) : source(std
 void CollectionView::OnConstructed() {
     Object::OnConstructed();
     if (auto* collection = base::As<base::INotifyCollectionChanged>(source.get())) {
-        sourceChanged =
-            collection->CollectionChanged().Subscribe([this](auto&, const auto& change) { OnSourceChanged(change); });
+        sourceChanged = collection->CollectionChanged().Follow([this](const auto& change) { OnSourceChanged(change); });
     }
     Refresh();
 }
@@ -32,10 +30,7 @@ void CollectionView::Refresh() {
         Value item = source->ItemAt(i);
         if (Passes(item)) view.push_back(std::move(item));
     }
-    if (!IsDeferred()) {
-        collectionChanged.Raise(*this, {});
-        OnVectorChanged({platform::CollectionChange::Reset, UINT32_MAX});
-    }
+    if (!IsDeferred()) OnCollectionChanged({});
     KeepCurrent(current);
 }
 
@@ -110,8 +105,7 @@ void CollectionView::OnItemAdded(int sourceIndex, const Value& item) {
     if (index < 0 || index > Count()) return Refresh();
     view.insert(view.begin() + index, item);
     if (currentItemIndex >= index) ++currentItemIndex;
-    collectionChanged.Raise(*this, {.action = CollectionChange::Add, .newItems = {item}, .newStartingIndex = index});
-    OnVectorChanged({platform::CollectionChange::ItemInserted, static_cast<uint32_t>(index)});
+    OnCollectionChanged({.action = CollectionChange::Add, .newItems = {item}, .newStartingIndex = index});
 }
 
 void CollectionView::OnItemRemoved(int sourceIndex, const Value& item) {
@@ -121,8 +115,7 @@ void CollectionView::OnItemRemoved(int sourceIndex, const Value& item) {
     if (index < 0) return;
     view.erase(view.begin() + index);
     if (currentItemIndex >= index) --currentItemIndex;
-    collectionChanged.Raise(*this, {.action = CollectionChange::Remove, .oldItems = {item}, .oldStartingIndex = index});
-    OnVectorChanged({platform::CollectionChange::ItemRemoved, static_cast<uint32_t>(index)});
+    OnCollectionChanged({.action = CollectionChange::Remove, .oldItems = {item}, .oldStartingIndex = index});
 }
 
 void CollectionView::EndUpdate() {

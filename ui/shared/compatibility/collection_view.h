@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/observable_vector.h"
+#include "base/observable_collection.h"
 #include "ui/names.h"
 #include "ui/shared/event_args.h"
 
@@ -11,7 +11,7 @@ namespace veltramond::ui {
 
 /// Those items of a list that pass a filter, in the list's order, with one of them as the current item. Follows the list as
 /// long as it lives, and tells its own listeners what changed.
-class CollectionView : public Object, public base::INotifyCollectionChanged, public platform::IObservableVector {
+class CollectionView : public Object, public base::INotifyCollectionChanged, public base::IReadOnlyList {
     CLASS(CollectionView, Object)
 public:
     using Predicate = std::function<bool(const Value&)>;
@@ -53,9 +53,7 @@ public:
     void EndUpdate();
     bool IsDeferred() const { return deferLevel > 0; }
 
-    // A change raises both: whoever follows one listens to that alone.
     base::INotifyCollectionChanged::Event& CollectionChanged() override { return collectionChanged; }
-    platform::IObservableVector::Event& VectorChanged() override { return vectorChanged; }
     base::Event<CollectionView&, CancelableEventArgs&>& CurrentChanging() { return currentChanging; }
     base::Event<CollectionView&, std::nullptr_t>& CurrentChanged() { return currentChanged; }
 
@@ -63,8 +61,8 @@ protected:
     void OnConstructed() override;
     virtual void OnCurrentChanging(CancelableEventArgs& arguments) { currentChanging.Raise(*this, arguments); }
     virtual void OnCurrentChanged() { currentChanged.Raise(*this, nullptr); }
-    virtual void OnVectorChanged(const platform::VectorChangedEventArgs& arguments) {
-        vectorChanged.Raise(*this, arguments);
+    virtual void OnCollectionChanged(const base::CollectionChangedEventArgs& arguments) {
+        collectionChanged.Raise(*this, arguments);
     }
 
 private:
@@ -83,7 +81,6 @@ private:
     int deferLevel = 0;
     Subscription sourceChanged;
     base::INotifyCollectionChanged::Event collectionChanged;
-    platform::IObservableVector::Event vectorChanged;
     base::Event<CollectionView&, CancelableEventArgs&> currentChanging;
     base::Event<CollectionView&, std::nullptr_t> currentChanged;
 };

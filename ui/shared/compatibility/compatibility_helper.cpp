@@ -3,6 +3,7 @@
 #include "base/rounding.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/drawing/brush.h"
+#include "platform/input/tap_counter.h"
 #include "platform/native/clipboard.h"
 #include "platform/windows/core_dispatcher.h"
 #include "platform/windows/view_context.h"
@@ -18,12 +19,12 @@ using platform::VirtualKeyModifiers;
 // --- Dispatcher
 
 void CompatibilityHelper::BeginInvoke(const Ref<platform::DependencyObject>& object, std::function<void()> codeToInvoke) {
-    object->Dispatcher().RunAsync(platform::CoreDispatcherPriority::Normal, std::move(codeToInvoke), object).Forget();
+    object->Dispatcher()->RunAsync(platform::CoreDispatcherPriority::Normal, std::move(codeToInvoke), object).Forget();
 }
 
 void CompatibilityHelper::CheckAccessAndBeginInvoke(const Ref<platform::DependencyObject>& object,
                                                     std::function<void()> codeToInvoke) {
-    if (object->Dispatcher().HasThreadAccess()) {
+    if (object->Dispatcher()->HasThreadAccess()) {
         codeToInvoke();
     } else {
         BeginInvoke(object, std::move(codeToInvoke));
@@ -50,9 +51,9 @@ bool CompatibilityHelper::IsAltModifierKeyDown(const platform::KeyRoutedEventArg
 // --- Pointers
 
 bool CompatibilityHelper::IsDoubleTap(Point previousPosition, Time previousTime, Point position, Time time, bool isTouch) {
-    double reach = isTouch ? 10 : 3;
-    return time - previousTime <= std::chrono::milliseconds(MouseDoubleClickTime) &&
-           std::abs(position.x - previousPosition.x) <= reach && std::abs(position.y - previousPosition.y) <= reach;
+    using platform::PointerDeviceType;
+    return platform::TapCounter::IsDouble({previousPosition, previousTime}, {position, time},
+                                          isTouch ? PointerDeviceType::Touch : PointerDeviceType::Mouse);
 }
 
 bool CompatibilityHelper::IsDragMove(Point pressPosition, Point position, bool isTouch) {
@@ -63,14 +64,11 @@ bool CompatibilityHelper::IsDragMove(Point pressPosition, Point position, bool i
 // --- Focus and tree
 
 bool CompatibilityHelper::IsKeyboardFocusWithin(const UIElement& element) {
-    auto focused = platform::FocusManager::GetFocusedElement();
-    return focused && IsAncestorOf(element, *focused);
+    return VisualTreeHelperExtended::IsFocusWithin(element);
 }
 
 bool CompatibilityHelper::IsAncestorOf(const UIElement& source, const UIElement& possibleDescendant) {
-    const UIElement* element = &possibleDescendant;
-    while (element && element != &source) element = element->VisualParent();
-    return element != nullptr;
+    return platform::VisualTreeHelper::IsAncestorOf(source, possibleDescendant);
 }
 
 platform::Matrix3x2 CompatibilityHelper::TransformTo(const UIElement& element, const UIElement& other) {

@@ -28,14 +28,14 @@ void PopupExtensions::SetPlacementTarget(platform::Popup& popup, const Ref<platf
 }
 
 void PopupExtensions::SetPosition(platform::Popup& popup, const Rect& placementRectangle) {
-    auto* window = platform::Window::Current();
-    if (!window) return;
     auto target = GetPlacementTarget(popup);
+    auto* view = target && target->View() ? target->View() : platform::ViewContext::Current();
+    if (!view) return;
     Rect targetPlace = target ? CompatibilityHelper::GetElementScreenRect(*target) : Rect();
     Rect beside = placementRectangle.IsEmpty() ? targetPlace : placementRectangle.Offset(targetPlace.Position());
     auto child = popup.Child();
     Size size = child ? child->RenderSize() : Size();
-    Point place = platform::PlaceBeside(beside, size, GetPlacement(popup), Rect({}, window->Bounds().Size()));
+    Point place = platform::PlaceBeside(beside, size, GetPlacement(popup), view->Window().Bounds());
     popup.SetHorizontalOffset(place.x);
     popup.SetVerticalOffset(place.y);
 }

@@ -20,7 +20,7 @@ void PropertyInfoPropertyDescriptor::SetValue(Object& component, const Value& va
 }
 
 bool PropertyInfoPropertyDescriptor::DiffersFromDefault(const Object& component) const {
-    return propertyInfo.defaultValue && GetValue(component) != *propertyInfo.defaultValue;
+    return propertyInfo.defaultValue && GetValue(component) != propertyInfo.defaultValue();
 }
 
 bool PropertyInfoPropertyDescriptor::ShouldSerializeValue(const Object& component) const {
@@ -36,7 +36,7 @@ void PropertyInfoPropertyDescriptor::ResetValue(Object& component) const {
     if (propertyInfo.reset) {
         propertyInfo.reset(component);
     } else if (propertyInfo.defaultValue) {
-        SetValue(component, *propertyInfo.defaultValue);
+        SetValue(component, propertyInfo.defaultValue());
     }
 }
 

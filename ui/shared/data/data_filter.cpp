@@ -2,6 +2,7 @@
 
 #include "base/description.h"
 #include "platform/markup/markup.h"
+#include "ui/shared/data/string_filter.h"
 
 namespace veltramond::ui {
 
@@ -58,13 +59,16 @@ DataFilterResult DataFilterGroup::Filter(const Value& item, const Value& context
 
 // --- PredicateFilter
 
-void PredicateFilter::SetPredicate(Function value) {
-    predicate = std::move(value);
-    RaiseFilterChangedEvent();
+DEFINE_PROPERTY(PredicateFilter, Predicate, nullptr)
+
+void PredicateFilter::OnConstructed() {
+    DataFilterBase::OnConstructed();
+    if (given) SetPredicate(Make<ui::Predicate>(std::move(given)));
 }
 
 DataFilterResult PredicateFilter::Filter(const Value& item, const Value&) const {
-    return predicate ? ResultFor(predicate(item)) : DataFilterResult::Included;
+    auto predicate = Predicate();
+    return predicate ? ResultFor((*predicate)(item)) : DataFilterResult::Included;
 }
 
 // --- BooleanFilterBase
@@ -88,8 +92,7 @@ bool BooleanFilterBase::FilterByBoolean(bool source) const {
 }
 
 void DescribeDataFilters() {
-    base::Describe<DataFilterGroup>(u"ui").Maker();
-    base::Describe<PredicateFilter>(u"ui").Maker();
+    base::DescribeAll<DataFilterBase, DataFilterGroup, PredicateFilter, BooleanFilterBase, StringFilterBase>(u"ui");
     platform::DescribeCollection(u"Children", &DataFilterGroup::Children);
     platform::Markup::SetContentProperty<DataFilterGroup>(u"Children");
 }

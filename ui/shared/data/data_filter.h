@@ -69,20 +69,35 @@ private:
     std::vector<Subscription> childrenChanged;
 };
 
+/// A function that chooses items, as a value: a resource or the source of a binding.
+class Predicate : public Object {
+    CLASS(Predicate, Object)
+public:
+    using Function = std::function<bool(const Value& item)>;
+    explicit Predicate(Function function) : function(std::move(function)) {}
+
+    bool operator()(const Value& item) const { return function(item); }
+
+private:
+    Function function;
+};
+
 /// Asks a function. Without one, every item passes.
 class PredicateFilter : public DataFilterBase {
     CLASS(PredicateFilter, DataFilterBase)
 public:
-    using Function = std::function<bool(const Value& item)>;
-    explicit PredicateFilter(Function predicate = nullptr) : predicate(std::move(predicate)) {}
+    PredicateFilter() = default;
+    explicit PredicateFilter(ui::Predicate::Function predicate) : given(std::move(predicate)) {}
 
-    const Function& Predicate() const { return predicate; }
-    void SetPredicate(Function value);
+    PROPERTY(Ref<const ui::Predicate>, Predicate)
 
     DataFilterResult Filter(const Value& item, const Value& context) const override;
 
+protected:
+    void OnConstructed() override;
+
 private:
-    Function predicate;
+    ui::Predicate::Function given;
 };
 
 enum class BooleanFilterOperation { Equals = 0, NotEquals = 1, And = 2, Or = 3, Xor = 4 };

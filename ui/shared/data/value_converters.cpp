@@ -250,6 +250,7 @@ static base::Describe<Converter> DescribeConverter() {
 }
 
 void DescribeValueConverters() {
+    base::DescribeAll<ValueConverter>(u"ui");
     DescribeConverter<BooleanNotConverter>();
     DescribeConverter<BooleanToNullableBooleanConverter>();
     DescribeConverter<BooleanToVisibilityConverter>().Property(u"IsInverted", &BooleanToVisibilityConverter::IsInverted,

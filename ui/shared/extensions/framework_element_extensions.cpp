@@ -122,7 +122,7 @@ void FrameworkElementExtensions::BringIntoView(const Ref<FrameworkElement>& elem
             place = viewer;
         }
     };
-    element->Dispatcher().RunAsync(platform::CoreDispatcherPriority::Idle, scroll, element).Forget();
+    element->Dispatcher()->RunAsync(platform::CoreDispatcherPriority::Idle, scroll, element).Forget();
 }
 
 // --- Resources and styles

@@ -13,12 +13,6 @@ platform::Popup* VisualTreeHelperExtended::GetAncestorPopup(const UIElement& ele
     return platform::Popup::Around(element);
 }
 
-UIElement& VisualTreeHelperExtended::GetRoot(UIElement& element) {
-    UIElement* root = &element;
-    while (root->VisualParent()) root = root->VisualParent();
-    return *root;
-}
-
 Ref<Control> VisualTreeHelperExtended::GetFirstTabStopDescendant(const UIElement& element) {
     auto first = GetDescendant<Control>(element, &Control::IsTabStop);
     if (!first || !first->VisualParent()) return first;
@@ -31,9 +25,7 @@ Ref<Control> VisualTreeHelperExtended::GetFirstTabStopDescendant(const UIElement
 
 bool VisualTreeHelperExtended::IsFocusWithin(const UIElement& element) {
     auto focused = platform::FocusManager::GetFocusedElement();
-    const UIElement* current = focused.get();
-    while (current && current != &element) current = current->VisualParent();
-    return current != nullptr;
+    return focused && platform::VisualTreeHelper::IsAncestorOf(element, *focused);
 }
 
 bool VisualTreeHelperExtended::IsPointerOver(const UIElement& element, const platform::PointerRoutedEventArgs& arguments) {

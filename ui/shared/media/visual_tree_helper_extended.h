@@ -24,15 +24,21 @@ public:
     /// The popup that the element stands in, or null. Unlike the other searches it also leaves the popup's content.
     static platform::Popup* GetAncestorPopup(const platform::UIElement& element);
     /// The element itself when it has no parent.
-    static platform::UIElement& GetRoot(platform::UIElement& element);
+    static platform::UIElement& GetRoot(platform::UIElement& element) {
+        return platform::VisualTreeHelper::GetRoot(element);
+    }
 
     // Downward: each element before its own descendants, siblings in their order.
     /// The first match, or another one by its index among the matches; null when there are not so many.
     template <class T>
     static Ref<T> GetDescendant(const platform::UIElement& element, const std::function<bool(const T&)>& predicate = nullptr,
-                                int index = 0);
+                                int index = 0) {
+        return platform::VisualTreeHelper::FindDescendant<T>(element, predicate, index);
+    }
     template <class T>
-    static std::vector<Ref<T>> GetAllDescendants(const platform::UIElement& element);
+    static std::vector<Ref<T>> GetAllDescendants(const platform::UIElement& element) {
+        return platform::VisualTreeHelper::FindDescendants<T>(element);
+    }
     /// The control that takes the focus first: of the first tab stop and its siblings, the one with the lowest tab index.
     static Ref<platform::Control> GetFirstTabStopDescendant(const platform::UIElement& element);
 
@@ -40,39 +46,6 @@ public:
     static bool IsFocusWithin(const platform::UIElement& element);
     /// Whether the pointer of the event lies within the element's own box.
     static bool IsPointerOver(const platform::UIElement& element, const platform::PointerRoutedEventArgs& arguments);
-
-private:
-    /// Calls the function on each match until it answers true, and answers whether it did.
-    template <class T, class Function>
-    static bool VisitDescendants(const platform::UIElement& element, const Function& function) {
-        for (const auto& child : element.VisualChildren()) {
-            auto match = std::dynamic_pointer_cast<T>(child);
-            if ((match && function(match)) || VisitDescendants<T>(*child, function)) return true;
-        }
-        return false;
-    }
 };
-
-template <class T>
-Ref<T> VisualTreeHelperExtended::GetDescendant(const platform::UIElement& element,
-                                               const std::function<bool(const T&)>& predicate, int index) {
-    Ref<T> found;
-    VisitDescendants<T>(element, [&](const Ref<T>& match) {
-        if ((predicate && !predicate(*match)) || index-- > 0) return false;
-        found = match;
-        return true;
-    });
-    return found;
-}
-
-template <class T>
-std::vector<Ref<T>> VisualTreeHelperExtended::GetAllDescendants(const platform::UIElement& element) {
-    std::vector<Ref<T>> found;
-    VisitDescendants<T>(element, [&](const Ref<T>& match) {
-        found.push_back(match);
-        return false;
-    });
-    return found;
-}
 
 }  // namespace veltramond::ui

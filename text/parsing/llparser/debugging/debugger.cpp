@@ -3,6 +3,7 @@
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_data.h"
 #include "text/parsing/llparser/parser_compiler.h"
+#include "text/parsing/llparser/string_resources.h"
 #include "text/parsing/parse_request.h"
 
 namespace veltramond::text::parsing {
@@ -15,6 +16,8 @@ Debugger::Debugger(base::Ref<LLParserBase> llParser) : parser(std::move(llParser
 Debugger::~Debugger() = default;
 
 void Debugger::Start(base::Ref<ParseRequest> newRequest) {
+    if (mode == DebuggerMode::Running)
+        throw base::InvalidOperationException(SR::GetString(SRName::ExParserDebuggerIsRunning));
     Stop();
     request = std::move(newRequest);
     tokenReader = parser->OpenTokenReader(*request);
@@ -25,26 +28,35 @@ void Debugger::Start(base::Ref<ParseRequest> newRequest) {
 }
 
 void Debugger::Resume(int32_t breakLevel) {
-    if (!interpreter) return;
+    if (!interpreter || mode == DebuggerMode::Running) return;
     breakTermStackLevel = breakLevel;
-    SetMode(DebuggerMode::Running);
     bool isDone = false;
     try {
+        SetMode(DebuggerMode::Running);
         isDone = interpreter->Run();
+        if (isDone && !isStopping) parseData = parser->CreateParseData(*request, *state);
     } catch (...) {
         // A callback of the grammar has failed: that parse cannot go on.
-        Stop();
+        End();
         throw;
     }
-    if (isDone) {
-        parseData = parser->CreateParseData(*request, *state);
-        Stop();
+    if (isDone || isStopping) {
+        End();
     } else {
         SetMode(DebuggerMode::Paused);
     }
 }
 
 void Debugger::Stop() {
+    if (mode == DebuggerMode::Running) {
+        isStopping = true;
+    } else {
+        End();
+    }
+}
+
+void Debugger::End() {
+    isStopping = false;
     interpreter.reset();
     state.reset();
     tokenReader.reset();
@@ -55,7 +67,7 @@ void Debugger::Stop() {
 
 bool Debugger::OnBreakpoint(bool isCanMatch) {
     isBreakForCanMatch = isCanMatch;
-    if (int32_t(termStack.size()) <= breakTermStackLevel) return true;
+    if (isStopping || int32_t(termStack.size()) <= breakTermStackLevel) return true;
     // A breakpoint takes effect inside its rule.
     const auto* term = termStack.back();
     if (!isCanMatch && term->kind == EbnfTerm::Kind::NonTerminal &&

@@ -31,7 +31,7 @@ public:
     void StepInto() { Resume(DeepestLevel); }
     void StepOver() { Resume(int32_t(termStack.size())); }
     void StepOut() { Resume(int32_t(termStack.size()) - 1); }
-    /// Gives the parse up.
+    /// Gives the parse up. Who calls it from a callback of the grammar, while the parser runs, sees it end at the next term.
     void Stop();
 
     /// Rules at whose beginning the debugger stops.
@@ -56,6 +56,7 @@ private:
     bool OnBreakpoint(bool isCanMatch) override;
 
     void Resume(int32_t breakLevel);
+    void End();
     void SetMode(DebuggerMode value);
 
     base::Ref<LLParserBase> parser;
@@ -74,6 +75,7 @@ private:
     /// The parse stops as soon as no more terms than these are open.
     int32_t breakTermStackLevel = 0;
     bool isBreakForCanMatch = false;
+    bool isStopping = false;
 };
 
 }  // namespace veltramond::text::parsing

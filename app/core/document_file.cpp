@@ -1,0 +1,148 @@
+#include "app/core/document_file.h"
+
+#include "base/errors.h"
+#include "base/files.h"
+#include "text/model/string_helper.h"
+#include "text/model/text_document.h"
+#include "text/model/text_file.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+namespace veltramond::app {
+
+/// Whether the first save is to make the file.
+static bool IsNewFile(const std::filesystem::path& path) {
+    std::error_code error;
+    return !std::filesystem::exists(path, error) &&
+           std::filesystem::is_directory(absolute(path, error).parent_path(), error);
+}
+
+/// When the file was written last; the earliest time of all when there is none.
+static std::filesystem::file_time_type WriteTimeOf(const std::filesystem::path& path) {
+    std::error_code error;
+    return std::filesystem::last_write_time(path, error);
+}
+
+/// Whether lines near the top of the text are indented with blanks. Empty when none is indented.
+static std::optional<bool> IsIndentedWithBlanks(const text::TextSnapshot& snapshot) {
+    constexpr int32_t TopLength = 100'000;
+    auto top = snapshot.GetSubstring({0, std::min(snapshot.Length(), TopLength)});
+    int tabs = 0;
+    int blanks = 0;
+    for (const auto& line : text::StringHelper::ConvertTextToLines(top)) {
+        tabs += line.starts_with(u'\t');
+        blanks += line.starts_with(u"  ");  // a single one may only align a comment
+    }
+    if (tabs == 0 && blanks == 0) return std::nullopt;
+    return blanks > tabs;
+}
+
+static std::u16string_view NameOf(text::LineTerminator lineTerminator) {
+    if (lineTerminator == text::LineTerminator::Newline) return u"LF";
+    return lineTerminator == text::LineTerminator::CarriageReturn ? u"CR" : u"CRLF";
+}
+
+DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm)
+    : document(std::move(document)), path(std::move(path)), confirm(std::move(confirm)) {}
+
+DocumentFile::~DocumentFile() = default;
+
+std::u16string DocumentFile::Name() const {
+    return base::FromPath(path.filename());
+}
+
+base::Task<std::u16string> DocumentFile::LoadAsync() {
+    auto keep = RefTo(this);
+    if (IsNewFile(path)) {
+        document->SetFileName(base::FromPath(path));
+        co_return u"";
+    }
+    obstacle.clear();
+    document->SetIsReadOnly(true);
+    writeTime = WriteTimeOf(path);
+    try {
+        auto readTerminator = co_await document->LoadFileAsync(path);
+        // What is typed looks like what is there.
+        if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
+        if (document->FileFormat().hasNullCharacters) {
+            obstacle = Name() + u" holds null characters, so it is no text. You can look at it, but not change it.";
+        }
+    } catch (const base::Exception& exception) {
+        obstacle = exception.Message();
+    }
+    if (!obstacle.empty()) co_return obstacle;
+    document->SetIsReadOnly(false);
+    if (auto usesBlanks = IsIndentedWithBlanks(*document->CurrentSnapshot())) {
+        document->SetAutoConvertTabsToSpaces(*usesBlanks);
+    }
+    auto copy = base::FindCopyOfCutFile(path);
+    if (!copy) co_return u"";
+    co_return u"The last save of " + Name() + u" was cut off. What the file held before is in " + base::FromPath(*copy) +
+        u".";
+}
+
+bool DocumentFile::HasOthersText() const {
+    auto presentTime = WriteTimeOf(path);
+    return presentTime != writeTime && presentTime != std::filesystem::file_time_type::min();
+}
+
+base::Task<bool> DocumentFile::SaveAsync() {
+    struct Turn {
+        base::TaskSource<> source;
+        ~Turn() { source.SetResult(); }
+    };
+    auto keep = RefTo(this);
+    if (!obstacle.empty()) throw base::InvalidOperationException(obstacle);
+    Turn turn;
+    auto former = std::exchange(lastSave, turn.source.Result());
+    co_await former;
+    co_return co_await Write();
+}
+
+base::Task<bool> DocumentFile::Write() {
+    auto keep = RefTo(this);
+    if (HasOthersText()) {
+        auto agreed = confirm({u"Overwrite " + Name() + u"?",
+                               u"The file has changed since you opened it. Those changes would be lost.", u"Overwrite"});
+        if (!co_await agreed) co_return false;
+    }
+    if (document->FileFormat().hasMixedLineTerminators) {
+        auto agreed =
+            confirm({u"Make all line ends alike?",
+                     u"The lines of " + Name() + u" end in different ways. Saving ends all of them as the first one, with " +
+                         std::u16string(NameOf(lineTerminator)) + u".",
+                     u"Make alike"});
+        if (!co_await agreed) co_return false;
+    }
+    if (!co_await WriteText()) co_return false;
+    writeTime = WriteTimeOf(path);
+    co_return true;
+}
+
+base::Task<bool> DocumentFile::WriteText() {
+    auto keep = RefTo(this);
+    const auto* encoding = document->FileFormat().encoding;
+    std::u16string loss;
+    if (document->FileFormat().hasInvalidBytes) {
+        loss = u"Some bytes of the file are no " + encoding->Name() + u". They show as \uFFFD, and would be saved as that.";
+        if (!encoding->IsUnicode()) encoding = &base::Encoding::Utf8();
+    }
+    for (;;) {
+        if (!loss.empty()) {
+            auto agreed =
+                confirm({u"Save " + Name() + u" as " + encoding->Name() + u"?", loss, u"Save as " + encoding->Name()});
+            if (!co_await agreed) co_return false;
+        }
+        try {
+            co_await document->SaveFileAsync(path, lineTerminator, *encoding);
+            co_return true;
+        } catch (const text::MissingCharacterException& exception) {
+            loss = exception.Message() + u" UTF-8 has all characters, but other programs may expect the old encoding.";
+        }
+        encoding = &base::Encoding::Utf8();
+    }
+}
+
+}  // namespace veltramond::app

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/task.h"
+#include "base/type.h"
+#include "text/model/line_terminator.h"
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+namespace veltramond::text {
+class TextDocument;
+}
+
+namespace veltramond::app {
+
+/// What a file asks before it changes something that the user has not touched. The last text is that of the button which
+/// agrees.
+struct FileQuestion {
+    std::u16string title;
+    std::u16string text;
+    std::u16string confirmation;
+};
+
+/// The file of one document. It keeps the encoding and the line ends, and writes nothing that would be lost or changed
+/// without a question. One that does not exist is made by the first save.
+class DocumentFile : public base::Object {
+    CLASS(DocumentFile, base::Object)
+public:
+    /// Answers whether the user agrees.
+    using Confirm = std::function<base::Task<bool>(FileQuestion question)>;
+
+    DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm);
+    ~DocumentFile() override;
+
+    /// Such as "main.cpp".
+    std::u16string Name() const;
+
+    /// Fills the document, which is read-only meanwhile. Answers what the user should know; mostly nothing. A text that
+    /// could not be saved again stays read-only.
+    base::Task<std::u16string> LoadAsync();
+
+    /// Writes the text as the file was: one save after the other, so that the newest text is written last. Answers false
+    /// when the user did not agree. Whatever else goes wrong is an exception, and then the file holds what it held before.
+    base::Task<bool> SaveAsync();
+    /// Ends with the save that runs, if one does.
+    const base::Task<>& LastSave() const { return lastSave; }
+
+private:
+    base::Task<bool> Write();
+    base::Task<bool> WriteText();
+    /// Whether another program has written the file since this one did.
+    bool HasOthersText() const;
+
+    base::Ref<text::TextDocument> document;
+    std::filesystem::path path;
+    Confirm confirm;
+    std::filesystem::file_time_type writeTime = std::filesystem::file_time_type::min();
+    text::LineTerminator lineTerminator = text::LineTerminator::Newline;
+    /// Why the text cannot be saved.
+    std::u16string obstacle;
+    base::Task<> lastSave = base::CompletedTask();
+};
+
+}  // namespace veltramond::app

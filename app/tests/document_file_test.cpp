@@ -1,0 +1,126 @@
+#include "app/core/document_file.h"
+
+#include "base/errors.h"
+#include "base/files.h"
+#include "text/model/text_document.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace veltramond::app {
+namespace {
+
+using namespace std::string_literals;
+
+class DocumentFiles : public testing::Test {
+protected:
+    ~DocumentFiles() override { std::filesystem::remove(path); }
+
+    /// Makes the file and reads it. Answers what the user is told.
+    std::u16string Load(std::string_view bytes) {
+        base::WriteFileSafely(path, bytes);
+        document = base::Make<text::TextDocument>();
+        file = base::Make<DocumentFile>(document, path, [this](const FileQuestion& question) {
+            questions.push_back(question);
+            return base::CompletedTask(agrees);
+        });
+        questions.clear();
+        return file->LoadAsync().Wait();
+    }
+    void Type(std::u16string_view text) {
+        if (!text.empty()) document->InsertText(text::TextChangeTypes::Typing, 0, text);
+    }
+
+    std::filesystem::path path = std::filesystem::path(testing::TempDir()) / ("file" + std::to_string(getpid()) + ".txt");
+    base::Ref<text::TextDocument> document;
+    base::Ref<DocumentFile> file;
+    std::vector<FileQuestion> questions;
+    bool agrees = false;
+};
+
+TEST_F(DocumentFiles, AskBeforeASaveChangesWhatNobodyTouched) {
+    struct {
+        std::string bytes;
+        std::u16string typed;
+        std::u16string button;
+        std::string saved;
+    } cases[] = {
+        {"a\r\nb\r\n", u"x\n", u"", "x\r\na\r\nb\r\n"},
+        {"a\r\nb\n", u"x", u"Make alike", "xa\r\nb\r\n"},
+        {"#!/bin/sh\necho \r\n", u"", u"Make alike", "#!/bin/sh\necho \n"},
+        {"caf\xE9", u"\u20AC", u"",
+         "\x80"
+         "caf\xE9"},
+        {"caf\xE9", u"\u0436", u"Save as UTF-8",
+         "\xD0\xB6"
+         "caf\xC3\xA9"},
+        {"\xEF\xBB\xBF"
+         "a\xFF",
+         u"x", u"Save as UTF-8",
+         "\xEF\xBB\xBF"
+         "xa\xEF\xBF\xBD"},
+        {"a\0\n\0"s, u"\u0436", u"",
+         "\x36\x04"
+         "a\0\n\0"s},
+    };
+    for (const auto& [bytes, typed, button, saved] : cases) {
+        SCOPED_TRACE(bytes);
+        EXPECT_EQ(Load(bytes), u"");
+        Type(typed);
+        if (!button.empty()) {
+            agrees = false;
+            EXPECT_FALSE(file->SaveAsync().Wait());
+            EXPECT_EQ(questions.back().confirmation, button);
+            EXPECT_EQ(base::ReadFile(path), bytes);
+            EXPECT_EQ(document->IsModified(), !typed.empty());
+        }
+        agrees = true;
+        EXPECT_TRUE(file->SaveAsync().Wait());
+        EXPECT_EQ(base::ReadFile(path), saved);
+        EXPECT_FALSE(document->IsModified());
+
+        // Once is enough.
+        questions.clear();
+        Type(typed);
+        EXPECT_TRUE(file->SaveAsync().Wait());
+        EXPECT_TRUE(questions.empty());
+    }
+}
+
+TEST_F(DocumentFiles, StayReadOnlyWhenTheyAreNoText) {
+    EXPECT_NE(Load("\x7F"
+                   "ELF\1\1\1\0\0\0"s),
+              u"");
+    EXPECT_TRUE(document->IsReadOnly());
+    EXPECT_THROW(file->SaveAsync().Wait(), base::InvalidOperationException);
+    EXPECT_EQ(Load("text"), u"");
+    EXPECT_FALSE(document->IsReadOnly());
+}
+
+TEST_F(DocumentFiles, KeepTheNewestTextWhenSavesOverlap) {
+    Load("");
+    std::vector<base::Task<bool>> saves;
+    for (int i = 0; i < 20; ++i) {
+        Type(u"x");
+        saves.push_back(file->SaveAsync());
+    }
+    for (const auto& save : saves) EXPECT_TRUE(save.Wait());
+    EXPECT_EQ(base::ReadFile(path), std::string(20, 'x'));
+    EXPECT_TRUE(questions.empty()) << "one's own saves are not those of others";
+}
+
+TEST_F(DocumentFiles, CanBeSavedAfterAFailure) {
+    Load("old");
+    Type(u"x");
+    agrees = true;  // to write over what others have put there
+    std::filesystem::remove(path);
+    std::filesystem::create_directory(path);
+    EXPECT_THROW(file->SaveAsync().Wait(), base::InputOutputException);
+    EXPECT_TRUE(document->IsModified());
+    std::filesystem::remove(path);
+    EXPECT_TRUE(file->SaveAsync().Wait());
+    EXPECT_EQ(base::ReadFile(path), "xold");
+}
+
+}  // namespace
+}  // namespace veltramond::app

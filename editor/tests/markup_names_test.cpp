@@ -1,0 +1,17 @@
+#include "editor/register_types.h"
+#include "platform/tests/markup_names.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::editor {
+namespace {
+
+TEST(MarkupNames, CoverEveryClassAndAttachedProperty) {
+    RegisterTypes();
+    platform::MarkupNames names("editor");
+    names.BuildEveryClass({"DependencyObject"});
+    names.SetEveryAttachedProperty();
+}
+
+}  // namespace
+}  // namespace veltramond::editor

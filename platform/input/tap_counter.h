@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/clock.h"
+#include "platform/input/pointer_events.h"
+
+namespace veltramond::platform {
+
+/// Counts taps or presses that follow each other quickly at one place: a double click is the second one.
+class TapCounter {
+public:
+    struct Tap {
+        Point position;
+        base::Clock::Steady time;
+    };
+    static bool IsDouble(const Tap& first, const Tap& second, PointerDeviceType device);
+
+    /// Answers how many in a row there are now.
+    int Add(Point position, PointerDeviceType device);
+    /// The next one is a first one again.
+    void Clear() { count = 0; }
+
+private:
+    Tap last;
+    int count = 0;
+};
+
+}  // namespace veltramond::platform

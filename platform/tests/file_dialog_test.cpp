@@ -1,0 +1,101 @@
+#include "platform/controls/file_dialog.h"
+
+#include "base/files.h"
+#include "platform/register_types.h"
+#include "platform/tests/box.h"
+#include "platform/windows/headless_host.h"
+
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace veltramond::platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+class FileDialogTest : public testing::Test {
+protected:
+    FileDialogTest() {
+        RegisterTypes();
+        fs::remove_all(folder);
+        fs::create_directories(folder / "source");
+        for (auto name : {"readme.md", "notes.txt", "main.cpp", ".hidden", "source/editor.cpp"}) {
+            base::WriteFileSafely(folder / name, "text");
+        }
+        host.SetContent(Make<Box>());
+    }
+    ~FileDialogTest() override { fs::remove_all(folder); }
+
+    /// Folders are read on another thread.
+    void Wait() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        host.RunUntilIdle();
+    }
+    void Type(std::u16string text) {
+        host.Type(std::move(text));
+        Wait();
+    }
+
+    HeadlessHost host{{900, 700}};
+    ViewContext::Scope scope{host.View()};
+    fs::path folder = fs::temp_directory_path() / ("file-dialog-" + std::to_string(getpid()));
+};
+
+TEST_F(FileDialogTest, OpensWhatIsTypedInPart) {
+    auto files = FileDialog::OpenFilesAsync({.folder = folder, .extensions = {".cpp"}});
+    Wait();
+    Type(u"sou");
+    host.PressKey(VirtualKey::Enter);  // into the folder
+    Wait();
+    Type(u"edi");
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(files.IsCompleted());
+    EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
+}
+
+TEST_F(FileDialogTest, ShowsOtherAndHiddenFilesWhenAskedFor) {
+    struct Case {
+        std::vector<std::string> extensions;
+        std::u16string typed;
+        std::vector<fs::path> answer;
+    };
+    for (const auto& row : {
+             Case{{}, u"note", {folder / "notes.txt"}},
+             Case{{".cpp"}, u"note", {}},
+             Case{{".cpp"}, u"notes.txt", {folder / "notes.txt"}},  // typed whole
+             Case{{}, u".hid", {folder / ".hidden"}},
+         }) {
+        auto files = FileDialog::OpenFilesAsync({.folder = folder, .extensions = row.extensions});
+        Wait();
+        Type(row.typed);
+        host.PressKey(VirtualKey::Enter);
+        host.PressKey(VirtualKey::Escape);
+        EXPECT_EQ(files.Wait(), row.answer);
+    }
+}
+
+TEST_F(FileDialogTest, AsksBeforeItReplacesAFile) {
+    auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new.md");
+    Wait();
+    Type(u"readme");  // in place of "new"
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_FALSE(file.IsCompleted());
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(file.IsCompleted());
+    EXPECT_EQ(file.Wait(), folder / "readme.md");
+}
+
+TEST_F(FileDialogTest, ChoosesAFolderOrNothing) {
+    auto chosen = FileDialog::ChooseFolderAsync({.folder = folder});
+    Wait();
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(chosen.Wait(), folder);
+    auto nothing = FileDialog::ChooseFolderAsync({.folder = folder});
+    Wait();
+    host.SavePicture("build/file_dialog.png");
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(nothing.Wait(), std::nullopt);
+}
+
+}  // namespace
+}  // namespace veltramond::platform
