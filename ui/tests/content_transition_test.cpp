@@ -17,8 +17,8 @@ using platform::ContentPresenter;
 
 class ContentTransitionTest : public testing::Test {
 protected:
+    static void SetUpTestSuite() { RegisterTypes(); }
     ContentTransitionTest() {
-        RegisterTypes();
         presenter->SetContent(u"a");
         host.SetContent(presenter);
         completed = presenter->TransitionCompleted().Subscribe([this](auto&, const PropertyChangedEventArgs<Value>& change) {

@@ -18,7 +18,7 @@ using platform::VirtualKey;
 
 class RadialSliderTest : public testing::Test {
 protected:
-    RadialSliderTest() { RegisterTypes(); }
+    static void SetUpTestSuite() { RegisterTypes(); }
 
     void Show(double maximum, double step) {
         slider->SetMaximum(maximum);

@@ -23,8 +23,8 @@ using platform::VirtualKey;
 
 class EditableContentControlTest : public testing::Test {
 protected:
+    static void SetUpTestSuite() { RegisterTypes(); }
     EditableContentControlTest() {
-        RegisterTypes();
         control->SetContent(u"old name");
         panel->Children().Add(control);
         panel->Children().Add(other);
