@@ -58,11 +58,18 @@ public:
     virtual Value ItemAt(int index) const = 0;
 };
 
+/// One whose items others may take out or move, whatever they are.
+class IList : public IReadOnlyList {
+public:
+    virtual void RemoveAt(int index) = 0;
+    virtual void Move(int oldIndex, int newIndex) = 0;
+};
+
 /// A list that its listeners follow. Each operation gives one notice after the change: "Count" when it changed, "Item[]",
 /// then the collection event. Handlers may change the list again. Subclasses override the five operations that all others
 /// go through.
 template <class T>
-class ObservableCollection : public ObservableObject, public INotifyCollectionChanged, public IReadOnlyList {
+class ObservableCollection : public ObservableObject, public INotifyCollectionChanged, public IList {
     CLASS(ObservableCollection, ObservableObject)
 public:
     using INotifyCollectionChanged::Event;
@@ -98,11 +105,11 @@ public:
         if (index >= 0) RemoveItem(index);
         return index >= 0;
     }
-    void RemoveAt(int index) {
+    void RemoveAt(int index) override {
         Check(index, Count() - 1);
         RemoveItem(index);
     }
-    void Move(int oldIndex, int newIndex) {
+    void Move(int oldIndex, int newIndex) override {
         Check(oldIndex, Count() - 1);
         Check(newIndex, Count() - 1);
         MoveItem(oldIndex, newIndex);

@@ -10,19 +10,26 @@ DEFINE_PROPERTY(ContentDialog, PrimaryButtonText, {}, Affects::Nothing, &Content
 DEFINE_PROPERTY(ContentDialog, SecondaryButtonText, {}, Affects::Nothing, &ContentDialog::UpdateButtons)
 DEFINE_PROPERTY(ContentDialog, CloseButtonText, {}, Affects::Nothing, &ContentDialog::UpdateButtons)
 
+DEFINE_PROPERTY(ContentDialog, DefaultButton, ContentDialogResult::Primary)
+
 ContentDialog::ContentDialog(std::u16string content, std::u16string title)
     : ModalDialog(std::move(content), std::move(title)) {}
 
 void ContentDialog::OnApplyTemplate() {
     ModalDialog::OnApplyTemplate();
-    primaryClicked = Connect(u"PrimaryButton", ContentDialogResult::Primary);
-    secondaryClicked = Connect(u"SecondaryButton", ContentDialogResult::Secondary);
-    closeClicked = Connect(u"CloseButton", ContentDialogResult::None);
+    primaryClicked = Connect(ContentDialogResult::Primary);
+    secondaryClicked = Connect(ContentDialogResult::Secondary);
+    closeClicked = Connect(ContentDialogResult::None);
     UpdateButtons();
 }
 
-Subscription ContentDialog::Connect(std::u16string_view partName, ContentDialogResult result) {
-    auto button = GetTemplateChild<Button>(partName);
+std::u16string_view ContentDialog::PartOf(ContentDialogResult result) {
+    if (result == ContentDialogResult::None) return u"CloseButton";
+    return result == ContentDialogResult::Primary ? u"PrimaryButton" : u"SecondaryButton";
+}
+
+Subscription ContentDialog::Connect(ContentDialogResult result) {
+    auto button = GetTemplateChild<Button>(PartOf(result));
     if (!button) return {};
     return button->Click().Subscribe([this, result](auto&, auto) { Answer(result); });
 }
@@ -41,6 +48,7 @@ void ContentDialog::UpdateButtons() {
 
 base::Task<ContentDialogResult> ContentDialog::ShowAsync() {
     Open();
+    if (auto button = GetTemplateChild<Button>(PartOf(DefaultButton()))) button->Focus(platform::FocusState::Keyboard);
     answered = {};
     return answered.Result();
 }

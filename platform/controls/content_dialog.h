@@ -8,7 +8,8 @@ namespace veltramond::platform {
 /// Which button answered a question. None: the close button, or Escape.
 enum class ContentDialogResult { None = 0, Primary = 1, Secondary = 2 };
 
-/// Asks the user something, with up to three buttons: one without a text is not there. Enter presses the primary one.
+/// Asks the user something, with up to three buttons: one without a text is not there. Enter presses the one that has the
+/// focus at first: the primary one, unless DefaultButton names another.
 class ContentDialog : public ModalDialog {
     CLASS(ContentDialog, ModalDialog)
 public:
@@ -17,6 +18,8 @@ public:
     PROPERTY(std::u16string, PrimaryButtonText)
     PROPERTY(std::u16string, SecondaryButtonText)
     PROPERTY(std::u16string, CloseButtonText)
+    /// By the answer that it gives.
+    PROPERTY(ContentDialogResult, DefaultButton)
 
     /// Returns at once; the task ends with the answer. An InvalidOperationException outside any window.
     base::Task<ContentDialogResult> ShowAsync();
@@ -26,7 +29,8 @@ protected:
     void OnAnswerKey(VirtualKey key) override;
 
 private:
-    Subscription Connect(std::u16string_view partName, ContentDialogResult result);
+    static std::u16string_view PartOf(ContentDialogResult result);
+    Subscription Connect(ContentDialogResult result);
     void UpdateButtons();
     void Answer(ContentDialogResult result);
 
@@ -37,3 +41,6 @@ private:
 };
 
 }  // namespace veltramond::platform
+
+ENUMERATION(veltramond::platform::ContentDialogResult, u"ContentDialogResult", {u"None", 0}, {u"Primary", 1},
+            {u"Secondary", 2})

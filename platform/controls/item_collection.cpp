@@ -49,6 +49,18 @@ void ItemCollection::RemoveAt(int index) {
     Apply({.action = Action::Remove, .oldItems = {items[index]}, .oldStartingIndex = index});
 }
 
+void ItemCollection::Move(int oldIndex, int newIndex) {
+    CheckWritable();
+    CheckIndex(oldIndex, Count() - 1);
+    CheckIndex(newIndex, Count() - 1);
+    Value item = items[oldIndex];
+    Apply({.action = Action::Move,
+           .newItems = {item},
+           .newStartingIndex = newIndex,
+           .oldItems = {item},
+           .oldStartingIndex = oldIndex});
+}
+
 bool ItemCollection::Remove(const Value& item) {
     int index = IndexOf(item);
     if (index >= 0) RemoveAt(index);
@@ -93,8 +105,8 @@ bool ItemCollection::Fits(const Change& change) const {
     if (change.action == Action::Reset) return false;
     int oldCount = static_cast<int>(change.oldItems.size());
     bool hasOldOnes = oldCount == 0 || (change.oldStartingIndex >= 0 && change.oldStartingIndex + oldCount <= Count());
-    bool hasPlace = change.newItems.empty() ||
-                    (change.newStartingIndex >= 0 && change.newStartingIndex <= Count() - oldCount);
+    bool hasPlace =
+        change.newItems.empty() || (change.newStartingIndex >= 0 && change.newStartingIndex <= Count() - oldCount);
     return hasOldOnes && hasPlace;
 }
 

@@ -31,6 +31,7 @@ public:
     void Insert(int index, Value item);
     void Set(int index, Value item);
     void RemoveAt(int index);
+    void Move(int oldIndex, int newIndex);
     bool Remove(const Value& item);
     void Clear();
 

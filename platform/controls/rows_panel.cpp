@@ -1,5 +1,7 @@
 #include "platform/controls/rows_panel.h"
 
+#include "platform/controls/items_control.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -9,6 +11,13 @@ namespace veltramond::platform {
 void RowsPanel::SetScrollOffset(double newOffset) {
     newOffset = std::round(newOffset);
     if (std::exchange(offset, newOffset) != newOffset) InvalidateMeasure();
+}
+
+double RowsPanel::OffsetOf(const UIElement& element) const {
+    const UIElement* row = &element;
+    while (row->VisualParent() && row->VisualParent() != this) row = row->VisualParent();
+    int index = Owner() ? Owner()->IndexFromContainer(*row) : -1;
+    return index < 0 ? offset : index;
 }
 
 void RowsPanel::OnItemsChanged() {

@@ -15,12 +15,14 @@ class ToolTipWatcher : public Object {
 public:
     explicit ToolTipWatcher(FrameworkElement& element) : element(element) {}
     ~ToolTipWatcher() override { Stop(); }
+    static void StopCurrent() {
+        if (auto watcher = current.lock()) watcher->Stop();
+    }
 
 protected:
     void OnConstructed() override {
         subscriptions.push_back(element.PointerEntered().Subscribe([this](auto&, auto&) { Start(); }));
         subscriptions.push_back(element.PointerExited().Subscribe([this](auto&, auto&) { Stop(); }));
-        subscriptions.push_back(element.PointerPressed().Subscribe([this](auto&, auto&) { Stop(); }));
         subscriptions.push_back(element.Unloaded().Subscribe([this](auto&, auto) { Stop(); }));
         subscriptions.push_back(resting.Tick().Subscribe([this](auto&, auto) { Show(); }));
     }
@@ -28,7 +30,7 @@ protected:
 private:
     void Start() {
         // Of two elements inside each other the inner one is entered last, and its tip is the one to show.
-        if (auto other = current.lock()) other->Stop();
+        StopCurrent();
         current = RefTo(this);
         resting.Start();
     }
@@ -71,6 +73,10 @@ const DependencyProperty& WatcherProperty() {
 
 DEFINE_ATTACHED_PROPERTY(ToolTipService, ToolTip, nullptr, Affects::Nothing, &ToolTipService::OnToolTipChanged)
 DEFINE_ATTACHED_PROPERTY(ToolTipService, Placement, PlacementMode::Mouse)
+
+void ToolTipService::Dismiss() {
+    ToolTipWatcher::StopCurrent();
+}
 
 void ToolTipService::OnToolTipChanged(DependencyObject& object) {
     auto* element = As<FrameworkElement>(&object);

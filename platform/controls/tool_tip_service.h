@@ -11,6 +11,8 @@ class ToolTipService : public Object {
 public:
     ATTACHED_PROPERTY(Value, ToolTip)
     ATTACHED_PROPERTY(PlacementMode, Placement)
+    /// Closes the tip that is open, or about to: whoever presses something knows what it is.
+    static void Dismiss();
 
 private:
     static void OnToolTipChanged(DependencyObject& object);

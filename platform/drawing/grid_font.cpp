@@ -87,13 +87,24 @@ GlyphMask GridFont::DrawMask(uint32_t glyph) const {
     return mask;
 }
 
+/// Signs that stand around something move together, or they would be wider apart than others.
+static std::vector<uint32_t> FindPair(const QRawFont& font, uint32_t glyph) {
+    for (const char* pair : {"()", "[]", "{}", "<>"}) {
+        auto glyphs = font.glyphIndexesForString(QString::fromLatin1(pair));
+        if (glyphs.contains(glyph)) return {glyphs.begin(), glyphs.end()};
+    }
+    return {glyph};
+}
+
 int8_t GridFont::FindSharpestPlace(uint32_t glyph) const {
-    QImage quarters = PaintInQuarters(font->pathForGlyph(glyph));
+    std::vector<QImage> pictures;
+    for (uint32_t each : FindPair(*font, glyph)) pictures.push_back(PaintInQuarters(font->pathForGlyph(each)));
     int8_t best = 0;
     double bestScore = 0;
     for (int8_t shift : {0, 1, -1, 2}) {
         // A little sharpness is not worth an uneven distance between letters.
-        double score = SharpnessOf(quarters, shift) - 0.01 * std::abs(shift);
+        double score = -0.01 * std::abs(shift);
+        for (const QImage& picture : pictures) score += SharpnessOf(picture, shift) / static_cast<double>(pictures.size());
         if (score > bestScore) {
             bestScore = score;
             best = shift;

@@ -30,7 +30,8 @@ protected:
 private:
     void Show();
     Ref<UIElement> MakeContent();
-    /// An element is the data of the container that a list made for it, but not its own: what lies around that counts for it.
+    /// An element is the data of the container that a list made for it, but not its own: what lies around that counts for
+    /// it.
     void ReadDataAround();
 
     bool readsDataAround = false;

@@ -327,7 +327,9 @@ Event<ViewContext&, std::nullptr_t>& UIElement::LayoutUpdated() {
 // --- Places
 
 void UIElement::ForgetReach() {
-    for (UIElement* element = this; element && element->isReachKnown; element = element->VisualParent()) {
+    // Those around know theirs without asking what is collapsed.
+    isReachKnown = false;
+    for (UIElement* element = VisualParent(); element && element->isReachKnown; element = element->VisualParent()) {
         element->isReachKnown = false;
     }
 }

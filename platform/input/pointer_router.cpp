@@ -1,6 +1,7 @@
 #include "platform/input/pointer_router.h"
 
 #include "base/temporarily.h"
+#include "platform/controls/tool_tip_service.h"
 #include "platform/elements/control.h"
 #include "platform/input/event_route.h"
 #include "platform/windows/popup.h"
@@ -79,6 +80,7 @@ void PointerRouter::Press(Contact& contact, const Ref<UIElement>& below) {
     auto captor = contact.captor.lock();
     auto target = captor ? captor : below;
     if (!target) return;
+    ToolTipService::Dismiss();
     contact.taps.OnPressed(contact.last, below);
     EventRoute::OfPointer(*target).Raise(RoutedEvents::PointerPressed, *Describe(contact, target));
     manipulations.OnPressed(contact.last, below);

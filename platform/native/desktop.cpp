@@ -1,7 +1,12 @@
 #include "platform/native/desktop.h"
 
 #include <QGuiApplication>
+#include <QSocketNotifier>
+#include <QWindow>
+#include <csignal>
+#include <fcntl.h>
 #include <optional>
+#include <unistd.h>
 
 namespace veltramond::platform {
 
@@ -20,6 +25,28 @@ public:
 
 private:
     const char* name;
+};
+
+/// When the session ends, or somebody asks the process to, all windows close as if their user had closed them: nothing is
+/// lost. Whoever asks twice ends it at once.
+class EndRequests {
+public:
+    EndRequests() {
+        if (pipe2(pipe, O_CLOEXEC | O_NONBLOCK) != 0) return;
+        notifier.emplace(pipe[0], QSocketNotifier::Read);
+        QObject::connect(&*notifier, &QSocketNotifier::activated, [this] {
+            notifier->setEnabled(false);
+            for (auto* window : QGuiApplication::topLevelWindows()) window->close();
+        });
+        struct sigaction action = {};
+        action.sa_handler = [](int) { [[maybe_unused]] auto written = write(pipe[1], "", 1); };
+        action.sa_flags = SA_RESTART | static_cast<int>(SA_RESETHAND);
+        for (int signal : {SIGTERM, SIGINT, SIGHUP}) sigaction(signal, &action, nullptr);
+    }
+
+private:
+    static inline int pipe[2] = {-1, -1};  // a signal finds it here
+    std::optional<QSocketNotifier> notifier;
 };
 
 }  // namespace
@@ -49,6 +76,7 @@ Desktop::~Desktop() {
 
 int Desktop::Run() {
     Start();
+    EndRequests endRequests;
     return QGuiApplication::exec();
 }
 

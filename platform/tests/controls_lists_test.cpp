@@ -7,6 +7,7 @@
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/markup.h"
+#include "platform/properties/binding.h"
 #include "platform/register_types.h"
 #include "platform/windows/headless_host.h"
 
@@ -102,6 +103,125 @@ TEST_F(Lists, FollowTheirSourceAndRefuseOtherItems) {
     list->SetItemsSource(nullptr);
     list->Items().Add(u"y");
     EXPECT_EQ(list->Items().Count(), 1);
+}
+
+/// What each item shows, in the order of the panel.
+std::u16string Shown(ItemsControl& list) {
+    list.UpdateLayout();
+    std::u16string shown;
+    for (const auto& row : list.ItemsPanelRoot()->Children()) shown += TextOf(*row);
+    return shown;
+}
+
+TEST_F(Lists, EndWithTheListHoweverItsListenersChangeIt) {
+    struct Case {
+        const char* name;
+        std::function<void(Texts&)> first, second;
+    };
+    const Case cases[] = {
+        {"add, then remove", [](auto& list) { list.Insert(0, u"p"); }, [](auto& list) { list.RemoveAt(3); }},
+        {"remove all, then add", [](auto& list) { list.Clear(); }, [](auto& list) { list.Add(u"q"); }},
+        {"add, then remove all", [](auto& list) { list.Add(u"p"); }, [](auto& list) { list.Clear(); }},
+        {"move, then replace", [](auto& list) { list.Move(0, 2); }, [](auto& list) { list.Set(1, u"r"); }},
+    };
+    for (const auto& [name, first, second] : cases) {
+        for (bool isListening : {false, true}) {  // to the list itself, or to another control that follows it
+            SCOPED_TRACE(std::string(name) + (isListening ? ", by a control" : ", by a listener"));
+            auto source = Numbered(3);
+            auto early = Make<ListBox>(), late = Make<ListBox>();
+            auto plain = Make<ItemsControl>();
+            auto panel = Make<StackPanel>();
+            bool hasChanged = false;
+            auto change = [&] {
+                if (!std::exchange(hasChanged, true)) second(*source);
+            };
+            Subscription listener;
+            if (!isListening) listener = source->CollectionChanged().Subscribe([&](auto&, auto&) { change(); });
+            for (const Ref<ItemsControl>& list : {Ref<ItemsControl>(early), Ref<ItemsControl>(late), plain}) {
+                list->SetItemsSource(source);
+                panel->Children().Add(list);
+            }
+            host.SetContent(panel);
+            if (isListening) listener = early->ItemsChanged().Subscribe([&](auto&, auto&) { change(); });
+            first(*source);
+            std::u16string expected;
+            for (const auto& item : *source) expected += item;
+            for (ItemsControl* list : std::initializer_list<ItemsControl*>{early.get(), late.get(), plain.get()}) {
+                EXPECT_EQ(Shown(*list), expected);
+            }
+        }
+    }
+}
+
+TEST_F(Lists, KeepTheContainerAndTheSelectionOfAMovedItem) {
+    auto list = Make<ListBox>();
+    auto source = Numbered(4);
+    list->SetItemsSource(source);
+    host.SetContent(list);
+    list->SetSelectedIndex(0);
+    auto container = list->ContainerFromIndex(0);
+    container->Focus(FocusState::Programmatic);
+    source->Move(0, 2);
+    EXPECT_EQ(list->ContainerFromIndex(2), container);
+    EXPECT_EQ(list->SelectedIndex(), 2);
+    EXPECT_NE(container->FocusState(), FocusState::Unfocused);
+    EXPECT_EQ(Shown(*list), u"1203");
+}
+
+/// Its first row becomes real while it is prepared.
+class LazyListBox : public ListBox {
+    CLASS(LazyListBox, ListBox)
+public:
+    Ref<Texts> source = Make<Texts>(std::vector<std::u16string>{u"placeholder"});
+
+protected:
+    void PrepareContainerForItemOverride(UIElement& container, const Value& item) override {
+        if ((*source)[0] == u"placeholder") source->Set(0, u"real");
+        ListBox::PrepareContainerForItemOverride(container, item);
+    }
+};
+
+TEST_F(Lists, ShowTheRealItemThatReplacesAPlaceholder) {
+    auto list = Make<LazyListBox>();
+    list->SetItemsSource(list->source);
+    host.SetContent(list);
+    EXPECT_EQ(Shown(*list), u"real");
+    EXPECT_EQ(list->ContainerFromIndex(0)->GetValue(FrameworkElement::DataContextProperty()), Value(u"real"));
+}
+
+TEST_F(Lists, GiveContainersTheirElementsAsData) {
+    auto list = Make<ListBox>();
+    auto plain = Make<ItemsControl>();
+    auto panel = Make<StackPanel>();
+    panel->Children().Add(list);
+    panel->Children().Add(plain);
+    auto addText = [](ItemsControl& to) {
+        auto text = Make<TextBlock>();
+        text->SetBinding(TextBlock::TextProperty(), Make<Binding>(Binding::Settings{}));
+        to.Items().Add(text);
+        return text;
+    };
+    auto inList = addText(*list), inPlain = addText(*plain);
+    panel->SetDataContext(u"around");
+    host.SetContent(panel);
+    EXPECT_EQ(list->ContainerFromIndex(0)->GetValue(FrameworkElement::DataContextProperty()), Value(inList));
+    for (const auto& text : {inList, inPlain}) EXPECT_EQ(text->Text(), u"around") << "nobody is his own data";
+    panel->SetDataContext(u"changed");
+    for (const auto& text : {inList, inPlain}) EXPECT_EQ(text->Text(), u"changed");
+}
+
+TEST_F(Lists, TellOfContainersThatComeAllAtOnce) {
+    auto list = Make<ItemsControl>();
+    list->Items().Add(u"a");
+    int resets = 0;
+    auto changed = list->ItemsChanged().Subscribe([&](auto&, const auto& change) {
+        EXPECT_TRUE(list->ContainerFromIndex(0));
+        resets += change.action == base::CollectionChange::Reset;
+    });
+    host.SetContent(list);
+    EXPECT_EQ(resets, 1);
+    list->SetItemTemplate(Make<DataTemplate>([] { return Make<TextBlock>(); }));
+    EXPECT_EQ(resets, 2);
 }
 
 TEST_F(Lists, GiveEachItemItsTemplateAndItsDataContext) {

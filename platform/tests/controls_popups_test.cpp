@@ -148,6 +148,18 @@ TEST_F(Popups, ToolTipsAppearWhereThePointerRests) {
     host.MovePointer({399, 299});
     EXPECT_TRUE(host.View().OpenPopups().empty());
 
+    // A press ends it, also when nobody else hears of the press.
+    auto pressed = target->PointerPressed().Subscribe([](auto&, auto& arguments) { arguments.SetHandled(true); });
+    for (auto rest : {100ms, 1000ms}) {
+        host.MovePointer(HeadlessHost::CenterOf(*target));
+        host.Advance(rest);
+        host.PressPointer();
+        host.Advance(1000ms);
+        EXPECT_TRUE(host.View().OpenPopups().empty());
+        host.ReleasePointer();
+        host.MovePointer({399, 299});
+    }
+
     target->ClearValue(ToolTipService::ToolTipProperty());
     host.MovePointer(HeadlessHost::CenterOf(*target));
     host.Advance(1000ms);

@@ -170,9 +170,13 @@ TEST(HitTest, FindsWhatIsPaintedAndNothingElse) {
     root->Children().Add(narrow);
     root->Children().Add(above);
     Canvas::SetLeft(*above, 55);
+    outside->SetVisibility(Visibility::Collapsed);
     host.SetContent(root);
 
     auto at = [&](double x) { return host.View().HitTest({x, 5}); };
+    EXPECT_EQ(at(52), nullptr);
+    outside->SetVisibility(Visibility::Visible);
+    host.RunTurn();
     EXPECT_EQ(at(5), nullptr) << "a panel without a fill";
     EXPECT_EQ(at(52), outside);
     EXPECT_EQ(at(57), above);

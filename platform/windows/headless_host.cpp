@@ -29,6 +29,7 @@ public:
     Size ClientSize() const override { return size; }
     double Scale() const override { return scale; }
     void SetClientSize(Size value) override {
+        if (value == size) return;  // nobody would paint anything
         size = value;
         picture = Make<CanvasRenderTarget>(size, 96 * scale);
     }

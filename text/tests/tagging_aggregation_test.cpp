@@ -3,6 +3,7 @@
 #include "text/lexing/tagging/tagger_provider.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 #include <utility>
 
 namespace veltramond::text {
@@ -80,6 +81,25 @@ TEST_F(TaggingAggregation, FollowsTheLanguageAndItsServices) {
     EXPECT_EQ(TakeChangeCount(), 1) << "their tags are gone";
     language->RegisterService(u"5", MakeProvider(u"c"));
     EXPECT_EQ(TakeChangeCount(), 0);
+}
+
+TEST_F(TaggingAggregation, ServicesMayComeAndGoOnEveryThread) {
+    changed = {};
+    auto language = base::Make<SyntaxLanguage>(u"A");
+    document->SetLanguage(language);
+    auto registerMany = [&](std::u16string key) {
+        auto provider = MakeProvider(key);
+        for (int i = 0; i < 300; ++i) {
+            language->RegisterService(key, provider);
+            if (i < 299) language->UnregisterService(key);
+        }
+    };
+    {
+        std::jthread first(registerMany, u"a");
+        std::jthread second(registerMany, u"b");
+        registerMany(u"c");
+    }
+    EXPECT_EQ(Keys().size(), 3u);
 }
 
 TEST_F(TaggingAggregation, AnswersOnlyForItsDocumentAndStopsWhenAskedTo) {

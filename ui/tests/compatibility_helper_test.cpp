@@ -1,10 +1,12 @@
 #include "ui/shared/compatibility/compatibility_helper.h"
 
+#include "platform/controls/list_box.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
 #include "ui/register_types.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
 
 #include <gtest/gtest.h>
 #include <thread>
@@ -85,6 +87,22 @@ TEST(CompatibilityHelper, ScrollsHiddenElementsToTheEdge) {
     EXPECT_TRUE(bring(2));
     EXPECT_EQ(viewer->VerticalOffset(), 80);
     EXPECT_FALSE(Helper::BringIntoView(*viewer));
+}
+
+TEST(CompatibilityHelper, ScrollsListsByTheirRows) {
+    RegisterTypes();
+    platform::HeadlessHost host({200, 200});
+    auto list = Make<platform::ListBox>();
+    list->SetItemsSource(Make<base::ObservableCollection<int>>(std::vector<int>(100, 7)));
+    host.SetContent(list);
+    auto viewer = VisualTreeHelperExtended::GetDescendant<platform::ScrollViewer>(*list);
+    auto bring = [&](int row) {
+        return Helper::BringIntoView(dynamic_cast<platform::FrameworkElement&>(*list->ContainerFromIndex(row)));
+    };
+    host.Resize({200, 4.5 * list->ContainerFromIndex(0)->RenderSize().height});
+    EXPECT_FALSE(bring(3));
+    EXPECT_TRUE(bring(4)) << "its lower half is cut";
+    EXPECT_EQ(viewer->VerticalOffset(), 4);
 }
 
 TEST(CompatibilityHelper, CopiesTextButNothingEmpty) {

@@ -71,7 +71,7 @@ TEST(OrientedContainer, TurnsItsChildIntoTheSameRoom) {
     container->Measure({200, 200});
     EXPECT_EQ(container->DesiredSize(), Size(80, 20));
     container->SetIsHorizontal(false);
-    container->Measure({200, 200});
+    container->Measure({30, 200});
     EXPECT_EQ(container->DesiredSize(), Size(20, 80));
     container->Arrange({0, 0, 20, 80});
     EXPECT_EQ(PlaceOf(*child, *container), Rect(0, 0, 20, 80));

@@ -91,6 +91,11 @@ TEST(ValueConverters, Numbers) {
     EXPECT_EQ(To(percentage, 0.375), Value(38.0));
     EXPECT_EQ(Back(percentage, 38), Value(0.38));
 
+    UpperCaseConverter capitals;
+    EXPECT_EQ(To(capitals, u"Straße"), Value(u"STRASSE"));
+    EXPECT_EQ(To(capitals, nullptr), Value());
+    EXPECT_THROW(To(capitals, 1), base::ArgumentException);
+
     StringFormatConverter format;
     EXPECT_EQ(To(format, 1234.5, u"{0:N1} m"), Value(u"1.234,5 m"));
     EXPECT_EQ(To(format, base::DateTime(2024, 3, 5), u"{0:d}", u"en-US"), Value(u"3/5/2024"));

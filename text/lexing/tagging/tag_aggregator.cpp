@@ -20,7 +20,7 @@ void TagAggregatorBase::AttachDocument(const base::Ref<CodeDocument>& newDocumen
     if (!newDocument || !canAttachToEvents) return;
     languageChanged = newDocument->LanguageChanged().Subscribe([this](auto&, const SyntaxLanguageChangedEventArgs& e) {
         AttachLanguage(e.newLanguage);
-        Refresh();
+        OnServicesChanged();
     });
 }
 
@@ -29,7 +29,7 @@ void TagAggregatorBase::AttachLanguage(const base::Ref<SyntaxLanguage>& language
     serviceRemoved = {};
     if (!language) return;
     auto refresh = [this](auto&, const ServiceLocator::ServiceEventArgs& e) {
-        if (IsRefreshRequired(e.item)) Refresh();
+        if (IsRefreshRequired(e.item)) OnServicesChanged();
     };
     serviceAdded = language->ServiceAdded().Subscribe(refresh);
     serviceRemoved = language->ServiceRemoved().Subscribe(refresh);
@@ -52,6 +52,21 @@ bool TagAggregatorBase::IsRefreshRequired(const base::Ref<base::Object>& service
 }
 
 void TagAggregatorBase::Refresh() {
+    // Whoever is at it already does it once more.
+    if (refreshRequests++ > 0) return;
+    int served = 0;
+    do {
+        served = refreshRequests;
+        try {
+            CollectTaggers();
+        } catch (...) {
+            refreshRequests = 0;
+            throw;
+        }
+    } while (!refreshRequests.compare_exchange_strong(served, 0));
+}
+
+void TagAggregatorBase::CollectTaggers() {
     Taggers wanted;
     for (auto& tagger : GetTaggers())
         if (tagger && std::ranges::find(wanted, tagger) == wanted.end()) wanted.push_back(std::move(tagger));
@@ -68,17 +83,24 @@ void TagAggregatorBase::Refresh() {
         }
     }
 
-    bool areTagsAffected = std::exchange(hasDroppedTaggers, false) || !wanted.empty();
-    areTagsAffected |= !taggers.Exchange(std::make_shared<const Taggers>(std::move(wanted)))->empty();
+    bool areTagsAffected = !wanted.empty();
+    base::Ref<const Taggers> former;
+    {
+        std::lock_guard guard(exchanging);
+        former = taggers.Exchange(std::make_shared<const Taggers>(std::move(wanted)));
+        areTagsAffected |= std::exchange(hasDroppedTaggers, false) || !former->empty();
+    }
     auto current = Document();
     if (current && areTagsAffected) OnTagsChanged({current->CurrentSnapshot()->SnapshotRange()});
 }
 
 void TagAggregatorBase::Drop(const Tagger& tagger) {
+    base::Ref<const Taggers> former;
+    std::lock_guard guard(exchanging);
     hasDroppedTaggers = true;
     auto remaining = *taggers.Load();
     std::erase_if(remaining, [&tagger](const auto& other) { return other.get() == &tagger; });
-    taggers.Store(std::make_shared<const Taggers>(std::move(remaining)));
+    former = taggers.Exchange(std::make_shared<const Taggers>(std::move(remaining)));
 }
 
 bool TagAggregatorBase::IsOfDocument(const TagRequest& request) const {

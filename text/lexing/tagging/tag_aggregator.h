@@ -4,6 +4,8 @@
 #include "text/lexing/tagging/tagger.h"
 #include "text/model/syntax_language.h"
 
+#include <atomic>
+#include <mutex>
 #include <vector>
 
 namespace veltramond::text {
@@ -26,8 +28,10 @@ protected:
     base::Ref<CodeDocument> Document() const { return document.lock(); }
     /// Moves to another document, or to none.
     void AttachDocument(const base::Ref<CodeDocument>& newDocument);
-    /// Collects the taggers anew.
+    /// Collects the taggers anew. Any thread may ask for it.
     void Refresh();
+    /// A service or the language has changed, on any thread.
+    virtual void OnServicesChanged() { Refresh(); }
 
     /// The taggers that there should be now; null entries are ignored.
     virtual std::vector<base::Ref<Tagger>> GetTaggers() const;
@@ -44,12 +48,15 @@ protected:
 
 private:
     void AttachLanguage(const base::Ref<SyntaxLanguage>& language);
+    void CollectTaggers();
     void Drop(const Tagger& tagger);
 
     const base::Type& tagType;
     base::WeakRef<CodeDocument> document;
     bool canAttachToEvents;
     base::AtomicRef<const Taggers> taggers{std::make_shared<const Taggers>()};
+    std::atomic<int> refreshRequests = 0;
+    std::mutex exchanging;  // the taggers; held for no foreign code
     /// Taggers of a language close before the next language is there. What they had said is to be unsaid all the same.
     bool hasDroppedTaggers = false;
     TagsChangedEvent tagsChanged;

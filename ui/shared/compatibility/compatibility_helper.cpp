@@ -86,18 +86,7 @@ Rect CompatibilityHelper::GetElementScreenRect(const UIElement& element) {
 bool CompatibilityHelper::BringIntoView(platform::FrameworkElement& element) {
     element.UpdateLayout();
     auto* viewer = VisualTreeHelperExtended::GetAncestor<platform::ScrollViewer>(element);
-    if (!viewer) return false;
-
-    Rect place = element.TransformToVisual(viewer).TransformBounds(Rect({}, element.RenderSize()));
-    std::optional<double> horizontalOffset;
-    std::optional<double> verticalOffset;
-    if (place.x < 0 || place.Right() > viewer->ViewportWidth()) {
-        horizontalOffset = std::max(0.0, viewer->HorizontalOffset() + place.x);
-    }
-    if (place.y < 0 || place.Bottom() > viewer->ViewportHeight()) {
-        verticalOffset = std::max(0.0, viewer->VerticalOffset() + place.y);
-    }
-    return (horizontalOffset || verticalOffset) && viewer->ChangeView(horizontalOffset, verticalOffset);
+    return viewer && viewer->ScrollToEdge(element);
 }
 
 // --- Values

@@ -32,7 +32,7 @@ void OrientedContainer::UpdateTransform() {
 
 Size OrientedContainer::MeasureOverride(Size available) {
     if (!rootPanel) return {};
-    rootPanel->Measure(available);
+    rootPanel->Measure(IsHorizontal() ? available : Size(available.height, available.width));
     Size desired = rootPanel->DesiredSize();
     return IsHorizontal() ? desired : Size(desired.height, desired.width);
 }

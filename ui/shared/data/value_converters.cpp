@@ -168,6 +168,13 @@ Value StringFormatConverter::ToTarget(const Value& value, const Context& context
     return base::FormatComposite(*format, {value}, CultureOf(context.language));
 }
 
+Value UpperCaseConverter::ToTarget(const Value& value, const Context& context) const {
+    if (value.IsNull()) return value;
+    const auto* text = value.TryGet<std::u16string>();
+    if (!text) throw ArgumentException(u"value", u"Only texts have capitals.");
+    return CultureOf(context.language).ToUpper(*text);
+}
+
 // --- Sides and corners
 
 /// The sides or corners that a parameter names; all of them when it names none.
@@ -276,6 +283,7 @@ void DescribeValueConverters() {
     DescribeConverter<ThicknessConverter>()
         .Property(u"AllowNegative", &ThicknessConverter::AllowNegative, &ThicknessConverter::SetAllowNegative)
         .Property(u"Multiplier", &ThicknessConverter::Multiplier, &ThicknessConverter::SetMultiplier);
+    DescribeConverter<UpperCaseConverter>();
 }
 
 }  // namespace veltramond::ui

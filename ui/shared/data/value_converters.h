@@ -171,6 +171,13 @@ private:
     bool isNullAllowed = false;
 };
 
+/// For headings.
+class UpperCaseConverter final : public ValueConverter {
+    CLASS(UpperCaseConverter, ValueConverter)
+protected:
+    Value ToTarget(const Value& value, const Context& context) const override;
+};
+
 // --- Sides and corners: the parameter names those that count, such as "Left,Right"; without one all do.
 
 class ThicknessConverter : public ValueConverter {
