@@ -1,6 +1,9 @@
 #include "editor/register_types.h"
 
 #include "base/description.h"
+#include "editor/popups/overlay_pane_layer.h"
+#include "editor/search/editor_search_view.h"
+#include "editor/search/search_overlay_pane.h"
 #include "editor/string_resources.h"
 #include "editor/view/adornments/adornment_layer.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
@@ -29,6 +32,15 @@ bool RegisterAll() {
                       EditorSelectionMargin, EditorWordWrapGlyphMargin, LineSelectionMargin, EditorViewFixedContentHost,
                       EditorViewScrollableContentHost, TextView, TextViewCanvasControl, TextAreaLayerStack, AdornmentLayer>(
         Library);
+    base::DescribeAll<SearchViewBase, SearchOverlayPane, EditorSearchView, OverlayPanePanel>(Library);
+    base::Describe<EditorSearchOptions>(Library)
+        .Maker()
+        .Property(u"FindText", &EditorSearchOptions::FindText, &EditorSearchOptions::SetFindText)
+        .Property(u"MatchCase", &EditorSearchOptions::MatchCase, &EditorSearchOptions::SetMatchCase)
+        .Property(u"MatchWholeWord", &EditorSearchOptions::MatchWholeWord, &EditorSearchOptions::SetMatchWholeWord)
+        .Property(u"ReplaceText", &EditorSearchOptions::ReplaceText, &EditorSearchOptions::SetReplaceText)
+        .Property(u"Scope", &EditorSearchOptions::Scope, &EditorSearchOptions::SetScope)
+        .Property(u"SearchUp", &EditorSearchOptions::SearchUp, &EditorSearchOptions::SetSearchUp);
     base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("editor");
     return true;

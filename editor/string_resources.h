@@ -28,8 +28,14 @@
     STRING(UICommandDeleteToLineStartText, u"Delete to Line Start")                                                \
     STRING(UICommandDeleteToNextWordText, u"Delete to Next Word")                                                  \
     STRING(UICommandDuplicateText, u"Duplicate")                                                                   \
+    STRING(UICommandFindText, u"Find")                                                                             \
+    STRING(UICommandFindNextText, u"Find Next")                                                                    \
+    STRING(UICommandFindNextSelectedText, u"Find Next Selected")                                                   \
+    STRING(UICommandFindPreviousText, u"Find Previous")                                                            \
+    STRING(UICommandFindPreviousSelectedText, u"Find Previous Selected")                                           \
     STRING(UICommandFormatDocumentText, u"Format Document")                                                        \
     STRING(UICommandFormatSelectionText, u"Format Selection")                                                      \
+    STRING(UICommandIncrementalSearchText, u"Incremental Search")                                                  \
     STRING(UICommandIndentText, u"Indent")                                                                         \
     STRING(UICommandInsertLineBreakText, u"Insert Line Break")                                                     \
     STRING(UICommandInsertTabStopOrIndentText, u"Insert Tab Stop")                                                 \
@@ -61,7 +67,9 @@
     STRING(UICommandPasteFromClipboardText, u"Paste")                                                              \
     STRING(UICommandRedoText, u"Redo")                                                                             \
     STRING(UICommandRemoveTabStopOrOutdentText, u"Remove Tab Stop")                                                \
+    STRING(UICommandReplaceText, u"Replace")                                                                       \
     STRING(UICommandResetZoomLevelText, u"Reset Zoom Level")                                                       \
+    STRING(UICommandReverseIncrementalSearchText, u"Reverse Incremental Search")                                   \
     STRING(UICommandScrollDownText, u"Scroll Down")                                                                \
     STRING(UICommandScrollLeftText, u"Scroll Left")                                                                \
     STRING(UICommandScrollLineToVisibleBottomText, u"Scroll Line to Visible Bottom")                               \
@@ -147,7 +155,25 @@
     STRING(UIMenuItemPasteText, u"_Paste")                                                     \
     STRING(UIMenuItemRedoText, u"_Redo")                                                       \
     STRING(UIMenuItemSelectAllText, u"Select _All")                                            \
-    STRING(UIMenuItemUndoText, u"_Undo")
+    STRING(UIMenuItemUndoText, u"_Undo")                                                       \
+    STRING(UISearchOverlayPaneCloseButtonToolTip, u"Close (Esc)")                              \
+    STRING(UISearchOverlayPaneFindAllButtonToolTip, u"Find all")                               \
+    STRING(UISearchOverlayPaneFindNextButtonToolTip, u"Find next ({0})")                       \
+    STRING(UISearchOverlayPaneFindDownButtonToolTip, u"Find next (Enter)")                     \
+    STRING(UISearchOverlayPaneFindUpButtonToolTip, u"Find previous (Shift+Enter)")             \
+    STRING(UISearchOverlayPaneFindWhatTextBoxPlaceholderText, u"Find")                         \
+    STRING(UISearchOverlayPaneMatchCaseButtonToolTip, u"Match case (Alt+C)")                   \
+    STRING(UISearchOverlayPaneMatchWholeWordButtonToolTip, u"Match whole word (Alt+W)")        \
+    STRING(UISearchOverlayPaneNoResultsText, u"No results")                                    \
+    STRING(UISearchOverlayPaneReplaceAllButtonText, u"Replace all")                            \
+    STRING(UISearchOverlayPaneReplaceAllButtonToolTip, u"Replace all (Alt+A)")                 \
+    STRING(UISearchOverlayPaneReplaceNextButtonText, u"Replace next")                          \
+    STRING(UISearchOverlayPaneReplaceNextButtonToolTip, u"Replace next (Alt+R)")               \
+    STRING(UISearchOverlayPaneReplaceWithTextBoxPlaceholderText, u"Replace with")              \
+    STRING(UISearchOverlayPaneSearchScopeButtonToolTip, u"Find in selection")                  \
+    STRING(UISearchOverlayPaneToggleReplaceButtonText, u"Replace")                             \
+    STRING(UISearchOverlayPaneToggleReplaceButtonToolTip, u"Show or hide replacing")           \
+    STRING(UISearchOverlayPaneUseRegularExpressionsButtonToolTip, u"Use regular expressions (Alt+E)")
 
 namespace veltramond::editor {
 

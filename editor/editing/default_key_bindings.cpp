@@ -4,14 +4,14 @@
 
 namespace veltramond::editor {
 
-std::vector<ui::KeyBinding> CreateDefaultKeyBindings() {
+std::vector<ui::KeyBinding> CreateDefaultKeyBindings(bool hasSearchKeys) {
     using platform::VirtualKey;
     using platform::VirtualKeyModifiers;
     constexpr auto None = VirtualKeyModifiers::None;
     constexpr auto Ctrl = VirtualKeyModifiers::Control;
     constexpr auto Alt = VirtualKeyModifiers::Menu;
     constexpr auto Shift = VirtualKeyModifiers::Shift;
-    return {
+    std::vector<ui::KeyBinding> bindings = {
         {EditorCommands::CopyToClipboard(), VirtualKey::C, Ctrl},
         {EditorCommands::CopyToClipboard(), VirtualKey::Insert, Ctrl},
         {EditorCommands::CutToClipboard(), VirtualKey::X, Ctrl},
@@ -65,6 +65,8 @@ std::vector<ui::KeyBinding> CreateDefaultKeyBindings() {
         {EditorCommands::MoveUp(), VirtualKey::Up, None},
         {EditorCommands::ScrollDown(), VirtualKey::Down, Ctrl},
         {EditorCommands::ScrollUp(), VirtualKey::Up, Ctrl},
+        {EditorCommands::IncrementalSearch(), VirtualKey::I, Ctrl},
+        {EditorCommands::ReverseIncrementalSearch(), VirtualKey::I, Ctrl | Shift},
         {EditorCommands::CodeBlockSelectionContract(), VirtualKey::Minus, Ctrl | Shift},
         {EditorCommands::CodeBlockSelectionExpand(), VirtualKey::Equal, Ctrl | Shift},
         {EditorCommands::CodeBlockSelectionContract(), VirtualKey::Subtract, Ctrl | Shift},
@@ -94,6 +96,14 @@ std::vector<ui::KeyBinding> CreateDefaultKeyBindings() {
         {EditorCommands::SelectUp(), VirtualKey::Up, Shift},
         {EditorCommands::SelectWord(), VirtualKey::W, Ctrl | Shift},
     };
+    if (!hasSearchKeys) return bindings;
+    bindings.insert(bindings.end(), {{EditorCommands::Find(), VirtualKey::F, Ctrl},
+                                     {EditorCommands::FindNext(), VirtualKey::F3, None},
+                                     {EditorCommands::FindNextSelected(), VirtualKey::F3, Ctrl},
+                                     {EditorCommands::FindPrevious(), VirtualKey::F3, Shift},
+                                     {EditorCommands::FindPreviousSelected(), VirtualKey::F3, Ctrl | Shift},
+                                     {EditorCommands::Replace(), VirtualKey::H, Ctrl}});
+    return bindings;
 }
 
 }  // namespace veltramond::editor

@@ -7,6 +7,6 @@
 namespace veltramond::editor {
 
 /// The keys that a new editor has.
-std::vector<ui::KeyBinding> CreateDefaultKeyBindings();
+std::vector<ui::KeyBinding> CreateDefaultKeyBindings(bool hasSearchKeys);
 
 }  // namespace veltramond::editor

@@ -65,10 +65,10 @@ text::Range GetShownLines(EditorView& view, const text::TextPositionRange& posit
 }
 
 text::Range GetSelectedLines(EditorView& view, const text::TextPositionRange& positionRange) {
-    text::Range lines = GetShownLines(view, positionRange);
     bool isLastLineSelected = positionRange.LastPosition().character > 0 || positionRange.Lines() == 1;
-    if (!isLastLineSelected) lines.max = std::min(lines.max, positionRange.LastPosition().line - 1);
-    return lines;
+    if (isLastLineSelected) return GetShownLines(view, positionRange);
+    text::TextPosition last{positionRange.LastPosition().line - 1, 0};
+    return GetShownLines(view, {{positionRange.FirstPosition().line, 0}, last});
 }
 
 text::Range GetEditedLines(EditorView& view, const text::TextPositionRange& positionRange) {

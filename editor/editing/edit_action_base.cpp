@@ -18,7 +18,7 @@ void EditActionBase::OnConstructed() {
 }
 
 Ref<EditorView> EditActionBase::GetView(const Value& parameter) {
-    if (auto view = base::As<EditorView>(parameter.Object())) return view;
+    if (auto view = base::As<EditorView>(parameter.Object())) return view->IsClosed() ? nullptr : view;
     auto corvanta = base::As<Corvanta>(parameter.Object());
     return corvanta ? corvanta->ActiveView() : nullptr;
 }

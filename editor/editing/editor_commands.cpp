@@ -9,6 +9,7 @@
 #include "editor/editing/language_actions.h"
 #include "editor/editing/line_actions.h"
 #include "editor/editing/scrolling_actions.h"
+#include "editor/editing/search_actions.h"
 #include "editor/editing/selection_actions.h"
 #include "editor/editing/tab_conversion_actions.h"
 #include "editor/editing/text_transform_actions.h"

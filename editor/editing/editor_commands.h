@@ -52,6 +52,12 @@
     COMMAND(CollapseSelectionRight)                  \
     COMMAND(CopyAndAppendToClipboard)                \
     COMMAND(CopyToClipboard)                         \
+    COMMAND(Find)                                    \
+    COMMAND(FindNext)                                \
+    COMMAND(FindNextSelected)                        \
+    COMMAND(FindPrevious)                            \
+    COMMAND(FindPreviousSelected)                    \
+    COMMAND(IncrementalSearch)                       \
     COMMAND(InsertLineBreak)                         \
     COMMAND(InsertTabStopOrIndent)                   \
     COMMAND(MoveDown)                                \
@@ -73,7 +79,9 @@
     COMMAND(MoveToVisibleTop)                        \
     COMMAND(MoveUp)                                  \
     COMMAND(RemoveTabStopOrOutdent)                  \
+    COMMAND(Replace)                                 \
     COMMAND(ResetZoomLevel)                          \
+    COMMAND(ReverseIncrementalSearch)                \
     COMMAND(ScrollDown)                              \
     COMMAND(ScrollLeft)                              \
     COMMAND(ScrollLineToVisibleBottom)               \

@@ -58,7 +58,7 @@ TEST(EditorCommands, FollowWhetherTheDocumentCanBeEdited) {
 
 TEST(EditorCommands, RunByKeys) {
     TypingFixture editor(u"one |two");
-    EXPECT_EQ(editor.corvanta->InputBindings().size(), 81u);
+    EXPECT_EQ(editor.corvanta->InputBindings().size(), 89u);
     editor.host.PressKey(VirtualKey::Delete, VirtualKeyModifiers::Control);
     editor.host.PressKey(VirtualKey::Z, VirtualKeyModifiers::Control);
     EXPECT_EQ(editor.Text(), u"one |two");

@@ -192,5 +192,18 @@ TEST(Adornments, ACaretBehindHangingBlanksStaysInView) {
     EXPECT_LT(layer->Adornments()[0]->Location().x, editor.View().TextAreaSize().width);
 }
 
+TEST(Adornments, CaretsOfAViewWithoutRoomHinderNobody) {
+    std::u16string text;
+    for (int i = 0; i < 40; ++i) text += u"0123456789\n";
+    TypingFixture editor(text, {300, 200});
+    editor.host.Resize({300, 4});
+    editor.SelectBlock({2, 10}, {8, 10});
+    int changes = 0;
+    auto selection = editor.corvanta->ViewSelectionChanged().Subscribe([&](auto&, auto&) { ++changes; });
+    for (int i = 0; i < 3; ++i) editor.host.PressKey(platform::VirtualKey::Back);
+    EXPECT_EQ(changes, 3);
+    EXPECT_EQ(editor.Document().CurrentSnapshot()->Lines()[8].Text(), u"0123456");
+}
+
 }  // namespace
 }  // namespace veltramond::editor

@@ -1,6 +1,8 @@
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_event_sinks.h"
+#include "editor/view/selection/caret_manager.h"
+#include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
 #include "platform/properties/binding.h"
 #include "text/model/undo_history.h"
@@ -223,6 +225,53 @@ TEST(ControlDocument, TrimsReplacedTextWhenAsked) {
     document->SetWhitespaceTrimModes(WhitespaceTrimModes::TrailingOnTextReplacement);
     document->SetText(TextChangeTypes::TextReplacement, u"a  \nb\t");
     EXPECT_EQ(document->CurrentSnapshot()->GetText(text::LineTerminator::Newline), u"a\nb");
+}
+
+TEST(ControlDocument, IsAnnouncedBeforeItsSelection) {
+    TypingFixture editor(u"abc|");
+    std::string heard;
+    auto documents = editor.corvanta->DocumentChanged().Subscribe([&](auto&, auto&) { heard += 'd'; });
+    auto selections = editor.corvanta->ViewSelectionChanged().Subscribe(
+        [&](Corvanta& control, auto&) { heard += control.IsDocumentReadOnly() ? 'r' : 's'; });
+    auto next = Make<EditorDocument>();
+    next->SetIsReadOnly(true);
+    editor.corvanta->SetDocument(next);
+    EXPECT_EQ(heard, "dr");
+}
+
+TEST(ControlDocument, KeepsTheCaretVisibleOnEveryBackground) {
+    TypingFixture editor(u"a");
+    for (double split : {0.0, 0.5}) {
+        editor.corvanta->SetHorizontalSplitPercentage(split);
+        for (platform::Color background : {platform::Colors::Black, platform::Colors::White, platform::Colors::Black}) {
+            editor.corvanta->SetBackground(Make<platform::SolidColorBrush>(background));
+            auto caret = TextView::GetColor(editor.corvanta->CaretManager().CaretBrush());
+            EXPECT_NE(caret, background) << split;
+        }
+    }
+}
+
+TEST(ControlDocument, MayGoBeforeTheMenuOfItsView) {
+    TypingFixture editor(u"a|b");
+    auto document = editor.corvanta->Document();
+    auto other = Make<Corvanta>();
+    other->SetDocument(document);
+    Ref<platform::MenuFlyout> menu;
+    {
+        auto requested = editor.corvanta->MenuRequested().Subscribe([&](auto&, auto& arguments) { menu = arguments.menu; });
+        editor.host.PressKey(platform::VirtualKey::Application);
+    }
+    auto item = base::As<platform::MenuFlyoutItem>(menu->Items()[menu->Items().Count() - 1]);
+    EXPECT_TRUE(item->IsEnabled());
+
+    WeakRef<Corvanta> control = editor.corvanta;
+    editor.host.SetContent(other);
+    editor.corvanta.reset();
+    EXPECT_TRUE(control.expired());
+    document->InsertText(TextChangeTypes::Typing, 0, u"x");
+    editor.host.RunUntilIdle();
+    item->Invoke();
+    EXPECT_FALSE(item->Command()->CanExecute(item->CommandParameter()));
 }
 
 }  // namespace

@@ -1,6 +1,9 @@
+#include "editor/highlighting/display_item_classification_types.h"
+#include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/editor_view_scroller.h"
+#include "platform/markup/style.h"
 #include "text/model/undo_history.h"
 #include "ui/shared/input/delegate_command.h"
 
@@ -147,6 +150,31 @@ TEST(ControlSettings, TheLastBindingOfAKeyWins) {
     editor.host.PressKey(VirtualKey::F9, Menu);
     editor.host.PressKey(VirtualKey::F9);
     EXPECT_EQ(ran, "bc");
+}
+
+TEST(ControlSettings, TheNearestFontSizeCounts) {
+    struct {
+        double ownForText, own, ofStyles, styledForText, styled, expected;  // 0 for none
+    } cases[] = {
+        {21, 22, 23, 24, 25, 21}, {0, 22, 23, 24, 25, 22}, {0, 0, 23, 24, 25, 23},
+        {0, 0, 0, 24, 25, 24},    {0, 0, 0, 0, 25, 25},
+    };
+    const auto& forText = Corvanta::TextAreaFontSizeProperty();
+    const auto& forAll = Corvanta::FontSizeProperty();
+    for (const auto& each : cases) {
+        TypingFixture editor(u"a");
+        auto registry = Make<HighlightingStyleRegistry>();
+        auto plainText = Make<HighlightingStyle>();
+        plainText->SetFontSize(each.ofStyles);
+        registry->Register(DisplayItemClassificationTypes::PlainText(), plainText);
+        editor.corvanta->SetHighlightingStyleRegistry(registry);
+        std::vector<platform::Setter> setters{{forAll, each.styled}};
+        if (each.styledForText > 0) setters.push_back({forText, each.styledForText});
+        editor.corvanta->SetStyle(Make<platform::Style>(Corvanta::StaticType(), std::move(setters)));
+        if (each.ownForText > 0) editor.corvanta->SetValue(forText, each.ownForText);
+        if (each.own > 0) editor.corvanta->SetValue(forAll, each.own);
+        EXPECT_EQ(editor.View().DefaultFont().size, each.expected);
+    }
 }
 
 }  // namespace

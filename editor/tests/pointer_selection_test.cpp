@@ -1,5 +1,6 @@
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_event_sinks.h"
+#include "editor/view/selection/caret_manager.h"
 #include "editor/view/selection/editor_view_pointer_input.h"
 
 #include <gtest/gtest.h>
@@ -195,19 +196,26 @@ TEST(PointerSelection, RightClicksKeepWhatTheyHit) {
 }
 
 TEST(PointerSelection, TextStaysBelowAPress) {
-    PointerFixture editor(std::u16string(300, u'x') + u" two", {303, 200});
-    Rect viewport = editor.View().TextAreaViewportBounds();
-    for (int distance : {1, 4, 7, 10, 13}) {
-        editor.Pause();
-        Point place(viewport.Right() - distance, viewport.y + 8);
-        editor.Press(place);
-        editor.host.MovePointer(place + Point(0, 1));
-        editor.host.ReleasePointer();
-        EXPECT_TRUE(editor.Selection().IsZeroLength());
-        EXPECT_EQ(editor.View().ScrollState().horizontalAmount, 0);
-        Rect caret = editor.View().GetCharacterBounds(editor.Selection().CaretPosition()).rect;
-        EXPECT_LE(caret.x, viewport.width);
-        EXPECT_GT(caret.x, viewport.width - 2 * caret.width - distance);
+    PointerFixture editor(std::u16string(100, u'x') + std::u16string(100, u'\u4E00') + u" two", {303, 200});
+    double column = editor.View().DefaultCharacterWidth();
+    // Over letters, and over signs that are twice as wide
+    for (double scrolled : {0.0, 3.0, 90.5 * column, 120 * column, 121.3 * column}) {
+        editor.View().SetScrollState({.horizontalAmount = scrolled});
+        editor.host.RunUntilIdle();
+        Rect viewport = editor.View().TextAreaViewportBounds();
+        for (int distance = 1; distance < 20; ++distance) {
+            editor.Pause();
+            Point place(viewport.Right() - distance, viewport.y + 8);
+            editor.Press(place);
+            editor.host.MovePointer(place + Point(0, 1));
+            editor.host.ReleasePointer();
+            EXPECT_TRUE(editor.Selection().IsZeroLength());
+            EXPECT_EQ(editor.View().ScrollState().horizontalAmount, scrolled);
+            text::TextPosition position = editor.Selection().CaretPosition();
+            Rect caret = editor.corvanta->CaretManager().GetCaretBounds(*editor.View().GetViewLine(position), position);
+            EXPECT_LE(caret.x - scrolled, viewport.width - 0.5) << scrolled << " " << distance;
+            EXPECT_GT(caret.x - scrolled, viewport.width - 4 * column - distance);
+        }
     }
 }
 
@@ -310,6 +318,28 @@ TEST(PointerSelection, SinksComeFirstAndHearOfRests) {
     EXPECT_EQ(sink->hovers, 0);
     editor.host.Advance(2s);
     EXPECT_EQ(sink->hovers, 1);
+}
+
+TEST(PointerSelection, GoesWhereThePointerIs) {
+    std::u16string text;
+    for (int i = 0; i < 100; ++i) text += u"0123456789\n";
+    PointerFixture editor(text, {400, 200});
+    Rect viewport = editor.View().TextAreaViewportBounds();
+    // Whole lines beside the text, characters over it
+    editor.Press({4, editor.PlaceOf(1, 0).y});
+    editor.host.MovePointer(editor.Over(2, 4));
+    EXPECT_EQ(editor.Selection().PositionRange(), TextPositionRange(1, 0, 2, 4));
+    editor.host.MovePointer({4, editor.PlaceOf(3, 0).y});
+    EXPECT_EQ(editor.Selection().PositionRange(), TextPositionRange(1, 0, 4, 0));
+    editor.host.ReleasePointer();
+
+    // Too quick for the timer that scrolls
+    editor.Pause();
+    editor.Press(editor.Over(1, 2));
+    double rowHeight = editor.View().DefaultLineHeight();
+    editor.host.MovePointer({editor.Over(1, 4).x, viewport.y + 20.5 * rowHeight});
+    editor.host.ReleasePointer();
+    EXPECT_EQ(editor.Selection().PositionRange(), TextPositionRange(1, 2, 20, 4));
 }
 
 }  // namespace

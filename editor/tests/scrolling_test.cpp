@@ -188,6 +188,24 @@ TEST(Scrolling, BarsFitTheText) {
     EXPECT_FALSE(fixture.Scroller().IsVerticalScrollBarVisible());
 }
 
+TEST(Scrolling, ABarAtTheBottomTakesRoomOnlyWhileItIsThere) {
+    ScrollingFixture fixture(Lines(1000, 10));
+    fixture.corvanta->SetHorizontalScrollBarVisibility(ScrollBarVisibility::Auto);
+    fixture.host.RunUntilIdle();
+    auto& view = fixture.View();
+    double height = view.TextAreaSize().height;
+    EXPECT_EQ(height, view.ActualHeight() - view.BorderThickness().Vertical());
+
+    // The caret stands in the last line that is wholly in view.
+    int32_t last = view.VisibleViewLines().FullyVisibleCount() - 1;
+    view.Selection().SetCaretPosition({last, 10});
+    fixture.corvanta->Focus(platform::FocusState::Keyboard);
+    fixture.host.Type(std::u16string(200, u'x'));
+    fixture.host.RunUntilIdle();
+    EXPECT_LT(view.TextAreaSize().height, height);
+    EXPECT_EQ(view.CurrentViewLine()->Visibility(), TextViewLineVisibility::FullyVisible);
+}
+
 TEST(Scrolling, FollowsTheFinger) {
     ScrollingFixture fixture(Lines(500, 10));
     using enum platform::PointerInput::Kind;

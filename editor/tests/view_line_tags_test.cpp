@@ -1,8 +1,10 @@
 #include "editor/tests/text_view_fixture.h"
 #include "editor/tests/typing_fixture.h"
+#include "editor/view/adornments/spacer_adornment_managers.h"
 #include "editor/view/lines/collapsed_region_manager.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace veltramond::editor {
 namespace {
@@ -161,6 +163,18 @@ TEST(ViewLineTags, ComeAndGoWithTheLanguage) {
     EXPECT_EQ(editor.View().VisibleViewLines().Count(), 2);
     next->SetLanguage(Make<text::SyntaxLanguage>(u"Other"));
     EXPECT_EQ(editor.View().VisibleViewLines().Count(), 3);
+
+    // Services may come and go at any time, on any thread. What other views have asked before does not matter.
+    editor.corvanta->SetHorizontalSplitPercentage(0.5);
+    auto provider = Make<TextViewTaggerProvider<ViewTagger>>();
+    next->Language()->RegisterService<ITextViewTaggerProvider>(provider);
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 2);
+    std::thread([&] { next->Language()->UnregisterService<ITextViewTaggerProvider>(); }).join();
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 3);
+    std::thread([&] { next->Language()->RegisterService<ITextViewTaggerProvider>(provider); }).join();
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 2);
 }
 
 TEST(ViewLineTags, StylesReachTheText) {
@@ -182,6 +196,49 @@ TEST(ViewLineTags, StylesReachTheText) {
     EXPECT_GT(line.GetCharacterBounds(7).rect.width, 1.5 * fixture.Column());
     ASSERT_EQ(line.GetBackgroundBorderRuns().size(), 1u);
     EXPECT_EQ(line.GetBackgroundBorderRuns()[0].textRange, TextRange(2, 4));
+}
+
+/// Puts something into each gap between lines.
+class GapManager final : public IntraLineAdornmentManagerBase<TestSpacer> {
+    CLASS(GapManager, IntraLineAdornmentManagerBase<TestSpacer>)
+public:
+    explicit GapManager(TextView& view)
+        : IntraLineAdornmentManagerBase(view, AdornmentLayerDefinitions::Highlight(), false) {}
+
+    /// How far each stands from the top of the view, in rows.
+    std::vector<double> Tops() const {
+        std::vector<double> tops;
+        for (const auto& each : AdornmentLayer()->Adornments())
+            tops.push_back(each->Location().y / View().DefaultLineHeight());
+        std::ranges::sort(tops);
+        return tops;
+    }
+
+protected:
+    void AddAdornment(const Ref<TextViewLine>& viewLine, const text::TagSnapshotRange<TestSpacer>& tagRange) override {
+        AdornmentLayer()->AddAdornment(AdornmentChangeReason::ViewLineAddedOrUpdated, [](auto&, auto&) {},
+                                       Rect(viewLine->Bounds().Position(), Size(1, 1)), {.tag = tagRange.tag->Key()});
+    }
+};
+
+TEST(ViewLineTags, WhatStandsInAGapMovesWithItsLine) {
+    TextViewFixture fixture(u"0\n1\n2\n3\n4\n5\n6\n7\n8\n9", 40, 8);
+    auto gaps = Make<GapManager>(*fixture.view);
+    fixture.view->AddAdornmentManager(gaps);
+    // From line 2 to line 4
+    fixture.AddTagger<IIntraLineSpacerTag>()->Add(fixture.RangeOf(4, 9),
+                                                  Make<TestSpacer>(1, Size(), fixture.Row(), fixture.Row()));
+    auto tops = [&] {
+        fixture.view->VisibleViewLines();
+        return gaps->Tops();
+    };
+    EXPECT_EQ(tops(), (std::vector<double>{2, 5}));
+    fixture.ScrollTo(1);
+    EXPECT_EQ(tops(), (std::vector<double>{1, 4}));
+    fixture.Replace(7, 0, u"\n");
+    EXPECT_EQ(tops(), (std::vector<double>{1, 5}));
+    fixture.ScrollTo(4);
+    EXPECT_EQ(tops(), (std::vector<double>{1}));
 }
 
 }  // namespace

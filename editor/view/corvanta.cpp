@@ -3,6 +3,9 @@
 #include "editor/editing/default_key_bindings.h"
 #include "editor/editing/edit_action_base.h"
 #include "editor/highlighting/highlighting_style_registry.h"
+#include "editor/popups/element_transparency_manager.h"
+#include "editor/search/editor_search_options.h"
+#include "editor/search/incremental_search.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/editor_view_manager.h"
@@ -24,14 +27,20 @@ Corvanta::Corvanta()
     : thread(std::make_shared<platform::ControlThread>()),
       caretManager(std::make_unique<editor::CaretManager>(*this)),
       serviceManager(std::make_unique<editor::ServiceManager>(*this)),
+      incrementalSearch(std::make_unique<editor::IncrementalSearch>(*this)),
+      elementTransparencyManager(std::make_unique<editor::ElementTransparencyManager>()),
       viewManager(std::make_unique<EditorViewManager>(*this)),
       userInterfaceUpdateTimer([this] { userInterfaceUpdate.Raise(*this, {}); }) {}
 
-Corvanta::~Corvanta() = default;
+Corvanta::~Corvanta() {
+    // An open menu, or whatever else is bound to a view, may keep it for longer.
+    for (const auto& view : Views()) view->LeaveControl();
+}
 
 void Corvanta::OnConstructed() {
     Control::OnConstructed();
     viewMarginFactories.push_back(Make<DefaultEditorViewMarginFactory>());
+    SetSearchOptions(Make<EditorSearchOptions>());
     SetDocument(nullptr);
     viewManager->ResetViews();
     ResetInputBindings();
@@ -132,7 +141,11 @@ std::vector<Ref<EditorView>> Corvanta::Views() const {
 }
 
 void Corvanta::InvalidateLineLayouts(EditorViewInvalidationKinds kinds) {
-    if (Has(kinds, EditorViewInvalidationKinds::CaretProperties)) caretManager->Invalidate();
+    if (Has(kinds, EditorViewInvalidationKinds::CaretProperties)) {
+        // Carets stand out from the background, which the views know.
+        for (const auto& view : Views()) view->InvalidateDefaultFontProperties();
+        caretManager->Invalidate();
+    }
     for (const auto& view : Views()) view->InvalidateLineLayout(kinds);
 }
 
@@ -175,7 +188,7 @@ void Corvanta::OnViewActionExecuting(EditActionEventArgs& arguments) {
 // Keys
 
 void Corvanta::ResetInputBindings() {
-    inputBindings = CreateDefaultKeyBindings();
+    inputBindings = CreateDefaultKeyBindings(HasSearchOverlayPaneKeyBindings());
 }
 
 Ref<platform::ICommand> Corvanta::FindCommandFromKeyBinding(platform::VirtualKeyModifiers modifiers,

@@ -24,13 +24,18 @@ class DataTemplate;
 namespace veltramond::editor {
 
 class CaretManager;
+class EditorSearchOptions;
 class EditorViewHost;
 class EditorViewManager;
+class ElementTransparencyManager;
 class IEditorViewMarginFactory;
+class IncrementalSearch;
 class ServiceManager;
 struct CutCopyDragEventArgs;
 struct EditActionEventArgs;
+struct EditorViewSearchEventArgs;
 struct EditorViewSelectionEventArgs;
+struct OverlayPaneEventArgs;
 struct PasteDragDropEventArgs;
 
 /// The code editor: shows a document in one or two views, and holds all their settings. Template part:
@@ -130,6 +135,19 @@ public:
     PROPERTY(bool, IsDefaultContextMenuEnabled)
     Event<CorvantaMenuEventArgs&>& MenuRequested() { return menuRequested; }
 
+    // Searching
+    /// What the search boxes of the views edit, and what commands search for.
+    PROPERTY(Ref<EditorSearchOptions>, SearchOptions)
+    PROPERTY(bool, IsSearchResultHighlightingEnabled)
+    /// Whether letters are ignored that an incremental search would not find.
+    PROPERTY(bool, CanIncrementalSearchTrimUnmatchedFindText)
+    PROPERTY(bool, HasSearchOverlayPaneKeyBindings)
+    /// A view has searched, and shows what it has found.
+    Event<const EditorViewSearchEventArgs&>& ViewSearch() { return viewSearch; }
+    Event<const TextViewEventArgs&>& ViewIsIncrementalSearchActiveChanged() { return viewIsIncrementalSearchActiveChanged; }
+    Event<const OverlayPaneEventArgs&>& OverlayPaneOpened() { return overlayPaneOpened; }
+    Event<const OverlayPaneEventArgs&>& OverlayPaneClosed() { return overlayPaneClosed; }
+
     // Scrolling and zooming
     PROPERTY(bool, CanScrollPastDocumentEnd)
     PROPERTY(platform::ScrollBarVisibility, HorizontalScrollBarVisibility)
@@ -202,6 +220,8 @@ public:
     editor::CaretManager& CaretManager() { return *caretManager; }
     editor::ServiceManager& ServiceManager() { return *serviceManager; }
     EditorViewManager& ViewManager() { return *viewManager; }
+    editor::IncrementalSearch& IncrementalSearch() { return *incrementalSearch; }
+    editor::ElementTransparencyManager& ElementTransparencyManager() { return *elementTransparencyManager; }
     const Ref<EditorViewHost>& ViewHost() const { return viewHost; }
     const Ref<platform::ControlThread>& Thread() const { return thread; }
     void InvalidateLineLayouts(EditorViewInvalidationKinds kinds);
@@ -211,6 +231,12 @@ public:
     void OnViewClosed(EditorView& view);
     void OnViewSelectionChanged(const EditorViewSelectionEventArgs& arguments);
     void OnViewActionExecuting(EditActionEventArgs& arguments);
+    void OnViewSearch(const EditorViewSearchEventArgs& arguments) { viewSearch.Raise(*this, arguments); }
+    void OnViewIsIncrementalSearchActiveChanged(EditorView& view) {
+        viewIsIncrementalSearchActiveChanged.Raise(*this, {view});
+    }
+    void OnOverlayPaneOpened(const OverlayPaneEventArgs& arguments) { overlayPaneOpened.Raise(*this, arguments); }
+    void OnOverlayPaneClosed(const OverlayPaneEventArgs& arguments) { overlayPaneClosed.Raise(*this, arguments); }
     void OnViewSplitChanged(PlainEvent& splitEvent) { splitEvent.Raise(*this, {}); }
     void OnMenuRequested(CorvantaMenuEventArgs& arguments) { menuRequested.Raise(*this, arguments); }
     void OnCutCopyDrag(CutCopyDragEventArgs& arguments) { cutCopyDrag.Raise(*this, arguments); }
@@ -237,6 +263,7 @@ private:
     void OnIsOverwriteModeActiveChanged();
     void OnCaretSettingChanged();
     void OnVirtualSpaceChanged(bool oldValue, bool newValue);
+    void OnIsSearchResultHighlightingEnabledChanged();
     void OnIsWordWrapEnabledChanged();
     void OnWordWrapModeChanged();
     void OnZoomLevelChanged();
@@ -270,6 +297,8 @@ private:
     Ref<EditorDocument> document;
     std::unique_ptr<editor::CaretManager> caretManager;
     std::unique_ptr<editor::ServiceManager> serviceManager;
+    std::unique_ptr<editor::IncrementalSearch> incrementalSearch;
+    std::unique_ptr<editor::ElementTransparencyManager> elementTransparencyManager;
     std::unique_ptr<EditorViewManager> viewManager;
     Ref<EditorViewHost> viewHost;  // part of the template, null before that is applied
     std::vector<Ref<IEditorViewMarginFactory>> viewMarginFactories;
@@ -295,6 +324,10 @@ private:
     Event<const TextViewEventArgs&> viewClosed;
     Event<const EditorViewSelectionEventArgs&> viewSelectionChanged;
     Event<EditActionEventArgs&> viewActionExecuting;
+    Event<const EditorViewSearchEventArgs&> viewSearch;
+    Event<const TextViewEventArgs&> viewIsIncrementalSearchActiveChanged;
+    Event<const OverlayPaneEventArgs&> overlayPaneOpened;
+    Event<const OverlayPaneEventArgs&> overlayPaneClosed;
     PlainEvent viewSplitAdded;
     PlainEvent viewSplitMoved;
     PlainEvent viewSplitRemoved;

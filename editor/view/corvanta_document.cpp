@@ -7,6 +7,7 @@
 #include "platform/windows/control_thread.h"
 #include "text/model/undo_history.h"
 
+#include <list>
 #include <utility>
 #include <vector>
 
@@ -59,6 +60,9 @@ void Corvanta::OnDocumentChanged() {
     if (!newDocument) newDocument = Make<EditorDocument>();
     auto oldDocument = std::exchange(document, newDocument);
     documentEvents.clear();
+    // Whoever hears of the new selection has heard of its document.
+    std::list<EditorViewSelection::Batch> selections;
+    for (const auto& view : Views()) selections.emplace_back(view->Selection(), EditorViewSelectionBatchOptions::None);
     if (oldDocument) {
         serviceManager->DetachLanguage();
         serviceManager->NotifyLanguageDetached(*oldDocument->Language());

@@ -1,4 +1,6 @@
 #include "editor/highlighting/highlighting_style_registry.h"
+#include "editor/popups/overlay_pane_collection.h"
+#include "editor/search/search_overlay_pane.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_manager.h"
 #include "editor/view/selection/caret_manager.h"
@@ -61,6 +63,13 @@ DEFINE_PROPERTY(Corvanta, CanCutCopyDragWithHtml, false)
 DEFINE_PROPERTY(Corvanta, CanCutCopyDragWithRtf, true)
 DEFINE_PROPERTY(Corvanta, IsDefaultContextMenuEnabled, true)
 
+// Searching
+DEFINE_PROPERTY(Corvanta, SearchOptions, nullptr)
+DEFINE_PROPERTY(Corvanta, IsSearchResultHighlightingEnabled, true, Affects::Nothing,
+                &Corvanta::OnIsSearchResultHighlightingEnabledChanged)
+DEFINE_PROPERTY(Corvanta, CanIncrementalSearchTrimUnmatchedFindText, true)
+DEFINE_PROPERTY(Corvanta, HasSearchOverlayPaneKeyBindings, true, Affects::Nothing, &Corvanta::ResetInputBindings)
+
 // Scrolling and zooming
 DEFINE_PROPERTY(Corvanta, CanScrollPastDocumentEnd, true)
 DEFINE_PROPERTY(Corvanta, HorizontalScrollBarVisibility, ScrollBarVisibility::Visible, Affects::Nothing,
@@ -121,6 +130,14 @@ void Corvanta::OnIsMultiLineChanged() {
     OnZoomLevelChanged();
     InvalidateAllLines();
     UpdateVisualState();
+}
+
+void Corvanta::OnIsSearchResultHighlightingEnabledChanged() {
+    for (const auto& view : Views()) {
+        auto pane = base::As<SearchOverlayPane>(view->OverlayPanes().Find(OverlayPaneKeys::Search));
+        bool isMarking = IsSearchResultHighlightingEnabled() && pane;
+        view->SetHighlightedResultSearchOptions(isMarking ? pane->SearchOptions() : nullptr);
+    }
 }
 
 void Corvanta::OnCanSplitHorizontallyChanged() {

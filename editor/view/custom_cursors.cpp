@@ -2,11 +2,24 @@
 
 namespace veltramond::editor {
 
-const Ref<const platform::CoreCursor>& CustomCursors::ReverseArrow() {
-    constexpr uint32_t PictureId = 27001;
+/// The platform knows their pictures by these numbers.
+template <uint32_t PictureId>
+static const Ref<const platform::CoreCursor>& CursorOf() {
     static const Ref<const platform::CoreCursor> cursor =
         Make<platform::CoreCursor>(platform::CoreCursorType::Custom, PictureId);
     return cursor;
+}
+
+const Ref<const platform::CoreCursor>& CustomCursors::ReverseArrow() {
+    return CursorOf<27001>();
+}
+
+const Ref<const platform::CoreCursor>& CustomCursors::IncrementalSearchForward() {
+    return CursorOf<27002>();
+}
+
+const Ref<const platform::CoreCursor>& CustomCursors::IncrementalSearchBackward() {
+    return CursorOf<27003>();
 }
 
 }  // namespace veltramond::editor

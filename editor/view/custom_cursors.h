@@ -10,6 +10,9 @@ class CustomCursors {
 public:
     /// Above margins where lines can be selected: an arrow that points to the text.
     static const Ref<const platform::CoreCursor>& ReverseArrow();
+    /// Above text that is searched for what one types, towards its end or its start.
+    static const Ref<const platform::CoreCursor>& IncrementalSearchForward();
+    static const Ref<const platform::CoreCursor>& IncrementalSearchBackward();
 };
 
 }  // namespace veltramond::editor

@@ -2,6 +2,11 @@
 
 #include "base/log.h"
 #include "editor/editing/edit_action_base.h"
+#include "editor/popups/element_transparency_manager.h"
+#include "editor/popups/overlay_pane_collection.h"
+#include "editor/search/editor_view_searcher.h"
+#include "editor/search/incremental_search.h"
+#include "editor/search/search_result_highlight_tagger.h"
 #include "editor/view/adornments/caret_adornment_manager.h"
 #include "editor/view/adornments/current_line_highlight_manager.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
@@ -42,11 +47,15 @@ EditorView::EditorView(editor::Corvanta& corvanta, EditorViewPlacement placement
 EditorView::~EditorView() = default;
 
 void EditorView::OnConstructed() {
+    // The view asks itself for its tags as soon as it looks for any.
+    searchResultHighlightTagger = Make<SearchResultHighlightTagger>(*this);
     TextView::OnConstructed();
     selection = Make<EditorViewSelection>(*this);
     scroller = std::make_unique<EditorViewScroller>(*this);
     positionFinder = std::make_unique<TextPositionFinder>(*this);
     textChangeActions = std::make_unique<EditorViewTextChangeActions>(*this);
+    searcher = std::make_unique<EditorViewSearcher>(*this);
+    overlayPanes = Make<OverlayPaneCollection>(*this);
     InitializeBorders();
     InitializeContent();
     InitializeMargins();
@@ -110,12 +119,17 @@ void EditorView::DestroyMargins() {
     scrollableContentHost->RefreshChildren();
 }
 
-void EditorView::Close() {
+void EditorView::LeaveControl() {
     tagEvents.clear();
     textInput->Detach();
-    pointerInput->StopPointerAction();
-    Corvanta().OnViewClosed(*this);
+    pointerInput->Detach();
     TextView::Close();
+}
+
+void EditorView::Close() {
+    overlayPanes->Clear();
+    searcher->Cancel();
+    LeaveControl();
     ClearValue(BorderBrushProperty());
     ClearValue(BorderThicknessProperty());
     ClearValue(ZoomLevelProperty());
@@ -168,6 +182,21 @@ platform::Thickness EditorView::TextAreaPadding() const {
     return {padding.left, mean, padding.right, mean};
 }
 
+// Searching
+
+void EditorView::SetHighlightedResultSearchOptions(Ref<EditorSearchOptions> value) {
+    highlightedResultSearchOptions = std::move(value);
+    searchResultHighlightTagger->Refresh();
+}
+
+std::vector<const Type*> EditorView::TagTypes() const {
+    return SearchResultHighlightTagger::TagTypes::Types();
+}
+
+Ref<text::Tagger> EditorView::GetTagger(const Type&, TextView&) const {
+    return searchResultHighlightTagger;
+}
+
 // Actions and keys
 
 bool EditorView::ExecuteEditAction(EditActionBase& action) {
@@ -185,6 +214,8 @@ bool EditorView::ExecuteEditAction(EditActionBase& action) {
 }
 
 void EditorView::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    Corvanta().ElementTransparencyManager().NotifyKeyEvent(arguments.Key());
+    if (!arguments.Handled()) arguments.SetHandled(Corvanta().IncrementalSearch().ProcessKey(*this, arguments.Key()));
     for (const auto& sink : Corvanta().ServiceManager().GetServices<IEditorViewKeyInputEventSink>(this)) {
         if (arguments.Handled()) break;
         sink->NotifyKeyDown(*this, arguments);
@@ -193,6 +224,7 @@ void EditorView::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
 }
 
 void EditorView::OnKeyUp(platform::KeyRoutedEventArgs& arguments) {
+    Corvanta().ElementTransparencyManager().NotifyKeyEvent(arguments.Key());
     for (const auto& sink : Corvanta().ServiceManager().GetServices<IEditorViewKeyInputEventSink>(this)) {
         if (arguments.Handled()) break;
         sink->NotifyKeyUp(*this, arguments);
@@ -322,6 +354,12 @@ void EditorView::OnZoomLevelChanged(double, double newValue) {
     scrollableContentHost->SetRenderTransform(scale);
     scrollableContentHost->InvalidateMeasure();
     InvalidateLineLayout(Corvanta().IsWordWrapEnabled() ? Kinds::Default : Kinds::KeepCachedViewLines);
+}
+
+void EditorView::OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) {
+    TextView::OnTextAreaLayout(arguments);
+    // The rows where a block begins and ends say how wide it is in all others.
+    if (selection->Ranges().IsBlock() && !arguments.addedOrUpdatedViewLines.empty()) InvalidateRender();
 }
 
 void EditorView::NotifyDocumentTextChanged(const EditorSnapshotChangedEventArgs& arguments) {

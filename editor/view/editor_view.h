@@ -20,13 +20,17 @@ namespace veltramond::editor {
 
 class CaretAdornmentManager;
 class EditActionBase;
+class EditorSearchOptions;
 class EditorViewFixedContentHost;
 class EditorViewPointerInput;
 class EditorViewScrollableContentHost;
 class EditorViewScroller;
+class EditorViewSearcher;
 class EditorViewSelection;
 class EditorViewTextChangeActions;
 class EditorViewTextInput;
+class OverlayPaneCollection;
+class SearchResultHighlightTagger;
 class TextPositionFinder;
 struct EditorViewSelectionEventArgs;
 
@@ -37,7 +41,7 @@ enum class EditorViewPlacement { Default = 1, Lower = 1, Upper = 2 };
 ///
 /// The control's view manager makes, activates and closes it. It owns its parts, and they refer back to it plainly: its
 /// selection, scroller, margins and panels, and the objects that take its input.
-class EditorView final : public TextView {
+class EditorView final : public TextView, public ITextViewTaggerProvider {
     CLASS(EditorView, TextView)
 public:
     using SelectionChangedEvent = Event<EditorView&, const EditorViewSelectionEventArgs&>;
@@ -61,6 +65,10 @@ public:
     /// Changes the selected text.
     EditorViewTextChangeActions& TextChangeActions() { return *textChangeActions; }
     EditorViewPointerInput& PointerInput() { return *pointerInput; }
+    /// Finds and replaces.
+    EditorViewSearcher& Searcher() { return *searcher; }
+    /// What floats over the text, such as the search box.
+    OverlayPaneCollection& OverlayPanes() { return *overlayPanes; }
     /// Those at the sides stand before those above and below. On each side, the first is the nearest to the text.
     const std::vector<Ref<EditorViewMargin>>& Margins() const { return margins; }
     EditorViewFixedContentHost& FixedContentHost() { return *fixedContentHost; }
@@ -82,6 +90,11 @@ public:
     /// Counted as the document's language does it.
     text::TextStatistics GetTextStatisticsForSelectedText();
     SelectionChangedEvent& SelectionChanged() { return selectionChanged; }
+
+    /// The options whose matches the view marks, or null.
+    const Ref<EditorSearchOptions>& HighlightedResultSearchOptions() const { return highlightedResultSearchOptions; }
+    /// To set the same ones again marks them anew.
+    void SetHighlightedResultSearchOptions(Ref<EditorSearchOptions> value);
 
     // From text to places
     editor::TextBounds GetCharacterBounds(const text::TextPosition& position);
@@ -135,12 +148,17 @@ public:
     editor::WordWrapMode WordWrapMode() const override;
     bool IsWhitespaceVisible() const override;
     bool UseCorvantaDisplayItemProperties() const override { return true; }
+    std::vector<const Type*> TagTypes() const override;
+    Ref<text::Tagger> GetTagger(const Type& tagType, TextView& view) const override;
     void Close() override;
+    /// The part of closing that is left when the control itself ends: the view listens to nothing any more.
+    void LeaveControl();
 
 protected:
     void OnConstructed() override;
     void OnScrollStateChanged(const TextViewScrollState& oldState) override;
     void OnZoomLevelChanged(double oldValue, double newValue) override;
+    void OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) override;
 
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;
     void OnLostFocus(platform::RoutedEventArgs& arguments) override;
@@ -165,6 +183,10 @@ private:
     std::unique_ptr<EditorViewTextChangeActions> textChangeActions;
     std::unique_ptr<EditorViewPointerInput> pointerInput;
     std::unique_ptr<EditorViewTextInput> textInput;
+    std::unique_ptr<EditorViewSearcher> searcher;
+    Ref<OverlayPaneCollection> overlayPanes;
+    Ref<SearchResultHighlightTagger> searchResultHighlightTagger;
+    Ref<EditorSearchOptions> highlightedResultSearchOptions;
     Ref<CaretAdornmentManager> caretAdornmentManager;
 
     Ref<EditorViewFixedContentHost> fixedContentHost;

@@ -158,12 +158,17 @@ double EditorViewFixedContentHost::DesiredVerticalScrollColumnWidth() const {
                      scrollBarBlock->DesiredSize().width});
 }
 
-double EditorViewFixedContentHost::DesiredHorizontalScrollRowHeight() const {
+double EditorViewFixedContentHost::TrayRowHeight() const {
     double height = 0;
     for (int side : {Left, Right}) {
         Size tray = scrollBarTrays[side]->DesiredSize();
         if (tray.width > 0) height = std::max(height, tray.height);
     }
+    return height;
+}
+
+double EditorViewFixedContentHost::DesiredHorizontalScrollRowHeight() const {
+    double height = TrayRowHeight();
     if (!TakesRoom(*horizontalScrollBar)) return height;
     return std::max({height, horizontalScrollBar->DesiredSize().height, scrollBarBlock->DesiredSize().height});
 }
@@ -194,9 +199,11 @@ Size EditorViewFixedContentHost::ArrangeOverride(Size finalSize) {
     Rect content = ArrangeMargins(view, bounds, true);
     ArrangeScrollBars(content);
 
-    // Text below a bar could not be read, nor a caret be seen there. The room stays when a bar goes, so that nothing jumps.
+    // Text below a bar could not be read, nor a caret be seen there. A bar at the side leaves its room behind, so that lines
+    // do not wrap anew; one at the bottom gives it to the last line.
+    double row = view.Scroller().IsHorizontalScrollBarVisible() ? DesiredHorizontalScrollRowHeight() : TrayRowHeight();
     scrollableContentHostBounds = {content.x, content.y, std::max(0.0, content.width - DesiredVerticalScrollColumnWidth()),
-                                   std::max(0.0, content.height - DesiredHorizontalScrollRowHeight())};
+                                   std::max(0.0, content.height - row)};
     view.ScrollableContentHost().Arrange(scrollableContentHostBounds);
     return finalSize;
 }

@@ -51,6 +51,7 @@ protected:
 private:
     double DesiredVerticalScrollColumnWidth() const;
     double DesiredHorizontalScrollRowHeight() const;
+    double TrayRowHeight() const;
     void ArrangeScrollBars(const Rect& content);
 
     EditorView& view;

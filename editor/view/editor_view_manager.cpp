@@ -47,6 +47,7 @@ void EditorViewManager::RemoveUpperView() {
     ActivateView(*lowerView, true);
     // The focus may still be inside; the host takes it away together with the view.
     Ref<EditorView> removed = std::exchange(upperView, nullptr);
+    corvanta.OnViewClosed(*removed);
     removed->Close();
     UpdateHost();
     UpdateViewCanSplitProperties();

@@ -8,6 +8,7 @@
 #include "editor/view/selection/caret_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/text_position_finder.h"
+#include "platform/windows/core_dispatcher.h"
 
 #include <algorithm>
 #include <cmath>
@@ -282,7 +283,23 @@ void EditorViewScroller::UpdateHorizontalScrollBar() {
     bar.SetLargeChange(std::max(3.0, width - 2 * step));
     bar.SetViewportSize(width);
     bool isAutomatic = view.Corvanta().HorizontalScrollBarVisibility() == ScrollBarVisibility::Auto;
-    Show(bar, !isWrapping && (!isAutomatic || most > 0));
+    bool isVisible = !isWrapping && (!isAutomatic || most > 0);
+    bool coversCaret = isVisible && !IsShown(bar) && IsCaretInView();
+    Show(bar, isVisible);
+    if (coversCaret) {
+        // It takes the room of the last line, as soon as everything has its place.
+        view.Dispatcher()
+            ->RunAsync(
+                platform::CoreDispatcherPriority::Low, [this, keepView = platform::RefOf(view)] { ScrollToCaret(); },
+                view.Corvanta().shared_from_this())
+            .Forget();
+    }
+}
+
+bool EditorViewScroller::IsCaretInView() const {
+    const auto& lines = view.VisibleViewLines();
+    const text::TextPosition& caret = view.Selection().CaretPosition();
+    return !lines.IsEmpty() && caret >= lines[0]->StartPosition() && caret <= lines[lines.Count() - 1]->MaxPosition();
 }
 
 void EditorViewScroller::UpdateVerticalScrollBar() {
@@ -314,11 +331,10 @@ void EditorViewScroller::UpdateVerticalScrollBar() {
 bool EditorViewScroller::IsWholeDocumentInView() const {
     const auto& lines = view.VisibleViewLines();
     if (lines.IsEmpty()) return false;
-    bool isHorizontalBarAbove = view.Corvanta().HorizontalScrollBarVisibility() == ScrollBarVisibility::Auto;
-    double bottom = view.TextAreaSize().height - (isHorizontalBarAbove ? horizontalScrollBar->ActualHeight() : 0);
     const auto& first = lines[0];
     const auto& last = lines[lines.Count() - 1];
-    return first->IsFirstLine() && first->Bounds().Top() >= 0 && last->IsLastLine() && last->Bounds().Bottom() < bottom;
+    return first->IsFirstLine() && first->Bounds().Top() >= 0 && last->IsLastLine() &&
+           last->Bounds().Bottom() <= view.TextAreaSize().height;
 }
 
 }  // namespace veltramond::editor

@@ -77,6 +77,7 @@ private:
     void UpdateHorizontalScrollBar();
     void UpdateVerticalScrollBar();
     bool IsWholeDocumentInView() const;
+    bool IsCaretInView() const;
     double FindHorizontalAmount(const ITextViewLine& line, const text::TextPosition& position, const Rect& viewport) const;
 
     void OnVerticalScroll(const platform::ScrollEventArgs& arguments);

@@ -3,7 +3,6 @@
 #include "editor/view/adornments/adornment_manager.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
-#include "platform/windows/control_thread.h"
 
 namespace veltramond::editor {
 
@@ -14,6 +13,7 @@ Ref<Object> ServiceManager::ObjectOf(TextView* view) {
 std::shared_ptr<const void>& ServiceManager::KnownServices(const Type& type, const TextView* view) {
     // Others may hear of a new language before the control does, and ask for its services.
     if (auto current = corvanta.Document()->Language(); current != language) AttachLanguage(current);
+    if (haveServicesChanged.exchange(false)) InvalidateAll();
     return knownServices[{&type, view}];
 }
 
@@ -26,12 +26,10 @@ void ServiceManager::InvalidateAll() {
 void ServiceManager::AttachLanguage(const Ref<text::SyntaxLanguage>& newLanguage) {
     language = newLanguage;
     if (language) {
-        // Services may come and go on any thread; what is known of them belongs to the control's.
-        auto invalidate = [this](auto&, auto&) {
-            corvanta.Thread()->Invoke(corvanta.weak_from_this(), [this] { InvalidateAll(); });
-        };
-        serviceAdded = language->ServiceAdded().Subscribe(invalidate);
-        serviceRemoved = language->ServiceRemoved().Subscribe(invalidate);
+        constexpr int BeforeOthersAsk = -1;
+        auto noteChange = [this](auto&, auto&) { haveServicesChanged = true; };
+        serviceAdded = language->ServiceAdded().Subscribe(BeforeOthersAsk, noteChange);
+        serviceRemoved = language->ServiceRemoved().Subscribe(BeforeOthersAsk, noteChange);
     }
     InvalidateAll();
 }

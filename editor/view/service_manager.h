@@ -4,6 +4,7 @@
 #include "text/model/ordering.h"
 #include "text/model/syntax_language.h"
 
+#include <atomic>
 #include <map>
 #include <memory>
 #include <vector>
@@ -59,6 +60,8 @@ private:
     Corvanta& corvanta;
     Ref<text::SyntaxLanguage> language;
     std::map<Key, std::shared_ptr<const void>> knownServices;
+    /// Set on the thread where a service has come or gone.
+    std::atomic<bool> haveServicesChanged = false;
     Subscription serviceAdded;
     Subscription serviceRemoved;
 };

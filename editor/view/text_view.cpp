@@ -178,9 +178,7 @@ platform::Font TextView::ResolveFont(const HighlightingStyle& style) const {
     if (font.family == FontFamily::Interface && GetOwnSetting(Control::FontFamilyProperty()).IsNull())
         font.family = codeFamily;
 
-    auto styledSize = style.FontSize() > 0 ? std::optional(style.FontSize()) : std::nullopt;
-    font.size = Resolve(*this, Control::FontSizeProperty(), styledSize, DisplayItemDefaults::FontSize);
-    if (UseCorvantaDisplayItemProperties() && corvanta.TextAreaFontSize() > 0) font.size = corvanta.TextAreaFontSize();
+    font.size = ResolveFontSize(style);
 
     std::optional<FontWeight> styledWeight;
     if (style.Bold()) styledWeight = *style.Bold() ? FontWeight::Bold : FontWeight::Normal;
@@ -189,6 +187,22 @@ platform::Font TextView::ResolveFont(const HighlightingStyle& style) const {
     if (style.Italic()) styledSlant = *style.Italic() ? FontStyle::Italic : FontStyle::Normal;
     font.style = Resolve(*this, Control::FontStyleProperty(), styledSlant, FontStyle::Normal);
     return font;
+}
+
+double TextView::ResolveFontSize(const HighlightingStyle& style) const {
+    // The control has one size for its text alone, and one for everything.
+    const platform::DependencyProperty* const sizes[] = {&Corvanta::TextAreaFontSizeProperty(),
+                                                         &platform::Control::FontSizeProperty()};
+    for (const auto* size : sizes) {
+        Value own = GetOwnSetting(*size);
+        if (!own.IsNull() && own.As<double>() > 0) return own.As<double>();
+    }
+    if (style.FontSize() > 0) return style.FontSize();
+    for (const auto* size : sizes) {
+        double inForce = UseCorvantaDisplayItemProperties() ? corvanta.Get<double>(*size) : 0;
+        if (inForce > 0) return inForce;
+    }
+    return DisplayItemDefaults::FontSize;
 }
 
 bool TextView::IsDefaultBackgroundColorLight() {

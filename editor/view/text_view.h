@@ -124,6 +124,7 @@ public:
     // The end
     /// Ends the view's part in everything outside it. Its owner calls this before letting it go.
     virtual void Close();
+    bool IsClosed() const { return collapsedRegionManager == nullptr; }
     PlainEvent& Closed() { return closed; }
 
 protected:
@@ -151,6 +152,7 @@ private:
     };
     const PlainText& GetPlainText();
     platform::Font ResolveFont(const HighlightingStyle& style) const;
+    double ResolveFontSize(const HighlightingStyle& style) const;
 
     /// The state that a layout has come to.
     void CorrectScrollState(const TextViewScrollState& value) { scrollState = value; }

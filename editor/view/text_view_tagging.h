@@ -94,6 +94,10 @@ protected:
     bool IsRefreshRequired(const Ref<Object>& service) const override {
         return text::TagAggregator<T>::IsRefreshRequired(service) || TextViewTaggers::IsProviderOf(this->TagType(), service);
     }
+    void OnServicesChanged() override {
+        // What views have of their own is asked for on their thread.
+        taggers.Thread().Invoke(this->weak_from_this(), [this] { this->Refresh(); });
+    }
     void OnTagsChanged(const text::TagsChangedEventArgs& arguments) override {
         taggers.Thread().Invoke(this->weak_from_this(),
                                 [this, arguments] { text::TagAggregator<T>::OnTagsChanged(arguments); });

@@ -52,6 +52,8 @@ public:
     void SetLocation(Point value);
     platform::Size Size() const;
     void Translate(double horizontalOffset, double verticalOffset);
+    /// It belongs to this line from now on.
+    void AnchorTo(Ref<ITextViewLine> viewLine) { anchor.viewLine = std::move(viewLine); }
 
 private:
     friend class AdornmentLayer;

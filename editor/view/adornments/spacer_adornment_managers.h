@@ -19,6 +19,8 @@ protected:
 
 private:
     void OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments);
+    /// Those of one line, which may share its keys with others. Null for those that belong to none yet.
+    std::vector<Ref<Adornment>> FindAdornments(const TextViewLine& viewLine, const ITextViewLine* owner) const;
 
     Subscription layout;
 };

@@ -112,15 +112,23 @@ void TextViewLineManager::RecordSize(const TextViewLineCache::Lines& rows) {
 
 // Layout
 
-bool TextViewLineManager::PerformLayout() {
+bool TextViewLineManager::IsShown() const {
     Size area = view.TextAreaSize();
-    bool isShown = view.View() && area.width > 0 && area.height > 0;
-    if (isLayoutValid || isPerformingLayout || !isShown) return false;
+    return view.View() && area.width > 0 && area.height > 0;
+}
+
+const TextViewLineCollection& TextViewLineManager::VisibleViewLines() const {
+    static const TextViewLineCollection none;
+    return isLayoutValid || IsShown() ? visibleViewLines : none;
+}
+
+bool TextViewLineManager::PerformLayout() {
+    if (isLayoutValid || isPerformingLayout || !IsShown()) return false;
     base::Temporarily performing(isPerformingLayout, true);
 
     try {
         UpdateCurrentSnapshot();
-        SetWrappingWidth(area.width);
+        SetWrappingWidth(view.TextAreaSize().width);
         UpdateEstimatedHeight();
         // What becomes invalid from here on is for the next layout. One that fails waits for a change as well.
         isLayoutValid = true;
@@ -273,6 +281,8 @@ Size TextViewLineManager::MeasureAllViewLines(Size available) {
         auto line = sizes.FindUnknown();
         if (!line) break;
         CreateViewLines(currentSnapshot->Lines().GetLineTextRange(*line).startOffset);
+        // Hidden text has joined it to a long line, of which another piece was laid out.
+        if (sizes.FindUnknown() == line) sizes.Set(*line, 1, {});
     }
     lines.Trim(visibleViewLines.Items());
     return {std::min(available.width, sizes.MaxWidth() + 1), std::min(available.height, sizes.TotalHeight())};

@@ -24,7 +24,8 @@ public:
 
     const Ref<text::TextSnapshot>& CurrentSnapshot() const { return currentSnapshot; }
     /// As the last layout left them.
-    const TextViewLineCollection& VisibleViewLines() const { return visibleViewLines; }
+    /// None where the view has no room: those of before may have left the text.
+    const TextViewLineCollection& VisibleViewLines() const;
 
     /// Lays out what is in view, unless that is as it should be. Answers whether it did.
     bool PerformLayout();
@@ -71,6 +72,9 @@ private:
     Ref<text::TextSnapshot> currentSnapshot;
     TextViewLineCache lines;
     LineSizes sizes;
+    /// Whether the view has room for text.
+    bool IsShown() const;
+
     TextViewLineCollection visibleViewLines;
     double wrappingWidth = std::numeric_limits<double>::infinity();
     TextViewScrollState settledScrollState;  // of the last layout

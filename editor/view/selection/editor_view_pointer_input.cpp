@@ -73,7 +73,7 @@ void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonE
     view.EnsureFocusByPointer();
     // Behind a menu it has moved unseen.
     lastPointerLocation = arguments.GetPosition(&view);
-    TextPosition position = GetPressedPosition(lastPointerLocation);
+    TextPosition position = GetCaretPosition(lastPointerLocation);
     if (position.IsEmpty()) return;
 
     // Text must not move away below a pressed pointer.
@@ -96,11 +96,14 @@ void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonE
     if (action) adapter->CapturePointer(arguments);
 }
 
-TextPosition EditorViewPointerInput::GetPressedPosition(Point location) {
+TextPosition EditorViewPointerInput::GetCaretPosition(Point location, bool isBlock) {
+    constexpr double CaretWidth = 1;
     Point place = view.TransformToTextArea(location);
+    TextPosition nearest = view.LocationToPosition(place, LocationToPositionAlgorithm::BestFit, isBlock);
     double edge = view.ScrollState().horizontalAmount + view.TextAreaSize().width;
-    place.x = std::min(place.x, edge - view.DefaultCharacterWidth() / 2);
-    return view.LocationToPosition(place, LocationToPositionAlgorithm::BestFit);
+    bool isOutOfView =
+        !nearest.IsEmpty() && place.x < edge && view.GetCharacterHorizontalLocation(nearest) + CaretWidth > edge;
+    return isOutOfView ? view.LocationToPosition(place, LocationToPositionAlgorithm::Block, isBlock) : nearest;
 }
 
 bool EditorViewPointerInput::IsOverSelection(Point location) {
@@ -223,6 +226,12 @@ void EditorViewPointerInput::StopPointerAction() {
     ui::CursorBehavior::SetCursor(view, nullptr);
 }
 
+void EditorViewPointerInput::Detach() {
+    StopPointerAction();
+    StopHovering();
+    adapterEvents.clear();
+}
+
 void EditorViewPointerInput::OnActionTimer() {
     if (!action) return;
     Rect viewport = view.TextAreaViewportBounds();
@@ -259,21 +268,15 @@ void EditorViewPointerInput::ScrollTowards(Point location) {
 }
 
 void EditorViewPointerInput::ExtendSelection(Point location) {
-    // Text out of view is for the timer to bring in.
-    Rect viewport = view.TextAreaViewportBounds();
-    location.x = std::clamp(location.x, viewport.Left(), viewport.Right());
-    location.y = std::clamp(location.y, viewport.Top(), std::max(viewport.Top(), viewport.Bottom() - 1));
-
     bool isBlock = action->kind == SelectingBlockCharacters || action->kind == SelectingBlockWords;
-    TextPosition position =
-        view.LocationToPosition(view.TransformToTextArea(location), LocationToPositionAlgorithm::BestFit, isBlock);
+    TextPosition position = GetCaretPosition(location, isBlock);
     if (position.IsEmpty()) return;
     auto& selection = view.Selection();
     auto batch = selection.CreateBatch(EditorViewSelectionBatchOptions::NoScrollToCaret);
     auto select = [&](const text::TextRange& range) {
         selection.UpdatePrimaryRange(view.CurrentSnapshot()->TextRangeToPositionRange(range));
     };
-    if (!action->anchorOffset) {
+    if (!action->anchorOffset && !view.TextAreaViewportBounds().Contains(location)) {
         auto anchorLine = view.GetViewLine(selection.StartPosition());
         return selection.UpdatePrimaryRange(SpanLines(*anchorLine, *view.GetViewLine(position)));
     }

@@ -36,12 +36,14 @@ public:
     /// A press in the text area, or in a margin where lines are selected.
     void StartPointerSelection(const ui::InputPointerButtonEventArgs& arguments);
     void StopPointerAction();
+    /// The view closes: nothing more comes from here.
+    void Detach();
     bool IsPointerActionRunning() const { return action.has_value(); }
 
 private:
     struct PointerAction {
         PointerActionKind kind;
-        /// None for an action that began in a margin: it selects whole lines.
+        /// None for an action that began in a margin: beside the text it selects whole lines.
         std::optional<int32_t> anchorOffset;
     };
 
@@ -62,8 +64,9 @@ private:
     void OfferToSinks(const Arguments& arguments, Notify<Arguments> notify);
 
     // Presses
-    /// Where the caret goes: not behind the edge of the view, where nobody would see it.
-    text::TextPosition GetPressedPosition(Point location);
+    /// The one nearest to a place in the view's coordinates. The caret does not go behind the edge of the view as long as
+    /// the pointer is before it.
+    text::TextPosition GetCaretPosition(Point location, bool isBlock = false);
     /// Whether the character there is selected, on whichever side of it the caret would go.
     bool IsOverSelection(Point location);
     void SelectInTextArea(const ui::InputPointerButtonEventArgs& arguments, const text::TextPosition& position);

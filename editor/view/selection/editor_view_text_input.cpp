@@ -1,6 +1,7 @@
 #include "editor/view/selection/editor_view_text_input.h"
 
 #include "base/unicode.h"
+#include "editor/search/incremental_search.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/selection/editor_view_selection.h"
@@ -41,6 +42,7 @@ void EditorViewTextInput::OnCharacterReceived(char32_t character) {
 }
 
 void EditorViewTextInput::ProcessTyping(TextCompositionEventArgs& arguments) {
+    if (view.Corvanta().IncrementalSearch().ProcessTyping(view, arguments.text)) arguments.handled = true;
     for (const auto& sink : view.Corvanta().ServiceManager().GetServices<IEditorViewTextInputEventSink>(&view)) {
         if (arguments.handled) return;
         sink->NotifyTextInput(view, arguments);

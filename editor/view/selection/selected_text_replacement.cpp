@@ -223,7 +223,9 @@ std::u16string SelectedTextReplacement::FillUpTo(const TextPositionRange& range)
     TextPosition textEnd = view.OffsetToPosition(view.PositionToOffset(position));
     if (position <= textEnd) return {};
     TextPosition start = std::max(textEnd, filledUpTo);
-    filledUpTo = range.LastPosition();
+    filledUpTo = std::max(filledUpTo, range.LastPosition());
+    // What is deleted behind one caret may reach over the next one.
+    if (position <= start) return {};
 
     int32_t newLines = position.line - start.line;
     std::u16string fill(static_cast<size_t>(newLines), u'\n');

@@ -1,0 +1,26 @@
+#include "editor/search/editor_search_view.h"
+
+#include "editor/search/editor_view_searcher.h"
+#include "editor/view/corvanta.h"
+
+namespace veltramond::editor {
+
+DEFINE_PROPERTY(EditorSearchView, Corvanta, nullptr, platform::Affects::Nothing, &EditorSearchView::OnCorvantaChanged)
+
+Ref<EditorView> EditorSearchView::TargetView() const {
+    return Corvanta() ? Corvanta()->ActiveView() : nullptr;
+}
+
+void EditorSearchView::OnCorvantaChanged() {
+    editorEvents.clear();
+    if (auto corvanta = Corvanta()) {
+        editorEvents.push_back(corvanta->ViewSelectionChanged().Subscribe([this](auto&, const auto& arguments) {
+            if (arguments.CanResetSearchStartOffset()) arguments.view.Searcher().FixScope();
+        }));
+        editorEvents.push_back(corvanta->ViewSearch().Subscribe(
+            [this](auto&, const auto& arguments) { SetHasNoSearchResults(arguments.resultSet.results.IsEmpty()); }));
+    }
+    RaiseCanExecuteChangedForCommands();
+}
+
+}  // namespace veltramond::editor

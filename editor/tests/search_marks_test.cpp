@@ -1,0 +1,89 @@
+#include "base/unicode.h"
+#include "editor/highlighting/display_item_classification_types.h"
+#include "editor/tests/search_fixture.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::editor {
+namespace {
+
+using platform::VirtualKey;
+using platform::VirtualKeyModifiers;
+
+/// What is marked, in order.
+std::vector<text::TextRange> Marks(SearchFixture& editor, const Ref<text::IClassificationType>& type =
+                                                              DisplayItemClassificationTypes::FindMatchHighlight()) {
+    std::vector<text::TextRange> marks;
+    for (const auto& tag : editor.View().ClassificationTags()->GetTags(editor.View().CurrentSnapshot()->SnapshotRange())) {
+        if (tag.tag->ClassificationType()->Key() == type->Key()) marks.push_back(tag.snapshotRange.TextRange());
+    }
+    return marks;
+}
+
+using Ranges = std::vector<text::TextRange>;
+
+TEST(SearchMarks, FollowTheOptionsAndTheText) {
+    SearchFixture editor(u"|aA a");
+    auto areMarked = [&](const Ranges& expected) { return editor.RunUntil([&] { return Marks(editor) == expected; }); };
+    editor.host.PressKey(VirtualKey::F, VirtualKeyModifiers::Control);
+    editor.Options().SetFindText(u"a");
+    EXPECT_TRUE(areMarked({{0, 1}, {1, 2}, {3, 4}}));
+    editor.Options().SetMatchCase(true);
+    EXPECT_TRUE(areMarked({{0, 1}, {3, 4}}));
+    editor.Document().InsertText(text::TextChangeTypes::Typing, 0, u"a ");
+    EXPECT_TRUE(areMarked({{0, 1}, {2, 3}, {5, 6}}));
+    editor.Options().SetPatternProvider(text::SearchPatternProviders::RegularExpression());
+    editor.Options().SetFindText(u"a(");
+    EXPECT_TRUE(areMarked({}));
+    editor.Options().SetFindText(u"a ");
+    EXPECT_TRUE(areMarked({{0, 1}, {2, 3}, {5, 6}}));
+    editor.corvanta->SetDocument(Make<EditorDocument>());
+    editor.Document().SetText(u"xa");
+    EXPECT_TRUE(areMarked({{1, 2}}));
+    editor.host.PressKey(VirtualKey::Escape);
+    EXPECT_TRUE(areMarked({}));
+}
+
+TEST(SearchMarks, ShowTheScope) {
+    SearchFixture editor(u"a[a\na|]a");
+    auto scope = [&] { return Marks(editor, DisplayItemClassificationTypes::FindScopeHighlight()); };
+    editor.host.PressKey(VirtualKey::F, VirtualKeyModifiers::Control);
+    editor.Options().SetFindText(u"a");
+    EXPECT_TRUE(editor.RunUntil([&] { return Marks(editor) == Ranges{{1, 2}, {3, 4}}; }));
+    EXPECT_EQ(scope(), Ranges({{1, 4}}));
+    editor.Options().SetScope(EditorSearchScope::Document);
+    EXPECT_TRUE(editor.RunUntil([&] { return Marks(editor).size() == 4; }));
+    EXPECT_EQ(scope(), Ranges());
+    // It is the same text again, although a match is selected now.
+    editor.host.PressKey(VirtualKey::F, VirtualKeyModifiers::Control);
+    editor.Options().SetScope(EditorSearchScope::Selection);
+    EXPECT_TRUE(editor.RunUntil([&] { return scope() == Ranges{{1, 4}}; }));
+}
+
+TEST(SearchMarks, StayNearTheView) {
+    SearchFixture editor(u"|");
+    std::u16string lines;
+    for (int i = 0; i < 100'000; ++i) lines += u"ab\n";
+    // One with many lines, and one with a single one.
+    for (const std::u16string& text : {lines, std::u16string(1'000'000, u'a') + u"\n"}) {
+        editor.Document().SetText(text);
+        editor.host.RunUntilIdle();
+        editor.View().SetHighlightedResultSearchOptions(editor.corvanta->SearchOptions());
+        editor.Options().SetFindText(u"a");
+        ASSERT_TRUE(editor.RunUntil([&] { return !Marks(editor).empty(); }));
+        EXPECT_EQ(Marks(editor).front().startOffset, 0);
+        EXPECT_LE(Marks(editor).size(), 3000u);
+
+        int32_t middle = static_cast<int32_t>(text.size()) / 2;
+        editor.Selection().SetCaretOffset(middle);
+        ASSERT_TRUE(editor.RunUntil([&] {
+            auto marks = Marks(editor);
+            return !marks.empty() && marks.front().startOffset < middle && marks.back().endOffset > middle;
+        }));
+        EXPECT_LE(Marks(editor).size(), 3000u);
+        editor.Options().SetFindText(u"");
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::editor
