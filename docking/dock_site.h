@@ -34,7 +34,7 @@ public:
     PROPERTY(Ref<DockingWindow>, PrimaryDocument)
     PROPERTY(docking::MdiKind, MdiKind)
     PROPERTY(Ref<SwitcherBase>, Switcher)
-    /// The first layout.
+    /// The first layout, and later whatever stands at its root.
     PROPERTY(Ref<platform::FrameworkElement>, Child)
 
     const Ref<docking::DockHost>& PrimaryDockHost() const { return primaryDockHost; }
@@ -193,6 +193,8 @@ public:
     // Windows
     void EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, bool wasContainerForItem);
     bool EnsureDockingWindowUnregistered(const Ref<DockingWindow>& window);
+    /// Throws when another window has the id.
+    void CheckCanRegister(const DockingWindow& window) const;
     Ref<DockingWindow> GetDockingWindowByUniqueId(const base::Guid& uniqueId) const;
     std::vector<Ref<DockingWindow>> AllDockingWindows() const;
     std::vector<Ref<DockingWindow>> AllOpenDocuments() const;
@@ -298,8 +300,38 @@ protected:
     virtual void OnDocumentItemsSourceChanged(const Value& /*oldValue*/, const Value& /*newValue*/) {}
 
 private:
-    ToolWindowCollection toolWindows;
-    DocumentWindowCollection documentWindows;
+    /// Asks the dock site before a window comes, and refuses to be emptied or exchanged.
+    template <class Window>
+    class Registry : public DockingWindowCollectionBase<Window> {
+        CLASS(Registry, DockingWindowCollectionBase<Window>)
+    public:
+        explicit Registry(const docking::DockSite& dockSite) : dockSite(dockSite) {}
+
+    protected:
+        void InsertItem(int index, Ref<Window> window) override {
+            dockSite.CheckCanAdd(window.get());
+            DockingWindowCollectionBase<Window>::InsertItem(index, std::move(window));
+        }
+        void SetItem(int, Ref<Window>) override { ThrowNotSupported(); }
+        void ClearItems() override { ThrowNotSupported(); }
+
+    private:
+        const docking::DockSite& dockSite;
+    };
+    [[noreturn]] static void ThrowNotSupported();
+
+    void CheckCanAdd(const DockingWindow* window) const;
+    void OnWindowsChanged(const base::CollectionChangedEventArgs& change);
+    void OnLoaded();
+    void SetPrimaryDockHost(const Ref<docking::DockHost>& value);
+    void OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue);
+    void PrimaryDocumentHasChanged();
+    void MdiKindHasChanged();
+    void OnSwitcherChanged(const Ref<SwitcherBase>& oldValue, const Ref<SwitcherBase>& newValue);
+    void UpdateFloatingTitles();
+
+    Registry<ToolWindow> toolWindows{*this};
+    Registry<DocumentWindow> documentWindows{*this};
     DockingWindowCollection openDocuments;
     bool areOpenDocumentsValid = false;
     std::vector<Subscription> subscriptions;
@@ -309,6 +341,7 @@ private:
     std::array<ToolWindowContainerCollection, 4> autoHideContainers;  // while there is no primary dock host
     Ref<platform::Panel> adornmentHost;
     WeakRef<IMdiHost> primaryMdiHost;
+    bool isInitialized = false;
     bool isDeserializingLayout = false;
 
     // Windows that were made from items, in the order of the items

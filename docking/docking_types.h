@@ -4,6 +4,8 @@
 #include "platform/elements/stack_panel.h"
 #include "ui/shared/controls/sides.h"
 
+#include <string_view>
+
 namespace veltramond::docking {
 
 using ui::Side;
@@ -77,6 +79,11 @@ constexpr platform::Orientation OrientationOf(Side side) {
 }
 constexpr bool IsLeading(Side side) {
     return side == Side::Left || side == Side::Top;
+}
+/// The visual state of a control with its tabs at this side.
+constexpr std::u16string_view TabStripState(Side side) {
+    constexpr std::u16string_view states[] = {u"TabStripLeft", u"TabStripTop", u"TabStripRight", u"TabStripBottom"};
+    return states[static_cast<int>(side)];
 }
 constexpr DockGuideKinds operator|(DockGuideKinds left, DockGuideKinds right) {
     return static_cast<DockGuideKinds>(static_cast<int>(left) | static_cast<int>(right));

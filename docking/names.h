@@ -28,6 +28,12 @@ using platform::Point;
 using platform::Rect;
 using platform::Size;
 
+/// A reference to an object that is at hand; null for null, and for one that is ending.
+template <class T>
+Ref<T> RefOf(T* object) {
+    return object ? std::static_pointer_cast<T>(object->weak_from_this().lock()) : nullptr;
+}
+
 // The windows, and what arranges them.
 class DockSite;
 class DockingWindow;

@@ -39,6 +39,9 @@ public:
     Event<WindowControl&, std::nullptr_t>& StateChanged() { return stateChanged; }
 
 private:
+    void OnLocationChanged();
+    void OnStateChanged();
+
     Event<WindowControl&, std::nullptr_t> locationChanged;
     Event<WindowControl&, std::nullptr_t> stateChanged;
 };

@@ -32,9 +32,9 @@ public:
     Ref<MdiHostBase> MdiHost() const;
 
     // Auto-hidden windows
-    ToolWindowContainerCollection& AutoHideContainers(Side side) { return autoHideContainers[static_cast<size_t>(side)]; }
+    ToolWindowContainerCollection& AutoHideContainers(Side side) { return *autoHideContainers[static_cast<size_t>(side)]; }
     const ToolWindowContainerCollection& AutoHideContainers(Side side) const {
-        return autoHideContainers[static_cast<size_t>(side)];
+        return *autoHideContainers[static_cast<size_t>(side)];
     }
     /// The window that has slid in; null when none has.
     READ_ONLY_PROPERTY(Ref<ToolWindow>, AutoHidePopupToolWindow)
@@ -43,6 +43,10 @@ public:
 
     // For the rest of the library
     READ_ONLY_PROPERTY(DockHostLayoutKind, LayoutKind)
+    bool HoldsToolWindowsOnly() const {
+        return LayoutKind() == DockHostLayoutKind::SingleToolWindowContainer ||
+               LayoutKind() == DockHostLayoutKind::ToolWindowInnerFill;
+    }
     void SetDockSite(docking::DockSite* value);
     void SetWorkspace(const Ref<docking::Workspace>& value);
     Ref<IMdiHost> MdiHostInternal() const;
@@ -50,6 +54,8 @@ public:
 
     bool IsPrimaryDockHost() const;
     bool IsFloatingDockHost() const;
+    /// With nothing but tool windows: they go back into the dock site when somebody docks them, and cannot be auto-hidden.
+    bool IsMerelyFloating() const { return IsFloatingDockHost() && HoldsToolWindowsOnly(); }
     bool IsFloatingInWindow() const { return VisualParent() != nullptr; }
     bool IsOpen() const;
     bool IsEmpty() const;
@@ -131,10 +137,18 @@ protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
+    void OnChildChanged(const Ref<platform::FrameworkElement>& oldChild, const Ref<platform::FrameworkElement>& newChild);
+    void ShowChild(const Ref<platform::FrameworkElement>& oldChild, const Ref<platform::FrameworkElement>& newChild);
+    void OnLayoutKindChanged();
+    void OnAutoHideContainersChanged(const base::CollectionChangedEventArgs& change);
+    void OnAutoHidePopupToolWindowChanged(const Ref<ToolWindow>& oldWindow, const Ref<ToolWindow>& newWindow);
+    void UpdatePadding();
+    bool IsDestroyable() const;
+
     docking::DockSite* dockSite = nullptr;
     Ref<docking::Workspace> workspace;
     Ref<platform::Panel> contentHost;
-    std::array<ToolWindowContainerCollection, 4> autoHideContainers;  // by side
+    std::array<Ref<ToolWindowContainerCollection>, 4> autoHideContainers;  // by side
     std::array<Ref<AutoHideTabStrip>, 4> autoHideTabStrips;
     Ref<docking::AutoHidePopupPanel> autoHidePopupPanel;
     std::vector<Subscription> subscriptions;

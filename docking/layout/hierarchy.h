@@ -112,6 +112,18 @@ public:
     virtual void RemoveBreadcrumb(const DockingWindowBreadcrumb& breadcrumb) = 0;
 };
 
+/// While it lives, nodes that leave their holder keep their dock host: they go elsewhere in its tree.
+template <class Holder>
+class [[nodiscard]] KeepDockHostOfChildren {
+public:
+    explicit KeepDockHostOfChildren(Holder& holder) : holder(holder) { holder.SetIgnoresChildDockHostClearing(true); }
+    KeepDockHostOfChildren(const KeepDockHostOfChildren&) = delete;
+    ~KeepDockHostOfChildren() { holder.SetIgnoresChildDockHostClearing(false); }
+
+private:
+    Holder& holder;
+};
+
 template <class T>
 struct HierarchySearchResult {
     int depth;                       // 1 for a child of the root

@@ -11,6 +11,7 @@ namespace veltramond::docking {
 class IMdiHost : public virtual IHierarchyContainer, public virtual IDragDockTarget {
     INTERFACE(IMdiHost)
 public:
+    docking::DockHost* GetDockHost() const override = 0;
     virtual MdiKind Kind() const = 0;
     virtual Ref<DockingWindow> PrimaryWindow() const = 0;
     virtual std::vector<Ref<DockingWindow>> GetDocuments() const = 0;
@@ -51,6 +52,8 @@ public:
     // For the rest of the library
     void SetPrimaryWindow(const Ref<DockingWindow>& value);
     void SetDockHost(docking::DockHost* value) override;
+    /// The dock host may stand in another dock site now.
+    void UpdateDockSiteFromDockHost();
     void UpdateIsEmpty() override;
 
     bool ContainsWorkspace() const override { return false; }
@@ -62,13 +65,22 @@ public:
     bool SupportsAttach(const docking::DockHost* draggedDockHost) const override;
     bool SupportsInnerSideDock(const docking::DockHost*) const override { return false; }
     bool SupportsOuterSideDock(const docking::DockHost* draggedDockHost) const override;
+    /// Whether none of the windows must stay a tool window.
+    static bool CanTakeAllWindowsOf(const docking::DockHost& draggedDockHost);
 
 protected:
     virtual void OnDockHostChanged(docking::DockHost* /*oldValue*/, docking::DockHost* /*newValue*/) {}
     virtual void OnPrimaryWindowChanged(const Ref<DockingWindow>& /*oldValue*/, const Ref<DockingWindow>& /*newValue*/) {}
 
+    void OnApplyTemplate() override;
+
 private:
+    void FollowDockSite();
+    void PrimaryWindowHasChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue);
+
     docking::DockHost* dockHost = nullptr;
+    WeakRef<docking::DockSite> followedDockSite;
+    Subscription windowActivated;
     Event<MdiHostBase&, DockingWindowEventArgs&> primaryWindowChanged;
 };
 
@@ -127,11 +139,17 @@ public:
     bool HasDockGuides() const override { return !ContainsDockingWindows(); }
 
 protected:
+    void OnConstructed() override;
     void OnDockHostChanged(docking::DockHost* oldValue, docking::DockHost* newValue) override;
 
 private:
-    void OnChildChanged(const platform::PropertyChange& change);
+    void OnChildChanged(const Ref<platform::FrameworkElement>& oldChild, const Ref<platform::FrameworkElement>& newChild);
+    void OnCanDocumentsAttachChanged();
+    void OnCanDocumentsDockChanged();
+    void OnCanDocumentTabsDragChanged();
+    Ref<TabbedMdiContainer> GetDefaultContainer();
 
+    Subscription loaded;
     bool ignoresChildDockHostClearing = false;
 };
 

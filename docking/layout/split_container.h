@@ -5,6 +5,8 @@
 #include "platform/elements/control.h"
 #include "platform/properties/property.h"
 
+#include <algorithm>
+#include <optional>
 #include <span>
 
 namespace veltramond::docking {
@@ -15,7 +17,12 @@ class SplitContainer : public platform::Control, public virtual IHierarchyContai
 public:
     static constexpr double DefaultSplitterSize = 5;
 
-    using ChildCollection = base::ObservableCollection<Ref<platform::FrameworkElement>>;
+    /// Cannot be cleared at once: each child gives its room to the others.
+    class ChildCollection : public base::ObservableCollection<Ref<platform::FrameworkElement>> {
+        CLASS(ChildCollection, base::ObservableCollection<Ref<platform::FrameworkElement>>)
+    protected:
+        void ClearItems() override;
+    };
 
     ~SplitContainer() override;
 
@@ -34,6 +41,8 @@ public:
     const Ref<SplitContainerPanel>& Panel() const { return panel; }
     /// Makes room for the child by taking from the others; from the workspace first.
     void InsertChild(int index, const Ref<platform::FrameworkElement>& child);
+    /// For a node that was hidden where it stands, and has windows again.
+    static void MakeRoomFor(const platform::Control& shownAgain);
     /// The new child takes the old one's place and size.
     void SwapChild(int index, const Ref<platform::FrameworkElement>& newChild);
     /// While it is set, children that leave keep their dock host.
@@ -55,9 +64,13 @@ public:
     /// The next container of a kind in the whole tree of split containers around the control; null when there is none.
     template <class Container>
     static Ref<Container> FindNextContainer(const platform::Control& control, bool forward) {
-        return std::dynamic_pointer_cast<Container>(FindNextContainer(
-            control, forward,
-            [](const platform::FrameworkElement& node) { return dynamic_cast<const Container*>(&node) != nullptr; }));
+        auto nodes = NodesAfter(control, forward);
+        auto isWanted = [](const auto& node) {
+            auto* container = dynamic_cast<const Container*>(node.get());
+            return container && container->ContainsDockingWindows();
+        };
+        auto found = std::ranges::find_if(nodes, isWanted);
+        return found == nodes.end() ? nullptr : std::dynamic_pointer_cast<Container>(*found);
     }
 
     std::vector<Ref<IHierarchyNode>> ChildNodes() const override;
@@ -76,9 +89,12 @@ protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
-    static Ref<platform::FrameworkElement> FindNextContainer(
-        const platform::Control& control, bool forward,
-        const std::function<bool(const platform::FrameworkElement&)>& isWanted);
+    /// What follows a node in the whole tree of split containers around it, or what precedes it, the nearest first.
+    static std::vector<Ref<platform::FrameworkElement>> NodesAfter(const platform::Control& control, bool forward);
+    void OnChildrenChanged(const base::CollectionChangedEventArgs& change);
+    void SetPanel(const Ref<SplitContainerPanel>& value);
+    std::vector<Ref<platform::UIElement>> VisibleChildren() const;
+    void MakeRoom(const std::vector<Ref<platform::FrameworkElement>>& inserting);
 
     ChildCollection children;
     Subscription childrenChanged;

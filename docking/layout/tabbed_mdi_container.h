@@ -8,8 +8,6 @@ namespace veltramond::docking {
 class TabbedMdiContainer : public DockingWindowContainerBase, public virtual IMdiContainer {
     CLASS(TabbedMdiContainer, DockingWindowContainerBase)
 public:
-    TabbedMdiContainer();
-
     // Bound to the MDI host while there is one.
     PROPERTY(bool, HasNewTabButton)
     PROPERTY(bool, HasTabCloseButtons)
@@ -37,6 +35,11 @@ protected:
     void OnTabControlMenuOpening(AdvancedTabControlMenuEventArgs& arguments) override;
     void OnWindowsChanged(const base::CollectionChangedEventArgs& change) override;
     void UpdateDockingWindowStates() override;
+
+private:
+    void BindToMdiHost();
+
+    Subscription primaryMdiHostChanged;
 };
 
 }  // namespace veltramond::docking

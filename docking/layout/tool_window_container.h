@@ -9,9 +9,6 @@ namespace veltramond::docking {
 class ToolWindowContainer : public DockingWindowContainerBase {
     CLASS(ToolWindowContainer, DockingWindowContainerBase)
 public:
-    ToolWindowContainer();
-    ~ToolWindowContainer() override;
-
     PROPERTY(bool, HasCloseButton)
     PROPERTY(bool, HasTitleBarIcon)
     PROPERTY(bool, HasToggleAutoHideButton)
@@ -57,6 +54,7 @@ public:
     std::optional<Side> AutoHideSide() const;
     bool OpenContextMenu(const ui::InputPointerButtonEventArgs& arguments);
 
+    int GetVisibleToolWindowContainerCount() const override { return ContainsDockingWindows() ? 1 : 0; }
     DockingWindowState GetState(std::optional<Side>) const override { return State(); }
     bool HasDockGuides() const override { return true; }
     bool SupportsAttach(const docking::DockHost* draggedDockHost) const override;
@@ -79,6 +77,22 @@ protected:
     void ValidateChildType(const DockingWindow& window) const override;
 
 private:
+    bool CanAutoHide() const;
+    bool CanDock() const;
+    void ExecuteAutoHide();
+    void ExecuteDock();
+    void ExecuteToggleAutoHide();
+    void SetFloatingWindowState(WindowState value);
+    std::vector<Ref<ToolWindow>> ToolWindowsThat(bool (ToolWindow::*may)() const) const;
+
+    void OnPointerPressedOver(const ui::InputPointerButtonEventArgs& arguments);
+    void OnPointerMovedOver(const ui::InputPointerEventArgs& arguments);
+    void OnPointerReleasedOver(const ui::InputPointerButtonEventArgs& arguments);
+    void OnDoubleTappedOver(const ui::InputDoubleTappedEventArgs& arguments);
+    /// Whether the whole floating window moves with this title bar.
+    bool MovesDockHost() const;
+    void DragMove(Point delta, const ui::InputPointerEventArgs& sourceEventArgs);
+
     std::unique_ptr<ui::InputAdapter> adapter;
     std::vector<Subscription> subscriptions;
     Ref<platform::FrameworkElement> titleBar;

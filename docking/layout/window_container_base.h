@@ -4,9 +4,13 @@
 #include "docking/windows/window_collections.h"
 #include "platform/elements/control.h"
 
+#include <span>
+
 namespace veltramond::docking {
 
 struct AdvancedTabControlMenuEventArgs;
+struct AdvancedTabItemDragEventArgs;
+struct AdvancedTabItemEventArgs;
 
 /// Shows windows as tabs, one of them at a time. Keeps the places of those that went elsewhere. Template part:
 /// "PART_TabControl".
@@ -34,9 +38,9 @@ public:
     PROPERTY(bool, IsTabLayoutAnimationEnabled)
     READ_ONLY_PROPERTY(bool, IsTabLayoutAnimationEnabledResolved)
 
-    // The windows, in the order of their tabs
-    DockingWindowCollection& Windows() { return windows; }
-    const DockingWindowCollection& Windows() const { return windows; }
+    // The windows, in the order of their tabs. One that is refused changes nothing; one that comes leaves its old place.
+    DockingWindowCollection& Windows() { return *windows; }
+    const DockingWindowCollection& Windows() const { return *windows; }
     static const platform::DependencyProperty& SelectedWindowProperty();
     Ref<DockingWindow> SelectedWindow() const override;
     void SetSelectedWindow(const Ref<DockingWindow>& value);
@@ -74,13 +78,13 @@ public:
     platform::Orientation TabStripOrientation() const;
 
     std::vector<Ref<IHierarchyNode>> ChildNodes() const override;
-    bool ContainsDockingWindows() const override { return windows.Count() > 0; }
+    bool ContainsDockingWindows() const override { return windows->Count() > 0; }
     bool ContainsWorkspace() const override { return false; }
     Size DockedSize() const override;
     void SetDockedSize(Size value) override;
     Size MinSize() const override;
     Size MaxSize() const override;
-    int GetVisibleToolWindowContainerCount() const override;
+    int GetVisibleToolWindowContainerCount() const override { return 0; }
     bool IsOverTabStrip(Point point) const override;
     Size TabPanelSize() const override;
 
@@ -103,13 +107,50 @@ protected:
     /// Throws when the window cannot be one of this container. Asked before anything changes.
     virtual void ValidateChildType(const DockingWindow&) const {}
     const Ref<AdvancedTabControl>& TabControl() const { return tabControl; }
+    /// A setting that is taken over from whatever holds the container.
+    struct SharedSetting {
+        const platform::DependencyProperty& own;
+        const platform::DependencyProperty& ofSource;
+    };
+    /// Without a source, back to the defaults.
+    void FollowSettings(std::span<const SharedSetting> settings, const Ref<platform::DependencyObject>& source);
+    /// The menu as the dock site's listeners leave it; null when it is not to open.
+    Ref<platform::MenuFlyout> FinishMenu(DockingMenuKind kind, const Ref<DockingWindow>& window,
+                                         const Ref<platform::MenuFlyout>& menu) const;
 
 private:
-    DockingWindowCollection windows;
+    class WindowList;
+
+    void Admit(const Ref<DockingWindow>& window);
+    void WindowsHaveChanged(const base::CollectionChangedEventArgs& change);
+    void OnWindowRemoved(const Ref<DockingWindow>& window);
+    void OnWindowAdded(const Ref<DockingWindow>& window);
+    int PlaceAmongChildren(const Ref<DockingWindow>& window) const;
+    void UpdateSelectedWindow(int formerIndex);
+    void UpdateSizeLimits();
+    void InvalidateSplitContainers() const;
+
+    void SelectedWindowHasChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue);
+    void OnStateChanged();
+    void OnIsActiveChanged();
+    void UpdateIsSelected();
+    void UpdateActiveWindow();
+
+    void SetTabControl(const Ref<AdvancedTabControl>& value);
+    void OnTabClosing(AdvancedTabItemEventArgs& arguments);
+    void OnTabDragLeaving(AdvancedTabItemDragEventArgs& arguments);
+    void OnTabDragReordered(const AdvancedTabItemEventArgs& arguments);
+    void OnNewTabRequested();
+
+    Ref<DockingWindowCollection> windows;
     base::ObservableCollection<Ref<IHierarchyNode>> children;
     docking::DockHost* dockHost = nullptr;
     docking::DockSite* dockSite = nullptr;
     Ref<AdvancedTabControl> tabControl;
+    std::vector<Subscription> tabSubscriptions;
+    std::vector<Subscription> subscriptions;
+    Size lastMinSize{30, 30};
+    Size lastMaxSize{platform::Infinity, platform::Infinity};
     bool isDeserializingLayout = false;
 };
 

@@ -37,6 +37,8 @@ protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
+    IHierarchyContainer* ContentNode() const;
+
     docking::DockHost* dockHost = nullptr;
     Size dockedSize{200, 200};
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "docking/names.h"
+#include "platform/elements/framework_element.h"
 
 namespace veltramond::docking {
 

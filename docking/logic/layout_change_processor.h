@@ -77,6 +77,84 @@ private:
         WeakRef<DockHost> dockHost;
         DockingWindowState state;
     };
+    /// Takes what is dragged out of its old place; answers what is to be docked, or puts it into the target.
+    using MoveAction = DockHost::VirtualChildMove;
+
+    // Tidying
+    void OptimizeLayout();
+    static void OptimizeLayout(DockHost& dockHost);
+    static void OptimizeLayout(TabbedMdiHost& mdiHost);
+    static void OptimizeLayout(SplitContainer& root);
+    void UpdateDockHosts();
+    void UpdateDockingWindows();
+    void EnsureActiveWindowIsValid();
+    void UpdatePrimaryDocumentFromActiveWindow();
+    void RaiseChangeEvents();
+
+    // Steps that many operations share
+    void RemoveFromLayout(const Ref<DockingWindow>& window);
+    void RemoveBreadcrumbs(const base::Guid& uniqueId, std::optional<DockingWindowState> state,
+                           const DockHost* targetDockHost);
+    /// Tells that windows are about to open; answers which of them are closed now.
+    Windows AnnounceOpening(const Windows& windows);
+    void AnnounceOpened(Windows opened);
+    void BringToFront(const Ref<DockingWindow>& window, bool focus);
+    void DeactivateCore(const Ref<DockingWindow>& window, const Windows& windowsToIgnore = {});
+    bool CloseCore(const Windows& windows, DockingWindowCloseReason closeReason, bool force, bool allowDocumentDestroy);
+    void DestroyCore(const Ref<DockingWindow>& window);
+    void RemoveAllBreadcrumbs(bool includeDocumentWindows);
+    static Ref<DockingWindow> LatestOf(const Windows& windows);
+    /// In each tabbed MDI host with several documents: they are taken out, and the function gives them new places.
+    void ArrangeTabbedMdiDocuments(const std::function<void(DockHost&, TabbedMdiHost&, const Windows&)>& arrange);
+
+    // Finding a place for a window: beside the target, where it was, or where new ones go
+    struct Destination {
+        Ref<IDockTarget> target;
+        std::optional<DockingWindowState> state;
+        std::optional<Side> side;
+        int attachIndex = 0;
+    };
+    void OpenTo(const Ref<DockingWindow>& window, const Destination& destination);
+    void PlaceWindow(const Ref<DockingWindow>& window, const Destination& destination, DockingWindowState state,
+                     const Ref<DockHost>& preferredDockHost);
+    /// The one that the user sees: the active one, else the first that is selected.
+    Ref<DockingWindow> FrontOf(const Windows& windows) const;
+    /// A whole operation, which keeps the one in front there.
+    void MoveTogether(const Windows& windows, const Ref<DockingWindow>& front, const Destination& destination);
+    /// Each as a tab behind the one before it. When there is no place for them, the one in front stays there. Answers
+    /// whether it was active.
+    bool OpenTogether(const Windows& windows, const Ref<DockingWindow>& front, Destination destination);
+    bool AttachToCore(const Ref<DockingWindow>& window, const Ref<IDockTarget>& target, int attachIndex);
+    bool RestoreToState(const Ref<DockingWindow>& window, const Ref<DockHost>& preferredDockHost, DockingWindowState state,
+                        std::optional<Side> side);
+    void RestoreToDefaultLocationInState(const Ref<DockingWindow>& window, const Ref<DockHost>& targetDockHost,
+                                         DockingWindowState state, std::optional<Side> side);
+    Ref<DockHost> FindDefaultDockHost(const Ref<DockHost>& targetDockHost, DockingWindowState state);
+    bool DockOnSideCore(const Ref<DockingWindow>& window, const Ref<IDockTarget>& target, Side side);
+    void DockOnSideCore(const Ref<platform::FrameworkElement>& source, const Ref<IDockTarget>& target, Side side);
+    bool DockBeside(const Ref<platform::FrameworkElement>& source, const Ref<IHierarchyContainer>& target, Side side);
+    void DockAtEdge(const Ref<platform::FrameworkElement>& source, DockHost& dockHost, Side side);
+
+    /// The windows of a container, and the places in it, in a new one.
+    Ref<ToolWindowContainer> MoveContents(ToolWindowContainer& container, DockHost& targetDockHost);
+
+    // Floating
+    bool FloatCore(const Windows& windows, std::optional<Point> location, std::optional<Size> size,
+                   bool useToolWindowContainer);
+    bool RestoreToFloatingLocation(const Windows& windows, const Ref<DockingWindow>& primary, DockingWindowState state);
+    /// A new container in a dock host that holds nothing yet; null when documents cannot float.
+    Ref<DockingWindowContainerBase> CreateFloatingContainer(DockHost& dockHost, bool forToolWindows);
+    void MoveToContainer(const Ref<DockingWindow>& window, DockingWindowContainerBase& container);
+    struct DragStart {
+        DockHost* draggedFrom;
+        DockingWindowState state;
+        platform::Control* overlayControl;
+        Point overlayDelta;
+        const ui::InputPointerEventArgs& sourceEventArgs;
+        /// A preview is dragged, and the windows keep their places until the drop.
+        bool isTransient;
+    };
+    void FloatAndDrag(const Ref<IHierarchyNode>& node, const DragStart& start, MoveAction move);
 
     DockSite& dockSite;
     // In the order in which the operation noted them, which events keep.

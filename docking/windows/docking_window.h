@@ -197,11 +197,24 @@ protected:
     virtual void OnIsSelectedChanged() {}
     virtual void OnStateChanged(DockingWindowState /*oldValue*/, DockingWindowState /*newValue*/) {}
     virtual void OnDefaultLocationRequested(DockingWindowDefaultLocationEventArgs&) {}
+    /// Of the documents that the window stands among; null when it stands elsewhere.
+    Ref<TabbedMdiHost> ParentTabbedMdiHost() const;
     /// Throws an InvalidOperationException when there is none.
     docking::DockSite& RequiredDockSite() const;
     static const Ref<platform::DataTemplate>& EmptyTemplate();
+    /// Whether State was written by somebody who has moved the window already.
+    bool IgnoresStateChanges() const { return ignoresStateChanges; }
 
 private:
+    void UpdateTabTextResolved();
+    void OnCanCloseResolvedChanged();
+    void OnIsActiveChanged();
+    void OnIsCurrentlyOpenChanged();
+    void OnIsFloatingChanged();
+    void OnIsOpenChanged();
+    void IsSelectedHasChanged();
+    void StateHasChanged(DockingWindowState oldValue, DockingWindowState newValue);
+
     WeakRef<docking::DockSite> dockSite;
     WeakRef<IActiveContainer> parentActiveContainer;
     WeakRef<platform::UIElement> lastFocusedElement;

@@ -67,6 +67,12 @@ protected:
     void OnStateChanged(DockingWindowState oldValue, DockingWindowState newValue) override;
 
 private:
+    bool CanExecuteAutoHide() const;
+    bool CanExecuteDock() const;
+    void ExecuteAutoHide();
+    void ExecuteDock();
+    void OnTitleBarSettingChanged();
+
     Ref<ui::DelegateCommand> autoHideCommand;
     Ref<ui::DelegateCommand> dockCommand;
 };

@@ -1,0 +1,97 @@
+#include "docking/dock_site.h"
+#include "docking/layout/mdi_host.h"
+#include "docking/logic/layout_change_processor.h"
+#include "docking/switcher/switcher.h"
+#include "platform/input/key_events.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
+
+#include <algorithm>
+
+namespace veltramond::docking {
+
+using platform::VirtualKey;
+using platform::VirtualKeyModifiers;
+
+void DockSite::UpdateDocumentCommands() {}
+
+// --- From document to document
+
+void DockSite::ActivateNextDocument() {
+    const auto& documents = Documents();
+    int count = documents.Count();
+    if (count > 0) documents[(documents.IndexOf(PrimaryDocument()) + 1) % count]->Activate();
+}
+
+void DockSite::ActivatePreviousDocument() {
+    const auto& documents = Documents();
+    int count = documents.Count();
+    if (count > 0) documents[(std::max(0, documents.IndexOf(PrimaryDocument())) + count - 1) % count]->Activate();
+}
+
+void DockSite::ActivatePrimaryDocument() {
+    if (auto document = PrimaryDocument()) document->Activate();
+}
+
+bool DockSite::CloseAllDocuments() {
+    auto documents = AllOpenDocuments();
+    std::erase_if(documents, [](const auto& document) { return !document->CanCloseResolved(); });
+    return LayoutChangeProcessor(*this).Close(documents, DockingWindowCloseReason::CloseAllDocuments, false, true);
+}
+
+bool DockSite::ClosePrimaryDocument() {
+    auto document = PrimaryDocument();
+    return document && document->CanCloseResolved() && document->Close();
+}
+
+// --- All documents at once
+
+void DockSite::CascadeDocuments() {
+    for (const auto& dockHost : AllDockHosts()) {
+        auto mdiHost = dockHost->MdiHostInternal();
+        if (mdiHost && mdiHost->CanCascade()) mdiHost->Cascade();
+    }
+}
+
+void DockSite::TileDocumentsHorizontally() {
+    for (const auto& dockHost : AllDockHosts()) {
+        auto mdiHost = dockHost->MdiHostInternal();
+        if (mdiHost && mdiHost->CanTile()) mdiHost->TileHorizontally();
+    }
+}
+
+void DockSite::TileDocumentsVertically() {
+    for (const auto& dockHost : AllDockHosts()) {
+        auto mdiHost = dockHost->MdiHostInternal();
+        if (mdiHost && mdiHost->CanTile()) mdiHost->TileVertically();
+    }
+}
+
+// --- Keys
+
+void DockSite::ProcessDockHostKeyDown(docking::DockHost& dockHost, platform::KeyRoutedEventArgs& arguments) {
+    // While somebody drags a window, Escape ends the drag.
+    if (arguments.Handled() || IsWindowDragging()) return;
+    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto shiftControl = VirtualKeyModifiers::Control | VirtualKeyModifiers::Shift;
+    std::function<void()> action;
+    if (arguments.Key() == VirtualKey::Escape) {
+        if (dockHost.IsAutoHidePopupOpen()) {
+            action = [&] { dockHost.CloseAutoHidePopup(false, true); };
+        } else if (PrimaryDocument() && PrimaryDocument() != ActiveWindow()) {
+            action = [&] { ActivatePrimaryDocument(); };
+        }
+    } else if (arguments.Key() == VirtualKey::F4 && modifiers == VirtualKeyModifiers::Control) {
+        action = [&] { ClosePrimaryDocument(); };
+    } else if (arguments.Key() == VirtualKey::F6 && modifiers == VirtualKeyModifiers::Control) {
+        action = [&] { ActivateNextDocument(); };
+    } else if (arguments.Key() == VirtualKey::F6 && modifiers == shiftControl) {
+        action = [&] { ActivatePreviousDocument(); };
+    } else if (auto switcher = Switcher()) {
+        switcher->ProcessKeyDown(*this, arguments);
+    }
+    if (!action) return;
+    arguments.SetHandled(true);
+    action();
+}
+
+}  // namespace veltramond::docking

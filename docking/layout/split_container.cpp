@@ -1,0 +1,359 @@
+#include "docking/layout/split_container.h"
+
+#include "base/unicode.h"
+#include "docking/dock_site.h"
+#include "docking/docking_strings.h"
+#include "docking/layout/workspace.h"
+#include "docking/panels/split_container_panel.h"
+#include "platform/automation/framework_element_automation_peer.h"
+
+#include <cmath>
+#include <numeric>
+
+namespace veltramond::docking {
+
+using platform::FrameworkElement;
+
+DEFINE_READABLE_PROPERTY(Ordinary, SplitContainer, Orientation, platform::Orientation::Horizontal)
+
+void SplitContainer::SetOrientation(platform::Orientation value) {
+    SetValue(OrientationProperty(), value);
+}
+
+void SplitContainer::ChildCollection::ClearItems() {
+    throw base::InvalidOperationException(SR::GetString(SRName::ExSplitContainerChildrenCollectionReset));
+}
+
+void SplitContainer::OnConstructed() {
+    Control::OnConstructed();
+    childrenChanged = children.CollectionChanged().Subscribe(
+        [this](auto&, const base::CollectionChangedEventArgs& change) { OnChildrenChanged(change); });
+}
+
+SplitContainer::~SplitContainer() {
+    SetDockHost(nullptr);
+}
+
+docking::DockSite* SplitContainer::GetDockSite() const {
+    return dockHost ? dockHost->GetDockSite() : nullptr;
+}
+
+std::u16string SplitContainer::ToString() const {
+    auto orientation = base::TypeOf<platform::Orientation>().FormatMember(static_cast<int>(Orientation()));
+    auto count = base::FromUtf8(std::to_string(children.Count()));
+    return base::FormatText(u"{0}[Orientation={1}, Children={2}]", {GetType().Name(), orientation, count});
+}
+
+Ref<platform::AutomationPeer> SplitContainer::OnCreateAutomationPeer() {
+    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+}
+
+// --- The children and the panel that shows them
+
+static std::vector<Ref<FrameworkElement>> ElementsOf(const std::vector<Value>& items) {
+    std::vector<Ref<FrameworkElement>> elements;
+    for (const auto& item : items) elements.push_back(item.As<Ref<FrameworkElement>>());
+    return elements;
+}
+
+void SplitContainer::OnChildrenChanged(const base::CollectionChangedEventArgs& change) {
+    auto removed = ElementsOf(change.oldItems);
+    auto added = ElementsOf(change.newItems);
+    if (change.action != base::CollectionChange::Move) {
+        for (const auto& child : removed) {
+            auto* node = dynamic_cast<IHierarchyContainer*>(child.get());
+            if (node && !ignoresChildDockHostClearing) node->SetDockHost(nullptr);
+        }
+        for (const auto& child : added) {
+            if (auto* node = dynamic_cast<IHierarchyContainer*>(child.get())) node->SetDockHost(dockHost);
+        }
+    }
+    if (!panel) return;
+    auto& slots = panel->SlotElements();
+    ui::UpdateBatch batch(slots);
+    for (const auto& child : removed) slots.Remove(child);
+    int index = std::clamp(change.newStartingIndex, 0, slots.Count());
+    for (const auto& child : added) slots.Insert(index++, child);
+}
+
+void SplitContainer::OnApplyTemplate() {
+    Control::OnApplyTemplate();
+    SetPanel(GetTemplateChild<SplitContainerPanel>(u"PART_Panel"));
+}
+
+void SplitContainer::SetPanel(const Ref<SplitContainerPanel>& value) {
+    if (panel) panel->SlotElements().Clear();
+    panel = value;
+    if (!panel) return;
+    ui::UpdateBatch batch(panel->SlotElements());
+    panel->SlotElements().AddRange(children);
+}
+
+void SplitContainer::SetDockHost(docking::DockHost* value) {
+    dockHost = value;
+    for (const auto& child : std::vector(children.begin(), children.end())) {
+        if (auto* node = dynamic_cast<IHierarchyContainer*>(child.get())) node->SetDockHost(value);
+    }
+}
+
+// --- Room
+
+namespace {
+
+constexpr double MinChildExtent = 30;
+
+/// One child that can become smaller for the sake of others.
+struct Shrinkable {
+    IHierarchyContainer* node;
+    double extent;
+    double minExtent;
+
+    double Spare() const { return extent - minExtent; }
+};
+
+}  // namespace
+
+std::vector<Ref<platform::UIElement>> SplitContainer::VisibleChildren() const {
+    if (panel) return panel->GetVisibleSlotElements();
+    return {children.begin(), children.end()};
+}
+
+static void SetExtent(const ui::IOrientedElement& along, IHierarchyContainer& node, double extent) {
+    node.SetDockedSize(along.CreateSize(extent, along.GetSizeAscent(node.DockedSize())));
+}
+
+/// Half of all the room at most. The workspace gives first, then the others, each by what it can spare.
+void SplitContainer::MakeRoom(const std::vector<Ref<FrameworkElement>>& inserting) {
+    if (inserting.empty()) return;
+    double splitterSize = GetDockSite() ? GetDockSite()->SplitterSize() : DefaultSplitterSize;
+
+    auto existing = VisibleChildren();
+    std::erase_if(existing, [&](const auto& child) { return std::ranges::find(inserting, child) != inserting.end(); });
+    double total = splitterSize * (static_cast<double>(existing.size()) - 1);
+    std::optional<Shrinkable> workspace;
+    std::vector<Shrinkable> others;
+    for (const auto& child : existing) {
+        auto* node = dynamic_cast<IHierarchyContainer*>(child.get());
+        if (!node) continue;
+        Shrinkable shrinkable{node, GetSizeExtent(child->RenderSize()),
+                              std::max(MinChildExtent, GetSizeExtent(node->MinSize()))};
+        total += shrinkable.extent;
+        if (shrinkable.Spare() <= 0) continue;
+        if (!workspace && node->ContainsWorkspace()) {
+            workspace = shrinkable;
+        } else {
+            others.push_back(shrinkable);
+        }
+    }
+
+    double wanted = splitterSize * static_cast<double>(inserting.size());
+    for (const auto& child : inserting) {
+        auto* node = dynamic_cast<IHierarchyContainer*>(child.get());
+        wanted += node ? GetSizeExtent(node->DockedSize()) : 200;
+    }
+    double needed = std::max(0.0, std::min(total / 2, wanted));
+
+    if (workspace && needed > 0) {
+        double given = std::min(workspace->Spare(), needed);
+        SetExtent(*this, *workspace->node, workspace->extent - given);
+        needed -= given;
+    }
+    double spare = 0;
+    for (const auto& shrinkable : others) spare += shrinkable.Spare();
+    if (spare <= 0 || needed <= 0) return;
+    for (const auto& shrinkable : others) {
+        double given = std::min(shrinkable.Spare(), shrinkable.Spare() / spare * needed);
+        SetExtent(*this, *shrinkable.node, shrinkable.extent - given);
+    }
+}
+
+void SplitContainer::MakeRoomFor(const platform::Control& shownAgain) {
+    auto place = GetParentSplitContainerData(shownAgain);
+    while (place) {
+        place->container->MakeRoom({place->child});
+        auto isSeen = [&](const auto& child) {
+            auto* node = dynamic_cast<const IHierarchyContainer*>(child.get());
+            return child != place->child && node && (node->ContainsDockingWindows() || node->ContainsWorkspace());
+        };
+        // Where it is alone, the whole split was hidden.
+        if (std::ranges::any_of(place->container->children, isSeen)) return;
+        place = GetParentSplitContainerData(*place->container);
+    }
+}
+
+void SplitContainer::InsertChild(int index, const Ref<FrameworkElement>& child) {
+    if (!child) return;
+    index = std::clamp(index, 0, children.Count());
+    auto split = base::As<SplitContainer>(child);
+    if (!split || split->Orientation() != Orientation()) {
+        MakeRoom({child});
+        children.Insert(index, child);
+        return;
+    }
+    // Its children stand beside ours.
+    MakeRoom({split->children.begin(), split->children.end()});
+    while (split->children.Count() > 0) {
+        auto last = split->children[split->children.Count() - 1];
+        split->children.Remove(last);
+        children.Insert(index, last);
+    }
+}
+
+void SplitContainer::SwapChild(int index, const Ref<FrameworkElement>& newChild) {
+    if (!newChild) return;
+    auto oldChild = children[index];
+    SplitContainerPanel::SetSlotLength(*newChild, SplitContainerPanel::GetSlotLength(*oldChild));
+    auto* oldNode = dynamic_cast<IHierarchyContainer*>(oldChild.get());
+    auto* newNode = dynamic_cast<IHierarchyContainer*>(newChild.get());
+    if (oldNode && newNode) newNode->SetDockedSize(oldNode->DockedSize());
+    {
+        KeepDockHostOfChildren keep(*this);
+        children.RemoveAt(index);
+    }
+    children.Insert(index, newChild);
+}
+
+void SplitContainer::ResizeSlots(std::span<const double> desiredRatios) {
+    if (!panel) return;
+    auto visible = panel->GetVisibleSlotElements();
+    if (visible.empty()) return;
+    std::vector<double> ratios(desiredRatios.begin(), desiredRatios.end());
+    if (ratios.size() > 1 && std::ranges::any_of(ratios, [](double ratio) { return !(ratio > 0); })) {
+        throw base::ArgumentOutOfRangeException(u"desiredRatios",
+                                                SR::GetString(SRName::ExSplitContainerSlotResizeRatioMustBeGreaterThanZero));
+    }
+    if (ratios.size() <= 1) ratios = {1};
+    // Missing ones are like the last one.
+    if (ratios.size() < visible.size()) ratios.resize(visible.size(), ratios.back());
+
+    double count = static_cast<double>(visible.size());
+    double room = std::max(0.0, GetSizeExtent(panel->RenderSize()) - (count - 1) * panel->GetSplitterExtent());
+    double left = room;
+    double sum = std::accumulate(ratios.begin(), ratios.end(), 0.0);
+    for (size_t i = 0; i < visible.size(); ++i) {
+        double extent = i + 1 < visible.size() ? std::floor(ratios[i] / sum * room) : left;
+        left -= extent;
+        if (auto* node = dynamic_cast<IHierarchyContainer*>(visible[i].get())) SetExtent(*this, *node, extent);
+    }
+    panel->InvalidateMeasure();
+}
+
+Size SplitContainer::DockedSize() const {
+    if (!dockedSize) dockedSize = panel ? panel->GetTotalDockedSize() : Size(200, 200);
+    return *dockedSize;
+}
+
+void SplitContainer::SetDockedSize(Size value) {
+    dockedSize = value;
+}
+
+Size SplitContainer::MinSize() const {
+    return panel ? panel->GetTotalMinimumSize() : Size();
+}
+
+Size SplitContainer::MaxSize() const {
+    return panel ? panel->GetTotalMaximumSize() : Size(platform::Infinity, platform::Infinity);
+}
+
+// --- What is below
+
+std::vector<Ref<IHierarchyNode>> SplitContainer::ChildNodes() const {
+    std::vector<Ref<IHierarchyNode>> nodes;
+    for (const auto& child : children) nodes.push_back(std::dynamic_pointer_cast<IHierarchyNode>(child));
+    return nodes;
+}
+
+bool SplitContainer::ContainsDockingWindows() const {
+    return std::ranges::any_of(children, [](const auto& child) {
+        auto* node = dynamic_cast<const IHierarchyContainer*>(child.get());
+        return node && node->ContainsDockingWindows();
+    });
+}
+
+bool SplitContainer::ContainsWorkspace() const {
+    return std::ranges::any_of(children, [](const auto& child) {
+        auto* node = dynamic_cast<const IHierarchyContainer*>(child.get());
+        return node && node->ContainsWorkspace();
+    });
+}
+
+int SplitContainer::GetVisibleToolWindowContainerCount() const {
+    int count = 0;
+    for (const auto& child : children) {
+        auto* node = dynamic_cast<const IHierarchyContainer*>(child.get());
+        if (node) count += node->GetVisibleToolWindowContainerCount();
+    }
+    return count;
+}
+
+// --- What is around
+
+/// All of a dock host, and of the documents in it.
+static std::vector<Ref<SplitContainer>> SplitContainersOf(const DockHost& dockHost) {
+    std::vector<Ref<SplitContainer>> splits;
+    auto add = [&](const Ref<FrameworkElement>& element) {
+        if (auto split = base::As<SplitContainer>(element)) splits.push_back(split);
+    };
+    add(dockHost.Child());
+    if (auto mdiHost = base::As<TabbedMdiHost>(dockHost.MdiHost())) add(mdiHost->Child());
+    for (size_t i = 0; i < splits.size(); ++i) {
+        auto split = splits[i];
+        for (const auto& child : split->Children()) add(child);
+    }
+    return splits;
+}
+
+std::optional<SplitContainer::Place> SplitContainer::GetParentSplitContainerData(const platform::Control& control) {
+    auto* node = dynamic_cast<const IHierarchyContainer*>(&control);
+    auto* host = node ? node->GetDockHost() : nullptr;
+    if (!host) return std::nullopt;
+    for (const auto& split : SplitContainersOf(*host)) {
+        for (const auto& child : split->children) {
+            if (child.get() == &control) return Place{split, std::static_pointer_cast<Control>(child)};
+        }
+    }
+    auto workspace = host->Workspace();
+    if (!workspace || host->MdiHost().get() != &control) return std::nullopt;
+    return GetParentSplitContainerData(*workspace);
+}
+
+SplitContainer::Siblings SplitContainer::GetVisibleSiblings(const platform::Control& child) const {
+    std::vector<Ref<FrameworkElement>> visible;
+    std::ranges::copy_if(children, std::back_inserter(visible),
+                         [](const auto& element) { return element->Visibility() == platform::Visibility::Visible; });
+    auto place = std::ranges::find(visible, &child, [](const auto& element) { return element.get(); });
+    int count = static_cast<int>(visible.size());
+    int index = place == visible.end() ? -1 : static_cast<int>(place - visible.begin());
+    auto at = [&](int wanted) -> Ref<IHierarchyContainer> {
+        if (index < 0 || wanted < 0 || wanted >= count) return nullptr;
+        return std::dynamic_pointer_cast<IHierarchyContainer>(visible[wanted]);
+    };
+    return {index, count, at(index - 1), at(index + 1)};
+}
+
+std::vector<Ref<FrameworkElement>> SplitContainer::NodesAfter(const platform::Control& control, bool forward) {
+    auto place = GetParentSplitContainerData(control);
+    if (!place) return {};
+    auto outermost = place->container;
+    while (auto around = GetParentSplitContainerData(*outermost)) outermost = around->container;
+
+    // In the order of the screen, the next one last.
+    std::vector<Ref<FrameworkElement>> nodes;
+    std::vector<Ref<FrameworkElement>> waiting{outermost};
+    while (!waiting.empty()) {
+        auto next = std::move(waiting.back());
+        waiting.pop_back();
+        if (auto split = base::As<SplitContainer>(next)) {
+            waiting.insert(waiting.end(), split->children.begin(), split->children.end());
+            std::reverse(waiting.end() - split->children.Count(), waiting.end());
+        } else {
+            nodes.push_back(std::move(next));
+        }
+    }
+    if (!forward) std::ranges::reverse(nodes);
+    auto self = std::ranges::find(nodes, place->child);
+    if (self != nodes.end()) nodes.erase(nodes.begin(), self + 1);
+    return nodes;
+}
+
+}  // namespace veltramond::docking

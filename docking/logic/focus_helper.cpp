@@ -1,0 +1,134 @@
+#include "docking/logic/focus_helper.h"
+
+#include "docking/dock_site.h"
+#include "docking/frames/window_control.h"
+#include "platform/controls/items_presenter.h"
+#include "platform/controls/selector.h"
+#include "platform/elements/content_presenter.h"
+#include "platform/input/focus_manager.h"
+#include "platform/windows/view_context.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
+
+#include <algorithm>
+
+namespace veltramond::docking {
+
+using platform::Control;
+using platform::FrameworkElement;
+using platform::UIElement;
+
+namespace {
+
+/// The last element that was to get the focus and did not stand in a window yet. There is one at most.
+class PendingFocus {
+public:
+    void WaitFor(const Ref<FrameworkElement>& newTarget, const Ref<FrameworkElement>& newFallback) {
+        target = newTarget;
+        fallback = newFallback;
+        formerFocus = FocusHelper::GetFocusedElement();
+        loaded = newTarget->Loaded().Subscribe([this](auto&, auto) { OnLoaded(); });
+    }
+    void Cancel() { loaded.End(); }
+
+private:
+    void OnLoaded();
+
+    WeakRef<FrameworkElement> target;
+    WeakRef<FrameworkElement> fallback;
+    WeakRef<UIElement> formerFocus;
+    Subscription loaded;
+};
+
+PendingFocus pendingFocus;
+
+/// The element itself, or the first tab stop inside it.
+bool FocusElementOrTabStop(UIElement& element) {
+    auto* control = dynamic_cast<Control*>(&element);
+    if (control && control->IsTabStop() && FocusHelper::TryFocusElement(control)) return true;
+    auto isTabStop = [](const Control& inner) { return inner.IsTabStop(); };
+    auto inner = ui::VisualTreeHelperExtended::GetDescendant<Control>(element, isTabStop);
+    return inner && FocusHelper::TryFocusElement(inner.get());
+}
+
+void PendingFocus::OnLoaded() {
+    loaded.End();
+    auto element = target.lock();
+    // Whoever has moved the focus meanwhile keeps it.
+    if (!element || !base::IsSame(formerFocus, FocusHelper::GetFocusedElement())) return;
+    if (FocusElementOrTabStop(*element)) return;
+    if (auto second = fallback.lock()) FocusElementOrTabStop(*second);
+}
+
+/// Frames and presenters stand for what they show.
+UIElement& Unwrap(UIElement& element) {
+    Ref<Object> content;
+    if (auto* frame = dynamic_cast<WindowControl*>(&element)) content = frame->Content().Object();
+    if (auto* presenter = dynamic_cast<platform::ContentPresenter*>(&element)) content = presenter->Content().Object();
+    auto* shown = dynamic_cast<UIElement*>(content.get());
+    return shown ? *shown : element;
+}
+
+/// The row of a list that selects another one by now gives way to the list.
+Ref<UIElement> WhatHasTheFocusNow(const Ref<UIElement>& last) {
+    auto* list = platform::ItemsControl::ItemsControlFromItemContainer(*last);
+    auto* selector = dynamic_cast<platform::Selector*>(list);
+    if (!selector || selector->IsSelected(selector->IndexFromContainer(*last))) return last;
+    return RefOf(static_cast<UIElement*>(selector));
+}
+
+bool FocusInto(UIElement& element, FrameworkElement* fallbackElement) {
+    if (FocusHelper::IsFocusWithin(element) || FocusElementOrTabStop(element)) return true;
+    auto* target = dynamic_cast<FrameworkElement*>(&element);
+    if (!target) return false;
+    if (!target->IsLoaded()) pendingFocus.WaitFor(RefOf(target), RefOf(fallbackElement));
+    return false;
+}
+
+bool FocusInto(DockingWindow& window) {
+    auto last = window.LastFocusedElement();
+    if (last && last.get() != &window && ui::CompatibilityHelper::IsAncestorOf(window, *last)) {
+        auto element = WhatHasTheFocusNow(last);
+        if (element->Visibility() == platform::Visibility::Visible) return FocusHelper::FocusWithin(*element, &window);
+    }
+    auto content = base::As<UIElement>(window.Content().Object());
+    return content ? FocusHelper::FocusWithin(*content, &window) : FocusInto(window, nullptr);
+}
+
+/// Into its latest window.
+bool FocusInto(const DockHost& dockHost) {
+    if (FocusHelper::IsFocusWithin(dockHost)) return true;
+    auto windows = HierarchyHelper::FindAll<DockingWindow>(dockHost);
+    auto latest = std::ranges::max_element(windows, {}, [](const auto& window) { return window->LastActiveDateTime(); });
+    return latest != windows.end() && FocusInto(**latest);
+}
+
+}  // namespace
+
+Ref<UIElement> FocusHelper::GetFocusedElement() {
+    return platform::FocusManager::GetFocusedElement();
+}
+
+bool FocusHelper::IsFocusWithin(const UIElement& targetElement) {
+    return ui::CompatibilityHelper::IsKeyboardFocusWithin(targetElement);
+}
+
+bool FocusHelper::TryFocusElement(UIElement* element) {
+    auto* control = dynamic_cast<Control*>(element);
+    return control && control->Focus(platform::FocusState::Programmatic);
+}
+
+bool FocusHelper::FocusWithin(UIElement& targetElement) {
+    return FocusWithin(targetElement, nullptr);
+}
+
+bool FocusHelper::FocusWithin(UIElement& targetElement, FrameworkElement* fallbackElement) {
+    pendingFocus.Cancel();
+    auto& element = Unwrap(targetElement);
+    auto* window = dynamic_cast<DockingWindow*>(&element);
+    auto* dockHost = dynamic_cast<DockHost*>(&element);
+    bool isFocused = window ? FocusInto(*window) : dockHost ? FocusInto(*dockHost) : FocusInto(element, fallbackElement);
+    return isFocused || (&element != &targetElement && TryFocusElement(&targetElement));
+}
+
+}  // namespace veltramond::docking

@@ -1,0 +1,263 @@
+#include "docking/windows/tool_window.h"
+
+#include "base/string_table.h"
+#include "docking/dock_site.h"
+#include "docking/layout/split_container.h"
+#include "docking/layout/tabbed_mdi_container.h"
+#include "docking/layout/tool_window_container.h"
+#include "docking/layout/workspace.h"
+#include "docking/logic/layout_change_processor.h"
+#include "platform/automation/framework_element_automation_peer.h"
+#include "platform/markup/data_template.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/shared/extensions/framework_element_extensions.h"
+
+namespace veltramond::docking {
+
+using platform::Affects;
+
+DEFINE_PROPERTY(ToolWindow, CanAutoHide, std::nullopt, Affects::Nothing, &ToolWindow::UpdateCanAutoHideResolved)
+DEFINE_PROPERTY(ToolWindow, CanBecomeDocument, std::nullopt, Affects::Nothing, &ToolWindow::UpdateCanBecomeDocumentResolved)
+DEFINE_PROPERTY(ToolWindow, HasOptionsButton, std::nullopt, Affects::Nothing, &ToolWindow::UpdateHasOptionsButtonResolved)
+DEFINE_PROPERTY(ToolWindow, HasTitleBar, std::nullopt, Affects::Nothing, &ToolWindow::UpdateHasTitleBarResolved)
+DEFINE_READ_ONLY_PROPERTY(ToolWindow, CanAutoHideResolved, true, Affects::Nothing, &ToolWindow::OnTitleBarSettingChanged)
+DEFINE_READ_ONLY_PROPERTY(ToolWindow, HasOptionsButtonResolved, true, Affects::Nothing,
+                          &ToolWindow::OnTitleBarSettingChanged)
+DEFINE_READ_ONLY_PROPERTY(ToolWindow, HasTitleBarResolved, true)
+DEFINE_PROPERTY(ToolWindow, ContainerAutoHideSize, Size(200, 200))
+DEFINE_PROPERTY(ToolWindow, DefaultDockSide, Side::Right)
+DEFINE_PROPERTY(ToolWindow, IsAutoHidePopupOpen, false)
+DEFINE_PROPERTY(ToolWindow, AutoHideTabContextContentTemplate, EmptyTemplate())
+DEFINE_PROPERTY(ToolWindow, ToolWindowContainerTabContextContentTemplate, EmptyTemplate())
+DEFINE_PROPERTY(ToolWindow, ToolWindowContainerTitleBarContextContentTemplate, EmptyTemplate())
+
+ToolWindow::ToolWindow(bool isContainerForItem) : DockingWindow(isContainerForItem) {}
+
+void ToolWindow::OnConstructed() {
+    DockingWindow::OnConstructed();
+    autoHideCommand = Make<ui::DelegateCommand>(
+        RefTo(this), [this](auto&) { ExecuteAutoHide(); }, [this](auto&) { return CanExecuteAutoHide(); });
+    dockCommand = Make<ui::DelegateCommand>(
+        RefTo(this), [this](auto&) { ExecuteDock(); }, [this](auto&) { return CanExecuteDock(); });
+    ui::FrameworkElementExtensions::BindToProperty(*this, TabToolTipProperty(), RefTo(this), TitleProperty());
+}
+
+Ref<ToolWindow> ToolWindow::Create(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,
+                                   std::optional<std::u16string> title, Ref<platform::ImageSource> imageSource,
+                                   const Value& content) {
+    auto window = Make<ToolWindow>();
+    window->SetSerializationId(std::move(serializationId));
+    window->SetTitle(std::move(title));
+    window->SetImageSource(std::move(imageSource));
+    window->SetContent(content);
+    window->SetDockSite(dockSite);
+    return window;
+}
+
+Ref<platform::AutomationPeer> ToolWindow::OnCreateAutomationPeer() {
+    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+}
+
+std::u16string ToolWindow::ToString() const {
+    return base::FormatText(u"{0}[Title={1}, State={2}]",
+                            {GetType().Name(), Title().value_or(u""),
+                             base::TypeOf<DockingWindowState>().FormatMember(static_cast<int>(State()))});
+}
+
+Ref<ToolWindowContainer> ToolWindow::ParentToolWindowContainer() const {
+    return base::As<ToolWindowContainer>(ParentActiveContainer());
+}
+
+std::optional<Side> ToolWindow::AutoHideSide() const {
+    auto container = ParentToolWindowContainer();
+    return container ? container->AutoHideSide() : std::nullopt;
+}
+
+Size ToolWindow::ContainerAutoHideSizeResolved() const {
+    return ContainerAutoHideSize();
+}
+
+// --- Operations
+
+void ToolWindow::Dock() {
+    LayoutChangeProcessor::Windows self{RefTo(this)};
+    LayoutChangeProcessor(RequiredDockSite()).Dock(self, DockingWindowState::Docked, nullptr);
+}
+
+void ToolWindow::Dock(const Ref<IDockTarget>& target, Side side) {
+    if (!target) throw base::ArgumentNullException(u"target");
+    if (target->GetState(side) == DockingWindowState::AutoHide) {
+        throw base::ArgumentException(u"target", u"Cannot dock to the side of an auto-hide target.");
+    }
+    LayoutChangeProcessor(RequiredDockSite()).Dock(RefOf<DockingWindow>(this), target, side);
+}
+
+void ToolWindow::Attach(const Ref<IDockTarget>& target) {
+    if (!target) throw base::ArgumentNullException(u"target");
+    LayoutChangeProcessor::Windows self{RefTo(this)};
+    LayoutChangeProcessor(RequiredDockSite()).Dock(self, target->GetState(std::nullopt), target);
+}
+
+void ToolWindow::AutoHide(std::optional<Side> side) {
+    LayoutChangeProcessor(RequiredDockSite()).AutoHide({RefTo(this)}, side);
+}
+
+void ToolWindow::Float(std::optional<Point> location, std::optional<Size> size) {
+    LayoutChangeProcessor(RequiredDockSite()).Float(std::vector{RefTo(this)}, location, size);
+}
+
+void ToolWindow::OnStateChanged(DockingWindowState oldValue, DockingWindowState newValue) {
+    if (IgnoresStateChanges() || oldValue == newValue || !IsCurrentlyOpen()) return;
+    switch (newValue) {
+        case DockingWindowState::Docked:
+            return Dock();
+        case DockingWindowState::AutoHide:
+            return AutoHide();
+        case DockingWindowState::Document:
+            return MoveToMdi();
+    }
+}
+
+/// Of the elements on the way down from the dock host, seen from the workspace.
+std::optional<Side> ToolWindow::GetCurrentSide() const {
+    auto container = ParentToolWindowContainer();
+    auto* dockHost = container ? container->GetDockHost() : nullptr;
+    if (!IsCurrentlyOpen() || !dockHost) return std::nullopt;
+    if (auto side = container->AutoHideSide()) return side;
+    auto sideOf = [](const SplitContainer& split, bool isFirst) {
+        bool isHorizontal = split.Orientation() == platform::Orientation::Horizontal;
+        return isHorizontal ? (isFirst ? Side::Left : Side::Right) : (isFirst ? Side::Top : Side::Bottom);
+    };
+
+    std::optional<Side> side;
+    for (auto place = SplitContainer::GetParentSplitContainerData(*container); place;
+         place = SplitContainer::GetParentSplitContainerData(*place->container)) {
+        auto& split = *place->container;
+        int own = split.Children().IndexOf(place->child);
+        for (int i = 0; i < split.Children().Count(); ++i) {
+            auto* node = dynamic_cast<const IHierarchyContainer*>(split.Children()[i].get());
+            if (i != own && node && node->ContainsWorkspace()) return sideOf(split, own < i);
+        }
+        // Without documents, the half of the dock host in which it stands.
+        double center = split.GetLocationExtent(ui::CompatibilityHelper::TransformTo(*place->child, *dockHost)
+                                                    .TransformBounds(Rect({}, place->child->RenderSize()))
+                                                    .Center());
+        side = sideOf(split, center < split.GetSizeExtent(dockHost->RenderSize()) / 2);
+    }
+    return side;
+}
+
+// --- Commands
+
+bool ToolWindow::CanExecuteAutoHide() const {
+    if (CurrentState() == DockingWindowState::Docked)
+        return CanAutoHideResolved() && !(GetDockHost() && GetDockHost()->IsMerelyFloating());
+    return CurrentState() == DockingWindowState::AutoHide && CanAutoHideResolved() && !IsCurrentlyOpen();
+}
+
+bool ToolWindow::CanExecuteDock() const {
+    bool isDocked = CurrentState() == DockingWindowState::Docked && IsCurrentlyOpen();
+    return CanDockResolved() && (!isDocked || (GetDockHost() && GetDockHost()->IsMerelyFloating()));
+}
+
+/// Where a whole container goes at once, its own command does it.
+static bool ExecuteForContainer(const ToolWindow& window,
+                                const Ref<ui::DelegateCommand>& (ToolWindowContainer::*command)() const) {
+    auto container = window.ParentToolWindowContainer();
+    auto* dockSite = window.GetDockSite();
+    if (!container || (dockSite && !dockSite->AutoHidePerContainer())) return false;
+    const auto& ofContainer = (container.get()->*command)();
+    if (!ofContainer->CanExecute()) return false;
+    ofContainer->Execute();
+    return true;
+}
+
+void ToolWindow::ExecuteAutoHide() {
+    bool isHidden = CurrentState() == DockingWindowState::AutoHide;
+    if (isHidden || !ExecuteForContainer(*this, &ToolWindowContainer::AutoHideCommand)) AutoHide();
+}
+
+void ToolWindow::ExecuteDock() {
+    bool isHidden = CurrentState() == DockingWindowState::AutoHide;
+    if (!isHidden || !ExecuteForContainer(*this, &ToolWindowContainer::DockCommand)) Dock();
+}
+
+void ToolWindow::UpdateCommands() {
+    DockingWindow::UpdateCommands();
+    if (!autoHideCommand) return;
+    autoHideCommand->RaiseCanExecuteChanged();
+    dockCommand->RaiseCanExecuteChanged();
+}
+
+void ToolWindow::OnTitleBarSettingChanged() {
+    UpdateCommands();
+    if (auto container = ParentToolWindowContainer()) container->UpdateCommandsAndTitleBarButtonVisibility();
+}
+
+// --- What the dock site says where the window says nothing
+
+void ToolWindow::OnDockSiteChanged(docking::DockSite* oldValue, docking::DockSite* newValue) {
+    UpdateCanAutoHideResolved();
+    UpdateHasOptionsButtonResolved();
+    UpdateHasTitleBarResolved();
+    DockingWindow::OnDockSiteChanged(oldValue, newValue);
+}
+
+void ToolWindow::UpdateCanAttachResolved() {
+    auto mdiHost = ParentTabbedMdiHost();
+    auto* site = GetDockSite();
+    bool otherwise = mdiHost ? mdiHost->CanDocumentsAttach() : !site || site->CanToolWindowsAttach();
+    SetValue(CanAttachResolvedProperty(), CanAttach().value_or(otherwise));
+}
+
+void ToolWindow::UpdateCanDragTabResolved() {
+    auto mdiHost = ParentTabbedMdiHost();
+    auto* site = GetDockSite();
+    bool otherwise = mdiHost ? mdiHost->CanDocumentTabsDrag() : !site || site->CanToolWindowTabsDrag();
+    SetValue(CanDragTabResolvedProperty(), CanDragTab().value_or(otherwise));
+}
+
+void ToolWindow::UpdateCanBecomeDocumentResolved() {
+    auto* site = GetDockSite();
+    SetValue(CanBecomeDocumentResolvedProperty(),
+             CanBecomeDocument().value_or(!site || site->CanToolWindowsBecomeDocuments()));
+}
+
+void ToolWindow::UpdateCanCloseResolved() {
+    auto* site = GetDockSite();
+    SetValue(CanCloseResolvedProperty(), CanClose().value_or(!site || site->CanToolWindowsClose()));
+}
+
+void ToolWindow::UpdateCanDockResolved() {
+    auto* site = GetDockSite();
+    SetValue(CanDockResolvedProperty(), CanDock().value_or(!site || site->CanToolWindowsDock()));
+}
+
+void ToolWindow::UpdateCanDragToLinkedDockSitesResolved() {
+    auto* site = GetDockSite();
+    SetValue(CanDragToLinkedDockSitesResolvedProperty(),
+             CanDragToLinkedDockSites().value_or(!site || site->CanToolWindowsDragToLinkedDockSites()));
+}
+
+void ToolWindow::UpdateCanFloatResolved() {
+    auto* site = GetDockSite();
+    SetValue(CanFloatResolvedProperty(), CanFloat().value_or(!site || site->CanToolWindowsFloat()));
+}
+
+void ToolWindow::UpdateCanAutoHideResolved() {
+    auto* site = GetDockSite();
+    SetValue(CanAutoHideResolvedProperty(), CanAutoHide().value_or(!site || site->CanToolWindowsAutoHide()));
+}
+
+void ToolWindow::UpdateHasOptionsButtonResolved() {
+    auto* site = GetDockSite();
+    SetValue(HasOptionsButtonResolvedProperty(),
+             HasOptionsButton().value_or(!site || site->ToolWindowsHaveOptionsButtons()));
+}
+
+void ToolWindow::UpdateHasTitleBarResolved() {
+    auto* site = GetDockSite();
+    SetValue(HasTitleBarResolvedProperty(), HasTitleBar().value_or(!site || site->ToolWindowsHaveTitleBars()));
+}
+
+}  // namespace veltramond::docking
