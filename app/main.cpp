@@ -1,31 +1,31 @@
-#include "app/core/editor_window.h"
-#include "editor/register_types.h"
+#include "app/ui/program.h"
 #include "platform/native/desktop.h"
-#include "platform/windows/window.h"
+#include "platform/native/single_instance.h"
 
 #include <span>
-#include <string_view>
-#include <vector>
 
 using namespace veltramond;
 
-/// veltramond [--dark] [FILE...]
-int main(int argumentCount, char** arguments) {
-    platform::Desktop desktop;
-    editor::RegisterTypes();
-
-    auto theme = app::ThemeName::Light;
+static std::vector<std::filesystem::path> FilesOf(const platform::SingleInstance::Start& start) {
     std::vector<std::filesystem::path> files;
-    for (std::string_view argument : std::span(arguments, static_cast<size_t>(argumentCount)).subspan(1)) {
-        if (argument == "--dark") {
-            theme = app::ThemeName::Dark;
-        } else {
-            files.emplace_back(argument);
-        }
-    }
-    if (files.empty()) files.emplace_back();
+    for (const auto& argument : start.arguments) files.push_back(start.folder / argument);
+    return files;
+}
 
-    std::vector<base::Ref<app::EditorWindow>> windows;
-    for (const auto& file : files) windows.push_back(app::EditorWindow::Open(theme, file));
+/// veltramond [FILE...]
+int main(int argumentCount, char** arguments) {
+    platform::SingleInstance::Start start;
+    std::error_code error;
+    start.folder = std::filesystem::current_path(error);
+    for (const char* argument : std::span(arguments, static_cast<size_t>(argumentCount)).subspan(1)) {
+        start.arguments.emplace_back(argument);
+    }
+    auto instance = platform::SingleInstance::Claim("veltramond", start);
+    if (!instance) return 0;
+
+    platform::Desktop desktop;
+    app::Program program;
+    auto startedAgain = instance->Started().Subscribe([&](auto&, const auto& next) { program.Open(FilesOf(next)); });
+    program.Start(FilesOf(start));
     return platform::Desktop::Run();
 }

@@ -53,7 +53,34 @@ std::u16string DocumentFile::Name() const {
     return base::FromPath(path.filename());
 }
 
-base::Task<std::u16string> DocumentFile::LoadAsync() {
+void DocumentFile::SetPath(std::filesystem::path value) {
+    path = std::move(value);
+    writeTime = WriteTimeOf(path);
+    document->SetFileName(base::FromPath(path));
+}
+
+const base::Encoding& DocumentFile::Encoding() const {
+    return chosenEncoding ? *chosenEncoding : *document->FileFormat().encoding;
+}
+
+base::Task<> DocumentFile::LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime) {
+    auto keep = RefTo(this);
+    document->SetIsReadOnly(true);
+    auto reading = base::RunOnThreadPool([copy] { return text::ReadTextFile(copy, &base::Encoding::Utf8()); });
+    text::TextFileContent content;
+    try {
+        content = co_await reading;
+    } catch (...) {
+        document->SetIsReadOnly(false);
+        throw;
+    }
+    document->SetIsReadOnly(false);
+    document->SetText(std::move(content.text));
+    if (!path.empty()) document->SetFileName(base::FromPath(path));
+    writeTime = fileTime;
+}
+
+base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
     if (IsNewFile(path)) {
         document->SetFileName(base::FromPath(path));
@@ -63,7 +90,9 @@ base::Task<std::u16string> DocumentFile::LoadAsync() {
     document->SetIsReadOnly(true);
     writeTime = WriteTimeOf(path);
     try {
-        auto readTerminator = co_await document->LoadFileAsync(path);
+        auto loading = encoding ? document->LoadFileAsync(path, *encoding) : document->LoadFileAsync(path);
+        auto readTerminator = co_await loading;
+        chosenEncoding = encoding;
         // What is typed looks like what is there.
         if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
         if (document->FileFormat().hasNullCharacters) {
@@ -104,8 +133,9 @@ base::Task<bool> DocumentFile::SaveAsync() {
 base::Task<bool> DocumentFile::Write() {
     auto keep = RefTo(this);
     if (HasOthersText()) {
-        auto agreed = confirm({u"Overwrite " + Name() + u"?",
-                               u"The file has changed since you opened it. Those changes would be lost.", u"Overwrite"});
+        auto agreed =
+            confirm({u"Overwrite " + Name() + u"?",
+                     u"The file has changed since you opened it. Those changes would be lost.", u"Overwrite", true});
         if (!co_await agreed) co_return false;
     }
     if (document->FileFormat().hasMixedLineTerminators) {
@@ -123,7 +153,7 @@ base::Task<bool> DocumentFile::Write() {
 
 base::Task<bool> DocumentFile::WriteText() {
     auto keep = RefTo(this);
-    const auto* encoding = document->FileFormat().encoding;
+    const auto* encoding = &Encoding();
     std::u16string loss;
     if (document->FileFormat().hasInvalidBytes) {
         loss = u"Some bytes of the file are no " + encoding->Name() + u". They show as \uFFFD, and would be saved as that.";

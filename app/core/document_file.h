@@ -8,6 +8,9 @@
 #include <functional>
 #include <string>
 
+namespace veltramond::base {
+class Encoding;
+}
 namespace veltramond::text {
 class TextDocument;
 }
@@ -20,6 +23,8 @@ struct FileQuestion {
     std::u16string title;
     std::u16string text;
     std::u16string confirmation;
+    /// Whether the file's present text could be shown instead.
+    bool canReopen = false;
 };
 
 /// The file of one document. It keeps the encoding and the line ends, and writes nothing that would be lost or changed
@@ -35,10 +40,26 @@ public:
 
     /// Such as "main.cpp".
     std::u16string Name() const;
+    /// Empty for a text that has no file yet.
+    const std::filesystem::path& Path() const { return path; }
+    /// From now on the text belongs to another file, which it may replace.
+    void SetPath(std::filesystem::path value);
+
+    /// How the next save ends the lines.
+    text::LineTerminator LineTerminator() const { return lineTerminator; }
+    void SetLineTerminator(text::LineTerminator value) { lineTerminator = value; }
+    /// How the next save encodes the text: as the file was, unless somebody has chosen.
+    const base::Encoding& Encoding() const;
+    void SetEncoding(const base::Encoding& value) { chosenEncoding = &value; }
 
     /// Fills the document, which is read-only meanwhile. Answers what the user should know; mostly nothing. A text that
-    /// could not be saved again stays read-only.
-    base::Task<std::u16string> LoadAsync();
+    /// could not be saved again stays read-only. Without an encoding, it is found out.
+    base::Task<std::u16string> LoadAsync(const base::Encoding* encoding = nullptr);
+    /// Fills the document from a copy of an unsaved text. When the file was written since the given time, the next save
+    /// asks.
+    base::Task<> LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime);
+    /// When this program read or wrote the file last.
+    std::filesystem::file_time_type FileTime() const { return writeTime; }
 
     /// Writes the text as the file was: one save after the other, so that the newest text is written last. Answers false
     /// when the user did not agree. Whatever else goes wrong is an exception, and then the file holds what it held before.
@@ -57,6 +78,7 @@ private:
     Confirm confirm;
     std::filesystem::file_time_type writeTime = std::filesystem::file_time_type::min();
     text::LineTerminator lineTerminator = text::LineTerminator::Newline;
+    const base::Encoding* chosenEncoding = nullptr;
     /// Why the text cannot be saved.
     std::u16string obstacle;
     base::Task<> lastSave = base::CompletedTask();

@@ -35,7 +35,7 @@ TEST(Themes, ReplaceTheStylesOfTheirKeys) {
     ThemeHelper::LoadThemeDefinition(ThemeName::Obsidian).ApplyTo(*registry);
     EXPECT_EQ(styleOf(u"PlainText")->Background(), Color::FromRgb(0x293134));
     EXPECT_EQ(styleOf(u"CurrentLine")->BorderColor(), Color::FromArgb(0x30A0A0A0));
-    EXPECT_EQ(registry->Count(), 91);
+    EXPECT_EQ(registry->Count(), 92);
 }
 
 TEST(Themes, CanBeWrittenByAnybody) {
@@ -46,7 +46,7 @@ TEST(Themes, CanBeWrittenByAnybody) {
     EXPECT_EQ(number.foreground, std::nullopt);
     EXPECT_EQ(number.background, Color::FromArgb(0x80FFFFFF));
     EXPECT_EQ(number.bold, true);
-    EXPECT_EQ(theme.StyleMappings().size(), 90u);
+    EXPECT_EQ(theme.StyleMappings().size(), 91u);
     EXPECT_TRUE(ThemeHelper::LoadFromStream(Theme("BasedOn='Obsidian'", "")).StyleMappings().empty());
 
     for (const char* style : {"\n<Style Key='A' Foreground='#12345'/>", "\n<Style Key='A' Italic='yes'/>"}) {

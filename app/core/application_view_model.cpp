@@ -1,0 +1,109 @@
+#include "app/core/application_view_model.h"
+
+#include "base/clock.h"
+#include "base/errors.h"
+#include "base/files.h"
+#include "platform/windows/window.h"
+
+#include <utility>
+
+namespace veltramond::app {
+
+ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders folders)
+    : stateFolder(folders.state.empty() ? base::StateFolder() : folders.state),
+      settings({*editorOptions, *generalOptions, *usageData, *knownFileTypes, mostRecentlyUsed}, folders.settings,
+               stateFolder),
+      dialog(window),
+      workspace(*documents, stateFolder / "workspaces" / "Default",
+                [this](std::u16string_view fileTypeName, std::u16string name, std::filesystem::path path) {
+                    return documentManager.Make(knownFileTypes->GetFileTypeByName(fileTypeName), std::move(name),
+                                                std::move(path));
+                }) {
+    commands = std::make_unique<DocumentCommands>(*this);
+    subscriptions.push_back(documents->CollectionChanged().Subscribe([this](auto&, const auto&) { commands->Requery(); }));
+    subscriptions.push_back(editorOptions->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
+        bool concernsDocuments = change.property == app::EditorOptions::TabSizeProperty() ||
+                                 change.property == app::EditorOptions::AutoConvertTabsToSpacesProperty();
+        if (concernsDocuments) documentManager.ApplyEditorOptions();
+    }));
+}
+
+ApplicationViewModel::~ApplicationViewModel() = default;
+
+void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
+    if (!SetProperty(selectedDocument, std::move(value), u"SelectedDocument")) return;
+    commands->Requery();
+    workspace.SaveSoon();
+    selectedDocumentFocusRequested.Raise(*this, nullptr);
+}
+
+std::u16string ApplicationViewModel::Load() {
+    std::u16string problem = settings.LoadAll();
+    // The theme of the options holds, also when it is the default one.
+    ThemeHelper::LoadThemeDefinition(editorOptions->Theme()).ApplyTo(*editor::AmbientHighlightingStyleRegistry::Instance());
+    usageData->SetApplicationExecutionCount(usageData->ApplicationExecutionCount() + 1);
+    std::u16string workspaceProblem = workspace.Load(generalOptions->CanReloadOpenDocumentsOnStartup());
+    if (documents->Count() > 0) SetSelectedDocument((*documents)[0]);
+    return problem.empty() ? workspaceProblem : problem;
+}
+
+base::Task<std::u16string> ApplicationViewModel::SaveAsync() {
+    auto keep = RefTo(this);
+    std::u16string problem;
+    try {
+        settings.SaveAll();
+    } catch (const std::exception&) {
+        problem = base::DescribeException(std::current_exception());
+    }
+    std::u16string workspaceProblem = co_await workspace.SaveAsync();
+    co_return workspaceProblem.empty() ? problem : workspaceProblem;
+}
+
+void ApplicationViewModel::SaveRecentFiles() {
+    try {
+        settings.SaveRecentFiles();
+    } catch (const std::exception&) {
+        status.ReportStatus(u"The list of recent files cannot be saved");
+    }
+}
+
+base::Task<> ApplicationViewModel::ShowAsync(base::Ref<Document> document) {
+    auto keep = RefTo(this);
+    std::u16string notice = co_await document->LoadAsync();
+    if (!notice.empty()) co_await dialog.OpenMessageAsync(document->Name(), notice);
+}
+
+base::Task<> ApplicationViewModel::ReloadAsync(base::Ref<Document> document, const base::Encoding* encoding) {
+    auto keep = RefTo(this);
+    std::u16string notice = co_await document->ReloadAsync(encoding);
+    if (!notice.empty()) co_await dialog.OpenMessageAsync(document->Name(), notice);
+}
+
+base::Task<> ApplicationViewModel::ChangeCharacterEncodingAsync(base::Ref<Document> document, CharacterEncoding value) {
+    auto keep = RefTo(this);
+    auto current = document->CharacterEncoding();
+    if (value == current) co_return;
+    if (!value.Name().empty() && !value.GetEncoding()) {
+        co_await dialog.OpenMessageAsync(u"Character Encoding",
+                                         u"This machine cannot convert " + std::u16string(value.Description()) + u".");
+        co_return;
+    }
+    auto answer = co_await dialog.OpenChangeCharacterEncodingAsync(std::u16string(current.DisplayName()),
+                                                                   std::u16string(value.DisplayName()), document->HasFile());
+    if (answer == DialogService::EncodingAnswer::Continue) document->SetCharacterEncoding(value);
+    if (answer == DialogService::EncodingAnswer::Reopen) co_await ReloadAsync(document, value.GetEncoding());
+}
+
+base::Task<bool> ApplicationViewModel::AskAboutFileAsync(base::Ref<Document> document, FileQuestion question) {
+    auto keep = RefTo(this);
+    auto answer = co_await dialog.AskAboutFileAsync(std::move(question));
+    if (answer == DialogService::FileAnswer::Reopen) co_await ReloadAsync(document, nullptr);
+    co_return answer == DialogService::FileAnswer::Confirm;
+}
+
+base::DateTime ApplicationViewModel::Now() const {
+    static const base::DateTime epoch(1970, 1, 1, {}, base::DateTimeKind::Utc);
+    return epoch.Add(std::chrono::duration_cast<base::TimeSpan>(base::Clock::Current().UtcNow().time_since_epoch()));
+}
+
+}  // namespace veltramond::app

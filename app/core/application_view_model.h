@@ -1,0 +1,77 @@
+#pragma once
+
+#include "app/core/commands/document_commands.h"
+#include "app/core/services/dialog_service.h"
+#include "app/core/services/document_manager.h"
+#include "app/core/services/settings_service.h"
+#include "app/core/services/status_service.h"
+#include "app/core/services/workspace.h"
+
+namespace veltramond::app {
+
+/// The whole program without its looks: it owns the services, the options and the open documents. Pages bind to it.
+class ApplicationViewModel : public base::ObservableObject {
+    CLASS(ApplicationViewModel, base::ObservableObject)
+public:
+    struct Folders {
+        std::filesystem::path settings = SettingsService::DefaultFolder();
+        std::filesystem::path state;
+    };
+    /// The window shows the dialogs, and outlives this.
+    ApplicationViewModel(platform::Window& window, Folders folders);
+    ~ApplicationViewModel() override;
+
+    const base::Ref<app::EditorOptions>& EditorOptions() const { return editorOptions; }
+    const base::Ref<app::GeneralOptions>& GeneralOptions() const { return generalOptions; }
+    const base::Ref<app::UsageData>& UsageData() const { return usageData; }
+    KnownFileTypeService& KnownFileTypes() { return *knownFileTypes; }
+    MostRecentlyUsedService& MostRecentlyUsed() { return mostRecentlyUsed; }
+    StatusService& Status() { return status; }
+    DialogService& Dialog() { return dialog; }
+    DocumentManagerService& DocumentManager() { return documentManager; }
+    DocumentCommands& Commands() { return *commands; }
+
+    /// In the order of their last use, as far as the user goes back and forth.
+    Workspace::Documents& Documents() { return *documents; }
+    const base::Ref<Document>& SelectedDocument() const { return selectedDocument; }
+    /// Null for none. Whoever shows the documents reads its text then.
+    void SetSelectedDocument(base::Ref<Document> value);
+    /// The user has gone to the document, so the keys belong to it.
+    base::Event<ApplicationViewModel&, std::nullptr_t>& SelectedDocumentFocusRequested() {
+        return selectedDocumentFocusRequested;
+    }
+
+    /// Settings and documents of the last run. Answers what the user should know; mostly nothing.
+    std::u16string Load();
+    /// All of it, for the next run. Answers what went wrong; mostly nothing.
+    base::Task<std::u16string> SaveAsync();
+    void SaveRecentFiles();
+
+    // The text of a document comes when it is shown. What the user should know about it is told.
+    base::Task<> ShowAsync(base::Ref<Document> document);
+    base::Task<> ReloadAsync(base::Ref<Document> document, const base::Encoding* encoding);
+    base::Task<> ChangeCharacterEncodingAsync(base::Ref<Document> document, CharacterEncoding value);
+    base::Task<bool> AskAboutFileAsync(base::Ref<Document> document, FileQuestion question);
+
+    base::DateTime Now() const;
+
+private:
+    std::filesystem::path stateFolder;
+    base::Ref<app::EditorOptions> editorOptions = base::Make<app::EditorOptions>();
+    base::Ref<app::GeneralOptions> generalOptions = base::Make<app::GeneralOptions>();
+    base::Ref<app::UsageData> usageData = base::Make<app::UsageData>();
+    base::Ref<KnownFileTypeService> knownFileTypes = base::Make<KnownFileTypeService>();
+    MostRecentlyUsedService mostRecentlyUsed;
+    SettingsService settings;
+    StatusService status;
+    DialogService dialog;
+    base::Ref<Workspace::Documents> documents = base::Make<Workspace::Documents>();
+    base::Ref<Document> selectedDocument;
+    DocumentManagerService documentManager{*this};
+    Workspace workspace;
+    std::unique_ptr<DocumentCommands> commands;
+    std::vector<base::Subscription> subscriptions;
+    base::Event<ApplicationViewModel&, std::nullptr_t> selectedDocumentFocusRequested;
+};
+
+}  // namespace veltramond::app

@@ -1,0 +1,111 @@
+#include "app/core/models/document.h"
+
+#include "base/files.h"
+#include "text/model/syntax_language.h"
+#include "text/model/undo_history.h"
+
+#include <utility>
+
+namespace veltramond::app {
+
+Document::Document(Settings givenSettings) : settings(std::move(givenSettings)), fileType(settings.fileType) {}
+
+void Document::OnConstructed() {
+    ObservableObject::OnConstructed();
+    editorDocument = base::Make<editor::EditorDocument>();
+    editorDocument->SetLanguage(fileType->GetSyntaxLanguageForDocument());
+    // A day's work can be undone.
+    editorDocument->UndoHistory().UndoStack().SetCapacity(-1);
+    editorDocument->UndoHistory().RedoStack().SetCapacity(-1);
+    file = base::Make<DocumentFile>(editorDocument, settings.path, settings.confirm);
+    file->SetLineTerminator(settings.options->LineEnd());
+    if (const auto* encoding = settings.options->CharacterEncoding().GetEncoding(); encoding && !HasFile()) {
+        file->SetEncoding(*encoding);
+    }
+    ApplyEditorOptions();
+    isLoaded = !HasFile();
+    modifiedChanged =
+        editorDocument->IsModifiedChanged().Subscribe([this](auto&, auto&) { SetIsModified(editorDocument->IsModified()); });
+}
+
+std::u16string Document::Name() const {
+    return HasFile() ? file->Name() : settings.name;
+}
+
+std::u16string Document::Path() const {
+    return HasFile() ? base::FromPath(file->Path()) : settings.name;
+}
+
+std::u16string Document::FolderPath() const {
+    return base::FromPath(file->Path().parent_path());
+}
+
+void Document::SetPath(std::filesystem::path value) {
+    if (value == file->Path()) return;
+    file->SetPath(std::move(value));
+    for (auto name : {u"Path", u"FolderPath", u"Name"}) OnPropertyChanged(name);
+}
+
+bool Document::IsSameFile(const std::filesystem::path& path) const {
+    if (!HasFile() || path.empty()) return false;
+    std::error_code error;
+    return file->Path() == path || std::filesystem::equivalent(file->Path(), path, error);
+}
+
+void Document::SetFileType(base::Ref<app::FileType> value) {
+    if (!SetProperty(fileType, std::move(value), u"FileType")) return;
+    editorDocument->SetLanguage(fileType->GetSyntaxLanguageForDocument());
+}
+
+app::CharacterEncoding Document::CharacterEncoding() const {
+    return app::CharacterEncoding::Of(file->Encoding());
+}
+
+void Document::SetCharacterEncoding(app::CharacterEncoding value) {
+    const auto* encoding = value.GetEncoding();
+    if (!encoding || encoding == &file->Encoding()) return;
+    file->SetEncoding(*encoding);
+    OnPropertyChanged(u"CharacterEncoding");
+}
+
+void Document::SetLineEnd(text::LineTerminator value) {
+    if (value == LineEnd()) return;
+    file->SetLineTerminator(value);
+    OnPropertyChanged(u"LineEnd");
+}
+
+void Document::ApplyEditorOptions() {
+    editorDocument->SetAutoConvertTabsToSpaces(settings.options->AutoConvertTabsToSpaces());
+    editorDocument->SetTabSize(settings.options->TabSize());
+}
+
+void Document::SetUnsavedCopy(UnsavedCopy copy) {
+    waitingCopy = std::move(copy);
+    isLoaded = false;
+    SetIsModified(true);
+}
+
+base::Task<std::u16string> Document::LoadAsync() {
+    auto keep = RefTo(this);
+    if (std::exchange(isLoaded, true)) co_return u"";
+    if (!waitingCopy) co_return co_await ReloadAsync(nullptr);
+    auto copy = *waitingCopy;
+    try {
+        co_await file->LoadCopyAsync(copy.path, copy.fileTime);
+    } catch (...) {
+        isLoaded = false;  // the copy stays
+        throw;
+    }
+    waitingCopy.reset();
+    editorDocument->SetIsModified(true);
+    co_return u"";
+}
+
+base::Task<std::u16string> Document::ReloadAsync(const base::Encoding* encoding) {
+    auto keep = RefTo(this);
+    std::u16string notice = co_await file->LoadAsync(encoding);
+    for (auto name : {u"CharacterEncoding", u"LineEnd"}) OnPropertyChanged(name);
+    co_return notice;
+}
+
+}  // namespace veltramond::app

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "app/core/document_file.h"
+#include "app/core/models/file_type.h"
+#include "app/core/models/options.h"
+#include "editor/view/editor_document.h"
+#include "editor/view/text_view_scroll_state.h"
+#include "text/model/text_position.h"
+
+namespace veltramond::app {
+
+/// One open text: its file, its type and its text. It tells of changes by the names of its properties.
+///
+/// A document of an earlier run is not read before it is shown: LoadAsync fetches its text, from its file or from the copy
+/// of what was not saved.
+class Document : public base::ObservableObject {
+    CLASS(Document, base::ObservableObject)
+public:
+    struct Settings {
+        base::Ref<app::FileType> fileType;
+        /// Of a text without a file.
+        std::u16string name;
+        std::filesystem::path path;
+        base::Ref<const EditorOptions> options;
+        DocumentFile::Confirm confirm;
+    };
+    explicit Document(Settings settings);
+
+    /// Such as "main.cpp".
+    std::u16string Name() const;
+    /// With its folder; the name alone for a text without a file.
+    std::u16string Path() const;
+    std::u16string FolderPath() const;
+    bool HasFile() const { return !file->Path().empty(); }
+    void SetPath(std::filesystem::path value);
+    /// Whether both stand for the same file, also under another of its names.
+    bool IsSameFile(const std::filesystem::path& path) const;
+
+    const base::Ref<app::FileType>& FileType() const { return fileType; }
+    void SetFileType(base::Ref<app::FileType> value);
+    app::CharacterEncoding CharacterEncoding() const;
+    /// For the next save. "Auto" changes nothing.
+    void SetCharacterEncoding(app::CharacterEncoding value);
+    text::LineTerminator LineEnd() const { return file->LineTerminator(); }
+    void SetLineEnd(text::LineTerminator value);
+    bool IsModified() const { return isModified; }
+
+    const base::Ref<editor::EditorDocument>& EditorDocument() const { return editorDocument; }
+    DocumentFile& File() { return *file; }
+    void ApplyEditorOptions();
+
+    bool IsLoaded() const { return isLoaded; }
+    /// Fills in the text, once. Answers what the user should know; mostly nothing.
+    base::Task<std::u16string> LoadAsync();
+    /// Reads the file anew; what was not saved is lost.
+    base::Task<std::u16string> ReloadAsync(const base::Encoding* encoding);
+
+    /// A text that was not saved when the last run ended.
+    struct UnsavedCopy {
+        std::filesystem::path path;
+        std::filesystem::file_time_type fileTime;
+    };
+    void SetUnsavedCopy(UnsavedCopy copy);
+    /// None once the text is there.
+    const std::optional<UnsavedCopy>& WaitingCopy() const { return waitingCopy; }
+
+    /// What the editor showed when it last showed the document.
+    editor::TextViewScrollState scrollState;
+    text::TextPositionRange selection;
+
+protected:
+    void OnConstructed() override;
+
+private:
+    void SetIsModified(bool value) { SetProperty(isModified, value, u"IsModified"); }
+
+    Settings settings;
+    base::Ref<app::FileType> fileType;
+    base::Ref<editor::EditorDocument> editorDocument;
+    base::Ref<DocumentFile> file;
+    base::Subscription modifiedChanged;
+    std::optional<UnsavedCopy> waitingCopy;
+    bool isModified = false;
+    bool isLoaded = false;
+};
+
+}  // namespace veltramond::app

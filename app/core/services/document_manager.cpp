@@ -1,0 +1,227 @@
+#include "app/core/services/document_manager.h"
+
+#include "app/core/application_view_model.h"
+#include "base/errors.h"
+#include "base/files.h"
+#include "base/text_comparison.h"
+#include "base/unicode.h"
+#include "platform/controls/file_dialog.h"
+#include "text/model/example_text_provider.h"
+#include "text/model/syntax_language.h"
+
+#include <algorithm>
+
+namespace veltramond::app {
+
+using DocumentRef = DocumentManagerService::DocumentRef;
+
+static std::u16string Count(size_t count, std::u16string_view noun) {
+    return base::FromUtf8(std::to_string(count)) + u" " + std::u16string(noun) + (count == 1 ? u"" : u"s");
+}
+
+void DocumentManagerService::Report(const std::exception_ptr& failure) {
+    lastErrorMessage = base::DescribeException(failure);
+}
+
+DocumentRef DocumentManagerService::Make(const base::Ref<FileType>& fileType, std::u16string name, Path path) {
+    auto document = std::make_shared<base::WeakRef<Document>>();
+    auto confirm = [this, document](FileQuestion question) {
+        return application.AskAboutFileAsync(document->lock(), std::move(question));
+    };
+    auto made = base::Make<Document>(
+        Document::Settings{fileType, std::move(name), std::move(path), application.EditorOptions(), std::move(confirm)});
+    *document = made;
+    return made;
+}
+
+// --- New and old files
+
+int DocumentManagerService::NextFreeNumber() const {
+    int number = newDocumentIndex + 1;
+    auto isTaken = [&](const DocumentRef& document) {
+        std::u16string prefix = u"Document" + base::FromUtf8(std::to_string(number)) + u".";
+        return base::FindPrefix(document->Name(), prefix, base::StringComparison::OrdinalIgnoreCase).has_value();
+    };
+    while (std::ranges::any_of(application.Documents(), isTaken)) ++number;
+    return number;
+}
+
+DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std::u16string_view text) {
+    lastErrorMessage.clear();
+    newDocumentIndex = NextFreeNumber();
+    std::u16string name =
+        u"Document" + base::FromUtf8(std::to_string(newDocumentIndex)) + std::u16string(fileType->FileExtensions().front());
+    auto document = Make(fileType, std::move(name), {});
+    auto example = document->EditorDocument()->Language()->GetService<text::IExampleTextProvider>();
+    if (!text.empty()) {
+        document->EditorDocument()->SetText(text);
+    } else if (example) {
+        document->EditorDocument()->SetText(example->ExampleText());
+    }
+    application.Documents().Insert(0, document);
+    application.SetSelectedDocument(document);
+    fileType->lastUsedDateTime = application.Now();
+    ++fileType->newDocumentUsageCount;
+    return document;
+}
+
+base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist) {
+    lastErrorMessage.clear();
+    std::error_code error;
+    path = std::filesystem::absolute(path, error).lexically_normal();
+    if (std::filesystem::is_directory(path, error)) {
+        lastErrorMessage = u"It is a folder.";
+        co_return false;
+    }
+    if (mustExist && !std::filesystem::exists(path, error)) {
+        lastErrorMessage = u"There is no such file.";
+        co_return false;
+    }
+    const auto& fileType = application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path));
+    auto place = std::ranges::find_if(application.Documents(), [&](const auto& open) { return open->IsSameFile(path); });
+    DocumentRef document;
+    if (place != application.Documents().end()) {
+        document = *place;
+    } else {
+        document = Make(fileType, {}, path);
+        application.Documents().Insert(0, document);
+    }
+    application.SetSelectedDocument(document);
+    EnsureSelectedDocumentIsFirst();
+    try {
+        auto loading = encoding && !document->IsLoaded() ? application.ReloadAsync(document, encoding)
+                                                         : application.ShowAsync(document);
+        co_await loading;
+    } catch (const std::exception&) {
+        Report(std::current_exception());
+        Close(document);
+        co_return false;
+    }
+    fileType->lastUsedDateTime = application.Now();
+    ++fileType->openDocumentUsageCount;
+    application.MostRecentlyUsed().Add(base::FromPath(path),
+                                       encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
+    application.SaveRecentFiles();
+    co_return true;
+}
+
+base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, bool mustExist) {
+    if (paths.empty()) co_return;
+    auto& status = application.Status();
+    size_t group = status.StartGroup(u"Opening " + Count(paths.size(), u"document") + u"...");
+    std::u16string errors;
+    size_t errorCount = 0;
+    for (size_t i = 0; i < paths.size(); ++i) {
+        std::u16string name = base::FromPath(paths[i].filename());
+        status.ReportStatus(u"Opening document '" + name + u"'...", group);
+        if (co_await OpenAsync(paths[i], nullptr, mustExist)) continue;
+        ++errorCount;
+        errors += (errors.empty() ? u"- " : u"\n- ") + name + u": " + lastErrorMessage;
+    }
+    status.StopGroup(group, Count(paths.size() - errorCount, u"document") + u" opened");
+    if (errorCount == 0) co_return;
+    std::u16string lead =
+        errorCount == 1 ? std::u16string(u"This file was") : u"These " + Count(errorCount, u"file") + u" were";
+    co_await application.Dialog().OpenMessageAsync(u"Document Open Error", lead + u" unable to be opened:\n" + errors);
+}
+
+// --- Saving
+
+base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document) {
+    if (!document->HasFile()) co_return co_await SaveAsAsync(document);
+    lastErrorMessage.clear();
+    bool isSaved = false;
+    try {
+        co_await document->LoadAsync();
+        isSaved = co_await document->File().SaveAsync();
+    } catch (const std::exception&) {
+        Report(std::current_exception());
+    }
+    if (!isSaved) co_return false;
+    application.MostRecentlyUsed().Add(document->Path(), std::u16string(document->CharacterEncoding().Name()));
+    application.SaveRecentFiles();
+    document->FileType()->lastUsedDateTime = application.Now();
+    co_return true;
+}
+
+base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document) {
+    lastErrorMessage.clear();
+    platform::FileDialog::Settings settings{.folder = base::ToPath(document->FolderPath()), .extensions = {}};
+    auto path = co_await platform::FileDialog::SaveFileAsync(settings, document->Name());
+    if (!path) co_return false;
+    co_await document->LoadAsync();
+    auto former = document->File().Path();
+    document->SetPath(*path);
+    const auto& fileType = application.KnownFileTypes().GetFileTypeFromExtension(document->Name());
+    document->SetFileType(fileType);
+    co_return co_await SaveAsync(document);
+}
+
+base::Task<int> DocumentManagerService::SaveAllAsync(Documents documents) {
+    int count = 0;
+    for (const auto& document : documents) {
+        if (!co_await SaveAsync(document)) co_return count;
+        ++count;
+    }
+    co_return count;
+}
+
+DocumentManagerService::Documents DocumentManagerService::ModifiedDocuments() const {
+    Documents modified;
+    std::ranges::copy_if(application.Documents(), std::back_inserter(modified), &Document::IsModified,
+                         &DocumentRef::operator*);
+    return modified;
+}
+
+// --- Closing
+
+base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned) {
+    lastErrorMessage.clear();
+    auto concerned = ModifiedDocuments();
+    std::erase_if(concerned, [&](const DocumentRef& document) { return !isConcerned(*document); });
+    if (concerned.empty()) co_return true;
+    std::vector<std::u16string> names;
+    for (const auto& document : concerned) names.push_back(document->Name());
+    auto answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(names);
+    if (answer != DialogService::UnsavedAnswer::Save) co_return answer == DialogService::UnsavedAnswer::Discard;
+    int count = static_cast<int>(concerned.size());
+    co_return co_await SaveAllAsync(concerned) == count;
+}
+
+void DocumentManagerService::Close(const DocumentRef& document) {
+    auto closed = document;  // the argument may stand in the list
+    auto& documents = application.Documents();
+    int index = documents.IndexOf(closed);
+    if (index < 0) return;
+    if (closed == application.SelectedDocument()) {
+        application.SetSelectedDocument(documents.Count() == 1 ? nullptr : documents[index > 0 ? 0 : 1]);
+    }
+    documents.RemoveAt(documents.IndexOf(closed));
+}
+
+void DocumentManagerService::CloseAll() {
+    application.SetSelectedDocument(nullptr);
+    application.Documents().Clear();
+}
+
+void DocumentManagerService::CloseAllBut(const DocumentRef& document) {
+    auto kept = document;
+    application.SetSelectedDocument(kept);
+    auto& documents = application.Documents();
+    for (int i = documents.Count() - 1; i >= 0; --i) {
+        if (documents[i] != kept) documents.RemoveAt(i);
+    }
+}
+
+void DocumentManagerService::ApplyEditorOptions() {
+    for (const auto& document : application.Documents()) document->ApplyEditorOptions();
+}
+
+bool DocumentManagerService::EnsureSelectedDocumentIsFirst() {
+    int index = application.Documents().IndexOf(application.SelectedDocument());
+    if (index <= 0) return false;
+    application.Documents().Move(index, 0);
+    return true;
+}
+
+}  // namespace veltramond::app

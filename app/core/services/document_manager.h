@@ -1,0 +1,61 @@
+#pragma once
+
+#include "app/core/models/document.h"
+#include "app/core/services/workspace.h"
+
+#include <functional>
+
+namespace veltramond::app {
+
+class ApplicationViewModel;
+
+/// Makes, opens, saves and closes documents. What goes wrong in an expected way is not thrown: it is told by the operation's
+/// answer, and the reason stands in LastErrorMessage, which is empty when the user has changed their mind.
+class DocumentManagerService {
+public:
+    using DocumentRef = base::Ref<Document>;
+    using Documents = std::vector<DocumentRef>;
+    using Path = std::filesystem::path;
+
+    explicit DocumentManagerService(ApplicationViewModel& application) : application(application) {}
+
+    const std::u16string& LastErrorMessage() const { return lastErrorMessage; }
+
+    /// Without a text, the language may give an example.
+    DocumentRef New(const base::Ref<FileType>& fileType, std::u16string_view text = {});
+    /// A file that is open already comes to the front as it is. One that does not exist is made by the first save, unless it
+    /// must exist.
+    base::Task<bool> OpenAsync(Path path, const base::Encoding* encoding = nullptr, bool mustExist = true);
+    /// Tells how far it is, and in the end which files could not be opened.
+    base::Task<> OpenMultipleAsync(std::vector<Path> paths, bool mustExist = true);
+
+    base::Task<bool> SaveAsync(DocumentRef document);
+    base::Task<bool> SaveAsAsync(DocumentRef document);
+    /// One after the other, up to the first that fails. Answers how many there were.
+    base::Task<int> SaveAllAsync(Documents documents);
+    Documents ModifiedDocuments() const;
+
+    /// Whether the texts of these documents may go, after asking the user about those that are not saved.
+    base::Task<bool> CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned);
+    // Without asking
+    void Close(const DocumentRef& document);
+    void CloseAll();
+    void CloseAllBut(const DocumentRef& document);
+
+    void ApplyEditorOptions();
+    /// Answers whether it was not.
+    bool EnsureSelectedDocumentIsFirst();
+
+    /// A document that is open nowhere yet.
+    DocumentRef Make(const base::Ref<FileType>& fileType, std::u16string name, Path path);
+
+private:
+    int NextFreeNumber() const;
+    void Report(const std::exception_ptr& failure);
+
+    ApplicationViewModel& application;
+    int newDocumentIndex = 0;
+    std::u16string lastErrorMessage;
+};
+
+}  // namespace veltramond::app

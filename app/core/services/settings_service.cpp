@@ -1,0 +1,168 @@
+#include "app/core/services/settings_service.h"
+
+#include "base/description.h"
+#include "base/errors.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace veltramond::app {
+
+using base::CompositeValue;
+using base::SettingsContainer;
+using base::Value;
+
+SettingsService::SettingsService(Groups groups, const std::filesystem::path& settingsFolder,
+                                 const std::filesystem::path& stateFolder)
+    : groups(groups), settings(settingsFolder / "settings.xml"), state(stateFolder / "recent.xml") {}
+
+std::filesystem::path SettingsService::DefaultFolder() {
+    const char* configured = std::getenv("XDG_CONFIG_HOME");
+    if (configured && *configured) return std::filesystem::path(configured) / "veltramond";
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : "/") / ".config" / "veltramond";
+}
+
+// --- Options
+
+/// As the file holds it: what is neither a number nor a text has a name.
+static Value ToStored(const Value& value) {
+    if (const auto* font = value.TryGet<platform::FontFamily>()) return font->source;
+    if (const auto* encoding = value.TryGet<CharacterEncoding>()) return std::u16string(encoding->Name());
+    const auto* type = value.Type();
+    if (!type || !type->IsEnumeration()) return value;
+    return type->FormatMember(*value.ToInteger());
+}
+
+static Value FromStored(const Value& stored, const base::Type& type) {
+    const auto* text = stored.TryGet<std::u16string>();
+    if (!text || type == base::TypeOf<std::u16string>()) return stored;
+    if (type == base::TypeOf<platform::FontFamily>()) return platform::FontFamily{*text};
+    if (type == base::TypeOf<CharacterEncoding>()) return CharacterEncoding::FromName(*text);
+    return base::ParseValue(type, *text);
+}
+
+void SettingsService::Load(Options& options, const SettingsContainer& from) {
+    for (const auto* property : base::PropertiesOf(options.GetType())) {
+        Value stored = from.Find(property->name);
+        if (stored.IsNull() || !property->set) continue;
+        try {
+            property->set(options, FromStored(stored, *property->type));
+        } catch (const base::Exception&) {
+            // Somebody wrote nonsense into the file: this setting keeps its default.
+        }
+    }
+}
+
+void SettingsService::Save(const Options& options, SettingsContainer& to) {
+    to.Clear();
+    for (const auto* property : base::PropertiesOf(options.GetType())) {
+        if (!property->set || !property->defaultValue) continue;
+        Value value = property->get(options);
+        if (value != property->defaultValue()) to.Set(property->name, ToStored(value));
+    }
+}
+
+// --- File types
+
+static Value Find(const CompositeValue& values, std::u16string_view name) {
+    auto place = std::ranges::find(values, name, &base::NamedValue::name);
+    return place == values.end() ? Value() : place->value;
+}
+
+template <class T>
+static T Get(const CompositeValue& values, std::u16string_view name, T otherwise) {
+    Value value = Find(values, name);
+    return value.TryGet<T>() ? value.As<T>() : otherwise;
+}
+
+void SettingsService::LoadFileTypes() {
+    groups.fileTypes.Reset();
+    const auto* container = settings.Root().FindContainer(u"File Types");
+    if (!container) return;
+    for (const auto& type : groups.fileTypes.All()) {
+        Value stored = container->Find(type->Name());
+        const auto* values = stored.TryGet<CompositeValue>();
+        if (!values) continue;
+        auto ticks = std::clamp(Get<int64_t>(*values, u"LastUsedDateTime", type->lastUsedDateTime.Ticks()), int64_t{0},
+                                base::DateTime::MaxValue.Ticks());
+        type->lastUsedDateTime = base::DateTime::FromTicks(ticks);
+        type->SetIsEnabled(Get(*values, u"IsEnabled", true));
+        type->newDocumentUsageCount = Get(*values, u"NewDocumentUsageCount", 0);
+        type->openDocumentUsageCount = Get(*values, u"OpenDocumentUsageCount", 0);
+        std::u16string extensions = Get(*values, u"CustomFileExtensions", std::u16string()) + u";";
+        for (size_t start = 0, end; (end = extensions.find(u';', start)) != extensions.npos; start = end + 1) {
+            std::u16string extension = extensions.substr(start, end - start);
+            if (KnownFileTypeService::IsValidExtension(extension)) type->CustomFileExtensions().Add(extension);
+        }
+    }
+}
+
+void SettingsService::SaveFileTypes() {
+    auto& container = settings.Root().Container(u"File Types");
+    container.Clear();
+    for (const auto& type : groups.fileTypes.All()) {
+        CompositeValue values{{u"LastUsedDateTime", type->lastUsedDateTime.Ticks()}};
+        std::u16string extensions;
+        for (const auto& extension : type->CustomFileExtensions())
+            extensions += (extensions.empty() ? u"" : u";") + extension;
+        if (!extensions.empty()) values.push_back({u"CustomFileExtensions", extensions});
+        if (!type->IsEnabled()) values.push_back({u"IsEnabled", false});
+        if (type->newDocumentUsageCount > 0) values.push_back({u"NewDocumentUsageCount", type->newDocumentUsageCount});
+        if (type->openDocumentUsageCount > 0) values.push_back({u"OpenDocumentUsageCount", type->openDocumentUsageCount});
+        container.Set(type->Name(), values);
+    }
+}
+
+// --- All
+
+std::u16string SettingsService::LoadAll() {
+    auto load = [this](Options& options, std::u16string_view name) {
+        if (const auto* container = settings.Root().FindContainer(name)) Load(options, *container);
+    };
+    load(groups.editor, u"Editor");
+    load(groups.general, u"General");
+    load(groups.usage, u"Usage");
+    LoadFileTypes();
+    // Whatever stands in the file, the text can be read.
+    groups.editor.SetFontSize(std::clamp(groups.editor.FontSize(), 6.0, 100.0));
+    groups.editor.SetTabSize(std::clamp(groups.editor.TabSize(), 1, 32));
+
+    if (const auto* recent = state.Root().FindContainer(u"MRU")) {
+        for (auto file = recent->Values().rbegin(); file != recent->Values().rend(); ++file) {
+            const auto* values = file->value.TryGet<CompositeValue>();
+            if (values && !Get(*values, u"Path", std::u16string()).empty()) {
+                groups.recentFiles.Add(Get(*values, u"Path", std::u16string()),
+                                       Get(*values, u"CharacterEncodingName", std::u16string()));
+            }
+        }
+    }
+    return settings.Problem().empty() ? state.Problem() : settings.Problem();
+}
+
+void SettingsService::SaveAll() {
+    Save(groups.editor, settings.Root().Container(u"Editor"));
+    Save(groups.general, settings.Root().Container(u"General"));
+    Save(groups.usage, settings.Root().Container(u"Usage"));
+    SaveFileTypes();
+    settings.Save();
+    SaveRecentFiles();
+}
+
+void SettingsService::SaveRecentFiles() {
+    auto& container = state.Root().Container(u"MRU");
+    container.Clear();
+    for (const auto& file : groups.recentFiles.Entries()) {
+        container.Set(file->Path(),
+                      CompositeValue{{u"Path", file->Path()}, {u"CharacterEncodingName", file->EncodingName()}});
+    }
+    state.Save();
+}
+
+void SettingsService::ResetAll() {
+    groups.editor.Reset();
+    groups.general.Reset();
+    groups.fileTypes.Reset();
+}
+
+}  // namespace veltramond::app

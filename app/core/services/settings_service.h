@@ -1,0 +1,52 @@
+#pragma once
+
+#include "app/core/models/options.h"
+#include "app/core/services/known_file_types.h"
+#include "app/core/services/most_recently_used.h"
+#include "base/settings_store.h"
+
+#include <filesystem>
+
+namespace veltramond::editor {
+class EditorSearchOptions;
+}
+
+namespace veltramond::app {
+
+/// Brings the options, file types and recent files back from the last run, and keeps them. A value that cannot be understood
+/// is passed over, and all others count.
+class SettingsService {
+public:
+    struct Groups {
+        EditorOptions& editor;
+        GeneralOptions& general;
+        UsageData& usage;
+        KnownFileTypeService& fileTypes;
+        MostRecentlyUsedService& recentFiles;
+    };
+    /// Settings are the user's wishes, state is what the program has seen.
+    SettingsService(Groups groups, const std::filesystem::path& settingsFolder, const std::filesystem::path& stateFolder);
+
+    /// What was wrong with the files, for the user; mostly nothing.
+    std::u16string LoadAll();
+    /// Writes only what has changed. An InputOutputException when that fails.
+    void SaveAll();
+    void SaveRecentFiles();
+    /// The options and file types; what was used stays known.
+    void ResetAll();
+
+    /// Where the desktop keeps settings: such as ~/.config/veltramond.
+    static std::filesystem::path DefaultFolder();
+
+private:
+    static void Load(Options& options, const base::SettingsContainer& from);
+    static void Save(const Options& options, base::SettingsContainer& to);
+    void LoadFileTypes();
+    void SaveFileTypes();
+
+    Groups groups;
+    base::SettingsStore settings;
+    base::SettingsStore state;
+};
+
+}  // namespace veltramond::app

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "app/ui/command_palette_items.h"
+#include "platform/controls/list_box.h"
+
+namespace veltramond::platform {
+class TextBox;
+}
+
+namespace veltramond::app {
+
+/// Shows a PaletteItem. Template parts: "PART_Name", "PART_Description". Hints and headings have common states of their own:
+/// "Hint", "Heading".
+class PaletteRow : public platform::ListBoxItem {
+    CLASS(PaletteRow, platform::ListBoxItem)
+public:
+    /// For the letters that the user typed.
+    PROPERTY(base::Ref<platform::Brush>, MatchBrush)
+
+protected:
+    void OnContentChanged(const base::Value& oldContent, const base::Value& newContent) override;
+    void OnApplyTemplate() override;
+    std::u16string CommonState() const override;
+
+private:
+    void ShowItem();
+};
+
+class PaletteList : public platform::ListBox {
+    CLASS(PaletteList, platform::ListBox)
+protected:
+    base::Ref<platform::UIElement> GetContainerForItemOverride() const override { return base::Make<PaletteRow>(); }
+};
+
+/// One box for everything: the user types a few letters and chooses. It is there only while it is open, and the keys stay in
+/// its text box. Template parts: "PART_TextBox", "PART_Items".
+class CommandPalette : public platform::Control {
+    CLASS(CommandPalette, platform::Control)
+public:
+    /// The page outlives the palette, or closes it before.
+    void Open(EditorPageViewModel& page, PaletteMode mode);
+    /// The keys go back to the editor if they were here.
+    void Close();
+    bool IsOpen() const { return page != nullptr; }
+
+protected:
+    void OnConstructed() override;
+    void OnApplyTemplate() override;
+    void OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+    void OnLostFocus(platform::RoutedEventArgs& arguments) override;
+    void OnPointerPressed(platform::PointerRoutedEventArgs& arguments) override;
+    void OnTapped(platform::TappedRoutedEventArgs& arguments) override;
+
+private:
+    void SetText(std::u16string_view text);
+    void Update();
+    /// To the next item in this direction that can be chosen, as far as there is one.
+    void MoveSelection(int distance);
+    void Choose();
+    bool HasFocusInside() const;
+
+    EditorPageViewModel* page = nullptr;
+    PaletteMode mode = PaletteMode::GoToFile;
+    base::Ref<platform::TextBox> textBox;
+    base::Ref<PaletteList> list;
+    base::Subscription textChanged;
+};
+
+}  // namespace veltramond::app

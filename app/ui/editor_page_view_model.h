@@ -1,0 +1,92 @@
+#pragma once
+
+#include "app/core/application_view_model.h"
+#include "editor/view/corvanta.h"
+
+namespace veltramond::editor {
+class EditActionBase;
+}
+
+namespace veltramond::app {
+
+/// What the command palette offers. The user leads it to one of the first four by what they type.
+enum class PaletteMode { GoToFile, Command, Help, GoToLine, FileType, LineEnd, CharacterEncoding };
+
+/// The page of the editor without its looks: it puts the text of the selected document into the one editor control, and
+/// brings back what each document showed when it was left. The properties are what the status bar says.
+class EditorPageViewModel : public base::ObservableObject {
+    CLASS(EditorPageViewModel, base::ObservableObject)
+public:
+    using Command = base::Ref<ui::DelegateCommand>;
+
+    /// Both outlive this.
+    EditorPageViewModel(ApplicationViewModel& application, editor::Corvanta& editor);
+
+    ApplicationViewModel& Application() const { return application; }
+    editor::Corvanta& Editor() const { return editor; }
+    /// Whose text is in the editor; null when none is open.
+    const base::Ref<Document>& ShownDocument() const { return shownDocument; }
+    bool HasDocument() const { return shownDocument != nullptr; }
+    /// All documents by their names.
+    const base::Ref<Workspace::Documents>& OpenDocuments() const { return openDocuments; }
+    std::u16string OpenDocumentsTitle() const;
+
+    /// Of the document's type.
+    platform::Color AccentColor() const;
+    std::u16string StatusText() const;
+    std::u16string CaretText() const;
+    std::u16string CharacterEncodingText() const;
+    std::u16string LineEndText() const;
+    std::u16string FileTypeText() const;
+    /// For the window.
+    std::u16string Title() const;
+
+    int MaximumLineNumber() const;
+    /// Counted from 1. Another number than the text has is told in the status bar.
+    void GoTo(int lineNumber);
+    /// Notes on the document what the editor shows of it, for when it comes back.
+    void SaveDocumentViewData();
+    void FocusEditor();
+
+    const Command UndoCommand;
+    const Command RedoCommand;
+    const Command ToggleSideBarCommand;
+    // They open the palette.
+    const Command OpenGoToFileFlyoutCommand;
+    const Command OpenCommandsFlyoutCommand;
+    const Command OpenGoToLineFlyoutCommand;
+    const Command OpenFileTypeFlyoutCommand;
+    const Command OpenLineEndFlyoutCommand;
+    const Command OpenCharacterEncodingFlyoutCommand;
+    /// Does the action in the editor, when there is a document and the action is possible.
+    Command CreateEditActionCommandWrapper(base::Ref<editor::EditActionBase> action);
+
+    base::Event<EditorPageViewModel&, PaletteMode>& PaletteRequested() { return paletteRequested; }
+    base::Event<EditorPageViewModel&, std::nullptr_t>& ToggleSideBarRequested() { return toggleSideBarRequested; }
+
+protected:
+    void OnConstructed() override;
+
+private:
+    Command MakePaletteCommand(PaletteMode mode, bool needsDocument);
+    /// Puts the selected document into the editor as soon as its text is there. Keys wait for it.
+    base::Task<> ShowSelectedDocument();
+    void Show(base::Ref<Document> document);
+    void LoadDocumentViewData();
+    void OnDocumentChanged(std::u16string_view propertyName);
+    void OnSelectionChanged();
+    void UpdateOpenDocuments();
+    void Requery();
+
+    ApplicationViewModel& application;
+    editor::Corvanta& editor;
+    base::Ref<Document> shownDocument;
+    base::Ref<Workspace::Documents> openDocuments = base::Make<Workspace::Documents>();
+    bool isRestoring = false;
+    base::Subscription documentChanged;
+    std::vector<base::Subscription> subscriptions;
+    base::Event<EditorPageViewModel&, PaletteMode> paletteRequested;
+    base::Event<EditorPageViewModel&, std::nullptr_t> toggleSideBarRequested;
+};
+
+}  // namespace veltramond::app
