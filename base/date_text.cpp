@@ -44,46 +44,6 @@ std::u16string WriteFraction(const DateTime& date, size_t length, bool isTrimmed
     return digits;
 }
 
-/// Some of the patterns mean the same everywhere.
-std::u16string PatternOf(char16_t letter, const DateTimeFormat& names) {
-    switch (letter) {
-        case u'd':
-            return names.shortDatePattern;
-        case u'D':
-            return names.longDatePattern;
-        case u't':
-            return names.shortTimePattern;
-        case u'T':
-            return names.longTimePattern;
-        case u'f':
-            return names.longDatePattern + u" " + names.shortTimePattern;
-        case u'F':
-            return names.longDatePattern + u" " + names.longTimePattern;
-        case u'g':
-            return names.shortDatePattern + u" " + names.shortTimePattern;
-        case u'G':
-            return names.shortDatePattern + u" " + names.longTimePattern;
-        case u'm':
-        case u'M':
-            return names.monthDayPattern;
-        case u'y':
-        case u'Y':
-            return names.yearMonthPattern;
-        case u'o':
-        case u'O':
-            return u"yyyy'-'MM'-'dd'T'HH':'mm':'ss'.'fffffffK";
-        case u'r':
-        case u'R':
-            return u"ddd, dd MMM yyyy HH':'mm':'ss 'GMT'";
-        case u's':
-            return u"yyyy'-'MM'-'dd'T'HH':'mm':'ss";
-        case u'u':
-            return u"yyyy'-'MM'-'dd HH':'mm':'ss'Z'";
-        default:
-            throw FormatException(u"\"" + std::u16string(1, letter) + u"\" is no format for dates.");
-    }
-}
-
 class PatternWriter {
 public:
     PatternWriter(const DateTime& date, std::u16string_view pattern, const DateTimeFormat& names)
@@ -198,13 +158,53 @@ private:
 
 }  // namespace
 
+std::u16string DatePatternOf(char16_t letter, const Culture& culture) {
+    const auto& names = culture.Dates();
+    switch (letter) {
+        case u'd':
+            return names.shortDatePattern;
+        case u'D':
+            return names.longDatePattern;
+        case u't':
+            return names.shortTimePattern;
+        case u'T':
+            return names.longTimePattern;
+        case u'f':
+            return names.longDatePattern + u" " + names.shortTimePattern;
+        case u'F':
+            return names.longDatePattern + u" " + names.longTimePattern;
+        case u'g':
+            return names.shortDatePattern + u" " + names.shortTimePattern;
+        case u'G':
+            return names.shortDatePattern + u" " + names.longTimePattern;
+        case u'm':
+        case u'M':
+            return names.monthDayPattern;
+        case u'y':
+        case u'Y':
+            return names.yearMonthPattern;
+        case u'o':
+        case u'O':
+            return u"yyyy'-'MM'-'dd'T'HH':'mm':'ss'.'fffffffK";
+        case u'r':
+        case u'R':
+            return u"ddd, dd MMM yyyy HH':'mm':'ss 'GMT'";
+        case u's':
+            return u"yyyy'-'MM'-'dd'T'HH':'mm':'ss";
+        case u'u':
+            return u"yyyy'-'MM'-'dd HH':'mm':'ss'Z'";
+        default:
+            throw FormatException(u"\"" + std::u16string(1, letter) + u"\" is no format for dates.");
+    }
+}
+
 std::u16string FormatDate(const DateTime& date, std::u16string_view format, const Culture& culture) {
     if (format.size() > 1) return PatternWriter(date, format, culture.Dates()).Write();
     char16_t letter = format.empty() ? u'G' : format[0];
     // What machines read is the same everywhere.
     bool isForMachines = std::u16string_view(u"oOrRsu").find(letter) != std::u16string_view::npos;
     const DateTimeFormat& names = (isForMachines ? Culture::Invariant() : culture).Dates();
-    auto pattern = PatternOf(letter, names);
+    auto pattern = DatePatternOf(letter, culture);
     return PatternWriter(date, pattern, names).Write();
 }
 

@@ -18,5 +18,7 @@ class Culture;
 /// Or the parts one by one: yyyy M MMM MMMM d ddd dddd H h m s f F t g K z, doubled for two digits; "/" and ":" are the
 /// culture's separators; text in quotes and after "\" stands as it is. A single letter alone has a "%" in front.
 std::u16string FormatDate(const DateTime& date, std::u16string_view format, const Culture& culture);
+/// The parts that a letter for a usual form stands for.
+std::u16string DatePatternOf(char16_t letter, const Culture& culture);
 
 }  // namespace veltramond::base

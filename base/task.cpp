@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/object.h"
+#include "base/thread_pool.h"
 
 #include <algorithm>
 #include <deque>
@@ -35,6 +36,11 @@ public:
         wake.notify_one();
     }
 
+    void WaitUntilIdle() {
+        std::unique_lock guard(lock);
+        idle.wait(guard, [this] { return queue.empty() && runningCount == 0; });
+    }
+
 private:
     void Work() {
         std::unique_lock guard(lock);
@@ -43,6 +49,7 @@ private:
             if (isEnding) return;
             auto function = std::move(queue.front());
             queue.pop_front();
+            ++runningCount;
             guard.unlock();
             try {
                 function();
@@ -51,12 +58,17 @@ private:
             }
             function = nullptr;
             guard.lock();
+            --runningCount;
+            idle.notify_all();
         }
     }
 
     std::mutex lock;
     std::condition_variable wake;
-    std::deque<std::function<void()>> queue;
+    std::condition_variable idle;
+    int runningCount = 0;
+    // Never freed: at the end of the process, what nobody has run may hold things that need others that are gone.
+    std::deque<std::function<void()>>& queue = *new std::deque<std::function<void()>>;
     bool isEnding = false;
     std::vector<std::thread> workers;
 };
@@ -151,9 +163,17 @@ Task<> CompletedTask() {
     return source.Result();
 }
 
-void PostToThreadPool(std::function<void()> function) {
+static ThreadPool& SharedPool() {
     static ThreadPool pool;
-    pool.Post(std::move(function));
+    return pool;
+}
+
+void PostToThreadPool(std::function<void()> function) {
+    SharedPool().Post(std::move(function));
+}
+
+void WaitForThreadPool() {
+    SharedPool().WaitUntilIdle();
 }
 
 }  // namespace veltramond::base

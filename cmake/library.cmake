@@ -97,4 +97,8 @@ function(veltramond_program folder)
   add_executable(veltramond ${folder}/main.cpp)
   target_link_libraries(veltramond PRIVATE ${folder})
   link_whole_libraries(veltramond)
+
+  install(TARGETS veltramond)
+  install(FILES ${folder}/desktop/veltramond.desktop DESTINATION share/applications)
+  install(FILES ${folder}/desktop/veltramond.svg DESTINATION share/icons/hicolor/scalable/apps)
 endfunction()

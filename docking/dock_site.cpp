@@ -1,15 +1,19 @@
 #include "docking/dock_site.h"
 
 #include "base/unicode.h"
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/docking_strings.h"
+#include "docking/frames/floating_window_control.h"
 #include "docking/layout/split_container.h"
+#include "docking/layout/standard_mdi_host.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
 #include "docking/logic/layout_change_processor.h"
-#include "platform/automation/framework_element_automation_peer.h"
+#include "docking/switcher/standard_switcher.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/elements/panel.h"
+#include "platform/elements/visual_tree_helper.h"
 #include "platform/input/key_events.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 
@@ -21,6 +25,8 @@ DockSite::DockSite() = default;
 
 void DockSite::OnConstructed() {
     Control::OnConstructed();
+    CreateCommands();
+    SetSwitcher(Make<StandardSwitcher>());
     auto follow = [this](auto& windows) {
         subscriptions.push_back(windows.CollectionChanged().Subscribe(
             [this](auto&, const base::CollectionChangedEventArgs& change) { OnWindowsChanged(change); }));
@@ -37,7 +43,7 @@ DockSite::~DockSite() {
 }
 
 Ref<platform::AutomationPeer> DockSite::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<LayoutAutomationPeer>(*this, platform::AutomationControlType::Group, u"dock site");
 }
 
 void DockSite::OnApplyTemplate() {
@@ -50,18 +56,21 @@ void DockSite::OnApplyTemplate() {
 
 /// Windows of the first layout that are not to be open leave it.
 void DockSite::OnLoaded() {
-    if (!PrimaryDocument()) {
-        auto open = AllOpenDocuments();
-        auto primary = PrimaryMdiHost() ? PrimaryMdiHost()->PrimaryWindow() : nullptr;
-        auto latest = std::ranges::max_element(open, {}, [](const auto& window) { return window->LastActiveDateTime(); });
-        if (std::ranges::find(open, primary) == open.end()) primary = latest == open.end() ? nullptr : *latest;
-        SetPrimaryDocument(primary);
-    }
+    EnsurePrimaryDocument();
     if (isInitialized || !primaryDockHost) return;
     isInitialized = true;
     auto closed =
         HierarchyHelper::FindAll<DockingWindow>(*this, [](const DockingWindow& window) { return !window.IsOpen(); });
     if (!closed.empty()) LayoutChangeProcessor(*this).Close(closed, DockingWindowCloseReason::Other, true, true);
+}
+
+void DockSite::EnsurePrimaryDocument() {
+    if (PrimaryDocument()) return;
+    auto open = AllOpenDocuments();
+    auto primary = PrimaryMdiHost() ? PrimaryMdiHost()->PrimaryWindow() : nullptr;
+    auto latest = std::ranges::max_element(open, {}, [](const auto& window) { return window->LastActiveDateTime(); });
+    if (std::ranges::find(open, primary) == open.end()) primary = latest == open.end() ? nullptr : *latest;
+    SetPrimaryDocument(primary);
 }
 
 // --- Windows
@@ -95,7 +104,11 @@ void DockSite::OnWindowsChanged(const base::CollectionChangedEventArgs& change) 
     }
 }
 
-void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, bool) {
+void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, bool wasContainerForItem) {
+    if (wasContainerForItem && CanUpdateItemsSourceOnUnregister()) {
+        auto ignoring = window->IgnoreIsOpenChanges();
+        if (TryAddItemToItemsSource(window, window->DataContext())) window->SetIsContainerForItem(true);
+    }
     auto toolWindow = base::As<ToolWindow>(window);
     auto document = base::As<DocumentWindow>(window);
     if (toolWindow && !toolWindows.Contains(toolWindow)) toolWindows.Add(toolWindow);
@@ -104,16 +117,22 @@ void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, b
     arguments.window = window;
     OnWindowRegistered(arguments);
     windowRegistered.Raise(*this, arguments);
+    OpenContainerIfWanted(window);
 }
 
 bool DockSite::EnsureDockingWindowUnregistered(const Ref<DockingWindow>& window) {
-    if (auto toolWindow = base::As<ToolWindow>(window)) toolWindows.Remove(toolWindow);
-    if (auto document = base::As<DocumentWindow>(window)) documentWindows.Remove(document);
+    auto toolWindow = base::As<ToolWindow>(window);
+    auto document = base::As<DocumentWindow>(window);
+    bool wasHere = toolWindow ? toolWindows.Remove(toolWindow) : document && documentWindows.Remove(document);
+    if (!wasHere) return false;
     DockingWindowEventArgs arguments;
     arguments.window = window;
     OnWindowUnregistered(arguments);
     windowUnregistered.Raise(*this, arguments);
-    return window->IsContainerForItem();
+    if (!window->IsContainerForItem()) return false;
+    window->SetIsContainerForItem(false);
+    if (CanUpdateItemsSourceOnUnregister()) TryRemoveItemFromItemsSource(window, window->DataContext());
+    return true;
 }
 
 Ref<DockingWindow> DockSite::GetDockingWindowByUniqueId(const base::Guid& uniqueId) const {
@@ -171,6 +190,9 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
     }
     if (newValue) {
         newValue->SetIsActive(true);
+        auto* dockHost = newValue->GetDockHost();
+        auto* frame = dockHost ? platform::VisualTreeHelper::FindAncestor<FloatingWindowControl>(*dockHost) : nullptr;
+        if (frame) BringHostedFloatingWindowToFront(RefOf(frame));
         if (newValue->CurrentState() == DockingWindowState::Document) SetPrimaryDocument(newValue);
         arguments.window = newValue;
         OnWindowActivated(arguments);
@@ -179,6 +201,7 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
 }
 
 void DockSite::PrimaryDocumentHasChanged() {
+    if (isRebuildingContainers) return;
     DockingWindowEventArgs arguments;
     arguments.window = PrimaryDocument();
     OnPrimaryDocumentChanged(arguments);
@@ -276,12 +299,17 @@ void DockSite::CheckForPrimaryMdiHostChange() {
     NotifyDockingWindowsOfPrimaryMdiHostChanged();
     for (const auto& dockHost : std::vector(floatingDockHosts.begin(), floatingDockHosts.end())) {
         dockHost->SetMdiHostInternal(mdiHost ? mdiHost->CloneForFloatingDockHost() : nullptr);
+        // The places that it may have held for documents are gone.
+        if (!dockHost->IsInLayoutChange()) dockHost->CloseFloatingWindowIfEmpty();
     }
     primaryMdiHostChanged.Raise(*this, nullptr);
 }
 
 void DockSite::NotifyDockingWindowsOfPrimaryMdiHostChanged() {
-    for (const auto& window : AllDockingWindows()) window->NotifyPrimaryMdiHostChanged();
+    for (const auto& window : AllDockingWindows()) {
+        window->UpdateWhatFollowsFrom(StandardMdiHost::CanWindowsMaximizeProperty());
+        window->UpdateWhatFollowsFrom(StandardMdiHost::CanWindowsMinimizeProperty());
+    }
 }
 
 void DockSite::MdiKindHasChanged() {
@@ -289,8 +317,10 @@ void DockSite::MdiKindHasChanged() {
     if (MdiKind() != (current ? current->Kind() : docking::MdiKind::None) && primaryDockHost) {
         Ref<IMdiHost> next;
         if (MdiKind() == docking::MdiKind::Tabbed) next = Make<TabbedMdiHost>();
+        if (MdiKind() == docking::MdiKind::Standard) next = Make<StandardMdiHost>();
         primaryDockHost->SetMdiHostInternal(next);
     }
+    UpdateMdiCommands();
     OnMdiKindChanged();
     mdiKindChanged.Raise(*this, nullptr);
 }
@@ -360,6 +390,14 @@ void DockSite::RaiseWindowsDraggingEvent(DockingWindowsEventArgs& arguments) {
 void DockSite::RaiseWindowsDraggedEvent(DockingWindowsEventArgs& arguments) {
     OnWindowsDragged(arguments);
     windowsDragged.Raise(*this, arguments);
+}
+
+DockGuideKinds DockSite::RaiseWindowsDragOverEvent(const Ref<docking::DockHost>& draggedDockHost,
+                                                   const Ref<IDockTarget>& target, DockGuideKinds supported) {
+    DockingWindowsDragOverEventArgs arguments(draggedDockHost, target, supported);
+    OnWindowsDragOver(arguments);
+    windowsDragOver.Raise(*this, arguments);
+    return supported & arguments.allowedDockGuideKinds;
 }
 
 void DockSite::RaiseWindowDefaultLocationRequestedEvent(DockingWindowDefaultLocationEventArgs& arguments) {

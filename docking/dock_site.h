@@ -5,7 +5,7 @@
 namespace veltramond::docking {
 
 class IFloatingWindow;
-class WindowDragProcessorBase;
+class XmlDockingWindow;
 
 /// The root of one docking surface. It knows and owns all windows, the dock host in its middle and the floating ones.
 /// Template parts: "PART_DockHost", and "PART_AdornmentHost" above it for what floats.
@@ -15,7 +15,8 @@ class WindowDragProcessorBase;
 ///     files->Dock(site, Side::Left);
 ///
 /// What belongs where: settings in dock_site_settings.cpp, commands and keys in dock_site_commands.cpp, windows made from
-/// items in dock_site_items.cpp, menus in dock_site_menus.cpp, floating windows in dock_site_floating.cpp.
+/// items in dock_site_items.cpp, menus in dock_site_menus.cpp, floating windows in dock_site_floating.cpp, links between
+/// dock sites in dock_site_links.cpp.
 class DockSite : public platform::Control, public virtual IDockTarget, public virtual IHierarchyNode {
     CLASS(DockSite, platform::Control)
 public:
@@ -113,6 +114,9 @@ public:
     Ref<ToolWindow> ContainerFromToolItem(const Value& item) const;
     Ref<DocumentWindow> ContainerFromDocumentItem(const Value& item) const;
     Ref<DockingWindow> ContainerFromItem(const Value& item) const;
+    /// The selector is asked where no style is given. A style that somebody else has set stays.
+    static void ApplyContainerStyle(const Value& item, DockingWindow& container,
+                                    const Ref<platform::StyleSelector>& selector, Ref<const platform::Style> style);
 
     // Commands for the documents
     void ActivateNextDocument();
@@ -137,6 +141,7 @@ public:
     void LinkDockSite(const Ref<docking::DockSite>& dockSite);
     void UnlinkDockSite(const Ref<docking::DockSite>& dockSite);
     std::vector<Ref<docking::DockSite>> LinkedDockSites() const;
+    bool IsLinkedDockSite(const docking::DockSite& dockSite) const;
     std::u16string ToHierarchyString() const { return HierarchyHelper::ToHierarchyString(*this); }
 
     // Events. The overridable function of the same name runs first, and may change what the handlers see.
@@ -213,6 +218,7 @@ public:
     void CloseAutoHidePopup(bool closeImmediately);
     Ref<IMdiHost> PrimaryMdiHost() const { return primaryMdiHost.lock(); }
     void CheckForPrimaryMdiHostChange();
+    /// What windows may do among standard MDI windows depends on it.
     void NotifyDockingWindowsOfPrimaryMdiHostChanged();
     Event<docking::DockSite&, std::nullptr_t>& PrimaryMdiHostChanged() { return primaryMdiHostChanged; }
     virtual void ProcessDockHostKeyDown(docking::DockHost& dockHost, platform::KeyRoutedEventArgs& arguments);
@@ -246,7 +252,7 @@ public:
     void InvalidateHostedFloatingWindowContainerBounds() { hostedFloatingWindowContainerBounds.reset(); }
 
     // Dragging: one window at a time
-    Ref<WindowDragProcessorBase> StartWindowDrag(const Ref<IFloatingWindow>& floatingWindow);
+    Ref<WindowDragProcessor> StartWindowDrag(const Ref<IFloatingWindow>& floatingWindow);
     bool StopWindowDrag(const Ref<IFloatingWindow>& floatingWindow, bool allowTargetDrop,
                         const std::function<void()>& noTargetAction);
     void NotifyWindowDragMove(Point location);
@@ -254,8 +260,18 @@ public:
     const Ref<DockGuidePanel>& HostedDockGuidePanel() const { return hostedDockGuidePanel; }
     void SetHostedDockGuidePanel(const Ref<DockGuidePanel>& value);
 
+    // Restoring a layout: serialization/lazy_layout_data.cpp. What it says of windows that are not here yet waits for them.
     bool IsDeserializingLayout() const { return isDeserializingLayout; }
     void SetIsDeserializingLayout(bool value) { isDeserializingLayout = value; }
+    const std::vector<Ref<XmlDockingWindow>>& LazyLayoutData() const { return lazyLayoutData; }
+    void AddLazyLayoutWindow(const Ref<XmlDockingWindow>& data) { lazyLayoutData.push_back(data); }
+    void ClearLazyLayoutData() { lazyLayoutData.clear(); }
+    bool HasLazyLayoutData(const base::Guid& uniqueId, bool mustBeToolWindow) const;
+    Ref<XmlDockingWindow> GetLazyLayoutData(const DockingWindow& window) const;
+    /// Each is used once.
+    void ApplyLazyLayoutData(const Ref<DockingWindow>& window);
+    /// Of the open documents, the one that was in front last, unless there is a primary one already.
+    void EnsurePrimaryDocument();
 
     docking::DockHost* GetDockHost() const override { return primaryDockHost.get(); }
     docking::DockSite* GetDockSite() const override { return const_cast<docking::DockSite*>(this); }
@@ -328,7 +344,28 @@ private:
     void PrimaryDocumentHasChanged();
     void MdiKindHasChanged();
     void OnSwitcherChanged(const Ref<SwitcherBase>& oldValue, const Ref<SwitcherBase>& newValue);
+    struct GeneratedWindows {
+        std::vector<Ref<DockingWindow>> windows;  // in the order of the items
+        Subscription source;
+    };
+    Value ItemsSource(DockingWindowItemKind kind) const;
+    GeneratedWindows& Generated(DockingWindowItemKind kind) { return generated[static_cast<size_t>(kind)]; }
+    void OnItemsSourceChanged(const platform::PropertyChange& change);
+    void OnItemsChanged(DockingWindowItemKind kind, const base::CollectionChangedEventArgs& change);
+    void RebuildContainers(DockingWindowItemKind kind);
+    void RebuildToolContainers() { RebuildContainers(DockingWindowItemKind::Tool); }
+    void RebuildDocumentContainers() { RebuildContainers(DockingWindowItemKind::Document); }
+    /// The given one is used unless the item is a window itself; without one, a new window is made.
+    Ref<DockingWindow> MakeContainer(const Value& item, DockingWindowItemKind kind, Ref<DockingWindow> container);
+    void DestroyContainer(const Ref<DockingWindow>& container, const Value& item, DockingWindowItemKind kind);
+    void OpenContainerIfWanted(const Ref<DockingWindow>& window);
+
+    void CreateCommands();
+    void UpdateMdiCommands();
+    void OnWindowSettingChanged(const platform::PropertyChange& change);
     void UpdateFloatingTitles();
+    void UpdateTabImages();
+    void ResetHostedFloatingWindowFades();
 
     Registry<ToolWindow> toolWindows{*this};
     Registry<DocumentWindow> documentWindows{*this};
@@ -343,15 +380,14 @@ private:
     WeakRef<IMdiHost> primaryMdiHost;
     bool isInitialized = false;
     bool isDeserializingLayout = false;
+    std::vector<Ref<XmlDockingWindow>> lazyLayoutData;
 
-    // Windows that were made from items, in the order of the items
-    std::vector<Ref<DockingWindow>> toolContainers;
-    std::vector<Ref<DockingWindow>> documentContainers;
+    std::array<GeneratedWindows, 2> generated;  // by kind
     bool isRebuildingContainers = false;
-    Ref<DockingWindow> pendingAddContainer;
+    Ref<DockingWindow> pendingAddContainer;  // comes with its item from another dock site
 
     std::vector<WeakRef<docking::DockSite>> linkedDockSites;
-    Ref<WindowDragProcessorBase> windowDragProcessor;
+    Ref<WindowDragProcessor> windowDragProcessor;
     Ref<DockGuidePanel> hostedDockGuidePanel;
     mutable std::optional<Rect> hostedFloatingWindowContainerBounds;
 

@@ -12,7 +12,49 @@ namespace veltramond::docking {
 using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
 
-void DockSite::UpdateDocumentCommands() {}
+void DockSite::CreateCommands() {
+    auto command = [&](std::function<void()> execute, std::function<bool()> canExecute) {
+        return Make<ui::DelegateCommand>(
+            RefTo(this), [execute = std::move(execute)](auto&) { execute(); },
+            [canExecute = std::move(canExecute)](auto&) { return canExecute(); });
+    };
+    auto hasDocuments = [this] { return HasDocuments(); };
+    activateNextDocumentCommand = command([this] { ActivateNextDocument(); }, hasDocuments);
+    activatePreviousDocumentCommand = command([this] { ActivatePreviousDocument(); }, hasDocuments);
+    activatePrimaryDocumentCommand =
+        command([this] { ActivatePrimaryDocument(); }, [this] { return PrimaryDocument() != nullptr; });
+    closePrimaryDocumentCommand = command([this] { ClosePrimaryDocument(); },
+                                          [this] { return PrimaryDocument() && PrimaryDocument()->CanCloseResolved(); });
+    closeAllDocumentsCommand = command([this] { CloseAllDocuments(); },
+                                       [this] {
+                                           return std::ranges::any_of(AllOpenDocuments(), [](const auto& document) {
+                                               return document->CanCloseResolved();
+                                           });
+                                       });
+
+    auto canCascade = [this] { return PrimaryMdiHost() && PrimaryMdiHost()->CanCascade(); };
+    auto canTile = [this] { return PrimaryMdiHost() && PrimaryMdiHost()->CanTile(); };
+    cascadeDocumentsCommand = command([this] { CascadeDocuments(); }, canCascade);
+    tileDocumentsHorizontallyCommand = command([this] { TileDocumentsHorizontally(); }, canTile);
+    tileDocumentsVerticallyCommand = command([this] { TileDocumentsVertically(); }, canTile);
+    setMdiKindCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const Value& parameter) {
+        auto kind = parameter.ToInteger().value_or(0);
+        SetMdiKind(kind == 1 || kind == 2 ? static_cast<docking::MdiKind>(kind) : docking::MdiKind::None);
+    });
+}
+
+void DockSite::UpdateDocumentCommands() {
+    for (const auto& command : {activateNextDocumentCommand, activatePreviousDocumentCommand, activatePrimaryDocumentCommand,
+                                closeAllDocumentsCommand, closePrimaryDocumentCommand}) {
+        command->RaiseCanExecuteChanged();
+    }
+}
+
+void DockSite::UpdateMdiCommands() {
+    for (const auto& command : {cascadeDocumentsCommand, tileDocumentsHorizontallyCommand, tileDocumentsVerticallyCommand}) {
+        command->RaiseCanExecuteChanged();
+    }
+}
 
 // --- From document to document
 

@@ -1,13 +1,21 @@
+#include "base/rounding.h"
 #include "docking/dock_site.h"
 #include "docking/frames/floating_window_control.h"
-#include "docking/layout/tool_window_container.h"
+#include "docking/guides/dock_guide_panel.h"
 #include "docking/logic/hosted_floating_window.h"
+#include "docking/logic/window_drag_processor.h"
 #include "platform/elements/canvas.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace veltramond::docking {
+
+using platform::Canvas;
+
+static constexpr int ZIndexHostedDockGuidePanel = 10000;
+
+// --- Floating dock hosts
 
 Ref<docking::DockHost> DockSite::CreateFloatingDockHost() {
     auto dockHost = Make<docking::DockHost>();
@@ -25,28 +33,159 @@ Ref<docking::DockHost> DockSite::CreateOrFindFloatingDockHost(const base::Guid& 
     return dockHost;
 }
 
-/// In the middle, or over what it is torn from.
+std::vector<Ref<docking::DockHost>> DockSite::GetFloatingDockHostsByZOrder() const {
+    std::vector<Ref<docking::DockHost>> dockHosts(floatingDockHosts.begin(), floatingDockHosts.end());
+    std::ranges::stable_sort(dockHosts, {}, [](const auto& dockHost) { return dockHost->LastFocusedDateTime(); });
+    return dockHosts;
+}
+
+/// Over what it is torn from, under the pointer that tears it, or in the middle.
 Ref<IFloatingWindow> DockSite::CreateFloatingWindow(const Ref<docking::DockHost>& dockHost,
-                                                    platform::Control* targetOverlayControl, Point overlayDelta, bool) {
-    if (targetOverlayControl && adornmentHost) {
-        auto place = targetOverlayControl->TransformToVisual(adornmentHost.get()).Transform({}) + overlayDelta;
-        dockHost->SetFloatingWindowLocation(place);
-        dockHost->SetFloatingWindowSize(targetOverlayControl->RenderSize());
-    } else if (!dockHost->FloatingWindowLocation() && adornmentHost) {
-        auto center = [](double room, double length) { return std::max(0.0, std::nearbyint((room - length) / 2)); };
+                                                    platform::Control* targetOverlayControl, Point overlayDelta,
+                                                    bool isTransient) {
+    if (!dockHost) throw base::ArgumentNullException(u"dockHost");
+    auto size = dockHost->FloatingWindowSize();
+    bool hasSize = size.width > 0 && size.height > 0;
+    if (targetOverlayControl) {
+        size = targetOverlayControl->RenderSize();
+        Rect place({}, size);
+        if (adornmentHost) place = targetOverlayControl->TransformToVisual(adornmentHost.get()).TransformBounds(place);
+        dockHost->SetFloatingWindowLocation(place.Position() + overlayDelta);
+        dockHost->SetFloatingWindowSize(place.Size());
+    } else if (dockHost->DragToFloatOriginalState() && adornmentHost) {
+        constexpr double distanceToEdge = 10;
+        auto pointer = ui::CompatibilityHelper::TransformTo(*this, *adornmentHost).Transform(overlayDelta);
         dockHost->SetFloatingWindowLocation(
-            Point(center(adornmentHost->ActualWidth(), dockHost->FloatingWindowSize().width),
-                  center(adornmentHost->ActualHeight(), dockHost->FloatingWindowSize().height)));
+            Point(pointer.x - base::RoundHalfToEven(size.width / 2), pointer.y - distanceToEdge));
+    } else if (!dockHost->FloatingWindowLocation() && hasSize && adornmentHost) {
+        auto center = [](double room, double length) { return std::max(0.0, base::RoundHalfToEven((room - length) / 2)); };
+        dockHost->SetFloatingWindowLocation(
+            Point(center(adornmentHost->ActualWidth(), size.width), center(adornmentHost->ActualHeight(), size.height)));
     }
+    if (isTransient) return Make<HostedTransientFloatingWindow>(dockHost);
     return Make<HostedFloatingWindow>(dockHost);
 }
 
+// --- Their frames on the canvas, numbered from back to front
+
+std::vector<Ref<FloatingWindowControl>> DockSite::GetHostedFloatingWindows() const {
+    std::vector<Ref<FloatingWindowControl>> windows;
+    if (!adornmentHost) return windows;
+    for (const auto& child : adornmentHost->Children()) {
+        if (auto window = base::As<FloatingWindowControl>(child)) windows.push_back(window);
+    }
+    return windows;
+}
+
+static std::vector<Ref<FloatingWindowControl>> FromBackToFront(const DockSite& dockSite) {
+    auto windows = dockSite.GetHostedFloatingWindows();
+    std::ranges::stable_sort(windows, {}, [](const auto& window) { return Canvas::GetZIndex(*window); });
+    return windows;
+}
+
+static void Number(const std::vector<Ref<FloatingWindowControl>>& fromBackToFront) {
+    int next = 1;
+    for (const auto& window : fromBackToFront) Canvas::SetZIndex(*window, next++);
+}
+
 void DockSite::AddHostedFloatingWindow(const Ref<FloatingWindowControl>& window) {
-    if (adornmentHost && !adornmentHost->Children().Contains(*window)) adornmentHost->Children().Add(window);
+    if (!window) throw base::ArgumentNullException(u"window");
+    if (!adornmentHost || adornmentHost->Children().Contains(*window)) return;
+    auto windows = FromBackToFront(*this);
+    windows.push_back(window);
+    Number(windows);
+    adornmentHost->Children().Add(window);
 }
 
 void DockSite::RemoveHostedFloatingWindow(const Ref<FloatingWindowControl>& window) {
+    if (!window) throw base::ArgumentNullException(u"window");
     if (adornmentHost) adornmentHost->Children().Remove(*window);
+}
+
+void DockSite::BringHostedFloatingWindowToFront(const Ref<FloatingWindowControl>& window) {
+    auto windows = FromBackToFront(*this);
+    auto place = std::ranges::find(windows, window);
+    if (place != windows.end()) std::rotate(place, place + 1, windows.end());
+    Number(windows);
+}
+
+void DockSite::MoveHostedFloatingWindowBehind(const Ref<FloatingWindowControl>& window,
+                                              const Ref<FloatingWindowControl>& targetWindow) {
+    auto windows = FromBackToFront(*this);
+    auto place = std::ranges::find(windows, window);
+    if (window == targetWindow || place == windows.end()) return;
+    windows.erase(place);
+    auto target = std::ranges::find(windows, targetWindow);
+    if (target == windows.end()) return;
+    windows.insert(target, window);
+    Number(windows);
+}
+
+Rect DockSite::HostedFloatingWindowContainerBounds() const {
+    if (!hostedFloatingWindowContainerBounds) {
+        auto container = HostedFloatingWindowContainer();
+        if (container && ui::CompatibilityHelper::IsAncestorOf(*container, *this)) {
+            hostedFloatingWindowContainerBounds =
+                container->TransformToVisual(this).TransformBounds(Rect({}, container->RenderSize()));
+        } else {
+            hostedFloatingWindowContainerBounds = Rect({}, RenderSize());
+        }
+    }
+    return *hostedFloatingWindowContainerBounds;
+}
+
+void DockSite::ResetHostedFloatingWindowFades() {
+    for (const auto& window : GetHostedFloatingWindows()) window->ResetFade();
+}
+
+// --- Dragging
+
+Ref<WindowDragProcessor> DockSite::StartWindowDrag(const Ref<IFloatingWindow>& floatingWindow) {
+    StopWindowDrag(nullptr, false, nullptr);
+    auto processor = Make<WindowDragProcessor>(*this, floatingWindow);
+    windowDragProcessor = processor;
+    processor->Start();
+    DockingWindowsEventArgs arguments(*floatingWindow->GetDockHost());
+    RaiseWindowsDraggingEvent(arguments);
+    return processor;
+}
+
+bool DockSite::StopWindowDrag(const Ref<IFloatingWindow>& floatingWindow, bool allowTargetDrop,
+                              const std::function<void()>& noTargetAction) {
+    if (floatingWindow && windowDragProcessor && windowDragProcessor->DraggedFloatingWindow() != floatingWindow) {
+        // Another finger has taken another window meanwhile.
+        if (noTargetAction) noTargetAction();
+        return false;
+    }
+    auto processor = std::exchange(windowDragProcessor, nullptr);
+    if (!processor) return false;
+    // Nothing is left in the dock host after a drop.
+    auto dockHost = floatingWindow ? floatingWindow->GetDockHost() : nullptr;
+    auto arguments = dockHost ? DockingWindowsEventArgs(*dockHost) : DockingWindowsEventArgs();
+    bool isDocked = processor->Stop(allowTargetDrop);
+    if (!isDocked && noTargetAction) noTargetAction();
+    if (dockHost) RaiseWindowsDraggedEvent(arguments);
+    return isDocked;
+}
+
+void DockSite::NotifyWindowDragMove(Point location) {
+    if (auto processor = windowDragProcessor) processor->NotifyMove(location);
+}
+
+/// Over the whole of its target.
+void DockSite::SetHostedDockGuidePanel(const Ref<DockGuidePanel>& value) {
+    if (value == hostedDockGuidePanel) return;
+    if (hostedDockGuidePanel && adornmentHost) adornmentHost->Children().Remove(*hostedDockGuidePanel);
+    hostedDockGuidePanel = value;
+    if (!value || !adornmentHost) return;
+    const auto& target = *value->TargetDockHost();
+    auto place = ui::CompatibilityHelper::TransformTo(target, *adornmentHost).Transform({});
+    Canvas::SetZIndex(*value, ZIndexHostedDockGuidePanel);
+    Canvas::SetLeft(*value, place.x);
+    Canvas::SetTop(*value, place.y);
+    value->SetWidth(target.ActualWidth());
+    value->SetHeight(target.ActualHeight());
+    adornmentHost->Children().Add(value);
 }
 
 }  // namespace veltramond::docking

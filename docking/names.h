@@ -63,5 +63,6 @@ class StandardMdiItemsControl;
 class StandardMdiWindowControl;
 class SwitcherBase;
 class WindowControl;
+class WindowDragProcessor;
 
 }  // namespace veltramond::docking

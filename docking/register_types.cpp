@@ -4,7 +4,9 @@
 #include "docking/dock_site.h"
 #include "docking/docking_strings.h"
 #include "docking/frames/floating_window_control.h"
+#include "docking/frames/rounded_panel.h"
 #include "docking/frames/standard_mdi_window_control.h"
+#include "docking/frames/title_bar_panel.h"
 #include "docking/guides/dock_guide_panel.h"
 #include "docking/layout/mdi_host.h"
 #include "docking/layout/split_container.h"
@@ -16,7 +18,7 @@
 #include "docking/panels/auto_hide_tab_strip.h"
 #include "docking/panels/split_container_panel.h"
 #include "docking/panels/splitters.h"
-#include "docking/switcher/switcher.h"
+#include "docking/switcher/standard_switcher.h"
 #include "docking/tabs/advanced_tab_control.h"
 #include "docking/tabs/advanced_tab_item.h"
 #include "docking/tabs/advanced_tab_panel.h"
@@ -72,10 +74,17 @@ void RegisterLayout() {
         .Property(u"OpenOptionsMenuCommand", &ToolWindowContainer::OpenOptionsMenuCommand)
         .Property(u"RestoreCommand", &ToolWindowContainer::RestoreCommand)
         .Property(u"ToggleAutoHideCommand", &ToolWindowContainer::ToggleAutoHideCommand);
+    base::Describe<StandardMdiHost>(Library)
+        .Maker()
+        .Property(u"ClosePrimaryWindowCommand", &StandardMdiHost::ClosePrimaryWindowCommand)
+        .Property(u"MaximizePrimaryWindowCommand", &StandardMdiHost::MaximizePrimaryWindowCommand)
+        .Property(u"MinimizePrimaryWindowCommand", &StandardMdiHost::MinimizePrimaryWindowCommand)
+        .Property(u"RestorePrimaryWindowCommand", &StandardMdiHost::RestorePrimaryWindowCommand);
     platform::Markup::SetContentProperty<TabbedMdiHost>(u"Child");
     DescribeContentList(u"Children", &SplitContainer::Children);
     DescribeContentList(u"Windows", static_cast<DockingWindowCollection& (DockingWindowContainerBase::*)()>(
                                         &DockingWindowContainerBase::Windows));
+    DescribeContentList(u"Windows", static_cast<DockingWindowCollection& (StandardMdiHost::*)()>(&StandardMdiHost::Windows));
 }
 
 void RegisterWindows() {
@@ -86,8 +95,21 @@ void RegisterWindows() {
 
 void RegisterPresentation() {
     base::DescribeAll<AutoHideContainerSplitter, AutoHidePopupPanel, AutoHideTabGroup, AutoHideTabItem, AutoHideTabStrip,
-                      FloatingWindowControl, SplitContainerPanel, SplitContainerSplitter, SplitterBase, WindowControl>(
+                      SplitContainerPanel, SplitContainerSplitter, SplitterBase>(Library);
+    base::DescribeAll<DockGuideBase, DockGuideCenter, DockGuideCross, DockGuideInnerBottom, DockGuideInnerLeft,
+                      DockGuideInnerRight, DockGuideInnerTop, DockGuideOuterBottom, DockGuideOuterLeft, DockGuideOuterRight,
+                      DockGuideOuterTop, DockPreview, FloatPreview>(Library);
+    base::DescribeAll<RoundedPanel, StandardMdiItemsControl, StandardMdiPanel, StandardMdiWindowControl, TitleBarPanel>(
         Library);
+    base::DescribeAll<SimpleSwitcher, StandardSwitcher, StandardSwitcherItem, SwitcherBase>(Library);
+    base::Describe<DockGuidePanel>{Library};
+    base::Describe<FloatingWindowControl>{Library};
+    base::Describe<WindowControl>(Library)
+        .Maker()
+        .Property(u"CloseCommand", &WindowControl::CloseCommand)
+        .Property(u"MaximizeCommand", &WindowControl::MaximizeCommand)
+        .Property(u"MinimizeCommand", &WindowControl::MinimizeCommand)
+        .Property(u"RestoreCommand", &WindowControl::RestoreCommand);
 }
 
 void RegisterTabs() {
@@ -112,20 +134,12 @@ void RegisterTabs() {
         .Property(u"Suffix", &TitleConverter::Suffix, &TitleConverter::SetSuffix);
 }
 
-/// Nobody can make these yet.
-template <class... Classes>
-void Announce() {
-    (base::Describe<Classes>{Library}, ...);
-}
-
 bool RegisterAll() {
     ui::RegisterTypes();
     RegisterWindows();
     RegisterLayout();
     RegisterPresentation();
     RegisterTabs();
-    Announce<DockGuidePanel, FloatPreview, StandardMdiHost, StandardMdiItemsControl, StandardMdiWindowControl,
-             SwitcherBase>();
     base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("docking");
     return true;

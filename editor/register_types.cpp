@@ -1,7 +1,14 @@
 #include "editor/register_types.h"
 
 #include "base/description.h"
+#include "editor/outlining/collapsed_region_adornment.h"
+#include "editor/popups/code_snippet_selector.h"
+#include "editor/popups/completion_filter_element.h"
+#include "editor/popups/completion_list.h"
+#include "editor/popups/navigable_symbol_selector.h"
 #include "editor/popups/overlay_pane_layer.h"
+#include "editor/popups/parameter_info_session.h"
+#include "editor/popups/quick_info_session.h"
 #include "editor/search/editor_search_view.h"
 #include "editor/search/search_overlay_pane.h"
 #include "editor/string_resources.h"
@@ -10,7 +17,9 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_content_hosts.h"
 #include "editor/view/editor_view_host.h"
+#include "editor/view/margins/editor_indicator_margin.h"
 #include "editor/view/margins/editor_line_number_margin.h"
+#include "editor/view/margins/editor_outlining_margin.h"
 #include "editor/view/margins/editor_ruler_margin.h"
 #include "editor/view/margins/editor_selection_margin.h"
 #include "editor/view/margins/editor_word_wrap_glyph_margin.h"
@@ -28,11 +37,20 @@ constexpr std::u16string_view Library = u"editor";
 bool RegisterAll() {
     ui::RegisterTypes();
     base::DescribeAll<Corvanta, EditorViewHost, EditorViewSplitter, ScrollBarSplitter, ScrollBarTray, ScrollBarBlock,
-                      TextStylePreview, EditorView, EditorViewMargin, EditorLineNumberMargin, EditorRulerMargin,
-                      EditorSelectionMargin, EditorWordWrapGlyphMargin, LineSelectionMargin, EditorViewFixedContentHost,
-                      EditorViewScrollableContentHost, TextView, TextViewCanvasControl, TextAreaLayerStack, AdornmentLayer>(
-        Library);
+                      TextStylePreview, EditorView, EditorViewMargin, EditorIndicatorMargin, EditorLineNumberMargin,
+                      EditorOutliningMargin, EditorRulerMargin, EditorSelectionMargin, EditorWordWrapGlyphMargin,
+                      LineSelectionMargin, EditorViewFixedContentHost, EditorViewScrollableContentHost, TextView,
+                      TextViewCanvasControl, TextAreaLayerStack, AdornmentLayer, CollapsedRegionAdornment>(Library);
     base::DescribeAll<SearchViewBase, SearchOverlayPane, EditorSearchView, OverlayPanePanel>(Library);
+    using Filters = VessimarCompletionFilterElement;
+    base::DescribeAll<VessimarCompletionList, VessimarCompletionListBox, VessimarCompletionListBoxItem, Filters,
+                      Filters::Separator, Filters::TabPanelListBox, Filters::NonFocusingListBoxItem, VessimarQuickInfo,
+                      VessimarParameterInfo, VessimarCodeSnippetSelector, ContentProviderPresenter, NavigableSymbolSelector,
+                      NavigableSymbolSelectorPanel>(Library);
+    base::Describe<CompletionItem>(Library).Property(u"Text", &CompletionItem::Text);
+    base::Describe<NavigableSymbol>(Library)
+        .Property(u"ContentProvider", &NavigableSymbol::ContentProvider)
+        .Property(u"HierarchyLevel", &NavigableSymbol::HierarchyLevel);
     base::Describe<EditorSearchOptions>(Library)
         .Maker()
         .Property(u"FindText", &EditorSearchOptions::FindText, &EditorSearchOptions::SetFindText)

@@ -4,6 +4,7 @@
 
 /// What menus call the editor's commands.
 #define COMMAND_STRINGS(STRING)                                                                                    \
+    STRING(UICommandApplyDefaultOutliningExpansionText, u"Apply Default Outlining Expansion")                      \
     STRING(UICommandBackspaceText, u"Backspace")                                                                   \
     STRING(UICommandBackspaceToPreviousWordText, u"Backspace to Previous Word")                                    \
     STRING(UICommandCapitalizeText, u"Capitalize")                                                                 \
@@ -12,6 +13,7 @@
     STRING(UICommandCollapseSelectionText, u"Collapse Selection")                                                  \
     STRING(UICommandCollapseSelectionLeftText, u"Collapse Selection Left")                                         \
     STRING(UICommandCollapseSelectionRightText, u"Collapse Selection Right")                                       \
+    STRING(UICommandCollapseToDefinitionsText, u"Collapse to Definitions")                                         \
     STRING(UICommandCommentLinesText, u"Comment Lines")                                                            \
     STRING(UICommandConvertSpacesToTabsText, u"Convert Spaces to Tabs")                                            \
     STRING(UICommandConvertTabsToSpacesText, u"Convert Tabs to Spaces")                                            \
@@ -28,6 +30,7 @@
     STRING(UICommandDeleteToLineStartText, u"Delete to Line Start")                                                \
     STRING(UICommandDeleteToNextWordText, u"Delete to Next Word")                                                  \
     STRING(UICommandDuplicateText, u"Duplicate")                                                                   \
+    STRING(UICommandExpandAllOutliningText, u"Expand All Outlining")                                               \
     STRING(UICommandFindText, u"Find")                                                                             \
     STRING(UICommandFindNextText, u"Find Next")                                                                    \
     STRING(UICommandFindNextSelectedText, u"Find Next Selected")                                                   \
@@ -35,6 +38,7 @@
     STRING(UICommandFindPreviousSelectedText, u"Find Previous Selected")                                           \
     STRING(UICommandFormatDocumentText, u"Format Document")                                                        \
     STRING(UICommandFormatSelectionText, u"Format Selection")                                                      \
+    STRING(UICommandHideSelectionText, u"Hide Selection")                                                          \
     STRING(UICommandIncrementalSearchText, u"Incremental Search")                                                  \
     STRING(UICommandIndentText, u"Indent")                                                                         \
     STRING(UICommandInsertLineBreakText, u"Insert Line Break")                                                     \
@@ -68,6 +72,12 @@
     STRING(UICommandRedoText, u"Redo")                                                                             \
     STRING(UICommandRemoveTabStopOrOutdentText, u"Remove Tab Stop")                                                \
     STRING(UICommandReplaceText, u"Replace")                                                                       \
+    STRING(UICommandRequestVessimarAutoCompleteText, u"Complete Word")                                             \
+    STRING(UICommandRequestVessimarCompletionSessionText, u"List Members")                                         \
+    STRING(UICommandRequestVessimarInsertSnippetSessionText, u"Insert Snippet")                                    \
+    STRING(UICommandRequestVessimarParameterInfoSessionText, u"Parameter Info")                                    \
+    STRING(UICommandRequestVessimarQuickInfoSessionText, u"Quick Info")                                            \
+    STRING(UICommandRequestVessimarSurroundWithSessionText, u"Surround With")                                      \
     STRING(UICommandResetZoomLevelText, u"Reset Zoom Level")                                                       \
     STRING(UICommandReverseIncrementalSearchText, u"Reverse Incremental Search")                                   \
     STRING(UICommandScrollDownText, u"Scroll Down")                                                                \
@@ -105,8 +115,13 @@
     STRING(UICommandSelectToVisibleTopText, u"Select to Visible Top")                                              \
     STRING(UICommandSelectUpText, u"Select Up")                                                                    \
     STRING(UICommandSelectWordText, u"Select Word")                                                                \
+    STRING(UICommandStartAutomaticOutliningText, u"Start Automatic Outlining")                                     \
+    STRING(UICommandStopHidingCurrentText, u"Stop Hiding Current")                                                 \
+    STRING(UICommandStopOutliningText, u"Stop Outlining")                                                          \
     STRING(UICommandTabifySelectedLinesText, u"Tabify Selected Lines")                                             \
+    STRING(UICommandToggleAllOutliningExpansionText, u"Toggle All Outlining Expansion")                            \
     STRING(UICommandToggleCharacterCasingText, u"Toggle Letter Case")                                              \
+    STRING(UICommandToggleOutliningExpansionText, u"Toggle Outlining Expansion")                                   \
     STRING(UICommandToggleOverwriteModeText, u"Toggle Overwrite Mode")                                             \
     STRING(UICommandTransposeCharactersText, u"Transpose Characters")                                              \
     STRING(UICommandTransposeLinesText, u"Transpose Lines")                                                        \
@@ -120,60 +135,69 @@
     STRING(UICommandZoomOutText, u"Zoom Out")
 
 /// The texts of the editor.
-#define EDITOR_STRINGS(STRING)                                                                 \
-    COMMAND_STRINGS(STRING)                                                                    \
-    STRING(ExInvalidLanguageDefinitionStream, u"The language definition cannot be read. {0}")  \
-    STRING(ExInvalidSelectionMode, u"A selection is either a continuous stream or a block.")   \
-    STRING(ExValueGreaterThanZero, u"The value must be greater than zero.")                    \
-    STRING(UIAmbientHighlightingStyleRegistryDescription, u"Text Editor")                      \
-    STRING(UIClassificationTypeBreakpointDisabled, u"Breakpoint (Disabled)")                   \
-    STRING(UIClassificationTypeBreakpointEnabled, u"Breakpoint (Enabled)")                     \
-    STRING(UIClassificationTypeCodeSnippetDependentField, u"Code Snippet Dependent Field")     \
-    STRING(UIClassificationTypeCodeSnippetField, u"Code Snippet Field")                        \
-    STRING(UIClassificationTypeCollapsedText, u"Collapsed Text")                               \
-    STRING(UIClassificationTypeCollapsibleRegion, u"Collapsible Region")                       \
-    STRING(UIClassificationTypeCurrentLine, u"Current Line")                                   \
-    STRING(UIClassificationTypeCurrentStatement, u"Current Statement")                         \
-    STRING(UIClassificationTypeDelimiterMatching, u"Delimiter Matching")                       \
-    STRING(UIClassificationTypeFindMatchHighlight, u"Find Match Highlight")                    \
-    STRING(UIClassificationTypeFindScopeHighlight, u"Find Scope Highlight")                    \
-    STRING(UIClassificationTypeInactiveSelectedText, u"Inactive Selected Text")                \
-    STRING(UIClassificationTypeIndentationGuides, u"Indentation Guides")                       \
-    STRING(UIClassificationTypeIndicatorMargin, u"Indicator Margin")                           \
-    STRING(UIClassificationTypeLineNumbers, u"Line Numbers")                                   \
-    STRING(UIClassificationTypeOutliningMarginSquare, u"Outlining Margin Square")              \
-    STRING(UIClassificationTypeOutliningMarginVerticalRule, u"Outlining Margin Vertical Rule") \
-    STRING(UIClassificationTypePlainText, u"Plain Text")                                       \
-    STRING(UIClassificationTypeRevertedChangesMark, u"Reverted Changes Mark")                  \
-    STRING(UIClassificationTypeSavedChangesMark, u"Saved Changes Mark")                        \
-    STRING(UIClassificationTypeSelectedText, u"Selected Text")                                 \
-    STRING(UIClassificationTypeUnsavedChangesMark, u"Unsaved Changes Mark")                    \
-    STRING(UIClassificationTypeVisibleWhitespace, u"Visible Whitespace")                       \
-    STRING(UIMenuItemCopyText, u"_Copy")                                                       \
-    STRING(UIMenuItemCutText, u"Cu_t")                                                         \
-    STRING(UIMenuItemDeleteText, u"_Delete")                                                   \
-    STRING(UIMenuItemPasteText, u"_Paste")                                                     \
-    STRING(UIMenuItemRedoText, u"_Redo")                                                       \
-    STRING(UIMenuItemSelectAllText, u"Select _All")                                            \
-    STRING(UIMenuItemUndoText, u"_Undo")                                                       \
-    STRING(UISearchOverlayPaneCloseButtonToolTip, u"Close (Esc)")                              \
-    STRING(UISearchOverlayPaneFindAllButtonToolTip, u"Find all")                               \
-    STRING(UISearchOverlayPaneFindNextButtonToolTip, u"Find next ({0})")                       \
-    STRING(UISearchOverlayPaneFindDownButtonToolTip, u"Find next (Enter)")                     \
-    STRING(UISearchOverlayPaneFindUpButtonToolTip, u"Find previous (Shift+Enter)")             \
-    STRING(UISearchOverlayPaneFindWhatTextBoxPlaceholderText, u"Find")                         \
-    STRING(UISearchOverlayPaneMatchCaseButtonToolTip, u"Match case (Alt+C)")                   \
-    STRING(UISearchOverlayPaneMatchWholeWordButtonToolTip, u"Match whole word (Alt+W)")        \
-    STRING(UISearchOverlayPaneNoResultsText, u"No results")                                    \
-    STRING(UISearchOverlayPaneReplaceAllButtonText, u"Replace all")                            \
-    STRING(UISearchOverlayPaneReplaceAllButtonToolTip, u"Replace all (Alt+A)")                 \
-    STRING(UISearchOverlayPaneReplaceNextButtonText, u"Replace next")                          \
-    STRING(UISearchOverlayPaneReplaceNextButtonToolTip, u"Replace next (Alt+R)")               \
-    STRING(UISearchOverlayPaneReplaceWithTextBoxPlaceholderText, u"Replace with")              \
-    STRING(UISearchOverlayPaneSearchScopeButtonToolTip, u"Find in selection")                  \
-    STRING(UISearchOverlayPaneToggleReplaceButtonText, u"Replace")                             \
-    STRING(UISearchOverlayPaneToggleReplaceButtonToolTip, u"Show or hide replacing")           \
-    STRING(UISearchOverlayPaneUseRegularExpressionsButtonToolTip, u"Use regular expressions (Alt+E)")
+#define EDITOR_STRINGS(STRING)                                                                        \
+    COMMAND_STRINGS(STRING)                                                                           \
+    STRING(ExInvalidLanguageDefinitionStream, u"The language definition cannot be read. {0}")         \
+    STRING(ExInvalidSelectionMode, u"A selection is either a continuous stream or a block.")          \
+    STRING(ExNoAllTabFilter, u"Tabs need one filter that shows everything.")                          \
+    STRING(ExNoOutliningSourceDefinitionReturned, u"The outlining source told no node definition.")   \
+    STRING(ExOneAllTabFilter, u"Only one tab can show everything.")                                   \
+    STRING(ExSessionAlreadyOpen, u"The session is open already.")                                     \
+    STRING(ExValueGreaterThanZero, u"The value must be greater than zero.")                           \
+    STRING(UIAmbientHighlightingStyleRegistryDescription, u"Text Editor")                             \
+    STRING(UIClassificationTypeBreakpointDisabled, u"Breakpoint (Disabled)")                          \
+    STRING(UIClassificationTypeBreakpointEnabled, u"Breakpoint (Enabled)")                            \
+    STRING(UIClassificationTypeCodeSnippetDependentField, u"Code Snippet Dependent Field")            \
+    STRING(UIClassificationTypeCodeSnippetField, u"Code Snippet Field")                               \
+    STRING(UIClassificationTypeCollapsedText, u"Collapsed Text")                                      \
+    STRING(UIClassificationTypeCollapsibleRegion, u"Collapsible Region")                              \
+    STRING(UIClassificationTypeCurrentLine, u"Current Line")                                          \
+    STRING(UIClassificationTypeCurrentStatement, u"Current Statement")                                \
+    STRING(UIClassificationTypeDelimiterMatching, u"Delimiter Matching")                              \
+    STRING(UIClassificationTypeFindMatchHighlight, u"Find Match Highlight")                           \
+    STRING(UIClassificationTypeFindScopeHighlight, u"Find Scope Highlight")                           \
+    STRING(UIClassificationTypeInactiveSelectedText, u"Inactive Selected Text")                       \
+    STRING(UIClassificationTypeIndentationGuides, u"Indentation Guides")                              \
+    STRING(UIClassificationTypeIndicatorMargin, u"Indicator Margin")                                  \
+    STRING(UIClassificationTypeLineNumbers, u"Line Numbers")                                          \
+    STRING(UIClassificationTypeOutliningMarginSquare, u"Outlining Margin Square")                     \
+    STRING(UIClassificationTypeOutliningMarginVerticalRule, u"Outlining Margin Vertical Rule")        \
+    STRING(UIClassificationTypePlainText, u"Plain Text")                                              \
+    STRING(UIClassificationTypeRevertedChangesMark, u"Reverted Changes Mark")                         \
+    STRING(UIClassificationTypeSavedChangesMark, u"Saved Changes Mark")                               \
+    STRING(UIClassificationTypeSelectedText, u"Selected Text")                                        \
+    STRING(UIClassificationTypeUnsavedChangesMark, u"Unsaved Changes Mark")                           \
+    STRING(UIClassificationTypeVisibleWhitespace, u"Visible Whitespace")                              \
+    STRING(UIMenuItemCopyText, u"_Copy")                                                              \
+    STRING(UIMenuItemCutText, u"Cu_t")                                                                \
+    STRING(UIMenuItemDeleteText, u"_Delete")                                                          \
+    STRING(UIMenuItemPasteText, u"_Paste")                                                            \
+    STRING(UIMenuItemRedoText, u"_Redo")                                                              \
+    STRING(UIMenuItemSelectAllText, u"Select _All")                                                   \
+    STRING(UIMenuItemUndoText, u"_Undo")                                                              \
+    STRING(UISearchOverlayPaneCloseButtonToolTip, u"Close (Esc)")                                     \
+    STRING(UISearchOverlayPaneFindAllButtonToolTip, u"Find all")                                      \
+    STRING(UISearchOverlayPaneFindNextButtonToolTip, u"Find next ({0})")                              \
+    STRING(UISearchOverlayPaneFindDownButtonToolTip, u"Find next (Enter)")                            \
+    STRING(UISearchOverlayPaneFindUpButtonToolTip, u"Find previous (Shift+Enter)")                    \
+    STRING(UISearchOverlayPaneFindWhatTextBoxPlaceholderText, u"Find")                                \
+    STRING(UISearchOverlayPaneMatchCaseButtonToolTip, u"Match case (Alt+C)")                          \
+    STRING(UISearchOverlayPaneMatchWholeWordButtonToolTip, u"Match whole word (Alt+W)")               \
+    STRING(UISearchOverlayPaneNoResultsText, u"No results")                                           \
+    STRING(UISearchOverlayPaneReplaceAllButtonText, u"Replace all")                                   \
+    STRING(UISearchOverlayPaneReplaceAllButtonToolTip, u"Replace all (Alt+A)")                        \
+    STRING(UISearchOverlayPaneReplaceNextButtonText, u"Replace next")                                 \
+    STRING(UISearchOverlayPaneReplaceNextButtonToolTip, u"Replace next (Alt+R)")                      \
+    STRING(UISearchOverlayPaneReplaceWithTextBoxPlaceholderText, u"Replace with")                     \
+    STRING(UISearchOverlayPaneSearchScopeButtonToolTip, u"Find in selection")                         \
+    STRING(UISearchOverlayPaneToggleReplaceButtonText, u"Replace")                                    \
+    STRING(UISearchOverlayPaneToggleReplaceButtonToolTip, u"Show or hide replacing")                  \
+    STRING(UISearchOverlayPaneUseRegularExpressionsButtonToolTip, u"Use regular expressions (Alt+E)") \
+    STRING(UIVessimarCodeSnippetSelectorInsertSnippetText, u"Insert Snippet:")                        \
+    STRING(UIVessimarCodeSnippetSelectorSurroundWithText, u"Surround With:")                          \
+    STRING(UIVessimarCompletionListNoItemsText, u"No suggestions")                                    \
+    STRING(UIVessimarParameterInfoSelectionText, u"{0} of {1}")                                       \
+    STRING(UIVessimarPopupContentCodeSnippetShortcutPrefix, u"Shortcut:")
 
 namespace veltramond::editor {
 

@@ -1,7 +1,5 @@
-#include "app/core/editor_window.h"
+#include "app/ui/program.h"
 #include "base/files.h"
-#include "editor/register_types.h"
-#include "editor/view/corvanta.h"
 #include "platform/native/desktop.h"
 #include "platform/windows/window.h"
 
@@ -14,14 +12,18 @@
 namespace veltramond::app {
 namespace {
 
-/// Runs as the program does, until the file is on the screen.
+/// Runs as the program does at its first start, until the file is on the screen.
 void ShowFileAndQuit(const std::filesystem::path& path) {
     platform::Desktop desktop;
-    editor::RegisterTypes();
-    auto opened = EditorWindow::Open(ThemeName::Light, path);
-    auto shown = opened->Editor().ActiveView()->HasFocusChanged().Subscribe(
-        [&](auto&, auto&) { opened->Window().Dispatcher().RunIdleAsync([] { platform::Desktop::Quit(); }).Forget(); });
+    auto folder = path.parent_path() / "veltramond_start";
+    Program program({folder / "settings", folder / "state"});
+    auto& page = program.Page().ViewModel();
+    auto shown = page.PropertyChanged().Subscribe([&](auto&, auto&) {
+        if (page.HasDocument()) program.Window().Dispatcher().RunIdleAsync([] { platform::Desktop::Quit(); }).Forget();
+    });
+    program.Start({path});
     platform::Desktop::Run();
+    std::filesystem::remove_all(folder);
 }
 
 /// The processor time of all threads, from the first instruction of main to the coloured text, and the most memory that was

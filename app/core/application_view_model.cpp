@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/errors.h"
 #include "base/files.h"
+#include "editor/search/editor_search_options.h"
 #include "platform/windows/window.h"
 
 #include <utility>
@@ -11,10 +12,11 @@ namespace veltramond::app {
 
 ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders folders)
     : stateFolder(folders.state.empty() ? base::StateFolder() : folders.state),
-      settings({*editorOptions, *generalOptions, *usageData, *knownFileTypes, mostRecentlyUsed}, folders.settings,
-               stateFolder),
+      searchOptions(base::Make<editor::EditorSearchOptions>()),
+      settings({*editorOptions, *generalOptions, *usageData, *searchOptions, *knownFileTypes, mostRecentlyUsed},
+               folders.settings, stateFolder),
       dialog(window),
-      workspace(*documents, stateFolder / "workspaces" / "Default",
+      workspace(*documents, stateFolder / "workspaces",
                 [this](std::u16string_view fileTypeName, std::u16string name, std::filesystem::path path) {
                     return documentManager.Make(knownFileTypes->GetFileTypeByName(fileTypeName), std::move(name),
                                                 std::move(path));

@@ -24,6 +24,8 @@ public:
     const base::Ref<app::EditorOptions>& EditorOptions() const { return editorOptions; }
     const base::Ref<app::GeneralOptions>& GeneralOptions() const { return generalOptions; }
     const base::Ref<app::UsageData>& UsageData() const { return usageData; }
+    /// What the user searches for, in whichever document.
+    const base::Ref<editor::EditorSearchOptions>& SearchOptions() const { return searchOptions; }
     KnownFileTypeService& KnownFileTypes() { return *knownFileTypes; }
     MostRecentlyUsedService& MostRecentlyUsed() { return mostRecentlyUsed; }
     StatusService& Status() { return status; }
@@ -45,6 +47,8 @@ public:
     std::u16string Load();
     /// All of it, for the next run. Answers what went wrong; mostly nothing.
     base::Task<std::u16string> SaveAsync();
+    /// Whether the next run has all texts as they are now.
+    bool HasKeptTexts() const { return workspace.IsUpToDate(); }
     void SaveRecentFiles();
 
     // The text of a document comes when it is shown. What the user should know about it is told.
@@ -60,6 +64,7 @@ private:
     base::Ref<app::EditorOptions> editorOptions = base::Make<app::EditorOptions>();
     base::Ref<app::GeneralOptions> generalOptions = base::Make<app::GeneralOptions>();
     base::Ref<app::UsageData> usageData = base::Make<app::UsageData>();
+    base::Ref<editor::EditorSearchOptions> searchOptions;
     base::Ref<KnownFileTypeService> knownFileTypes = base::Make<KnownFileTypeService>();
     MostRecentlyUsedService mostRecentlyUsed;
     SettingsService settings;

@@ -2,6 +2,7 @@
 
 #include "base/errors.h"
 #include "base/files.h"
+#include "base/temporarily.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_document.h"
 #include "text/model/text_file.h"
@@ -54,13 +55,22 @@ std::u16string DocumentFile::Name() const {
 }
 
 void DocumentFile::SetPath(std::filesystem::path value) {
+    auto fileTime = WriteTimeOf(value);
+    SetPath(std::move(value), fileTime);
+}
+
+void DocumentFile::SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime) {
     path = std::move(value);
-    writeTime = WriteTimeOf(path);
+    writeTime = fileTime;
     document->SetFileName(base::FromPath(path));
 }
 
 const base::Encoding& DocumentFile::Encoding() const {
-    return chosenEncoding ? *chosenEncoding : *document->FileFormat().encoding;
+    return chosenEncoding ? *chosenEncoding : *Format().encoding;
+}
+
+const text::TextFileFormat& DocumentFile::Format() const {
+    return formatOfCopy ? *formatOfCopy : document->FileFormat();
 }
 
 base::Task<> DocumentFile::LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime) {
@@ -78,30 +88,41 @@ base::Task<> DocumentFile::LoadCopyAsync(std::filesystem::path copy, std::filesy
     document->SetText(std::move(content.text));
     if (!path.empty()) document->SetFileName(base::FromPath(path));
     writeTime = fileTime;
+    hasText = true;
 }
 
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
     if (IsNewFile(path)) {
         document->SetFileName(base::FromPath(path));
+        hasText = true;
         co_return u"";
     }
-    obstacle.clear();
+    bool wasReadOnly = document->IsReadOnly();
     document->SetIsReadOnly(true);
-    writeTime = WriteTimeOf(path);
+    auto fileTime = WriteTimeOf(path);
+    std::u16string formerObstacle = std::exchange(obstacle, u"");
     try {
         auto loading = encoding ? document->LoadFileAsync(path, *encoding) : document->LoadFileAsync(path);
         auto readTerminator = co_await loading;
         chosenEncoding = encoding;
+        formatOfCopy.reset();
+        writeTime = fileTime;
         // What is typed looks like what is there.
         if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
         if (document->FileFormat().hasNullCharacters) {
             obstacle = Name() + u" holds null characters, so it is no text. You can look at it, but not change it.";
         }
     } catch (const base::Exception& exception) {
+        if (hasText) {
+            obstacle = formerObstacle;
+            document->SetIsReadOnly(wasReadOnly);
+            co_return exception.Message();
+        }
         obstacle = exception.Message();
     }
     if (!obstacle.empty()) co_return obstacle;
+    hasText = true;
     document->SetIsReadOnly(false);
     if (auto usesBlanks = IsIndentedWithBlanks(*document->CurrentSnapshot())) {
         document->SetAutoConvertTabsToSpaces(*usesBlanks);
@@ -138,7 +159,7 @@ base::Task<bool> DocumentFile::Write() {
                      u"The file has changed since you opened it. Those changes would be lost.", u"Overwrite", true});
         if (!co_await agreed) co_return false;
     }
-    if (document->FileFormat().hasMixedLineTerminators) {
+    if (Format().hasMixedLineTerminators) {
         auto agreed =
             confirm({u"Make all line ends alike?",
                      u"The lines of " + Name() + u" end in different ways. Saving ends all of them as the first one, with " +
@@ -155,7 +176,7 @@ base::Task<bool> DocumentFile::WriteText() {
     auto keep = RefTo(this);
     const auto* encoding = &Encoding();
     std::u16string loss;
-    if (document->FileFormat().hasInvalidBytes) {
+    if (Format().hasInvalidBytes) {
         loss = u"Some bytes of the file are no " + encoding->Name() + u". They show as \uFFFD, and would be saved as that.";
         if (!encoding->IsUnicode()) encoding = &base::Encoding::Utf8();
     }
@@ -166,7 +187,10 @@ base::Task<bool> DocumentFile::WriteText() {
             if (!co_await agreed) co_return false;
         }
         try {
+            base::Temporarily writing(isWriting, true);
             co_await document->SaveFileAsync(path, lineTerminator, *encoding);
+            formatOfCopy.reset();
+            hasText = true;
             co_return true;
         } catch (const text::MissingCharacterException& exception) {
             loss = exception.Message() + u" UTF-8 has all characters, but other programs may expect the old encoding.";

@@ -2,15 +2,13 @@
 
 #include "base/task.h"
 #include "base/type.h"
-#include "text/model/line_terminator.h"
+#include "text/model/text_file_format.h"
 
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 
-namespace veltramond::base {
-class Encoding;
-}
 namespace veltramond::text {
 class TextDocument;
 }
@@ -44,6 +42,8 @@ public:
     const std::filesystem::path& Path() const { return path; }
     /// From now on the text belongs to another file, which it may replace.
     void SetPath(std::filesystem::path value);
+    /// The text stays with its former file after all.
+    void SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime);
 
     /// How the next save ends the lines.
     text::LineTerminator LineTerminator() const { return lineTerminator; }
@@ -51,9 +51,14 @@ public:
     /// How the next save encodes the text: as the file was, unless somebody has chosen.
     const base::Encoding& Encoding() const;
     void SetEncoding(const base::Encoding& value) { chosenEncoding = &value; }
+    /// How the file holds its text, so that the next save knows what it would change.
+    const text::TextFileFormat& Format() const;
+    /// For a text that comes from a copy.
+    void SetFormat(const text::TextFileFormat& value) { formatOfCopy = value; }
 
     /// Fills the document, which is read-only meanwhile. Answers what the user should know; mostly nothing. A text that
-    /// could not be saved again stays read-only. Without an encoding, it is found out.
+    /// could not be saved again stays read-only. Without an encoding, it is found out. When a text is there already and the
+    /// file cannot be read, that text stays.
     base::Task<std::u16string> LoadAsync(const base::Encoding* encoding = nullptr);
     /// Fills the document from a copy of an unsaved text. When the file was written since the given time, the next save
     /// asks.
@@ -66,6 +71,8 @@ public:
     base::Task<bool> SaveAsync();
     /// Ends with the save that runs, if one does.
     const base::Task<>& LastSave() const { return lastSave; }
+    /// Whether a save asks nothing any more.
+    bool IsWriting() const { return isWriting; }
 
 private:
     base::Task<bool> Write();
@@ -79,6 +86,9 @@ private:
     std::filesystem::file_time_type writeTime = std::filesystem::file_time_type::min();
     text::LineTerminator lineTerminator = text::LineTerminator::Newline;
     const base::Encoding* chosenEncoding = nullptr;
+    std::optional<text::TextFileFormat> formatOfCopy;
+    bool hasText = false;
+    bool isWriting = false;
     /// Why the text cannot be saved.
     std::u16string obstacle;
     base::Task<> lastSave = base::CompletedTask();

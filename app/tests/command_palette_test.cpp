@@ -22,7 +22,6 @@ using platform::VirtualKey;
 class CommandPaletteTest : public testing::Test {
 protected:
     CommandPaletteTest() {
-        RegisterTypes();
         std::filesystem::create_directories(folder);
         application = Make<ApplicationViewModel>(
             host.Window(), ApplicationViewModel::Folders{.settings = folder / "settings", .state = folder / "state"});
@@ -69,6 +68,7 @@ protected:
     }
 
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("palette" + std::to_string(getpid()));
+    const int types = (RegisterTypes(), 0);
     platform::HeadlessHost host{{900, 560}};
     platform::ViewContext::Scope scope{host.View()};
     base::Ref<ApplicationViewModel> application;
@@ -186,11 +186,15 @@ TEST_F(CommandPaletteTest, IsDrivenByKeysAndGivesThemBack) {
     EXPECT_FALSE(palette->IsOpen());
     EXPECT_TRUE(view->HasFocus());
 
+    bool isReplacing = false;
+    auto searched = page->SideBarRequested().Subscribe([&](auto&, SideBarRequest request) {
+        EXPECT_FALSE(palette->IsOpen());
+        isReplacing = request.isReplacing;
+    });
     Open(PaletteMode::Command);
     host.Type(u"search: replace");
     Press(VirtualKey::Enter);
-    EXPECT_FALSE(palette->IsOpen());
-    EXPECT_FALSE(view->HasFocus());
+    EXPECT_TRUE(isReplacing);
 }
 
 TEST_F(CommandPaletteTest, FollowsTheMouse) {

@@ -1,6 +1,7 @@
 #include "app/ui/program.h"
 
 #include "base/files.h"
+#include "base/unicode.h"
 #include "editor/view/editor_view.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/controls/modal_dialog.h"
@@ -18,7 +19,6 @@ namespace {
 
 using base::Ref;
 using platform::VirtualKey;
-using platform::VirtualKeyModifiers;
 
 /// The whole program on a folder of its own, which can be ended and started again.
 class ProgramTest : public testing::Test {
@@ -61,7 +61,9 @@ protected:
     }
 
     const Ref<Document>& Shown() const { return program->Page().ViewModel().ShownDocument(); }
-    std::u16string Text() const { return program->Page().Editor().Document()->CurrentSnapshot()->GetText(text::LineTerminator::Newline); }
+    std::u16string Text() const {
+        return program->Page().Editor().Document()->CurrentSnapshot()->GetText(text::LineTerminator::Newline);
+    }
     void Type(std::u16string_view text) {
         platform::ViewContext::Scope scope(program->Window().View());
         program->Page().Editor().ActiveView()->SetSelectedText(text);
@@ -69,6 +71,16 @@ protected:
     void Do(const DocumentCommands::Command& command, const base::Value& parameter = {}) {
         platform::ViewContext::Scope scope(program->Window().View());
         command->Execute(parameter);
+    }
+    Ref<platform::ModalDialog> Dialog() {
+        const auto& popups = program->Window().View().OpenPopups();
+        return popups.empty() ? nullptr : base::As<platform::ModalDialog>(popups.back()->Child());
+    }
+    void Press(VirtualKey key) {
+        platform::KeyInput input;
+        input.key = key;
+        input.isDown = true;
+        program->Window().View().Post(input);
     }
     Path Write(const char* name, std::string_view text) {
         base::WriteFileSafely(folder / name, text);
@@ -102,6 +114,173 @@ TEST_F(ProgramTest, HasEverythingAgainAfterItWasClosed) {
     EXPECT_EQ(Text(), u"new words\n");
     EXPECT_TRUE(Shown()->IsModified());
     EXPECT_EQ(base::ReadFile(second), "words\n");
+}
+
+TEST_F(ProgramTest, ShowsAFileInItsLanguage) {
+    Start({Write("main.cpp", "int a;\r\n")});
+    ASSERT_TRUE(RunUntilShown(u"main.cpp"));
+    EXPECT_EQ(program->Page().Editor().Document()->Language()->Key(), u"C++");
+    EXPECT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->HasFocus(); }));
+    EXPECT_EQ(program->Page().ViewModel().LineEndText(), u"CRLF");
+}
+
+TEST_F(ProgramTest, SaysWhichFileCannotBeRead) {
+    auto unreadable = Write("folder", "");
+    std::filesystem::remove(unreadable);
+    std::filesystem::create_directory(unreadable);
+    Start({unreadable});
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    EXPECT_NE(Dialog()->Content().find(u"folder: It is a folder."), std::u16string::npos)
+        << base::ToUtf8(Dialog()->Content());
+    EXPECT_EQ(program->Application().Documents().Count(), 0);
+}
+
+TEST_F(ProgramTest, WritesLikeTheFile) {
+    struct {
+        const char* content;
+        const char* saved;
+    } cases[] = {
+        {nullptr, "a\nb\n"},
+        {"", "a\nb\n"},
+        {"x", "a\nb\nx"},
+        {"x\r\n\ty\r\n", "a\r\nb\r\nx\r\n\ty\r\n"},
+    };
+    int number = 0;
+    for (const auto& [content, saved] : cases) {
+        auto path = folder / ("written" + std::to_string(++number) + ".txt");
+        if (content) base::WriteFileSafely(path, content);
+        Start({path});
+        ASSERT_TRUE(RunUntilShown(path.filename().u16string()));
+        Type(u"a\nb\n");
+        Do(program->Application().Commands().Save);
+        ASSERT_TRUE(RunUntil([&] { return !Shown()->IsModified() || Dialog(); }));
+        EXPECT_EQ(base::ReadFile(path), saved);
+    }
+}
+
+TEST_F(ProgramTest, KeepsWhatIsTypedWhileAClosingDocumentIsSaved) {
+    std::string content(2'000'000, 'x');
+    auto path = Write("large.txt", content);
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"large.txt"));
+    Type(u"1");
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    Press(VirtualKey::Enter);
+    ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
+    Type(u"2");
+    auto isClosed = [&] { return program->Application().Documents().Count() == 0; };
+    ASSERT_TRUE(RunUntil([&] { return isClosed() || Dialog(); }));
+    if (Dialog()) Press(VirtualKey::Enter);
+    ASSERT_TRUE(RunUntil(isClosed));
+    EXPECT_TRUE(base::ReadFile(path) == "12" + content);
+}
+
+TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {
+    auto path = Write("shared.txt", "mine");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+    Type(u"x");
+    base::WriteFileSafely(path, "theirs");
+    std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) + std::chrono::seconds(1));
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    Press(VirtualKey::Enter);  // Cancel is what Enter means here.
+    ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
+    EXPECT_EQ(base::ReadFile(path), "theirs");
+    EXPECT_EQ(Text(), u"xmine");
+    EXPECT_TRUE(Shown()->IsModified());
+}
+
+TEST_F(ProgramTest, PutsIntoTheTextWhatWasTypedWhileItWasRead) {
+    std::string content;
+    while (content.size() < 5'000'000) content += "int number;\n";
+    auto path = Write("large.cpp", content);
+    Start({path});
+    auto& view = program->Window().View();
+    view.Post(platform::TextInput{u"x"});
+    ASSERT_TRUE(RunUntil([&] { return Shown() && Shown()->IsModified(); }));
+    EXPECT_EQ(Text().substr(0, 13), u"xint number;\n");
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return !Shown()->IsModified(); }));
+    EXPECT_TRUE(base::ReadFile(path) == "x" + content);
+}
+
+/// What a crash leaves behind is what the copies held.
+TEST_F(ProgramTest, HasUnsavedTextsAfterACrash) {
+    auto file = Write("kept.txt", "old\n");
+    Start({file});
+    ASSERT_TRUE(RunUntilShown(u"kept.txt"));
+    Type(u"new ");
+    auto workspace = folder / "state" / "workspaces" / "Default" / "workspace.xml";
+    std::error_code error;
+    ASSERT_TRUE(RunUntil([&] { return std::filesystem::exists(workspace, error); }));
+    Forget();
+
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"kept.txt"));
+    EXPECT_EQ(Text(), u"new old\n");
+    EXPECT_EQ(base::ReadFile(file), "old\n");
+
+    // The workspace's own file is cut short: it is told, and the program starts.
+    Close();
+    auto half = base::ReadFile(workspace);
+    base::WriteFileSafely(workspace, half.substr(0, half.size() / 2));
+    Start();
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+}
+
+TEST_F(ProgramTest, TakesKeysForWhatItSaysAboutAFile) {
+    Start({Write("picture.bin", std::string_view("\x7F"
+                                                 "ELF\1\1\1\0\0\0",
+                                                 10))});
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    Press(VirtualKey::Escape);
+    ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
+    EXPECT_TRUE(RunUntilShown(u"picture.bin"));
+}
+
+TEST_F(ProgramTest, HasNothingUnsavedWhenItIsClosedRightAfterASave) {
+    auto path = Write("saved.txt", "");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"saved.txt"));
+    Type(u"x");
+    Do(program->Application().Commands().Save);
+    Close();
+    EXPECT_EQ(base::ReadFile(path), "x");
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"saved.txt"));
+    EXPECT_FALSE(Shown()->IsModified());
+}
+
+TEST_F(ProgramTest, TakesKeysFromTheStart) {
+    Start();
+    Do(program->Application().Commands().New);
+    program->Window().View().RunTurn();
+    program->Window().View().Post(platform::TextInput{u"x"});
+    EXPECT_TRUE(RunUntil([&] { return Text() == u"x"; }));
+}
+
+TEST_F(ProgramTest, KeepsWhatIsTypedWhileItCloses) {
+    Start({Write("late.txt", "")});
+    ASSERT_TRUE(RunUntilShown(u"late.txt"));
+    program->Window().Close();
+    for (int i = 0; i < 3; ++i) program->Window().View().Post(platform::TextInput{u"x"});
+    ASSERT_TRUE(RunUntil([&] { return isClosed; }));
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"late.txt"));
+    EXPECT_EQ(Text(), u"xxx");
+}
+
+TEST_F(ProgramTest, OpensThePaletteByItsKeys) {
+    Start({Write("main.cpp", "one\ntwo\nthree\n")});
+    ASSERT_TRUE(RunUntilShown(u"main.cpp"));
+    Do(program->Page().ViewModel().OpenGoToLineFlyoutCommand);
+    auto& view = program->Window().View();
+    view.Post(platform::TextInput{u"3"});
+    Press(VirtualKey::Enter);
+    ASSERT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->Selection().CaretPosition().line == 2; }));
+    EXPECT_TRUE(program->Page().Editor().ActiveView()->HasFocus());
 }
 
 }  // namespace

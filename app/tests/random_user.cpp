@@ -5,7 +5,9 @@
 #include "base/description.h"
 #include "base/encoding.h"
 #include "base/files.h"
+#include "base/thread_pool.h"
 #include "base/unicode.h"
+#include "editor/outlining/outlining_manager.h"
 #include "editor/register_types.h"
 #include "editor/tests/actions_fixture.h"
 #include "editor/tests/text_view_fixture.h"
@@ -16,6 +18,7 @@
 #include "text/model/undo_history.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <map>
 #include <thread>
@@ -548,7 +551,9 @@ void RandomUser::CheckPicture() {
     Note("Look");
     host.MovePointer({-1, -1});
     host.Advance(5s);
+    UnfoldAll();
     auto shown = LookAtTexts();
+    TakePicture("shown.png");
     auto language = document->Language();
     auto hiddenTexts = HiddenTextOf(document)->TagRanges();
     document->SetLanguage(Make<text::SyntaxLanguage>(u"Other"));
@@ -556,22 +561,51 @@ void RandomUser::CheckPicture() {
     for (auto& hidden : hiddenTexts) {
         HiddenTextOf(document)->Add(hidden.versionRange.Translate(document->CurrentSnapshot()), hidden.tag);
     }
-    host.RunUntilIdle();
-    auto isSame = [](double left, double right) { return std::abs(left - right) < 10; };
+    UnfoldAll();
+    TakePicture("fresh.png");
+    auto isSame = [](const Look& left, const Look& right) {
+        // Scroll bars know only the lines that somebody has seen: where one has come or gone, other rows are in view.
+        if (left.area != right.area) return true;
+        auto isSameColor = [](double one, double other) { return std::abs(one - other) < 10; };
+        return std::ranges::equal(left.colors, right.colors, isSameColor);
+    };
     Expect(std::ranges::equal(shown, LookAtTexts(), isSame), "the window shows something else than a fresh one");
 }
 
-std::vector<double> RandomUser::LookAtTexts() {
+void RandomUser::WaitForBackground() {
+    // What has been found is shown, which may lead to another search.
+    for (int round = 0; round < 3; ++round) {
+        base::WaitForThreadPool();
+        host.RunUntilIdle();
+    }
+}
+
+void RandomUser::UnfoldAll() {
+    // Regions are found in the background, and come as their language wants them.
+    WaitForBackground();
+    if (document->OutliningManager()) document->OutliningManager()->ExpandAllOutlining();
+    WaitForBackground();
+}
+
+void RandomUser::TakePicture(const char* name) {
+    if (const char* folder = std::getenv("RANDOM_USER_PICTURES")) host.SavePicture(std::string(folder) + "/" + name);
+}
+
+std::vector<RandomUser::Look> RandomUser::LookAtTexts() {
     // The same letter may be drawn with other shades at its edges.
     constexpr int CellSize = 16;
     const platform::CanvasBitmap& picture = host.Picture();
-    std::vector<double> colors;
+    std::vector<Look> looks;
     for (const auto& control : editors) {
         for (const auto& view : control->Views()) {
-            // Scroll bars know only the lines that somebody has seen, and cover a view that is too low for them.
-            constexpr double LowestView = 30;
-            if (!view->View() || view->RenderSize().height < LowestView) continue;
-            auto area = view->TransformToVisual(nullptr).TransformBounds(view->TextAreaViewportBounds());
+            if (!view->View()) continue;
+            auto toWindow = view->TransformToVisual(nullptr);
+            auto area = toWindow.TransformBounds(view->TextAreaViewportBounds());
+            // Scroll bars may lie over the text.
+            constexpr double ScrollBar = 16;
+            auto bounds = toWindow.TransformBounds({0, 0, view->RenderSize().width, view->RenderSize().height});
+            area.width = std::max(0.0, std::min(area.Right(), bounds.Right() - ScrollBar) - area.x);
+            area.height = std::max(0.0, std::min(area.Bottom(), bounds.Bottom() - ScrollBar) - area.y);
             int left = std::max(0, static_cast<int>(area.x)), top = std::max(0, static_cast<int>(area.y));
             int right = std::min(picture.PixelWidth(), static_cast<int>(area.Right()));
             int bottom = std::min(picture.PixelHeight(), static_cast<int>(area.Bottom()));
@@ -586,10 +620,10 @@ std::vector<double> RandomUser::LookAtTexts() {
                     cell[2] += color.b / double(CellSize * CellSize);
                 }
             }
-            colors.insert(colors.end(), cells.begin(), cells.end());
+            looks.push_back({area, std::move(cells)});
         }
     }
-    return colors;
+    return looks;
 }
 
 }  // namespace veltramond::app

@@ -71,8 +71,18 @@ private:
     void CheckRows(editor::EditorView& view);
     /// What is on the screen must be what somebody sees who has just opened the file.
     void CheckPicture();
-    /// The colours of each small piece of all text areas.
-    std::vector<double> LookAtTexts();
+    /// Until all searches and the like are done.
+    void WaitForBackground();
+    /// A fresh view has no folded text.
+    void UnfoldAll();
+    /// Into the folder that RANDOM_USER_PICTURES names, if it does.
+    void TakePicture(const char* name);
+    /// A text area, and the colours of each small piece of it.
+    struct Look {
+        platform::Rect area;
+        std::vector<double> colors;
+    };
+    std::vector<Look> LookAtTexts();
 
     void Note(std::string_view what);
     int32_t Below(size_t limit) { return static_cast<int32_t>(random() % limit); }

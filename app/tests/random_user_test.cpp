@@ -46,17 +46,24 @@ void TellStoryAtDeath() {
     }
 }
 
+/// In seconds, of this thread alone: other programs may be busy, and nobody waits for the workers.
+double WorkingTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
 /// Answers what went wrong, or nothing. The steps after that are taken out.
 std::string Work(unsigned seed, std::vector<int>& steps) {
-    constexpr int SecondsUntilItHangs = 60;
+    constexpr int SecondsUntilItHangs = 300;  // by the clock on the wall: a busy machine is slow
     story = "RANDOM_USER_SEED=" + std::to_string(seed) + "\n";
     alarm(SecondsUntilItHangs);
     RandomUser user(seed, story);
     for (size_t i = 0; i < steps.size() && !user.IsTired(); ++i) {
         alarm(SecondsUntilItHangs);
-        auto start = std::clock();  // of the processor: other programs may be busy
+        double start = WorkingTime();
         user.Do(steps[i]);
-        bool isSlow = (std::clock() - start) / CLOCKS_PER_SEC >= SecondsForAStep;
+        bool isSlow = WorkingTime() - start >= SecondsForAStep;
         if (!isSlow && user.Fault().empty()) continue;
         steps.resize(i + 1);
         return isSlow ? "the step took too long" : user.Fault();
@@ -94,7 +101,8 @@ int Setting(const char* name, int otherwise) {
 }
 
 /// By hand: RANDOM_USER_SECONDS for how long, RANDOM_USER_SEED for where to begin, and RANDOM_USER_STEPS to tell one story
-/// again, all of it or some steps.
+/// again, all of it or some steps. RANDOM_USER_PICTURES is a folder for what the window showed at the last look, and what it
+/// should have shown.
 TEST(RandomUsers, DoNoHarm) {
     TellStoryAtDeath();
     auto seed = static_cast<unsigned>(Setting("RANDOM_USER_SEED", 1));

@@ -1,11 +1,14 @@
 #include "app/ui/command_palette.h"
 
+#include "base/composite_format.h"
+#include "base/culture.h"
 #include "base/observable_collection.h"
 #include "platform/controls/text_box.h"
 #include "platform/drawing/brush.h"
 #include "platform/input/focus_manager.h"
 #include "platform/input/key_events.h"
 #include "platform/input/pointer_events.h"
+#include "text/model/text_statistics.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -99,6 +102,7 @@ void CommandPalette::Close() {
     bool hadFocus = HasFocusInside();
     SetVisibility(platform::Visibility::Collapsed);
     if (list) list->SetItemsSource({});
+    countedSnapshot = nullptr;
     if (closed && hadFocus) closed->FocusEditor();
 }
 
@@ -132,6 +136,36 @@ void CommandPalette::Update() {
     list->SetItemsSource(Make<base::ObservableCollection<base::Ref<PaletteItem>>>(std::move(content.items)));
     list->SetSelectedIndex(content.selectedIndex);
     list->ScrollIntoView(std::max(content.selectedIndex, 0));
+    ShowStatistics();
+}
+
+void CommandPalette::ShowStatistics() {
+    auto panel = GetTemplateChild<platform::FrameworkElement>(u"PART_Statistics");
+    bool isShown = mode == PaletteMode::GoToLine && page->HasDocument();
+    if (panel) panel->SetVisibility(isShown ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+    if (!isShown) return;
+    auto snapshot = page->Editor().Document()->CurrentSnapshot();
+    if (std::exchange(countedSnapshot, snapshot) == snapshot) return;
+    int64_t lineCount = snapshot->Lines().Count();
+    bool hasLongLineEnds = page->ShownDocument()->LineEnd() == text::LineTerminator::CarriageReturnNewline;
+    SetCount(u"PART_LineCount", lineCount);
+    SetCount(u"PART_CharacterCount", snapshot->Length() + (hasLongLineEnds ? lineCount - 1 : 0));
+    if (auto words = GetTemplateChild<platform::TextBlock>(u"PART_WordCount")) words->SetText(u"--");
+    constexpr int32_t MaximumLength = 1'000'000;
+    if (snapshot->Length() < MaximumLength) CountWords(snapshot).Forget();
+}
+
+base::Task<> CommandPalette::CountWords(base::Ref<text::TextSnapshot> snapshot) {
+    auto keep = RefTo(this);
+    auto counting = base::RunOnThreadPool([snapshot] { return snapshot->GetTextStatistics().words; });
+    int32_t count = co_await counting;
+    if (snapshot == countedSnapshot) SetCount(u"PART_WordCount", count);
+}
+
+void CommandPalette::SetCount(std::u16string_view part, int64_t count) {
+    if (auto block = GetTemplateChild<platform::TextBlock>(part)) {
+        block->SetText(base::FormatValue(count, u"N0", base::Culture::Current()));
+    }
 }
 
 // --- Choosing

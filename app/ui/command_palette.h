@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/ui/command_palette_items.h"
+#include "base/task.h"
 #include "platform/controls/list_box.h"
 
 namespace veltramond::platform {
@@ -33,7 +34,8 @@ protected:
 };
 
 /// One box for everything: the user types a few letters and chooses. It is there only while it is open, and the keys stay in
-/// its text box. Template parts: "PART_TextBox", "PART_Items".
+/// its text box. Going to a line, it also tells how long the text is. Template parts: "PART_TextBox", "PART_Items",
+/// "PART_Statistics" with "PART_LineCount", "PART_WordCount" and "PART_CharacterCount".
 class CommandPalette : public platform::Control {
     CLASS(CommandPalette, platform::Control)
 public:
@@ -54,6 +56,10 @@ protected:
 private:
     void SetText(std::u16string_view text);
     void Update();
+    void ShowStatistics();
+    /// Counting the words of a long text takes a while.
+    base::Task<> CountWords(base::Ref<text::TextSnapshot> snapshot);
+    void SetCount(std::u16string_view part, int64_t count);
     /// To the next item in this direction that can be chosen, as far as there is one.
     void MoveSelection(int distance);
     void Choose();
@@ -63,6 +69,7 @@ private:
     PaletteMode mode = PaletteMode::GoToFile;
     base::Ref<platform::TextBox> textBox;
     base::Ref<PaletteList> list;
+    base::Ref<text::TextSnapshot> countedSnapshot;
     base::Subscription textChanged;
 };
 

@@ -1,18 +1,22 @@
 #pragma once
 
 #include "platform/controls/list_box.h"
-#include "platform/properties/command.h"
 
 namespace veltramond::app {
 
-/// A row of the list: its button closes the document.
+class DocumentCommands;
+
+/// A row of the list: its button closes the document, and so does the middle mouse button. The right one opens a menu.
 class DocumentListItem : public platform::ListBoxItem {
     CLASS(DocumentListItem, platform::ListBoxItem)
 protected:
     void OnApplyTemplate() override;
     void OnPointerReleased(platform::PointerRoutedEventArgs& arguments) override;
+    void OnRightTapped(platform::TappedRoutedEventArgs& arguments) override;
 
 private:
+    /// Null for a row without its list.
+    const DocumentCommands* Commands();
     void CloseDocument();
 
     base::Subscription closeClicked;
@@ -22,11 +26,15 @@ private:
 class DocumentList : public platform::ListBox {
     CLASS(DocumentList, platform::ListBox)
 public:
-    /// With the document of a row.
-    PROPERTY(base::Ref<platform::ICommand>, CloseCommand)
+    /// What the rows can do with their documents. They outlive the list.
+    const DocumentCommands* Commands() const { return commands; }
+    void SetCommands(const DocumentCommands* value) { commands = value; }
 
 protected:
     base::Ref<platform::UIElement> GetContainerForItemOverride() const override { return base::Make<DocumentListItem>(); }
+
+private:
+    const DocumentCommands* commands = nullptr;
 };
 
 }  // namespace veltramond::app

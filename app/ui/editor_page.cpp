@@ -1,6 +1,20 @@
 #include "app/ui/editor_page.h"
 
-#include "app/ui/document_list.h"
+#include "app/ui/command_palette.h"
+#include "app/ui/file_type_picker.h"
+#include "app/ui/side_bar_explorer_view.h"
+#include "app/ui/side_bar_settings_view.h"
+#include "base/composite_format.h"
+#include "base/culture.h"
+#include "editor/editing/editor_commands.h"
+#include "editor/editing/search_actions.h"
+#include "editor/outlining/outlining_source.h"
+#include "editor/search/editor_search_view.h"
+#include "editor/search/editor_view_searcher.h"
+#include "editor/view/editor_view.h"
+#include "platform/controls/button.h"
+#include "platform/controls/flyout.h"
+#include "platform/controls/menu_flyout.h"
 #include "platform/drawing/brush.h"
 #include "platform/elements/border.h"
 #include "platform/input/key_events.h"
@@ -27,19 +41,40 @@ void EditorPage::OnConstructed() {
     SetDataContext(viewModel);
     BindEditor();
     MakeKeyBindings();
+    // A document may be shown before the editor is there to take the keys.
+    subscriptions.push_back(editor->Loaded().Subscribe([this](auto&, auto) { viewModel->FocusEditor(); }));
     subscriptions.push_back(
         application.EditorOptions()->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
             if (change.property == EditorOptions::ThemeProperty()) UpdateTheme();
+            UpdateStatusBar();
+            MarkMatches();
         }));
-    subscriptions.push_back(application.GeneralOptions()->Changed().Subscribe([this](auto&, auto&) { UpdateSideBar(); }));
+    subscriptions.push_back(application.GeneralOptions()->Changed().Subscribe([this](auto&, auto&) {
+        if (sideBar) sideBar->SetIsPaneOpen(application.GeneralOptions()->IsSideBarDocked());
+    }));
     subscriptions.push_back(viewModel->PropertyChanged().Subscribe([this](auto&, auto& arguments) {
         if (arguments.propertyName.empty() || arguments.propertyName == u"AccentColor") UpdateAccentColor();
-        if (arguments.propertyName.empty()) UpdateSelectedDocument();
+    }));
+    subscriptions.push_back(viewModel->PaletteRequested().Subscribe([this](auto&, PaletteMode mode) {
+        if (palette) palette->Open(*viewModel, mode);
+    }));
+    subscriptions.push_back(viewModel->NewDocumentRequested().Subscribe([this](auto&, auto) { ShowNewDocumentFlyout(); }));
+    subscriptions.push_back(viewModel->SideBarRequested().Subscribe([this](auto&, SideBarRequest request) {
+        request.kind == SideBarKind::Search ? ShowSearch(request.isReplacing) : ShowSideBar(request.kind);
     }));
     subscriptions.push_back(viewModel->ToggleSideBarRequested().Subscribe([this](auto&, auto) {
         auto& options = *application.GeneralOptions();
         options.SetIsSideBarDocked(!options.IsSideBarDocked());
     }));
+    subscriptions.push_back(editor->ViewSearch().Subscribe(
+        [this](auto&, const editor::EditorViewSearchEventArgs& arguments) { TellSearchResult(arguments.resultSet); }));
+    // Where nothing folds, nothing is to be seen beside the text.
+    auto updateOutliningMargin = [this](auto&, auto&) {
+        auto language = editor->Document()->Language();
+        editor->SetIsOutliningMarginVisible(language->GetService<veltramond::editor::IOutliner>() != nullptr);
+    };
+    subscriptions.push_back(editor->DocumentChanged().Subscribe(updateOutliningMargin));
+    subscriptions.push_back(editor->DocumentLanguageChanged().Subscribe(updateOutliningMargin));
     UpdateTheme();
     UpdateAccentColor();
 }
@@ -49,6 +84,9 @@ void EditorPage::BindEditor() {
     editor->SetBorderThickness({});
     // Browsers and mail programs read colours from HTML only.
     editor->SetCanCutCopyDragWithHtml(true);
+    // The side bar has a better place for it.
+    editor->SetHasSearchOverlayPaneKeyBindings(false);
+    editor->SetSearchOptions(application.SearchOptions());
     struct Setting {
         const platform::DependencyProperty& property;
         std::u16string_view option;
@@ -56,8 +94,11 @@ void EditorPage::BindEditor() {
     const Setting settings[] = {
         {FontFamilyProperty(), u"FontFamily"},
         {FontSizeProperty(), u"FontSize"},
+        {Corvanta::AreIndentationGuidesVisibleProperty(), u"AreIndentationGuidesVisible"},
         {Corvanta::IsAutoCorrectEnabledProperty(), u"IsAutoCorrectEnabled"},
+        {Corvanta::IsDelimiterAutoCompleteEnabledProperty(), u"IsDelimiterAutoCompleteEnabled"},
         {Corvanta::IsCurrentLineHighlightingEnabledProperty(), u"IsCurrentLineHighlightingEnabled"},
+        {Corvanta::IsDelimiterHighlightingEnabledProperty(), u"IsDelimiterHighlightingEnabled"},
         {Corvanta::IsLineNumberMarginVisibleProperty(), u"IsLineNumberMarginVisible"},
         {Corvanta::IsSearchResultHighlightingEnabledProperty(), u"IsSearchMatchHighlightingEnabled"},
         {Corvanta::IsWhitespaceVisibleProperty(), u"IsWhitespaceVisible"},
@@ -74,12 +115,22 @@ void EditorPage::MakeKeyBindings() {
     constexpr auto Control = VirtualKeyModifiers::Control;
     constexpr auto Shift = VirtualKeyModifiers::Shift;
     constexpr auto Alt = VirtualKeyModifiers::Menu;
-    const auto& page = *viewModel;
+    auto& page = *viewModel;
     const auto& commands = application.Commands();
+    auto edit = [&](const Ref<editor::EditActionBase>& action) { return page.CreateEditActionCommandWrapper(action); };
+    auto showEditingMenu = Make<ui::DelegateCommand>([this](auto&) { ShowEditingMenu(); });
     keyBindings = {
+        {showEditingMenu, VirtualKey::G, Control | Shift},
+        {page.ActivateExplorerSideBarCommand, VirtualKey::E, Control | Shift},
+        {page.ActivateSearchSideBarWithFindCommand, VirtualKey::F, Control},
+        {page.ActivateSearchSideBarWithReplaceCommand, VirtualKey::H, Control},
+        {edit(editor::EditorCommands::FindNext()), VirtualKey::F3, VirtualKeyModifiers::None},
+        {edit(editor::EditorCommands::FindNextSelected()), VirtualKey::F3, Control},
+        {edit(editor::EditorCommands::FindPrevious()), VirtualKey::F3, Shift},
+        {edit(editor::EditorCommands::Duplicate()), VirtualKey::D, Control},
         {page.ToggleSideBarCommand, VirtualKey::B, Control},
         {page.OpenGoToLineFlyoutCommand, VirtualKey::G, Control},
-        {commands.New, VirtualKey::N, Control},
+        {page.OpenNewDocumentFlyoutCommand, VirtualKey::N, Control},
         {commands.NewFromClipboard, VirtualKey::N, Control | Alt | Shift},
         {commands.BrowseToOpen, VirtualKey::O, Control},
         {page.OpenGoToFileFlyoutCommand, VirtualKey::P, Control},
@@ -101,25 +152,32 @@ void EditorPage::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
         arguments.SetHandled(true);
         binding.Command()->Execute({});
     }
+    // From wherever the keys are, back to the text.
+    if (arguments.Handled() || arguments.Key() != VirtualKey::Escape || editor->ActiveView()->HasFocus()) return;
+    arguments.SetHandled(true);
+    viewModel->FocusEditor();
 }
 
 void EditorPage::OnApplyTemplate() {
     Control::OnApplyTemplate();
     if (auto host = GetTemplateChild<platform::Border>(u"PART_EditorHost")) host->SetChild(editor);
     if (auto bar = GetTemplateChild<platform::Border>(u"PART_StatusBar")) bar->SetBackground(accentBrush);
-    sideBar = GetTemplateChild<platform::FrameworkElement>(u"PART_SideBar");
-    documents = GetTemplateChild<DocumentList>(u"PART_Documents");
-    documentChosen = {};
-    if (documents) {
-        documents->SetItemsSource(viewModel->OpenDocuments());
-        documents->SetCloseCommand(application.Commands().Close);
-        documentChosen = documents->SelectionChanged().Subscribe([this](auto&, auto&) {
-            auto chosen = documents->SelectedItem();
-            if (!chosen.IsNull()) application.Commands().SelectDocument->Execute(chosen);
-        });
-    }
-    UpdateSideBar();
-    UpdateSelectedDocument();
+    statusBar = GetTemplateChild<platform::FrameworkElement>(u"PART_StatusBar");
+    UpdateStatusBar();
+    if (palette) palette->Close();
+    palette = GetTemplateChild<CommandPalette>(u"PART_Palette");
+    editingClicked = {};
+    editingButton = GetTemplateChild<platform::Button>(u"PART_EditingButton");
+    if (editingButton) editingClicked = editingButton->Click().Subscribe([this](auto&, auto) { ShowEditingMenu(); });
+    sideBar = GetTemplateChild<SideBar>(u"PART_SideBar");
+    sideBarChanged = {};
+    if (!sideBar) return;
+    AddSideBars();
+    sideBar->SetIsPaneOpen(application.GeneralOptions()->IsSideBarDocked());
+    sideBarChanged = sideBar->Changed().Subscribe([this](auto&, auto) {
+        application.GeneralOptions()->SetIsSideBarDocked(sideBar->IsPaneOpen());
+        MarkMatches();
+    });
 }
 
 void EditorPage::UpdateTheme() {
@@ -131,14 +189,135 @@ void EditorPage::UpdateAccentColor() {
     accentBrush->SetColor(viewModel->AccentColor());
 }
 
-void EditorPage::UpdateSideBar() {
-    if (!sideBar) return;
-    bool isVisible = application.GeneralOptions()->IsSideBarDocked();
-    sideBar->SetVisibility(isVisible ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+void EditorPage::UpdateStatusBar() {
+    if (!statusBar) return;
+    bool isVisible = application.EditorOptions()->IsStatusBarVisible();
+    statusBar->SetVisibility(isVisible ? platform::Visibility::Visible : platform::Visibility::Collapsed);
 }
 
-void EditorPage::UpdateSelectedDocument() {
-    if (documents) documents->SetSelectedItem(viewModel->ShownDocument());
+// --- Side bars
+
+void EditorPage::AddSideBars() {
+    sideBar->Add({.kind = SideBarKind::Explorer,
+                  .title = u"EXPLORER",
+                  .toolTip = u"Explorer (Ctrl+Shift+E)",
+                  .icon = u"M3.5 5.5h3l3 3v4a1 1 0 0 1-1 1h-5a1 1 0 0 1-1-1v-6a1 1 0 0 1 1-1zM5.5 3.5a1 1 0 0 1 1-1h3.5l3.5 "
+                          u"3.5v4.5a1 1 0 0 1-1 1h-.5",
+                  .makeView = [this] { return Make<SideBarExplorerView>(viewModel.get()); }});
+    sideBar->Add({.kind = SideBarKind::Search,
+                  .title = u"SEARCH",
+                  .toolTip = u"Search (Ctrl+F or Ctrl+H)",
+                  .icon = u"M11.5 7a4.5 4.5 0 1 1-9 0 4.5 4.5 0 0 1 9 0zM10.25 10.25l3.25 3.25",
+                  .makeView = [this] {
+                      auto view = Make<editor::EditorSearchView>();
+                      view->SetCorvanta(editor);
+                      view->SetPadding({12, 4, 12, 12});
+                      view->SetSearchOptions(application.SearchOptions());
+                      return view;
+                  }});
+    sideBar->Add({.kind = SideBarKind::Settings,
+                  .title = u"SETTINGS",
+                  .toolTip = u"Settings",
+                  .icon = u"M2.5 4.5h5M10.5 4.5h3M2.5 11.5h3M8.5 11.5h5M10.5 4.5a1.5 1.5 0 1 1-3 0 1.5 1.5 0 0 1 3 0zM8.5 "
+                          u"11.5a1.5 1.5 0 1 1-3 0 1.5 1.5 0 0 1 3 0z",
+                  .isSecondary = true,
+                  .makeView = [this] { return Make<SideBarSettingsView>(&application); }});
+    sideBar->SetKind(SideBarKind::Explorer);
+}
+
+void EditorPage::ShowSideBar(SideBarKind kind) {
+    if (!sideBar) return;
+    sideBar->SetKind(kind);
+    sideBar->SetIsPaneOpen(true);
+}
+
+void EditorPage::ShowSearch(bool isReplacing) {
+    if (editor->ActiveView()->HasFocus()) editor::SearchActionBase::TakeFindText(*editor->ActiveView());
+    ShowSideBar(SideBarKind::Search);
+    auto view = sideBar ? base::As<editor::EditorSearchView>(sideBar->ViewOf(SideBarKind::Search)) : nullptr;
+    if (!view) return;
+    view->SetIsReplaceVisible(isReplacing);
+    view->FocusFindWhatTextBox();
+}
+
+void EditorPage::MarkMatches() {
+    bool isSearching = sideBar && sideBar->IsPaneOpen() && sideBar->Kind() == SideBarKind::Search &&
+                       application.EditorOptions()->IsSearchMatchHighlightingEnabled();
+    editor->ActiveView()->SetHighlightedResultSearchOptions(isSearching ? application.SearchOptions() : nullptr);
+}
+
+void EditorPage::TellSearchResult(const text::SearchResultSet& resultSet) {
+    auto count = resultSet.results.Count();
+    bool isIncremental = resultSet.operationType == text::SearchOperationType::FindNextIncremental;
+    if (count == 0) {
+        if (!isIncremental || !resultSet.options->FindText().empty())
+            application.Status().ReportStatus(u"Find text not found");
+    } else if (resultSet.operationType == text::SearchOperationType::ReplaceAll) {
+        application.Status().ReportStatus(base::FormatComposite(
+            u"{0:N0} replacement{1} made", {base::Value(count), base::Value(std::u16string(count == 1 ? u"" : u"s"))},
+            base::Culture::Current()));
+    }
+}
+
+// --- Editing
+
+void EditorPage::ShowEditingMenu() {
+    using editor::EditorCommands;
+    struct Row {
+        std::u16string_view text;
+        std::u16string_view key;
+        const Ref<editor::EditActionBase>& (*action)();
+    };
+    // Rows without a text part the groups.
+    static const Row rows[] = {
+        {u"Comment selection", u"C", &EditorCommands::CommentLines},
+        {u"Uncomment selection", u"Y", &EditorCommands::UncommentLines},
+        {},
+        {u"Format document", u"D", &EditorCommands::FormatDocument},
+        {u"Format selection", u"F", &EditorCommands::FormatSelection},
+        {},
+        {u"Capitalize", u"Z", &EditorCommands::Capitalize},
+        {u"Toggle character casing", u"G", &EditorCommands::ToggleCharacterCasing},
+        {},
+        {u"Tabify selection", u"T", &EditorCommands::TabifySelectedLines},
+        {u"Untabify selection", u"B", &EditorCommands::UntabifySelectedLines},
+        {u"Trim white space", u"W", &EditorCommands::TrimAllTrailingWhitespace},
+    };
+    if (!editingButton || !viewModel->HasDocument()) return;
+    viewModel->FocusEditor();
+    auto menu = Make<platform::MenuFlyout>();
+    menu->SetPlacement(platform::PlacementMode::Left);
+    for (const auto& row : rows) {
+        if (row.text.empty()) {
+            menu->Items().Add(Make<platform::MenuFlyoutSeparator>());
+            continue;
+        }
+        auto item = Make<platform::MenuFlyoutItem>();
+        item->SetText(std::u16string(row.text));
+        item->SetAccessKey(std::u16string(row.key));
+        item->SetCommand(viewModel->CreateEditActionCommandWrapper(row.action()));
+        menu->Items().Add(item);
+    }
+    menu->ShowAt(*editingButton);
+}
+
+// --- New documents
+
+void EditorPage::ShowNewDocumentFlyout() {
+    auto types = Make<base::ObservableCollection<Ref<FileType>>>();
+    for (const auto& type : application.KnownFileTypes().Enabled()) types->Add(type);
+    auto picker = Make<FileTypePicker>();
+    picker->SetItemsSource(types);
+    auto last = application.KnownFileTypes().GetFileTypeByName(application.GeneralOptions()->LastNewDocumentFileTypeName());
+    picker->SetSelectedItem(last);
+    auto flyout = Make<platform::Flyout>();
+    flyout->SetContent(picker);
+    typeChosen = picker->Chosen().Subscribe([this, flyout](auto&, const Ref<FileType>& type) {
+        flyout->Hide();
+        application.Commands().New->Execute(type);
+    });
+    flyout->ShowAt(*this, {(ActualWidth() - picker->Width()) / 2, 56});
+    picker->FocusSelectedItem();
 }
 
 }  // namespace veltramond::app

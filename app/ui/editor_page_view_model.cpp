@@ -1,5 +1,7 @@
 #include "app/ui/editor_page_view_model.h"
 
+#include "base/errors.h"
+#include "base/files.h"
 #include "base/number_text.h"
 #include "base/text_comparison.h"
 #include "editor/editing/edit_action_base.h"
@@ -10,6 +12,8 @@
 #include "text/model/undo_history.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <optional>
 #include <utility>
 
 namespace veltramond::app {
@@ -26,6 +30,11 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
           [this](auto&) { shownDocument->EditorDocument()->UndoHistory().Redo(); },
           [this](auto&) { return HasDocument() && shownDocument->EditorDocument()->UndoHistory().CanRedo(); })),
       ToggleSideBarCommand(Make<DelegateCommand>([this](auto&) { toggleSideBarRequested.Raise(*this, nullptr); })),
+      ActivateExplorerSideBarCommand(MakeSideBarCommand({SideBarKind::Explorer})),
+      ActivateSearchSideBarWithFindCommand(MakeSideBarCommand({SideBarKind::Search})),
+      ActivateSearchSideBarWithReplaceCommand(MakeSideBarCommand({SideBarKind::Search, true})),
+      ActivateSettingsSideBarCommand(MakeSideBarCommand({SideBarKind::Settings})),
+      OpenNewDocumentFlyoutCommand(Make<DelegateCommand>([this](auto&) { newDocumentRequested.Raise(*this, nullptr); })),
       OpenGoToFileFlyoutCommand(MakePaletteCommand(PaletteMode::GoToFile, false)),
       OpenCommandsFlyoutCommand(MakePaletteCommand(PaletteMode::Command, false)),
       OpenGoToLineFlyoutCommand(MakePaletteCommand(PaletteMode::GoToLine, true)),
@@ -58,6 +67,10 @@ EditorPageViewModel::Command EditorPageViewModel::MakePaletteCommand(PaletteMode
                                  [this, needsDocument](auto&) { return !needsDocument || HasDocument(); });
 }
 
+EditorPageViewModel::Command EditorPageViewModel::MakeSideBarCommand(SideBarRequest request) {
+    return Make<DelegateCommand>([this, request](auto&) { sideBarRequested.Raise(*this, request); });
+}
+
 EditorPageViewModel::Command EditorPageViewModel::CreateEditActionCommandWrapper(Ref<editor::EditActionBase> action) {
     return Make<DelegateCommand>(
         RefTo(this), [this, action](auto&) { editor.ActiveView()->ExecuteEditAction(*action); },
@@ -70,12 +83,24 @@ base::Task<> EditorPageViewModel::ShowSelectedDocument() {
     auto keep = RefTo(this);
     auto document = application.SelectedDocument();
     if (document == shownDocument) co_return;
-    if (document && !document->IsLoaded()) {
-        platform::ViewContext::KeyPause pause(*platform::ViewContext::Current());
-        co_await application.ShowAsync(document);
+    std::u16string notice;
+    {
+        std::optional<platform::ViewContext::KeyPause> pause;
+        if (document && !document->IsLoaded()) {
+            pause.emplace(*platform::ViewContext::Current());
+            try {
+                notice = co_await document->LoadAsync();
+            } catch (const std::exception&) {
+                notice = base::DescribeException(std::current_exception());
+            }
+        }
+        // Meanwhile the user may have gone on to another one.
+        if (document == application.SelectedDocument()) {
+            !document || document->IsLoaded() ? Show(document) : application.SetSelectedDocument(shownDocument);
+        }
     }
-    // Meanwhile the user may have gone on to another one.
-    if (document == application.SelectedDocument()) Show(document);
+    // Only now, since the keys that answer it would wait as well.
+    if (!notice.empty()) co_await application.Dialog().OpenMessageAsync(document->Name(), notice);
 }
 
 void EditorPageViewModel::Show(Ref<Document> document) {
@@ -134,7 +159,7 @@ std::u16string EditorPageViewModel::OpenDocumentsTitle() const {
 void EditorPageViewModel::OnDocumentChanged(std::u16string_view propertyName) {
     if (propertyName == u"FileType") OnPropertyChanged(u"AccentColor");
     OnPropertyChanged(std::u16string(propertyName) + u"Text");
-    OnPropertyChanged(u"Title");
+    for (auto name : {u"Title", u"DocumentName", u"IsModified", u"FolderName"}) OnPropertyChanged(name);
 }
 
 void EditorPageViewModel::OnSelectionChanged() {
@@ -188,6 +213,16 @@ std::u16string EditorPageViewModel::Title() const {
 }
 
 // --- Lines
+
+std::u16string EditorPageViewModel::FolderName() const {
+    if (!HasDocument() || !shownDocument->HasFile()) return u"";
+    std::u16string folder = shownDocument->FolderPath();
+    const char* home = std::getenv("HOME");
+    std::u16string ownFolder = home ? base::FromPath(home) : u"";
+    bool isOwn = !ownFolder.empty() && folder.starts_with(ownFolder) &&
+                 (folder.size() == ownFolder.size() || folder[ownFolder.size()] == u'/');
+    return isOwn ? u"~" + folder.substr(ownFolder.size()) : folder;
+}
 
 int EditorPageViewModel::MaximumLineNumber() const {
     return editor.ActiveView()->CurrentSnapshot()->Lines().Count();

@@ -12,6 +12,15 @@ namespace veltramond::app {
 /// What the command palette offers. The user leads it to one of the first four by what they type.
 enum class PaletteMode { GoToFile, Command, Help, GoToLine, FileType, LineEnd, CharacterEncoding };
 
+enum class SideBarKind { None = 0, Explorer = 1, Search = 2, Settings = 4, Help = 8 };
+
+/// The user wants to go to a side bar.
+struct SideBarRequest {
+    SideBarKind kind;
+    /// For the side bar of the search: whether text is to be replaced.
+    bool isReplacing = false;
+};
+
 /// The page of the editor without its looks: it puts the text of the selected document into the one editor control, and
 /// brings back what each document showed when it was left. The properties are what the status bar says.
 class EditorPageViewModel : public base::ObservableObject {
@@ -40,6 +49,10 @@ public:
     std::u16string FileTypeText() const;
     /// For the window.
     std::u16string Title() const;
+    std::u16string DocumentName() const { return HasDocument() ? shownDocument->Name() : u"Veltramond"; }
+    bool IsModified() const { return HasDocument() && shownDocument->IsModified(); }
+    /// Where the document lies, from the user's own folder if it is there.
+    std::u16string FolderName() const;
 
     int MaximumLineNumber() const;
     /// Counted from 1. Another number than the text has is told in the status bar.
@@ -51,6 +64,12 @@ public:
     const Command UndoCommand;
     const Command RedoCommand;
     const Command ToggleSideBarCommand;
+    const Command ActivateExplorerSideBarCommand;
+    const Command ActivateSearchSideBarWithFindCommand;
+    const Command ActivateSearchSideBarWithReplaceCommand;
+    const Command ActivateSettingsSideBarCommand;
+    /// Lets the user choose the type first.
+    const Command OpenNewDocumentFlyoutCommand;
     // They open the palette.
     const Command OpenGoToFileFlyoutCommand;
     const Command OpenCommandsFlyoutCommand;
@@ -62,13 +81,16 @@ public:
     Command CreateEditActionCommandWrapper(base::Ref<editor::EditActionBase> action);
 
     base::Event<EditorPageViewModel&, PaletteMode>& PaletteRequested() { return paletteRequested; }
+    base::Event<EditorPageViewModel&, SideBarRequest>& SideBarRequested() { return sideBarRequested; }
     base::Event<EditorPageViewModel&, std::nullptr_t>& ToggleSideBarRequested() { return toggleSideBarRequested; }
+    base::Event<EditorPageViewModel&, std::nullptr_t>& NewDocumentRequested() { return newDocumentRequested; }
 
 protected:
     void OnConstructed() override;
 
 private:
     Command MakePaletteCommand(PaletteMode mode, bool needsDocument);
+    Command MakeSideBarCommand(SideBarRequest request);
     /// Puts the selected document into the editor as soon as its text is there. Keys wait for it.
     base::Task<> ShowSelectedDocument();
     void Show(base::Ref<Document> document);
@@ -86,7 +108,9 @@ private:
     base::Subscription documentChanged;
     std::vector<base::Subscription> subscriptions;
     base::Event<EditorPageViewModel&, PaletteMode> paletteRequested;
+    base::Event<EditorPageViewModel&, SideBarRequest> sideBarRequested;
     base::Event<EditorPageViewModel&, std::nullptr_t> toggleSideBarRequested;
+    base::Event<EditorPageViewModel&, std::nullptr_t> newDocumentRequested;
 };
 
 }  // namespace veltramond::app

@@ -14,6 +14,7 @@ using base::Make;
 Program::Program(ApplicationViewModel::Folders folders) {
     RegisterTypes();
     window = platform::Desktop::MakeWindow({1200, 800});
+    window->Native().SetHasSystemFrame(false);  // the page has a title bar of its own
     platform::ViewContext::Scope scope(window->View());
     application = Make<ApplicationViewModel>(*window, std::move(folders));
     page = Make<EditorPage>(*application);
@@ -25,12 +26,19 @@ Program::Program(ApplicationViewModel::Folders folders) {
         if (concernsTitle) window->SetTitle(page->ViewModel().Title());
     }));
     subscriptions.push_back(window->Activated().Subscribe([this](auto&, bool isActive) {
-        if (!isActive && !isClosing) Keep().Forget();
+        if (!isActive && ending == Ending::No) Keep().Forget();
     }));
     subscriptions.push_back(window->Closing().Subscribe([this](auto&, platform::WindowClosingEventArgs& arguments) {
-        if (mayClose) return;
+        // Letters that were typed while everything was written have come before this.
+        bool isKept = ending == Ending::Kept && !isWantedAgain && application->HasKeptTexts();
+        if (isKept || ending == Ending::Accepted) return;
         arguments.cancel = true;
-        if (!std::exchange(isClosing, true)) KeepAllAndClose().Forget();
+        if (ending == Ending::Keeping) return;
+        if (std::exchange(isWantedAgain, false)) {
+            ending = Ending::No;
+        } else {
+            KeepAllAndClose().Forget();
+        }
     }));
 }
 
@@ -43,6 +51,7 @@ void Program::Start(std::vector<std::filesystem::path> files) {
 }
 
 void Program::Open(std::vector<std::filesystem::path> files) {
+    isWantedAgain = ending != Ending::No;
     platform::ViewContext::Scope scope(window->View());
     window->Activate();
     if (!files.empty()) application->DocumentManager().OpenMultipleAsync(std::move(files), false).Forget();
@@ -54,17 +63,25 @@ base::Task<std::u16string> Program::Keep() {
 }
 
 base::Task<> Program::KeepAllAndClose() {
+    ending = Ending::Keeping;
+    // What is being saved would come back as unsaved.
+    std::vector<base::Ref<Document>> documents(application->Documents().begin(), application->Documents().end());
+    for (const auto& document : documents) {
+        auto save = document->File().LastSave();
+        if (document->File().IsWriting()) co_await save;
+    }
     std::u16string problem = co_await Keep();
+    ending = Ending::Kept;
     if (!problem.empty()) {
         auto question = Make<platform::ContentDialog>(
             problem + u"\n\nWhat you have not saved yourself may be lost when the program ends.", u"Close Veltramond?");
         question->SetPrimaryButtonText(u"Close");
         question->SetCloseButtonText(u"Cancel");
         question->SetDefaultButton(platform::ContentDialogResult::None);
-        isClosing = false;
+        ending = Ending::No;
         if (co_await question->ShowAsync() != platform::ContentDialogResult::Primary) co_return;
+        ending = Ending::Accepted;
     }
-    mayClose = true;
     window->Close();
 }
 

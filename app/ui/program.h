@@ -30,8 +30,10 @@ private:
     base::Ref<platform::Window> window;
     base::Ref<ApplicationViewModel> application;
     base::Ref<EditorPage> page;
-    bool isClosing = false;
-    bool mayClose = false;
+    enum class Ending { No, Keeping, Kept, Accepted };
+    Ending ending = Ending::No;
+    /// Somebody has started the program anew while it was ending.
+    bool isWantedAgain = false;
     std::vector<base::Subscription> subscriptions;
 };
 

@@ -1,23 +1,23 @@
 #pragma once
 
-#include "docking/layout/hierarchy.h"
+#include "docking/guides/dock_guides.h"
 #include "platform/elements/grid.h"
 
-#include <optional>
+namespace veltramond::platform {
+class Canvas;
+class Geometry;
+}  // namespace veltramond::platform
 
 namespace veltramond::docking {
 
-/// Where the windows will go when they are dropped now.
-struct DockGuideTargetResult {
-    Ref<platform::Control> dockGuide;
-    Ref<IDragDockTarget> target;
-    /// As tabs without one.
-    std::optional<Side> side;
-
-    bool operator==(const DockGuideTargetResult&) const = default;
+/// Shows where windows would land. Its template draws the geometry.
+class DockPreview : public platform::Control {
+    CLASS(DockPreview, platform::Control)
+public:
+    PROPERTY(Ref<platform::Geometry>, Geometry)
 };
 
-/// The guides over a dock host while something is dragged over it, and the preview of the drop.
+/// The guides over a dock host while something is dragged over it, and the preview of the drop: dock_preview.cpp.
 class DockGuidePanel : public platform::Grid {
     CLASS(DockGuidePanel, platform::Grid)
 public:
@@ -30,8 +30,9 @@ public:
         bool canBecomeDocument = true;
     };
 
-    explicit DockGuidePanel(Drag drag) : drag(std::move(drag)) {}
+    explicit DockGuidePanel(Drag drag);
 
+    const Ref<DockHost>& TargetDockHost() const { return drag.targetDockHost; }
     /// At a point of the panel.
     void HitTest(Point location);
     const std::optional<DockGuideTargetResult>& TargetResult() const { return targetResult; }
@@ -41,8 +42,45 @@ public:
     static Rect GetBoundsForDropOnNestedContainerSide(const DockHost& dockHost, const platform::FrameworkElement& container,
                                                       Side side, Size dockSize);
 
+protected:
+    void OnConstructed() override;
+
 private:
+    // Guides
+    void ShowOuterGuides();
+    Ref<DockGuideBase> FindGuide(Point location) const;
+    Ref<IDragDockTarget> FindContainer(Point location) const;
+    std::optional<DockGuideTargetResult> FindTabs(const Ref<IDragDockTarget>& container, Point location) const;
+    void SetTargetContainer(const Ref<IDragDockTarget>& value);
+    void SetTargetResult(const std::optional<DockGuideTargetResult>& value);
+    bool UpdateCross();
+    DockGuideKinds AskDockSite(const Ref<IDragDockTarget>& target, DockGuideKinds supported) const;
+
+    // Preview
+    struct PreviewShape {
+        Point position;
+        Ref<platform::Geometry> geometry;
+    };
+    std::optional<PreviewShape> FindPreview() const;
+    void ShowPreview(const std::optional<PreviewShape>& shape);
+
+    struct Fade {
+        bool isClosing = false;
+        bool scales = false;
+        double seconds = 0.2;
+    };
+    void Animate(platform::Control& control, const Fade& fade) const;
+
     Drag drag;
+    Ref<IDragDockTarget> ignoredTarget;  // where the dragged windows still are
+    Ref<platform::Canvas> canvas;
+    Ref<DockPreview> preview;
+    Ref<DockPreview> fadingPreview;
+    bool isPreviewShown = false;
+    Ref<DockGuideCross> cross;
+    std::vector<Ref<DockGuideBase>> outerGuides;
+    Subscription loaded;
+    Ref<IDragDockTarget> targetContainer;
     std::optional<DockGuideTargetResult> targetResult;
 };
 

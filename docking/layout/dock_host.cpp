@@ -1,6 +1,7 @@
 #include "docking/layout/dock_host.h"
 
 #include "base/string_table.h"
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
@@ -8,7 +9,6 @@
 #include "docking/logic/layout_change_processor.h"
 #include "docking/panels/auto_hide_popup_panel.h"
 #include "docking/panels/auto_hide_tab_strip.h"
-#include "platform/automation/framework_element_automation_peer.h"
 #include "platform/elements/grid.h"
 #include "platform/markup/data_template.h"
 #include "ui/shared/extensions/framework_element_extensions.h"
@@ -62,7 +62,7 @@ std::u16string DockHost::ToString() const {
 }
 
 Ref<platform::AutomationPeer> DockHost::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<DockHostAutomationPeer>(*this);
 }
 
 // --- The tree

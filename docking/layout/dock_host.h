@@ -82,6 +82,7 @@ public:
     bool IgnoresChildDockHostClearing() const { return ignoresChildDockHostClearing; }
     void SetIgnoresChildDockHostClearing(bool value) { ignoresChildDockHostClearing = value; }
     base::DateTime LastFocusedDateTime() const { return lastFocusedDateTime; }
+    void SetLastFocusedDateTime(base::DateTime value) { lastFocusedDateTime = value; }
 
     // As a floating window
     const std::optional<Point>& FloatingWindowLocation() const { return floatingWindowLocation; }

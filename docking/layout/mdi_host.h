@@ -144,9 +144,7 @@ protected:
 
 private:
     void OnChildChanged(const Ref<platform::FrameworkElement>& oldChild, const Ref<platform::FrameworkElement>& newChild);
-    void OnCanDocumentsAttachChanged();
-    void OnCanDocumentsDockChanged();
-    void OnCanDocumentTabsDragChanged();
+    void OnDocumentSettingChanged(const platform::PropertyChange& change);
     Ref<TabbedMdiContainer> GetDefaultContainer();
 
     Subscription loaded;

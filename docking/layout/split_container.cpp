@@ -1,11 +1,11 @@
 #include "docking/layout/split_container.h"
 
 #include "base/unicode.h"
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/docking_strings.h"
 #include "docking/layout/workspace.h"
 #include "docking/panels/split_container_panel.h"
-#include "platform/automation/framework_element_automation_peer.h"
 
 #include <cmath>
 #include <numeric>
@@ -45,7 +45,7 @@ std::u16string SplitContainer::ToString() const {
 }
 
 Ref<platform::AutomationPeer> SplitContainer::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<SplitContainerAutomationPeer>(*this);
 }
 
 // --- The children and the panel that shows them

@@ -1,9 +1,9 @@
 #include "docking/layout/tabbed_mdi_container.h"
 
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/tabs/advanced_tab_control.h"
 #include "docking/tabs/advanced_tab_item.h"
-#include "platform/automation/framework_element_automation_peer.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
@@ -26,7 +26,7 @@ void TabbedMdiContainer::OnConstructed() {
 }
 
 Ref<platform::AutomationPeer> TabbedMdiContainer::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<DockingWindowContainerAutomationPeer>(*this, u"tabbed MDI container");
 }
 
 Ref<TabbedMdiHost> TabbedMdiContainer::MdiHost() const {

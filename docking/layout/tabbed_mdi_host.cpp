@@ -11,10 +11,10 @@ namespace veltramond::docking {
 
 using platform::Affects;
 
-DEFINE_PROPERTY(TabbedMdiHost, CanDocumentsAttach, true, Affects::Nothing, &TabbedMdiHost::OnCanDocumentsAttachChanged)
+DEFINE_PROPERTY(TabbedMdiHost, CanDocumentsAttach, true, Affects::Nothing, &TabbedMdiHost::OnDocumentSettingChanged)
 DEFINE_PROPERTY(TabbedMdiHost, CanDocumentsCloseOnMiddleClick, true)
-DEFINE_PROPERTY(TabbedMdiHost, CanDocumentsDock, true, Affects::Nothing, &TabbedMdiHost::OnCanDocumentsDockChanged)
-DEFINE_PROPERTY(TabbedMdiHost, CanDocumentTabsDrag, true, Affects::Nothing, &TabbedMdiHost::OnCanDocumentTabsDragChanged)
+DEFINE_PROPERTY(TabbedMdiHost, CanDocumentsDock, true, Affects::Nothing, &TabbedMdiHost::OnDocumentSettingChanged)
+DEFINE_PROPERTY(TabbedMdiHost, CanDocumentTabsDrag, true, Affects::Nothing, &TabbedMdiHost::OnDocumentSettingChanged)
 DEFINE_PROPERTY(TabbedMdiHost, Child, nullptr, Affects::Measure, &TabbedMdiHost::OnChildChanged)
 DEFINE_PROPERTY(TabbedMdiHost, ContainersHaveNewTabButtons, false)
 DEFINE_PROPERTY(TabbedMdiHost, EmptyContent, nullptr)
@@ -83,16 +83,8 @@ void TabbedMdiHost::OnDockHostChanged(docking::DockHost*, docking::DockHost* new
     if (auto* node = dynamic_cast<IHierarchyContainer*>(child.get())) node->SetDockHost(newValue);
 }
 
-void TabbedMdiHost::OnCanDocumentsAttachChanged() {
-    for (const auto& document : GetDocuments()) document->UpdateCanAttachResolved();
-}
-
-void TabbedMdiHost::OnCanDocumentsDockChanged() {
-    for (const auto& document : GetDocuments()) document->UpdateCanDockResolved();
-}
-
-void TabbedMdiHost::OnCanDocumentTabsDragChanged() {
-    for (const auto& document : GetDocuments()) document->UpdateCanDragTabResolved();
+void TabbedMdiHost::OnDocumentSettingChanged(const platform::PropertyChange& change) {
+    for (const auto& document : GetDocuments()) document->UpdateWhatFollowsFrom(change.property);
 }
 
 // --- Documents

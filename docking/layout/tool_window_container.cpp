@@ -1,12 +1,12 @@
 #include "docking/layout/tool_window_container.h"
 
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/docking_strings.h"
 #include "docking/logic/focus_helper.h"
 #include "docking/logic/layout_change_processor.h"
 #include "docking/tabs/advanced_tab_control.h"
 #include "docking/tabs/advanced_tab_item.h"
-#include "platform/automation/framework_element_automation_peer.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
@@ -80,7 +80,7 @@ void ToolWindowContainer::OnConstructed() {
 }
 
 Ref<platform::AutomationPeer> ToolWindowContainer::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<DockingWindowContainerAutomationPeer>(*this, u"tool window container");
 }
 
 Ref<ToolWindow> ToolWindowContainer::SelectedToolWindow() const {

@@ -3,6 +3,7 @@
 #include "base/string_table.h"
 #include "docking/dock_site.h"
 #include "docking/layout/split_container.h"
+#include "docking/layout/window_list.h"
 #include "docking/logic/focus_helper.h"
 #include "docking/logic/layout_change_processor.h"
 #include "docking/panels/split_container_panel.h"
@@ -59,36 +60,9 @@ void Container::SetState(DockingWindowState value) {
 
 // --- The list of windows
 
-/// Asks the container before a window comes, and tells it of each change before anybody else.
-class Container::WindowList : public DockingWindowCollection {
-    CLASS(WindowList, DockingWindowCollection)
-public:
-    explicit WindowList(Container& container) : container(&container) {}
-    /// A list may outlive its container.
-    void Leave() { container = nullptr; }
-
-protected:
-    void InsertItem(int index, Ref<DockingWindow> window) override {
-        if (container) container->Admit(window);
-        DockingWindowCollection::InsertItem(std::min(index, Count()), std::move(window));
-    }
-    void SetItem(int index, Ref<DockingWindow> window) override {
-        if (container) container->Admit(window);
-        DockingWindowCollection::SetItem(std::min(index, Count() - 1), std::move(window));
-    }
-    void ClearItems() override {
-        throw base::NotSupportedException(u"The windows of a container cannot be removed at once.");
-    }
-    void OnCollectionChanged(const base::CollectionChangedEventArgs& change) override {
-        if (container && !IsPropertyChangeSuspended()) container->WindowsHaveChanged(change);
-        DockingWindowCollection::OnCollectionChanged(change);
-    }
-
-private:
-    Container* container;
-};
-
-Container::DockingWindowContainerBase() : windows(Make<WindowList>(*this)) {}
+Container::DockingWindowContainerBase()
+    : windows(Make<WindowList>([this](const auto& window) { Admit(window); },
+                               [this](const auto& change) { WindowsHaveChanged(change); })) {}
 
 Container::~DockingWindowContainerBase() {
     static_cast<WindowList&>(*windows).Leave();
@@ -101,11 +75,8 @@ void Container::OnConstructed() {
 
 /// Everything that can refuse the window runs here, before the list changes.
 void Container::Admit(const Ref<DockingWindow>& window) {
-    if (!window) throw base::ArgumentNullException(u"item");
-    if (windows->Contains(window)) throw base::ArgumentException(u"item", u"The window is here already.");
     ValidateChildType(*window);
-    if (auto site = RefOf(dockSite)) window->SetDockSite(site);
-    if (auto former = window->ParentActiveContainer()) former->RemoveWindow(*window);
+    static_cast<const WindowList&>(*windows).Admit(window, dockSite);
 }
 
 void Container::WindowsHaveChanged(const base::CollectionChangedEventArgs& change) {

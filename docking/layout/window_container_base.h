@@ -67,6 +67,8 @@ public:
     void ReplaceDockingWindowWithBreadcrumb(const Ref<DockingWindow>& window);
     bool ReplaceBreadcrumbWithDockingWindow(const DockingWindowBreadcrumb& breadcrumb, const Ref<DockingWindow>& window);
 
+    /// Null before there is a template.
+    const Ref<AdvancedTabControl>& TabControl() const { return tabControl; }
     void BringSelectedWindowIntoView();
     std::vector<Ref<AdvancedTabItem>> GetVisibleTabs() const;
     void UpdateCommandsAndTitleBarButtonVisibility();
@@ -106,7 +108,6 @@ protected:
     virtual void UpdateVisualState(bool useTransitions);
     /// Throws when the window cannot be one of this container. Asked before anything changes.
     virtual void ValidateChildType(const DockingWindow&) const {}
-    const Ref<AdvancedTabControl>& TabControl() const { return tabControl; }
     /// A setting that is taken over from whatever holds the container.
     struct SharedSetting {
         const platform::DependencyProperty& own;
@@ -119,8 +120,6 @@ protected:
                                          const Ref<platform::MenuFlyout>& menu) const;
 
 private:
-    class WindowList;
-
     void Admit(const Ref<DockingWindow>& window);
     void WindowsHaveChanged(const base::CollectionChangedEventArgs& change);
     void OnWindowRemoved(const Ref<DockingWindow>& window);

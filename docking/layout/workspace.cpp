@@ -1,9 +1,9 @@
 #include "docking/layout/workspace.h"
 
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/logic/layout_change_processor.h"
 #include "docking/panels/auto_hide_popup_panel.h"
-#include "platform/automation/framework_element_automation_peer.h"
 
 #include <algorithm>
 
@@ -49,7 +49,7 @@ void Workspace::OnGotFocus(platform::RoutedEventArgs& arguments) {
 }
 
 Ref<platform::AutomationPeer> Workspace::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<LayoutAutomationPeer>(*this, platform::AutomationControlType::Pane, u"workspace");
 }
 
 std::vector<Ref<IHierarchyNode>> Workspace::ChildNodes() const {

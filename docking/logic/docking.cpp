@@ -260,6 +260,12 @@ static Ref<DockingWindowContainerBase> ContainerToAttachTo(const DockingWindow& 
 
 bool LayoutChangeProcessor::AttachToCore(const Ref<DockingWindow>& window, const Ref<IDockTarget>& target, int attachIndex) {
     if (auto mdiHost = std::dynamic_pointer_cast<IMdiHost>(target)) return mdiHost->RestoreToDefaultLocation(window);
+    if (auto neighbour = base::As<DockingWindow>(target)) {
+        // Documents with a frame each have no tabs: the window becomes one of them.
+        auto around = neighbour->ParentActiveContainer();
+        auto* frame = dynamic_cast<IMdiContainer*>(around.get());
+        if (frame && frame->IsWrapper() && frame->GetMdiHost()) return frame->GetMdiHost()->RestoreToDefaultLocation(window);
+    }
     auto container = ContainerToAttachTo(*window, target);
     if (!container) return false;
     if (container->SelectedWindow()) window->SetContainerDockedSize(container->DockedSize());

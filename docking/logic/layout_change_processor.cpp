@@ -76,10 +76,7 @@ void LayoutChangeProcessor::UpdateDockHosts() {
 
 void LayoutChangeProcessor::UpdateDockingWindows() {
     for (const auto& [window, dockHost, state] : std::vector(invalidatedDockingWindows)) {
-        window->UpdateCanAttachResolved();
-        window->UpdateCanDockResolved();
-        window->UpdateCanDragTabResolved();
-        window->UpdateIsFloating();
+        window->UpdateResolvedProperties();
         if (!window->IsCurrentlyOpen()) window->SetIsActive(false);
     }
 }
@@ -244,6 +241,7 @@ LayoutChangeProcessor::Windows LayoutChangeProcessor::AnnounceOpening(const Wind
     Windows closed;
     std::ranges::copy_if(windows, std::back_inserter(closed), [](const auto& window) { return !window->IsCurrentlyOpen(); });
     if (!closed.empty()) {
+        for (const auto& window : closed) dockSite.ApplyLazyLayoutData(window);
         DockingWindowsEventArgs arguments(closed);
         dockSite.RaiseWindowsOpeningEvent(arguments);
     }

@@ -1,11 +1,11 @@
 #include "docking/panels/auto_hide_popup_panel.h"
 
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/logic/animation_helper.h"
 #include "docking/panels/splitters.h"
 #include "platform/animation/storyboard.h"
-#include "platform/automation/framework_element_automation_peer.h"
 #include "platform/drawing/drawing_session.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/transform.h"
@@ -26,7 +26,7 @@ void AutoHidePopupPanel::OnConstructed() {
 }
 
 Ref<platform::AutomationPeer> AutoHidePopupPanel::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<LayoutAutomationPeer>(*this, platform::AutomationControlType::Pane, u"auto-hide popup panel");
 }
 
 void AutoHidePopupPanel::SetToolWindowContainer(const Ref<docking::ToolWindowContainer>& value) {

@@ -1,5 +1,6 @@
 #include "docking/panels/auto_hide_tab_strip.h"
 
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/panels/auto_hide_popup_panel.h"
@@ -107,6 +108,10 @@ void AutoHideTabStrip::OpenContextMenu(const ui::InputPointerButtonEventArgs& ar
 
 // --- Group
 
+Ref<platform::AutomationPeer> AutoHideTabGroup::OnCreateAutomationPeer() {
+    return Make<AutoHideTabGroupAutomationPeer>(*this);
+}
+
 void AutoHideTabGroup::OnPlacementChanged() {
     UpdateItemsPanel(*this, Placement());
 }
@@ -145,6 +150,10 @@ void AutoHideTabGroup::UpdateIsImageVisibleRecursive() {
 }
 
 // --- Tab
+
+Ref<platform::AutomationPeer> AutoHideTabItem::OnCreateAutomationPeer() {
+    return Make<AutoHideTabItemAutomationPeer>(*this);
+}
 
 void AutoHideTabItem::OnConstructed() {
     ContentControl::OnConstructed();

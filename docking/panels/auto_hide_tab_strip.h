@@ -48,6 +48,7 @@ protected:
     Ref<platform::UIElement> GetContainerForItemOverride() const override;
     void PrepareContainerForItemOverride(platform::UIElement& container, const Value& item) override;
     void ClearContainerForItemOverride(platform::UIElement& container, const Value& item) override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     void OnPlacementChanged();
@@ -70,6 +71,7 @@ protected:
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;
     void OnLostFocus(platform::RoutedEventArgs& arguments) override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     Ref<docking::ToolWindow> ToolWindow() const;

@@ -102,6 +102,15 @@ void DrawSite(ElementTheme theme, double scale, const std::string& name) {
     host.MovePointer({203, 116});  // over a splitter
     host.Advance(500ms);
     EXPECT_TRUE(host.SavePicture(testing::TempDir() + name + "-popup.png"));
+
+    site->SetMdiKind(MdiKind::Standard);
+    host.Advance(500ms);
+    site->DocumentWindows()[0]->SetStandardMdiWindowState(WindowState::Minimized);
+    site->DocumentWindows()[1]->SetStandardMdiWindowState(WindowState::Minimized);
+    host.Advance(500ms);
+    site->TileDocumentsVertically();
+    host.Advance(500ms);
+    EXPECT_TRUE(host.SavePicture(testing::TempDir() + name + "-frames.png"));
 }
 
 TEST(DockingSheet, IsDrawnInBothThemesAtEveryScale) {

@@ -3,6 +3,7 @@
 #include "base/unicode.h"
 #include "docking/dock_site.h"
 #include "docking/layout/split_container.h"
+#include "docking/layout/standard_mdi_host.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
@@ -52,9 +53,9 @@ protected:
         return window;
     }
 
-    /// A dock host's tree on one line: (side | by side), (above / below), [tool windows], {documents}, <workspace>. A star
-    /// follows the selected window, a dot stands for the place of one that is away. Auto-hidden containers come first,
-    /// behind the first letter of their side.
+    /// A dock host's tree on one line: (side | by side), (above / below), [tool windows], {documents}, ~documents in
+    /// frames~, <workspace>. A star follows the selected window, a dot stands for the place of one that is away. Auto-hidden
+    /// containers come first, behind the first letter of their side.
     static std::string Layout(const DockHost& dockHost) {
         std::string text;
         for (auto side : {Side::Left, Side::Top, Side::Right, Side::Bottom}) {
@@ -97,6 +98,14 @@ private:
             return "<" + Describe(workspace->Content().Object().get()) + ">";
         }
         if (auto* mdiHost = dynamic_cast<const TabbedMdiHost*>(node)) return Describe(mdiHost->Child().get());
+        if (auto* mdiHost = dynamic_cast<const StandardMdiHost*>(node)) {
+            std::string text;
+            for (const auto& window : mdiHost->Windows()) {
+                text += (text.empty() ? "" : " ") + base::ToUtf8(*window->Title());
+                if (window == mdiHost->PrimaryWindow()) text += "*";
+            }
+            return "~" + text + "~";
+        }
         return node ? base::ToUtf8(node->GetType().Name()) : "";
     }
 

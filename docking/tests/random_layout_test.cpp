@@ -1,4 +1,8 @@
+#include "docking/guides/dock_guide_panel.h"
+#include "docking/serialization/dock_site_layout_serializer.h"
+#include "docking/tabs/advanced_tab_item.h"
 #include "docking/tests/docking_test.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
 
 #include <cstdlib>
 #include <functional>
@@ -13,6 +17,9 @@ class RandomLayout : public DockingTest {
 protected:
     RandomLayout() {
         site->SetAreDocumentWindowsDestroyedOnClose(false);
+        // Else those that were pushed out of the window come back a little when they are restored.
+        site->SetIsFloatingWindowSnapToScreenEnabled(false);
+        serializer->SetSerializationBehavior(DockSiteSerializationBehavior::All);
         for (char16_t name = u'a'; name < u'i'; ++name) tools.push_back(Tool(std::u16string(1, name)));
         for (char16_t name = u'A'; name < u'F'; ++name) documents.push_back(Document(std::u16string(1, name)));
     }
@@ -57,6 +64,8 @@ protected:
                  if (tool->IsOpen()) tool->MoveToIndex(Pick(4));
              }},
             {"drop the floating window", [&] { Drop(*tool, *otherTool, side); }},
+            {"drag a tool window", [&] { DragAround(*tool); }},
+            {"drag a document", [&] { DragAround(*document); }},
             {"open a document", [&] { document->Open(); }},
             {"close a document", [&] { document->Close(); }},
             {"split the documents",
@@ -66,8 +75,16 @@ protected:
             {"float a document", [&] { document->Float(); }},
             {"bring a document back", [&] { document->MoveToMdi(site->PrimaryDockHost().get()); }},
             {"move to the next documents", [&] { document->MoveToNextContainer(); }},
+            {"show documents in frames, or as tabs",
+             [&] { site->SetMdiKind(Pick(3) ? MdiKind::Tabbed : MdiKind::Standard); }},
             {"tile", [&] { site->TileDocumentsHorizontally(); }},
             {"cascade", [&] { site->CascadeDocuments(); }},
+            {"save and restore",
+             [&] {
+                 const auto saved = serializer->SaveToText(*site);
+                 serializer->LoadFromText(saved, *site);
+                 EXPECT_EQ(serializer->SaveToText(*site), saved);
+             }},
             {"activate", [&] { (Pick(2) ? Ref<DockingWindow>(tool) : document)->Activate(Pick(2)); }},
         };
         const auto& [name, act] = steps[Pick(std::size(steps))];
@@ -87,6 +104,32 @@ protected:
         LayoutChangeProcessor(*site).Dock(source, target, isSide ? std::optional(side) : std::nullopt);
     }
 
+    /// With the pointer: over guides, or anywhere.
+    void DragAround(const DockingWindow& window) {
+        site->SetUseDragFloatPreviews(Pick(3) == 0);
+        host.RunUntilIdle();
+        auto container = window.ParentContainer();
+        if (!container || !container->View()) return;
+        auto tabs = container->GetVisibleTabs();
+        bool isByTab = !tabs.empty() && Pick(2);
+        host.MovePointer(isByTab ? host.CenterOf(*PickOf(tabs)) : container->TransformToVisual(nullptr).Transform({30, 15}));
+        host.PressPointer();
+        for (int moves = Pick(5); moves > 0; --moves) {
+            auto panel = site->HostedDockGuidePanel();
+            auto guides = panel ? ui::VisualTreeHelperExtended::GetAllDescendants<DockGuideBase>(*panel)
+                                : std::vector<Ref<DockGuideBase>>();
+            std::erase_if(guides, [](const auto& guide) { return guide->ActualWidth() == 0; });
+            host.MovePointer(!guides.empty() && Pick(2) ? host.CenterOf(*PickOf(guides))
+                                                        : Point(Pick(1040) - 20, Pick(840) - 20));
+            host.Advance(std::chrono::milliseconds(50));
+        }
+        if (Pick(5) == 0) host.PressKey(platform::VirtualKey::Escape);
+        host.ReleasePointer();
+        host.RunUntilIdle();
+        ASSERT_FALSE(site->IsWindowDragging());
+        ASSERT_FALSE(site->HostedDockGuidePanel());
+    }
+
     void Check() {
         std::map<const DockingWindow*, int> places;
         for (const auto& window : HierarchyHelper::FindAll<DockingWindow>(*site)) ++places[window.get()];
@@ -94,7 +137,8 @@ protected:
             SCOPED_TRACE(base::ToUtf8(*window->Title()));
             ASSERT_EQ(places[window.get()], window->IsOpen() ? 1 : 0);
             if (!window->IsOpen()) continue;
-            ASSERT_EQ(window->ParentContainer()->State(), window->State());
+            auto container = window->ParentContainer();
+            ASSERT_EQ(container ? container->State() : DockingWindowState::Document, window->State());
             ASSERT_EQ(window->IsFloating(), window->GetDockHost()->IsFloatingDockHost());
         }
         for (const auto& dockHost : site->AllDockHosts()) {
@@ -113,6 +157,7 @@ protected:
         ASSERT_TRUE(!site->ActiveWindow() || site->ActiveWindow()->IsOpen());
     }
 
+    Ref<DockSiteLayoutSerializer> serializer = Make<DockSiteLayoutSerializer>();
     std::mt19937 random;
     std::vector<Ref<ToolWindow>> tools;
     std::vector<Ref<DocumentWindow>> documents;
@@ -123,7 +168,7 @@ TEST_F(RandomLayout, KeepsEachWindowInOnePlace) {
     const char* wanted = std::getenv("SEED");
     unsigned seed = wanted ? static_cast<unsigned>(std::atoi(wanted)) : std::random_device()();
     random.seed(seed);
-    for (int step = 0; step < 2000 && !HasFatalFailure(); ++step) {
+    for (int step = 0; step < 2000 && !HasFailure(); ++step) {
         Step();
         SCOPED_TRACE("SEED=" + std::to_string(seed) + ", step " + std::to_string(step) + ", " + history + "\nnow\n" +
                      Layout() + "\n" + FloatingLayout());

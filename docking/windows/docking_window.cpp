@@ -1,12 +1,18 @@
 #include "docking/windows/docking_window.h"
 
 #include "base/string_table.h"
+#include "base/temporarily.h"
 #include "docking/dock_site.h"
 #include "docking/docking_strings.h"
 #include "docking/layout/split_container.h"
+#include "docking/layout/standard_mdi_host.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
+#include "docking/logic/focus_helper.h"
 #include "docking/logic/layout_change_processor.h"
+#include "docking/panels/auto_hide_tab_strip.h"
+#include "docking/tabs/advanced_tab_control.h"
+#include "docking/tabs/advanced_tab_item.h"
 #include "platform/markup/data_template.h"
 
 #include <algorithm>
@@ -19,7 +25,7 @@ using platform::Affects;
 
 DEFINE_PROPERTY(DockingWindow, Title, std::nullopt, Affects::Nothing, &DockingWindow::UpdateTabTextResolved)
 DEFINE_PROPERTY(DockingWindow, Description, std::nullopt)
-DEFINE_PROPERTY(DockingWindow, ImageSource, nullptr)
+DEFINE_PROPERTY(DockingWindow, ImageSource, nullptr, Affects::Nothing, &DockingWindow::OnImageSourceChanged)
 DEFINE_PROPERTY(DockingWindow, TabText, std::nullopt, Affects::Nothing, &DockingWindow::UpdateTabTextResolved)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, TabTextResolved, std::nullopt)
 DEFINE_PROPERTY(DockingWindow, TabToolTip, nullptr)
@@ -35,24 +41,21 @@ DEFINE_PROPERTY(DockingWindow, SerializationId, std::nullopt)
 DEFINE_PROPERTY(DockingWindow, CanSerialize, true)
 DEFINE_PROPERTY(DockingWindow, WindowGroupName, std::nullopt)
 
-DEFINE_PROPERTY(DockingWindow, CanAttach, std::nullopt, Affects::Nothing, &DockingWindow::UpdateCanAttachResolved)
-DEFINE_PROPERTY(DockingWindow, CanClose, std::nullopt, Affects::Nothing, &DockingWindow::UpdateCanCloseResolved)
-DEFINE_PROPERTY(DockingWindow, CanDock, std::nullopt, Affects::Nothing, &DockingWindow::UpdateCanDockResolved)
-DEFINE_PROPERTY(DockingWindow, CanDragTab, std::nullopt, Affects::Nothing, &DockingWindow::UpdateCanDragTabResolved)
-DEFINE_PROPERTY(DockingWindow, CanDragToLinkedDockSites, std::nullopt, Affects::Nothing,
-                &DockingWindow::UpdateCanDragToLinkedDockSitesResolved)
-DEFINE_PROPERTY(DockingWindow, CanFloat, std::nullopt, Affects::Nothing, &DockingWindow::UpdateCanFloatResolved)
-DEFINE_PROPERTY(DockingWindow, CanStandardMdiMaximize, std::nullopt, Affects::Nothing,
-                &DockingWindow::NotifyPrimaryMdiHostChanged)
-DEFINE_PROPERTY(DockingWindow, CanStandardMdiMinimize, std::nullopt, Affects::Nothing,
-                &DockingWindow::NotifyPrimaryMdiHostChanged)
+DEFINE_PROPERTY(DockingWindow, CanAttach, std::nullopt, Affects::Nothing, &DockingWindow::OnSettingChanged)
+DEFINE_PROPERTY(DockingWindow, CanClose, std::nullopt, Affects::Nothing, &DockingWindow::OnCanCloseChanged)
+DEFINE_PROPERTY(DockingWindow, CanDock, std::nullopt, Affects::Nothing, &DockingWindow::OnSettingChanged)
+DEFINE_PROPERTY(DockingWindow, CanDragTab, std::nullopt, Affects::Nothing, &DockingWindow::OnSettingChanged)
+DEFINE_PROPERTY(DockingWindow, CanDragToLinkedDockSites, std::nullopt, Affects::Nothing, &DockingWindow::OnSettingChanged)
+DEFINE_PROPERTY(DockingWindow, CanFloat, std::nullopt, Affects::Nothing, &DockingWindow::OnSettingChanged)
+DEFINE_PROPERTY(DockingWindow, CanStandardMdiMaximize, std::nullopt, Affects::Nothing, &DockingWindow::OnSettingChanged)
+DEFINE_PROPERTY(DockingWindow, CanStandardMdiMinimize, std::nullopt, Affects::Nothing, &DockingWindow::OnSettingChanged)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanAttachResolved, true)
-DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanBecomeDocumentResolved, true, Affects::Nothing, &DockingWindow::UpdateCommands)
+DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanBecomeDocumentResolved, true, Affects::Nothing, &DockingWindow::RefreshCommands)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanCloseResolved, true, Affects::Nothing, &DockingWindow::OnCanCloseResolvedChanged)
-DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanDockResolved, true, Affects::Nothing, &DockingWindow::UpdateCommands)
+DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanDockResolved, true, Affects::Nothing, &DockingWindow::RefreshCommands)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanDragTabResolved, true)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanDragToLinkedDockSitesResolved, true)
-DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanFloatResolved, true, Affects::Nothing, &DockingWindow::UpdateCommands)
+DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanFloatResolved, true, Affects::Nothing, &DockingWindow::RefreshCommands)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanStandardMdiMaximizeResolved, true)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanStandardMdiMinimizeResolved, true)
 
@@ -72,21 +75,6 @@ DEFINE_PROPERTY(DockingWindow, IsCurrentlyOpen, false, Affects::Nothing, &Dockin
 DEFINE_PROPERTY(DockingWindow, LastActiveDateTime, base::DateTime())
 DEFINE_PROPERTY(DockingWindow, LastCloseReason, DockingWindowCloseReason::Other)
 
-namespace {
-
-/// Sets a flag as long as it lives.
-class Flag {
-public:
-    explicit Flag(bool& flag) : flag(flag), former(std::exchange(flag, true)) {}
-    ~Flag() { flag = former; }
-
-private:
-    bool& flag;
-    bool former;
-};
-
-}  // namespace
-
 DockingWindow::DockingWindow(bool isContainerForItem) : isContainerForItem(isContainerForItem) {}
 
 DockingWindow::~DockingWindow() = default;
@@ -94,6 +82,11 @@ DockingWindow::~DockingWindow() = default;
 void DockingWindow::OnConstructed() {
     ContentControl::OnConstructed();
     SetUniqueId(base::Guid::NewGuid());
+    adapter = std::make_unique<ui::InputAdapter>(RefOf(this));
+    adapter->SetAttachedEventKinds(ui::InputAdapterEventKinds::PointerPressed);
+    pointerPressed =
+        adapter->PointerPressed().Subscribe([this](auto&, auto& arguments) { OnPointerPressedOver(arguments); });
+    CreateCommands();
 }
 
 const Ref<platform::DataTemplate>& DockingWindow::EmptyTemplate() {
@@ -116,13 +109,8 @@ Ref<DockingWindowContainerBase> DockingWindow::ParentContainer() const {
     return base::As<DockingWindowContainerBase>(ParentActiveContainer());
 }
 
-Ref<TabbedMdiHost> DockingWindow::ParentTabbedMdiHost() const {
-    auto container = base::As<TabbedMdiContainer>(ParentActiveContainer());
-    return container ? container->MdiHost() : nullptr;
-}
-
 docking::DockHost* DockingWindow::GetDockHost() const {
-    auto container = ParentContainer();
+    auto container = ParentActiveContainer();
     return container ? container->GetDockHost() : nullptr;
 }
 
@@ -193,7 +181,7 @@ void DockingWindow::StateHasChanged(DockingWindowState oldValue, DockingWindowSt
 }
 
 void DockingWindow::SetStateWithoutLayoutUpdate(DockingWindowState value) {
-    Flag ignoring(ignoresStateChanges);
+    base::Temporarily ignoring(ignoresStateChanges, true);
     SetState(value);
 }
 
@@ -207,7 +195,7 @@ void DockingWindow::OnIsOpenChanged() {
 }
 
 void DockingWindow::SetIsOpenWithoutLayoutUpdate(bool value) {
-    Flag ignoring(ignoresIsOpenChanges);
+    base::Temporarily ignoring(ignoresIsOpenChanges, true);
     SetIsOpen(value);
 }
 
@@ -232,7 +220,7 @@ void DockingWindow::UpdateIsFloating() {
     auto* site = GetDockSite();
     auto* host = GetDockHost();
     if (!site || !host || host->GetDockSite() != site) return;
-    Flag ignoring(ignoresIsFloatingChanges);
+    base::Temporarily ignoring(ignoresIsFloatingChanges, true);
     SetIsFloating(host->IsFloatingDockHost());
 }
 
@@ -249,6 +237,10 @@ void DockingWindow::OnIsFloatingChanged() {
     }
 }
 
+void DockingWindow::OnPointerPressedOver(const ui::InputPointerButtonEventArgs& arguments) {
+    if (!arguments.Handled() && GetDockSite() && !FocusHelper::IsFocusWithin(*this)) Activate();
+}
+
 void DockingWindow::OnGotFocus(platform::RoutedEventArgs& arguments) {
     lastFocusedElement = arguments.OriginalSource();
     ContentControl::OnGotFocus(arguments);
@@ -260,34 +252,78 @@ void DockingWindow::UpdateTabTextResolved() {
     SetValue(TabTextResolvedProperty(), TabText() ? TabText() : Title());
 }
 
-void DockingWindow::OnCanCloseResolvedChanged() {
-    if (auto* host = GetDockHost()) host->CanCloseRequeryRequested().Raise(*host, nullptr);
-    if (auto container = ParentContainer()) container->UpdateCommandsAndTitleBarButtonVisibility();
-    UpdateCommands();
+/// Those that every window has.
+const std::vector<DockingWindow::ResolvedSetting>& DockingWindow::SharedResolvedSettings() {
+    using Host = StandardMdiHost;
+    static const std::vector<ResolvedSetting> settings{
+        {CanStandardMdiMaximizeResolvedProperty(), {&CanStandardMdiMaximizeProperty(), &Host::CanWindowsMaximizeProperty()}},
+        {CanStandardMdiMinimizeResolvedProperty(), {&CanStandardMdiMinimizeProperty(), &Host::CanWindowsMinimizeProperty()}},
+    };
+    return settings;
 }
 
-void DockingWindow::UpdateCanBecomeDocumentResolved() {
-    SetValue(CanBecomeDocumentResolvedProperty(), true);
+Ref<platform::DependencyObject> DockingWindow::HolderOf(const platform::DependencyProperty& setting) const {
+    auto site = dockSite.lock();
+    const auto& owner = setting.OwnerType();
+    if (owner == docking::DockSite::StaticType()) return site;
+    if (owner == StandardMdiHost::StaticType()) return site ? base::As<StandardMdiHost>(site->PrimaryMdiHost()) : nullptr;
+    if (owner == TabbedMdiHost::StaticType()) {
+        auto container = base::As<TabbedMdiContainer>(ParentActiveContainer());
+        return container ? container->MdiHost() : nullptr;
+    }
+    return RefOf(const_cast<DockingWindow*>(this));
 }
 
-void DockingWindow::NotifyPrimaryMdiHostChanged() {
-    SetValue(CanStandardMdiMaximizeResolvedProperty(), CanStandardMdiMaximize().value_or(true));
-    SetValue(CanStandardMdiMinimizeResolvedProperty(), CanStandardMdiMinimize().value_or(true));
+void DockingWindow::Resolve(const ResolvedSetting& setting) {
+    bool isAllowed = true;
+    for (const auto* source : setting.sources) {
+        auto holder = HolderOf(*source);
+        auto value = holder ? holder->GetValue(*source) : Value();
+        if (value.IsNull()) continue;
+        isAllowed = value.As<bool>();
+        break;
+    }
+    SetValue(setting.resolved, isAllowed);
+}
+
+void DockingWindow::UpdateWhatFollowsFrom(const platform::DependencyProperty& source) {
+    for (const auto* settings : {&ResolvedSettings(), &SharedResolvedSettings()}) {
+        for (const auto& setting : *settings) {
+            if (std::ranges::find(setting.sources, &source) != setting.sources.end()) Resolve(setting);
+        }
+    }
 }
 
 void DockingWindow::UpdateResolvedProperties() {
-    UpdateCanAttachResolved();
-    UpdateCanBecomeDocumentResolved();
-    UpdateCanCloseResolved();
-    UpdateCanDockResolved();
-    UpdateCanDragTabResolved();
-    UpdateCanDragToLinkedDockSitesResolved();
-    UpdateCanFloatResolved();
-    NotifyPrimaryMdiHostChanged();
+    for (const auto* settings : {&ResolvedSettings(), &SharedResolvedSettings()}) {
+        for (const auto& setting : *settings) Resolve(setting);
+    }
     UpdateIsFloating();
 }
 
-void DockingWindow::UpdateCommands() {}
+void DockingWindow::OnCanCloseChanged(const platform::PropertyChange& change) {
+    OnSettingChanged(change);
+    bool isOpenDocument = IsCurrentlyOpen() && currentState == DockingWindowState::Document;
+    if (GetDockSite() && isOpenDocument) GetDockSite()->UpdateDocumentCommands();
+}
+
+void DockingWindow::OnCanCloseResolvedChanged() {
+    if (auto* host = GetDockHost()) host->CanCloseRequeryRequested().Raise(*host, nullptr);
+    RefreshCommands();
+}
+
+void DockingWindow::RefreshCommands() {
+    UpdateCommands();
+    if (auto container = ParentContainer()) container->UpdateCommandsAndTitleBarButtonVisibility();
+}
+
+/// Tabs of hidden windows have more room with an image than without.
+void DockingWindow::OnImageSourceChanged(const Ref<platform::ImageSource>& oldValue,
+                                         const Ref<platform::ImageSource>& newValue) {
+    auto* host = GetDockHost();
+    if (!host || State() != DockingWindowState::AutoHide || !oldValue == !newValue) return;
+    for (const auto& strip : host->AllAutoHideTabStrips()) strip->UpdateIsImageVisibleRecursive();
+}
 
 void DockingWindow::RaiseDefaultLocationRequestedEvent(DockingWindowDefaultLocationEventArgs& arguments) {
     OnDefaultLocationRequested(arguments);
@@ -325,6 +361,33 @@ void DockingWindow::MoveToLast() {
     MoveToIndex(std::numeric_limits<int>::max());
 }
 
+bool DockingWindow::CloseContainerWindows(bool onlyCloseable, const DockingWindow* exception) {
+    auto* site = GetDockSite();
+    if (!site || !ParentActiveContainer()) return false;
+    auto windows = ContainerWindows();
+    std::erase_if(windows, [&](const auto& window) {
+        return window.get() == exception || (onlyCloseable && !window->CanCloseResolved());
+    });
+    return LayoutChangeProcessor(*site).Close(windows, DockingWindowCloseReason::CloseOthers, false, true);
+}
+
+bool DockingWindow::CloseOthers(bool onlyCloseable) {
+    return CloseContainerWindows(onlyCloseable, this);
+}
+
+bool DockingWindow::CloseAllInContainer(bool onlyCloseable) {
+    return CloseContainerWindows(onlyCloseable, nullptr);
+}
+
+/// Those that the user sees as one group.
+std::vector<Ref<DockingWindow>> DockingWindow::ContainerWindows() const {
+    auto container = ParentActiveContainer();
+    if (!container) return {};
+    auto* frame = dynamic_cast<const IMdiContainer*>(container.get());
+    bool isFrame = frame && frame->IsWrapper() && frame->GetMdiHost();
+    return isFrame ? frame->GetMdiHost()->GetDocuments() : container->GetWindows();
+}
+
 static Ref<TabbedMdiContainer> NextContainer(const DockingWindow& window, bool forward) {
     auto container = base::As<TabbedMdiContainer>(window.ParentContainer());
     return container ? SplitContainer::FindNextContainer<TabbedMdiContainer>(*container, forward) : nullptr;
@@ -351,6 +414,61 @@ bool DockingWindow::MoveToNextContainer() {
 
 bool DockingWindow::MoveToPreviousContainer() {
     return MoveTo(RefOf(this), NextContainer(*this, false));
+}
+
+bool DockingWindow::CanMoveToNewHorizontalContainer() const {
+    auto container = base::As<TabbedMdiContainer>(ParentContainer());
+    return CanDockResolved() && container && container->Windows().Count() > 1;
+}
+
+bool DockingWindow::MoveToNewHorizontalContainer() {
+    return CanMoveToNewHorizontalContainer() && MoveToNewContainer(Side::Bottom);
+}
+
+bool DockingWindow::MoveToNewVerticalContainer() {
+    return CanMoveToNewVerticalContainer() && MoveToNewContainer(Side::Right);
+}
+
+/// With half of the room.
+bool DockingWindow::MoveToNewContainer(Side side) {
+    auto container = ParentContainer();
+    auto* site = GetDockSite();
+    if (!site) return false;
+    auto size = ContainerDockedSize();
+    if (side == Side::Right && container->ActualWidth() > 0) size.width = container->ActualWidth() / 2;
+    if (side == Side::Bottom && container->ActualHeight() > 0) size.height = container->ActualHeight() / 2;
+    SetContainerDockedSize(size);
+    return LayoutChangeProcessor(*site).Dock(RefOf(this), container, side);
+}
+
+bool DockingWindow::CanMoveToPrimaryMdiHost() const {
+    auto* site = GetDockSite();
+    bool isThere = IsCurrentlyOpen() && currentState == DockingWindowState::Document && GetDockHost() &&
+                   GetDockHost()->IsPrimaryDockHost();
+    return CanBecomeDocumentResolved() && site && site->PrimaryMdiHost() && !isThere;
+}
+
+void DockingWindow::MoveToLinkedDockSite(docking::DockSite& targetDockSite) {
+    auto* site = GetDockSite();
+    if (site == &targetDockSite) return;
+    if (site && !site->IsLinkedDockSite(targetDockSite)) {
+        throw base::InvalidOperationException(SR::GetString(SRName::ExDockingWindowTargetNotLinked));
+    }
+    auto self = RefOf(this);
+    auto target = RefOf(&targetDockSite);
+    target->CheckCanRegister(*this);
+    Destroy();
+    SetDockSite(target);
+}
+
+void DockingWindow::DragMove(const ui::InputPointerButtonEventArgs& sourceEventArgs) {
+    if (IsCurrentlyOpen()) {
+        auto container = ParentContainer();
+        auto tab = container && container->TabControl() ? container->TabControl()->SelectedTabItem() : nullptr;
+        if (tab) tab->DragMove(sourceEventArgs);
+    } else if (auto* site = GetDockSite()) {
+        LayoutChangeProcessor(*site).FloatAndDrag(RefOf(this), {}, sourceEventArgs);
+    }
 }
 
 }  // namespace veltramond::docking

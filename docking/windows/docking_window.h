@@ -3,6 +3,7 @@
 #include "base/date_time.h"
 #include "base/guid.h"
 #include "base/notify.h"
+#include "base/temporarily.h"
 #include "docking/docking_events.h"
 #include "docking/layout/hierarchy.h"
 #include "platform/drawing/image_source.h"
@@ -10,8 +11,10 @@
 #include "ui/shared/input/delegate_command.h"
 #include "ui/shared/input/input_adapter.h"
 
+#include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace veltramond::docking {
 
@@ -70,7 +73,7 @@ public:
     READ_ONLY_PROPERTY(bool, CanStandardMdiMaximizeResolved)
     READ_ONLY_PROPERTY(bool, CanStandardMdiMinimizeResolved)
     bool CanMoveToNewHorizontalContainer() const;
-    bool CanMoveToNewVerticalContainer() const;
+    bool CanMoveToNewVerticalContainer() const { return CanMoveToNewHorizontalContainer(); }
     bool CanMoveToNextContainer() const;
     bool CanMoveToPreviousContainer() const;
     bool CanMoveToPrimaryMdiHost() const;
@@ -160,6 +163,8 @@ public:
     void SetParentActiveContainer(const Ref<IActiveContainer>& value);
     Ref<platform::UIElement> LastFocusedElement() const { return lastFocusedElement.lock(); }
     void SetLastFocusedElement(const Ref<platform::UIElement>& value) { lastFocusedElement = value; }
+    /// As long as the result lives, setting IsOpen does not open or close the window.
+    base::Temporarily<bool> IgnoreIsOpenChanges() { return {ignoresIsOpenChanges, true}; }
     /// Writes the property, and leaves the layout as it is.
     void SetIsOpenWithoutLayoutUpdate(bool value);
     void UpdateIsOpenFromIsCurrentlyOpen() { SetIsOpenWithoutLayoutUpdate(IsCurrentlyOpen()); }
@@ -167,17 +172,11 @@ public:
     void BringToFront();
     int GetIndexInContainer() const;
     void RaiseDefaultLocationRequestedEvent(DockingWindowDefaultLocationEventArgs& arguments);
-    void NotifyPrimaryMdiHostChanged();
-    /// All that is resolved from other settings, in a fixed order.
+    /// All that is resolved from other settings.
     void UpdateResolvedProperties();
+    /// What follows from this setting of the window, of the place for documents or of the dock site.
+    void UpdateWhatFollowsFrom(const platform::DependencyProperty& setting);
     void UpdateIsFloating();
-    virtual void UpdateCanAttachResolved() = 0;
-    virtual void UpdateCanBecomeDocumentResolved();
-    virtual void UpdateCanCloseResolved() = 0;
-    virtual void UpdateCanDockResolved() = 0;
-    virtual void UpdateCanDragTabResolved() = 0;
-    virtual void UpdateCanDragToLinkedDockSitesResolved() = 0;
-    virtual void UpdateCanFloatResolved() = 0;
     virtual void UpdateCommands();
 
     // A window is no target itself: its container is.
@@ -197,8 +196,19 @@ protected:
     virtual void OnIsSelectedChanged() {}
     virtual void OnStateChanged(DockingWindowState /*oldValue*/, DockingWindowState /*newValue*/) {}
     virtual void OnDefaultLocationRequested(DockingWindowDefaultLocationEventArgs&) {}
-    /// Of the documents that the window stands among; null when it stands elsewhere.
-    Ref<TabbedMdiHost> ParentTabbedMdiHost() const;
+
+    /// What a window may do or has, unless it says otherwise itself. Of the sources, the first that is at hand and says
+    /// something counts; without any, the answer is yes. They are settings of the window, of the place for documents where
+    /// it stands, and of the dock site.
+    struct ResolvedSetting {
+        const platform::DependencyProperty& resolved;
+        std::vector<const platform::DependencyProperty*> sources;
+    };
+    virtual const std::vector<ResolvedSetting>& ResolvedSettings() const = 0;
+    void OnSettingChanged(const platform::PropertyChange& change) { UpdateWhatFollowsFrom(change.property); }
+    /// Something has changed that decides which buttons work, also those of the container.
+    void RefreshCommands();
+
     /// Throws an InvalidOperationException when there is none.
     docking::DockSite& RequiredDockSite() const;
     static const Ref<platform::DataTemplate>& EmptyTemplate();
@@ -206,8 +216,22 @@ protected:
     bool IgnoresStateChanges() const { return ignoresStateChanges; }
 
 private:
+    static const std::vector<ResolvedSetting>& SharedResolvedSettings();
+    void Resolve(const ResolvedSetting& setting);
+    Ref<platform::DependencyObject> HolderOf(const platform::DependencyProperty& setting) const;
+
+    void CreateCommands();
+    std::vector<Ref<DockingWindow>> ContainerWindows() const;
+    bool CloseContainerWindows(bool onlyCloseable, const DockingWindow* exception);
+    bool MoveToNewContainer(Side side);
+    bool CanExecuteFloat() const;
+    bool CanExecuteMoveToMdi() const;
+
+    void OnPointerPressedOver(const ui::InputPointerButtonEventArgs& arguments);
     void UpdateTabTextResolved();
+    void OnCanCloseChanged(const platform::PropertyChange& change);
     void OnCanCloseResolvedChanged();
+    void OnImageSourceChanged(const Ref<platform::ImageSource>& oldValue, const Ref<platform::ImageSource>& newValue);
     void OnIsActiveChanged();
     void OnIsCurrentlyOpenChanged();
     void OnIsFloatingChanged();
@@ -224,6 +248,8 @@ private:
     bool ignoresIsFloatingChanges = false;
     bool ignoresIsOpenChanges = false;
     bool ignoresStateChanges = false;
+    std::unique_ptr<ui::InputAdapter> adapter;
+    Subscription pointerPressed;
 
     Ref<ui::DelegateCommand> activateCommand;
     Ref<ui::DelegateCommand> closeAllInContainerCommand;

@@ -1,9 +1,9 @@
 #include "docking/windows/document_window.h"
 
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/logic/layout_change_processor.h"
-#include "platform/automation/framework_element_automation_peer.h"
 #include "ui/shared/extensions/framework_element_extensions.h"
 
 namespace veltramond::docking {
@@ -33,7 +33,7 @@ Ref<DocumentWindow> DocumentWindow::Create(const Ref<docking::DockSite>& dockSit
 }
 
 Ref<platform::AutomationPeer> DocumentWindow::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<DockingWindowAutomationPeer>(*this, u"document window");
 }
 
 // --- Operations
@@ -47,6 +47,9 @@ static void CheckTarget(const Ref<IDockTarget>& target) {
 
 void DocumentWindow::Dock(const Ref<IDockTarget>& target, Side side) {
     CheckTarget(target);
+    // Only tabs have sides to dock to.
+    auto document = base::As<DocumentWindow>(target);
+    if (document && document->ParentActiveContainer() && !document->ParentContainer()) return Attach(target);
     LayoutChangeProcessor(RequiredDockSite()).Dock(RefOf<DockingWindow>(this), target, side);
 }
 
@@ -63,37 +66,19 @@ void DocumentWindow::OnStateChanged(DockingWindowState, DockingWindowState newVa
     if (newValue != DockingWindowState::Document) throw base::ArgumentOutOfRangeException(u"newValue");
 }
 
-// --- What the dock site or the MDI host says where the document says nothing
-
-void DocumentWindow::UpdateCanAttachResolved() {
-    auto mdiHost = ParentTabbedMdiHost();
-    SetValue(CanAttachResolvedProperty(), CanAttach().value_or(!mdiHost || mdiHost->CanDocumentsAttach()));
-}
-
-void DocumentWindow::UpdateCanDockResolved() {
-    auto mdiHost = ParentTabbedMdiHost();
-    SetValue(CanDockResolvedProperty(), CanDock().value_or(!mdiHost || mdiHost->CanDocumentsDock()));
-}
-
-void DocumentWindow::UpdateCanDragTabResolved() {
-    auto mdiHost = ParentTabbedMdiHost();
-    SetValue(CanDragTabResolvedProperty(), CanDragTab().value_or(!mdiHost || mdiHost->CanDocumentTabsDrag()));
-}
-
-void DocumentWindow::UpdateCanCloseResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanCloseResolvedProperty(), CanClose().value_or(!site || site->CanDocumentWindowsClose()));
-}
-
-void DocumentWindow::UpdateCanDragToLinkedDockSitesResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanDragToLinkedDockSitesResolvedProperty(),
-             CanDragToLinkedDockSites().value_or(!site || site->CanDocumentWindowsDragToLinkedDockSites()));
-}
-
-void DocumentWindow::UpdateCanFloatResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanFloatResolvedProperty(), CanFloat().value_or(!site || site->CanDocumentWindowsFloat()));
+const std::vector<DockingWindow::ResolvedSetting>& DocumentWindow::ResolvedSettings() const {
+    using Site = docking::DockSite;
+    using Host = TabbedMdiHost;
+    static const std::vector<ResolvedSetting> settings{
+        {CanAttachResolvedProperty(), {&CanAttachProperty(), &Host::CanDocumentsAttachProperty()}},
+        {CanCloseResolvedProperty(), {&CanCloseProperty(), &Site::CanDocumentWindowsCloseProperty()}},
+        {CanDockResolvedProperty(), {&CanDockProperty(), &Host::CanDocumentsDockProperty()}},
+        {CanDragTabResolvedProperty(), {&CanDragTabProperty(), &Host::CanDocumentTabsDragProperty()}},
+        {CanDragToLinkedDockSitesResolvedProperty(),
+         {&CanDragToLinkedDockSitesProperty(), &Site::CanDocumentWindowsDragToLinkedDockSitesProperty()}},
+        {CanFloatResolvedProperty(), {&CanFloatProperty(), &Site::CanDocumentWindowsFloatProperty()}},
+    };
+    return settings;
 }
 
 }  // namespace veltramond::docking

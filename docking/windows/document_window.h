@@ -24,17 +24,11 @@ public:
     using DockingWindow::Float;
     void Float(std::optional<Point> location, std::optional<Size> size) override;
 
-    void UpdateCanAttachResolved() override;
-    void UpdateCanCloseResolved() override;
-    void UpdateCanDockResolved() override;
-    void UpdateCanDragTabResolved() override;
-    void UpdateCanDragToLinkedDockSitesResolved() override;
-    void UpdateCanFloatResolved() override;
-
 protected:
     void OnConstructed() override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void OnStateChanged(DockingWindowState oldValue, DockingWindowState newValue) override;
+    const std::vector<ResolvedSetting>& ResolvedSettings() const override;
 };
 
 }  // namespace veltramond::docking

@@ -1,13 +1,13 @@
 #include "docking/windows/tool_window.h"
 
 #include "base/string_table.h"
+#include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/layout/split_container.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
 #include "docking/logic/layout_change_processor.h"
-#include "platform/automation/framework_element_automation_peer.h"
 #include "platform/markup/data_template.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 #include "ui/shared/extensions/framework_element_extensions.h"
@@ -16,13 +16,12 @@ namespace veltramond::docking {
 
 using platform::Affects;
 
-DEFINE_PROPERTY(ToolWindow, CanAutoHide, std::nullopt, Affects::Nothing, &ToolWindow::UpdateCanAutoHideResolved)
-DEFINE_PROPERTY(ToolWindow, CanBecomeDocument, std::nullopt, Affects::Nothing, &ToolWindow::UpdateCanBecomeDocumentResolved)
-DEFINE_PROPERTY(ToolWindow, HasOptionsButton, std::nullopt, Affects::Nothing, &ToolWindow::UpdateHasOptionsButtonResolved)
-DEFINE_PROPERTY(ToolWindow, HasTitleBar, std::nullopt, Affects::Nothing, &ToolWindow::UpdateHasTitleBarResolved)
-DEFINE_READ_ONLY_PROPERTY(ToolWindow, CanAutoHideResolved, true, Affects::Nothing, &ToolWindow::OnTitleBarSettingChanged)
-DEFINE_READ_ONLY_PROPERTY(ToolWindow, HasOptionsButtonResolved, true, Affects::Nothing,
-                          &ToolWindow::OnTitleBarSettingChanged)
+DEFINE_PROPERTY(ToolWindow, CanAutoHide, std::nullopt, Affects::Nothing, &ToolWindow::OnSettingChanged)
+DEFINE_PROPERTY(ToolWindow, CanBecomeDocument, std::nullopt, Affects::Nothing, &ToolWindow::OnSettingChanged)
+DEFINE_PROPERTY(ToolWindow, HasOptionsButton, std::nullopt, Affects::Nothing, &ToolWindow::OnSettingChanged)
+DEFINE_PROPERTY(ToolWindow, HasTitleBar, std::nullopt, Affects::Nothing, &ToolWindow::OnSettingChanged)
+DEFINE_READ_ONLY_PROPERTY(ToolWindow, CanAutoHideResolved, true, Affects::Nothing, &ToolWindow::RefreshCommands)
+DEFINE_READ_ONLY_PROPERTY(ToolWindow, HasOptionsButtonResolved, true, Affects::Nothing, &ToolWindow::RefreshCommands)
 DEFINE_READ_ONLY_PROPERTY(ToolWindow, HasTitleBarResolved, true)
 DEFINE_PROPERTY(ToolWindow, ContainerAutoHideSize, Size(200, 200))
 DEFINE_PROPERTY(ToolWindow, DefaultDockSide, Side::Right)
@@ -55,7 +54,7 @@ Ref<ToolWindow> ToolWindow::Create(const Ref<docking::DockSite>& dockSite, std::
 }
 
 Ref<platform::AutomationPeer> ToolWindow::OnCreateAutomationPeer() {
-    return Make<platform::FrameworkElementAutomationPeer>(*this, platform::AutomationControlType::Pane);
+    return Make<DockingWindowAutomationPeer>(*this, u"tool window");
 }
 
 std::u16string ToolWindow::ToString() const {
@@ -189,75 +188,26 @@ void ToolWindow::UpdateCommands() {
     dockCommand->RaiseCanExecuteChanged();
 }
 
-void ToolWindow::OnTitleBarSettingChanged() {
-    UpdateCommands();
-    if (auto container = ParentToolWindowContainer()) container->UpdateCommandsAndTitleBarButtonVisibility();
-}
-
-// --- What the dock site says where the window says nothing
-
-void ToolWindow::OnDockSiteChanged(docking::DockSite* oldValue, docking::DockSite* newValue) {
-    UpdateCanAutoHideResolved();
-    UpdateHasOptionsButtonResolved();
-    UpdateHasTitleBarResolved();
-    DockingWindow::OnDockSiteChanged(oldValue, newValue);
-}
-
-void ToolWindow::UpdateCanAttachResolved() {
-    auto mdiHost = ParentTabbedMdiHost();
-    auto* site = GetDockSite();
-    bool otherwise = mdiHost ? mdiHost->CanDocumentsAttach() : !site || site->CanToolWindowsAttach();
-    SetValue(CanAttachResolvedProperty(), CanAttach().value_or(otherwise));
-}
-
-void ToolWindow::UpdateCanDragTabResolved() {
-    auto mdiHost = ParentTabbedMdiHost();
-    auto* site = GetDockSite();
-    bool otherwise = mdiHost ? mdiHost->CanDocumentTabsDrag() : !site || site->CanToolWindowTabsDrag();
-    SetValue(CanDragTabResolvedProperty(), CanDragTab().value_or(otherwise));
-}
-
-void ToolWindow::UpdateCanBecomeDocumentResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanBecomeDocumentResolvedProperty(),
-             CanBecomeDocument().value_or(!site || site->CanToolWindowsBecomeDocuments()));
-}
-
-void ToolWindow::UpdateCanCloseResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanCloseResolvedProperty(), CanClose().value_or(!site || site->CanToolWindowsClose()));
-}
-
-void ToolWindow::UpdateCanDockResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanDockResolvedProperty(), CanDock().value_or(!site || site->CanToolWindowsDock()));
-}
-
-void ToolWindow::UpdateCanDragToLinkedDockSitesResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanDragToLinkedDockSitesResolvedProperty(),
-             CanDragToLinkedDockSites().value_or(!site || site->CanToolWindowsDragToLinkedDockSites()));
-}
-
-void ToolWindow::UpdateCanFloatResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanFloatResolvedProperty(), CanFloat().value_or(!site || site->CanToolWindowsFloat()));
-}
-
-void ToolWindow::UpdateCanAutoHideResolved() {
-    auto* site = GetDockSite();
-    SetValue(CanAutoHideResolvedProperty(), CanAutoHide().value_or(!site || site->CanToolWindowsAutoHide()));
-}
-
-void ToolWindow::UpdateHasOptionsButtonResolved() {
-    auto* site = GetDockSite();
-    SetValue(HasOptionsButtonResolvedProperty(),
-             HasOptionsButton().value_or(!site || site->ToolWindowsHaveOptionsButtons()));
-}
-
-void ToolWindow::UpdateHasTitleBarResolved() {
-    auto* site = GetDockSite();
-    SetValue(HasTitleBarResolvedProperty(), HasTitleBar().value_or(!site || site->ToolWindowsHaveTitleBars()));
+const std::vector<DockingWindow::ResolvedSetting>& ToolWindow::ResolvedSettings() const {
+    using Site = docking::DockSite;
+    using Host = TabbedMdiHost;
+    static const std::vector<ResolvedSetting> settings{
+        {CanAutoHideResolvedProperty(), {&CanAutoHideProperty(), &Site::CanToolWindowsAutoHideProperty()}},
+        {HasOptionsButtonResolvedProperty(), {&HasOptionsButtonProperty(), &Site::ToolWindowsHaveOptionsButtonsProperty()}},
+        {HasTitleBarResolvedProperty(), {&HasTitleBarProperty(), &Site::ToolWindowsHaveTitleBarsProperty()}},
+        {CanAttachResolvedProperty(),
+         {&CanAttachProperty(), &Host::CanDocumentsAttachProperty(), &Site::CanToolWindowsAttachProperty()}},
+        {CanBecomeDocumentResolvedProperty(),
+         {&CanBecomeDocumentProperty(), &Site::CanToolWindowsBecomeDocumentsProperty()}},
+        {CanCloseResolvedProperty(), {&CanCloseProperty(), &Site::CanToolWindowsCloseProperty()}},
+        {CanDockResolvedProperty(), {&CanDockProperty(), &Site::CanToolWindowsDockProperty()}},
+        {CanDragTabResolvedProperty(),
+         {&CanDragTabProperty(), &Host::CanDocumentTabsDragProperty(), &Site::CanToolWindowTabsDragProperty()}},
+        {CanDragToLinkedDockSitesResolvedProperty(),
+         {&CanDragToLinkedDockSitesProperty(), &Site::CanToolWindowsDragToLinkedDockSitesProperty()}},
+        {CanFloatResolvedProperty(), {&CanFloatProperty(), &Site::CanToolWindowsFloatProperty()}},
+    };
+    return settings;
 }
 
 }  // namespace veltramond::docking

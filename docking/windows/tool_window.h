@@ -48,30 +48,19 @@ public:
     // For the rest of the library
     Ref<ToolWindowContainer> ParentToolWindowContainer() const;
     std::optional<Side> AutoHideSide() const;
-    void UpdateCanAutoHideResolved();
-    void UpdateHasOptionsButtonResolved();
-    void UpdateHasTitleBarResolved();
-    void UpdateCanAttachResolved() override;
-    void UpdateCanBecomeDocumentResolved() override;
-    void UpdateCanCloseResolved() override;
-    void UpdateCanDockResolved() override;
-    void UpdateCanDragTabResolved() override;
-    void UpdateCanDragToLinkedDockSitesResolved() override;
-    void UpdateCanFloatResolved() override;
     void UpdateCommands() override;
 
 protected:
     void OnConstructed() override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
-    void OnDockSiteChanged(docking::DockSite* oldValue, docking::DockSite* newValue) override;
     void OnStateChanged(DockingWindowState oldValue, DockingWindowState newValue) override;
+    const std::vector<ResolvedSetting>& ResolvedSettings() const override;
 
 private:
     bool CanExecuteAutoHide() const;
     bool CanExecuteDock() const;
     void ExecuteAutoHide();
     void ExecuteDock();
-    void OnTitleBarSettingChanged();
 
     Ref<ui::DelegateCommand> autoHideCommand;
     Ref<ui::DelegateCommand> dockCommand;

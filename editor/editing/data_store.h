@@ -9,6 +9,9 @@
 #include <string>
 #include <string_view>
 
+namespace veltramond::platform {
+class DragEventArgs;
+}
 namespace veltramond::text {
 class TextSnapshot;
 }
@@ -76,6 +79,8 @@ struct PasteDragDropEventArgs {
     PasteDragDropAction action;
     const DataStore& dataStore;
     std::optional<std::u16string> text;
+    /// Where the text is dragged, and what is to happen with it. Null for a paste.
+    platform::DragEventArgs* drag = nullptr;
 };
 
 }  // namespace veltramond::editor

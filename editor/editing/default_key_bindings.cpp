@@ -38,6 +38,8 @@ std::vector<ui::KeyBinding> CreateDefaultKeyBindings(bool hasSearchKeys) {
         {EditorCommands::MoveSelectedLinesDown(), VirtualKey::Down, Alt},
         {EditorCommands::MoveSelectedLinesUp(), VirtualKey::Up, Alt},
         {EditorCommands::RemoveTabStopOrOutdent(), VirtualKey::Tab, Shift},
+        {EditorCommands::RequestVessimarAutoComplete(), VirtualKey::Space, Ctrl},
+        {EditorCommands::RequestVessimarParameterInfoSession(), VirtualKey::Space, Ctrl | Shift},
         {EditorCommands::ResetZoomLevel(), VirtualKey::Number0, Ctrl},
         {EditorCommands::ResetZoomLevel(), VirtualKey::NumberPad0, Ctrl},
         {EditorCommands::ToggleOverwriteMode(), VirtualKey::Insert, None},

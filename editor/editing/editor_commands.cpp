@@ -8,6 +8,8 @@
 #include "editor/editing/indentation_actions.h"
 #include "editor/editing/language_actions.h"
 #include "editor/editing/line_actions.h"
+#include "editor/editing/outlining_actions.h"
+#include "editor/editing/popup_actions.h"
 #include "editor/editing/scrolling_actions.h"
 #include "editor/editing/search_actions.h"
 #include "editor/editing/selection_actions.h"

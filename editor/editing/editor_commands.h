@@ -3,60 +3,68 @@
 #include "editor/editing/edit_action_base.h"
 
 /// The commands that change text, in alphabetical order. They depend on whether the document can be edited.
-#define TEXT_CHANGE_COMMANDS(COMMAND)   \
-    COMMAND(Backspace)                  \
-    COMMAND(BackspaceToPreviousWord)    \
-    COMMAND(Capitalize)                 \
-    COMMAND(CommentLines)               \
-    COMMAND(ConvertSpacesToTabs)        \
-    COMMAND(ConvertTabsToSpaces)        \
-    COMMAND(CutAndAppendToClipboard)    \
-    COMMAND(CutLineToClipboard)         \
-    COMMAND(CutToClipboard)             \
-    COMMAND(Delete)                     \
-    COMMAND(DeleteBlankLines)           \
-    COMMAND(DeleteHorizontalWhitespace) \
-    COMMAND(DeleteLine)                 \
-    COMMAND(DeleteToLineEnd)            \
-    COMMAND(DeleteToLineStart)          \
-    COMMAND(DeleteToNextWord)           \
-    COMMAND(Duplicate)                  \
-    COMMAND(FormatDocument)             \
-    COMMAND(FormatSelection)            \
-    COMMAND(Indent)                     \
-    COMMAND(MakeLowercase)              \
-    COMMAND(MakeUppercase)              \
-    COMMAND(MoveSelectedLinesDown)      \
-    COMMAND(MoveSelectedLinesUp)        \
-    COMMAND(OpenLineAbove)              \
-    COMMAND(OpenLineBelow)              \
-    COMMAND(Outdent)                    \
-    COMMAND(PasteFromClipboard)         \
-    COMMAND(Redo)                       \
-    COMMAND(TabifySelectedLines)        \
-    COMMAND(ToggleCharacterCasing)      \
-    COMMAND(TransposeCharacters)        \
-    COMMAND(TransposeLines)             \
-    COMMAND(TransposeWords)             \
-    COMMAND(TrimAllTrailingWhitespace)  \
-    COMMAND(TrimTrailingWhitespace)     \
-    COMMAND(UncommentLines)             \
-    COMMAND(Undo)                       \
+#define TEXT_CHANGE_COMMANDS(COMMAND)            \
+    COMMAND(Backspace)                           \
+    COMMAND(BackspaceToPreviousWord)             \
+    COMMAND(Capitalize)                          \
+    COMMAND(CommentLines)                        \
+    COMMAND(ConvertSpacesToTabs)                 \
+    COMMAND(ConvertTabsToSpaces)                 \
+    COMMAND(CutAndAppendToClipboard)             \
+    COMMAND(CutLineToClipboard)                  \
+    COMMAND(CutToClipboard)                      \
+    COMMAND(Delete)                              \
+    COMMAND(DeleteBlankLines)                    \
+    COMMAND(DeleteHorizontalWhitespace)          \
+    COMMAND(DeleteLine)                          \
+    COMMAND(DeleteToLineEnd)                     \
+    COMMAND(DeleteToLineStart)                   \
+    COMMAND(DeleteToNextWord)                    \
+    COMMAND(Duplicate)                           \
+    COMMAND(FormatDocument)                      \
+    COMMAND(FormatSelection)                     \
+    COMMAND(Indent)                              \
+    COMMAND(MakeLowercase)                       \
+    COMMAND(MakeUppercase)                       \
+    COMMAND(MoveSelectedLinesDown)               \
+    COMMAND(MoveSelectedLinesUp)                 \
+    COMMAND(OpenLineAbove)                       \
+    COMMAND(OpenLineBelow)                       \
+    COMMAND(Outdent)                             \
+    COMMAND(PasteFromClipboard)                  \
+    COMMAND(Redo)                                \
+    COMMAND(RequestVessimarAutoComplete)         \
+    COMMAND(RequestVessimarCompletionSession)    \
+    COMMAND(RequestVessimarInsertSnippetSession) \
+    COMMAND(RequestVessimarSurroundWithSession)  \
+    COMMAND(TabifySelectedLines)                 \
+    COMMAND(ToggleCharacterCasing)               \
+    COMMAND(TransposeCharacters)                 \
+    COMMAND(TransposeLines)                      \
+    COMMAND(TransposeWords)                      \
+    COMMAND(TrimAllTrailingWhitespace)           \
+    COMMAND(TrimTrailingWhitespace)              \
+    COMMAND(UncommentLines)                      \
+    COMMAND(Undo)                                \
     COMMAND(UntabifySelectedLines)
 
 #define OTHER_COMMANDS(COMMAND)                      \
+    COMMAND(ApplyDefaultOutliningExpansion)          \
     COMMAND(CodeBlockSelectionContract)              \
     COMMAND(CodeBlockSelectionExpand)                \
     COMMAND(CollapseSelection)                       \
     COMMAND(CollapseSelectionLeft)                   \
     COMMAND(CollapseSelectionRight)                  \
+    COMMAND(CollapseToDefinitions)                   \
     COMMAND(CopyAndAppendToClipboard)                \
     COMMAND(CopyToClipboard)                         \
+    COMMAND(ExpandAllOutlining)                      \
     COMMAND(Find)                                    \
     COMMAND(FindNext)                                \
     COMMAND(FindNextSelected)                        \
     COMMAND(FindPrevious)                            \
     COMMAND(FindPreviousSelected)                    \
+    COMMAND(HideSelection)                           \
     COMMAND(IncrementalSearch)                       \
     COMMAND(InsertLineBreak)                         \
     COMMAND(InsertTabStopOrIndent)                   \
@@ -80,6 +88,8 @@
     COMMAND(MoveUp)                                  \
     COMMAND(RemoveTabStopOrOutdent)                  \
     COMMAND(Replace)                                 \
+    COMMAND(RequestVessimarParameterInfoSession)     \
+    COMMAND(RequestVessimarQuickInfoSession)         \
     COMMAND(ResetZoomLevel)                          \
     COMMAND(ReverseIncrementalSearch)                \
     COMMAND(ScrollDown)                              \
@@ -117,6 +127,11 @@
     COMMAND(SelectToVisibleTop)                      \
     COMMAND(SelectUp)                                \
     COMMAND(SelectWord)                              \
+    COMMAND(StartAutomaticOutlining)                 \
+    COMMAND(StopHidingCurrent)                       \
+    COMMAND(StopOutlining)                           \
+    COMMAND(ToggleAllOutliningExpansion)             \
+    COMMAND(ToggleOutliningExpansion)                \
     COMMAND(ToggleOverwriteMode)                     \
     COMMAND(ZoomIn)                                  \
     COMMAND(ZoomOut)

@@ -33,7 +33,7 @@ static std::u16string GetFindText(EditorView& view) {
     return text;
 }
 
-static bool TakeFindText(EditorView& view) {
+bool SearchActionBase::TakeFindText(EditorView& view) {
     auto options = view.Corvanta().SearchOptions();
     std::u16string text = GetFindText(view);
     if (!options || text.empty()) return false;

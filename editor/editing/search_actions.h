@@ -12,6 +12,9 @@ class SearchActionBase : public EditActionBase {
 public:
     using EditActionBase::Execute;
 
+    /// Makes the selected text, or the word at the caret, what is searched for. Answers whether there is one.
+    static bool TakeFindText(EditorView& view);
+
 protected:
     /// Opens the search box of the view, or changes the one that is there.
     static void ShowSearchPane(EditorView& view, bool isReplaceVisible);

@@ -16,8 +16,9 @@ bool HighlightingStyleRegistry::Register(const ClassificationType& classificatio
         styleChanges.emplace_back();
     }
     entries[place->second].style = style;
-    styleChanges[place->second] = style->PropertyChanged().Subscribe([this](auto&, auto&) { changed.Raise(*this, {}); });
-    changed.Raise(*this, {});
+    styleChanges[place->second] =
+        style->PropertyChanged().Subscribe([this](auto&, auto&) { changed.RaiseToAll(*this, {}); });
+    changed.RaiseToAll(*this, {});
     return true;
 }
 

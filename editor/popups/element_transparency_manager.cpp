@@ -8,6 +8,8 @@
 
 namespace veltramond::editor {
 
+static constexpr int Delay = 500;  // milliseconds
+
 void ElementTransparencyManager::RegisterElement(const Ref<platform::UIElement>& element, double controlKeyDownOpacity) {
     if (!element || controlKeyDownOpacity == 1) return;
     bool isKnown = std::ranges::any_of(items, [&](const Item& item) { return item.element.lock() == element; });
@@ -28,7 +30,6 @@ static bool IsControlHeldAlone() {
 }
 
 void ElementTransparencyManager::NotifyKeyEvent(platform::VirtualKey key) {
-    constexpr int Delay = 500;  // milliseconds
     if (key != platform::VirtualKey::Control && key != platform::VirtualKey::Menu) return;
     if (!IsControlHeldAlone()) return SetMode(Mode::Opaque);
     if (mode != Mode::Opaque) return;
@@ -38,6 +39,8 @@ void ElementTransparencyManager::NotifyKeyEvent(platform::VirtualKey key) {
 
 void ElementTransparencyManager::OnPendingTimerTick() {
     SetMode(IsControlHeldAlone() ? Mode::SemiTransparent : Mode::Opaque);
+    // Another window may have the focus when the key is released.
+    if (mode == Mode::SemiTransparent) pendingTimer.Start(Delay);
 }
 
 static void Fade(const Ref<platform::UIElement>& element, double opacity, std::chrono::milliseconds duration) {

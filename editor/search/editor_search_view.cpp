@@ -14,9 +14,8 @@ Ref<EditorView> EditorSearchView::TargetView() const {
 void EditorSearchView::OnCorvantaChanged() {
     editorEvents.clear();
     if (auto corvanta = Corvanta()) {
-        editorEvents.push_back(corvanta->ViewSelectionChanged().Subscribe([this](auto&, const auto& arguments) {
-            if (arguments.CanResetSearchStartOffset()) arguments.view.Searcher().FixScope();
-        }));
+        editorEvents.push_back(
+            corvanta->DocumentIsReadOnlyChanged().Subscribe([this](auto&, auto&) { RaiseCanExecuteChangedForCommands(); }));
         editorEvents.push_back(corvanta->ViewSearch().Subscribe(
             [this](auto&, const auto& arguments) { SetHasNoSearchResults(arguments.resultSet.results.IsEmpty()); }));
     }

@@ -1,6 +1,7 @@
 #include "editor/search/editor_view_searcher.h"
 
 #include "base/errors.h"
+#include "editor/outlining/outlining_manager.h"
 #include "editor/popups/overlay_pane_collection.h"
 #include "editor/search/incremental_search.h"
 #include "editor/view/corvanta.h"
@@ -98,6 +99,10 @@ base::Task<std::optional<SearchResultSet>> EditorViewSearcher::Search(SearchOper
     former.reset();
     Cancel();
     cancellation = {};
+    if (options->Scope() == EditorSearchScope::Selection && !HasFixedScope()) {
+        FixScope();
+        ReleaseScope();
+    }
     if (operation == SearchOperationType::ReplaceAll) co_return Tell(ReplaceInScope(*options));
 
     std::optional<SearchResultSet> replaced;
@@ -244,6 +249,10 @@ SearchResultSet EditorViewSearcher::ReplaceInScope(const EditorSearchOptions& op
 
 void EditorViewSearcher::Select(const text::TextSnapshotRange& match) {
     auto range = match.TranslateTo(view.CurrentSnapshot(), text::TextRangeTrackingModes::Default);
+    if (const auto& outlining = view.Corvanta().Document()->OutliningManager()) {
+        outlining->EnsureExpanded({range.Snapshot(), range.StartOffset()});
+        outlining->EnsureExpanded({range.Snapshot(), std::max(range.StartOffset(), range.EndOffset() - 1)});
+    }
     auto batch = view.Selection().CreateBatch(BatchOptions::NoScrollToCaret | BatchOptions::NoResetSearchStartOffset);
     view.Selection().SelectRange(range.TextRange(), SelectionModes::ContinuousStream);
 }
@@ -284,17 +293,32 @@ void EditorViewSearcher::FixScope() {
     std::vector<text::TextSnapshotRange> ranges;
     for (const TextRange& range : GetScopeRanges(EditorSearchScope::Selection))
         ranges.emplace_back(view.CurrentSnapshot(), range);
-    fixedScope = FixedScope{std::move(ranges), view.Selection().CaptureState()};
+    SetScope(FixedScope{std::move(ranges), view.Selection().CaptureState()});
+}
+
+void EditorViewSearcher::ReleaseScope() {
+    if (!fixedScope) return;
+    selectionChanged = view.SelectionChanged().Subscribe([this](auto&, const auto& arguments) {
+        if (arguments.CanResetSearchStartOffset()) SetScope(std::nullopt);
+    });
+}
+
+void EditorViewSearcher::SetScope(std::optional<FixedScope> scope) {
+    selectionChanged = {};
+    fixedScope = std::move(scope);
     auto marked = view.HighlightedResultSearchOptions();
     if (marked && marked->Scope() == EditorSearchScope::Selection) view.SetHighlightedResultSearchOptions(marked);
+}
+
+bool EditorViewSearcher::HasFixedScope() const {
+    return fixedScope && fixedScope->ranges[0].Snapshot()->Version()->IsOfSameDocument(*view.CurrentSnapshot()->Version());
 }
 
 std::vector<TextRange> EditorViewSearcher::GetScopeRanges(EditorSearchScope scope) {
     const auto& snapshot = view.CurrentSnapshot();
     std::vector<TextRange> ranges;
-    if (scope == EditorSearchScope::Selection && fixedScope) {
+    if (scope == EditorSearchScope::Selection && HasFixedScope()) {
         for (auto& range : fixedScope->ranges) {
-            if (!range.Snapshot()->Version()->IsOfSameDocument(*snapshot->Version())) break;
             range = range.TranslateTo(snapshot, text::TextRangeTrackingModes::ExpandBothEdges);
             ranges.push_back(range.TextRange());
         }
@@ -308,7 +332,7 @@ std::vector<TextRange> EditorViewSearcher::GetScopeRanges(EditorSearchScope scop
 }
 
 void EditorViewSearcher::SelectScope() {
-    if (!fixedScope) return;
+    if (!HasFixedScope()) return;
     auto batch = view.Selection().CreateBatch(BatchOptions::NoScrollToCaret | BatchOptions::NoResetSearchStartOffset);
     fixedScope->selection.Restore();
 }

@@ -55,7 +55,8 @@ public:
     // Where to search
     /// From now on, the scope Selection means what is selected at this moment: finding changes the selection.
     void FixScope();
-    void ReleaseScope() { fixedScope.reset(); }
+    /// The scope ends as soon as the user selects something else.
+    void ReleaseScope();
     /// The parts of the view's text that a scope stands for, in order. Without a selection it is the whole text.
     std::vector<text::TextRange> GetScopeRanges(EditorSearchScope scope);
 
@@ -82,11 +83,15 @@ private:
     SearchResultSet ReplaceInScope(const EditorSearchOptions& options);
     void Select(const text::TextSnapshotRange& match);
     void ScrollToSelection();
+    void SetScope(std::optional<FixedScope> scope);
+    /// Whether there is one in the text that the view shows.
+    bool HasFixedScope() const;
     void SelectScope();
     SearchResultSet Tell(SearchResultSet results);
 
     EditorView& view;
     std::optional<FixedScope> fixedScope;
+    Subscription selectionChanged;  // while the scope is released
     std::stop_source cancellation;  // of the search that runs
     WeakRef<const Request> running;
 };

@@ -45,7 +45,17 @@ void SearchOverlayPane::Open() {
     viewEvents.push_back(target->Corvanta().DocumentIsReadOnlyChanged().Subscribe(
         [this](auto&, auto&) { RaiseCanExecuteChangedForCommands(); }));
     target->Corvanta().IncrementalSearch().Stop();
+    MarkMatches();
+}
+
+void SearchOverlayPane::MarkMatches() {
+    auto target = TargetView();
     if (target->Corvanta().IsSearchResultHighlightingEnabled()) target->SetHighlightedResultSearchOptions(SearchOptions());
+}
+
+void SearchOverlayPane::OnPropertyChanged(const platform::PropertyChange& change) {
+    SearchViewBase::OnPropertyChanged(change);
+    if (isOpen && change.property == SearchOptionsProperty() && TargetView()) MarkMatches();
 }
 
 void SearchOverlayPane::Activate() {
@@ -123,40 +133,11 @@ bool SearchOverlayPane::ProcessKey(VirtualKey key) {
         Close();
         return true;
     }
-    if (modifiers == VirtualKeyModifiers::Menu && ProcessAltKey(key)) return true;
 
     // The keys of the editor are for the text behind the pane, except for those that search.
     auto command = target ? target->Corvanta().FindCommandFromKeyBinding(modifiers, key) : nullptr;
     if (auto action = base::As<SearchActionBase>(command)) target->ExecuteEditAction(*action);
     return command != nullptr;
-}
-
-bool SearchOverlayPane::ProcessAltKey(VirtualKey key) {
-    if (!SearchOptions()) return false;
-    auto& options = *SearchOptions();
-    if (IsReplaceVisible() && (key == VirtualKey::A || key == VirtualKey::R)) {
-        auto command = key == VirtualKey::A ? ReplaceAllCommand() : ReplaceNextCommand();
-        if (!command->CanExecute({})) return false;
-        command->Execute({});
-        return true;
-    }
-    if (!IsOptionsPanelExpanded()) return false;
-    switch (key) {
-        case VirtualKey::C:
-            options.SetMatchCase(!options.MatchCase());
-            return true;
-        case VirtualKey::W:
-            options.SetMatchWholeWord(!options.MatchWholeWord());
-            return true;
-        case VirtualKey::E:
-            SetUseRegularExpressions(!UseRegularExpressions());
-            return true;
-        case VirtualKey::U:
-            options.SetSearchUp(!options.SearchUp());
-            return true;
-        default:
-            return false;
-    }
 }
 
 }  // namespace veltramond::editor

@@ -28,6 +28,7 @@ public:
 
 protected:
     void OnConstructed() override;
+    void OnPropertyChanged(const platform::PropertyChange& change) override;
     void OnFindSearchOptionsChanged() override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
@@ -35,9 +36,9 @@ protected:
 
 private:
     void FixScope();
+    void MarkMatches();
     base::Task<> FindWhileTyping();
     bool ProcessKey(platform::VirtualKey key);
-    bool ProcessAltKey(platform::VirtualKey key);
 
     WeakRef<EditorView> view;
     bool isOpen = false;

@@ -64,7 +64,9 @@ bool SearchResultHighlightTagger::IsSearching() const {
 }
 
 void SearchResultHighlightTagger::OnViewLayout() {
-    if (!IsSearching()) return;
+    // A view lays out its next document before anybody hears of that.
+    bool isOfDocument = Document() == view.Corvanta().Document();
+    if (!isOfDocument || !IsSearching()) return;
     auto isSearched = [&](const TextRange& range) {
         return std::ranges::any_of(searchedRanges, [&](const TextSnapshotRange& searched) {
             return searched.Snapshot() == view.CurrentSnapshot() && searched.TextRange().Contains(range);

@@ -160,4 +160,38 @@ void SearchViewBase::OnTextBoxKeyDown(platform::KeyRoutedEventArgs& arguments, S
     }
 }
 
+void SearchViewBase::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    Control::OnKeyDown(arguments);
+    bool isAltKey = ui::CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::Menu;
+    if (!arguments.Handled() && isAltKey) arguments.SetHandled(ProcessAltKey(arguments.Key()));
+}
+
+bool SearchViewBase::ProcessAltKey(platform::VirtualKey key) {
+    if (!SearchOptions()) return false;
+    auto& options = *SearchOptions();
+    if (IsReplaceVisible() && (key == platform::VirtualKey::A || key == platform::VirtualKey::R)) {
+        auto command = key == platform::VirtualKey::A ? ReplaceAllCommand() : ReplaceNextCommand();
+        if (!command->CanExecute({})) return false;
+        command->Execute({});
+        return true;
+    }
+    if (!IsOptionsPanelExpanded()) return false;
+    switch (key) {
+        case platform::VirtualKey::C:
+            options.SetMatchCase(!options.MatchCase());
+            return true;
+        case platform::VirtualKey::W:
+            options.SetMatchWholeWord(!options.MatchWholeWord());
+            return true;
+        case platform::VirtualKey::E:
+            SetUseRegularExpressions(!UseRegularExpressions());
+            return true;
+        case platform::VirtualKey::U:
+            options.SetSearchUp(!options.SearchUp());
+            return true;
+        default:
+            return false;
+    }
+}
+
 }  // namespace veltramond::editor

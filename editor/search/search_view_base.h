@@ -61,6 +61,7 @@ public:
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
+    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
 
     /// The options would find something else now.
     virtual void OnFindSearchOptionsChanged() {}
@@ -75,6 +76,8 @@ private:
     Ref<platform::ICommand> MakeSearchCommand(text::SearchOperationType operation);
     bool CanSearch(text::SearchOperationType operation) const;
     void UpdateFindNextToolTip();
+    /// The keys that the tool tips name.
+    bool ProcessAltKey(platform::VirtualKey key);
     void OnTextBoxKeyDown(platform::KeyRoutedEventArgs& arguments, text::SearchOperationType operation);
 
     std::vector<Ref<text::ISearchPatternProvider>> searchPatternProviders;

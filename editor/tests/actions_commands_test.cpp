@@ -35,6 +35,16 @@ TEST(EditorCommands, FindTheirView) {
     EXPECT_FALSE(command.CanExecute(Value(editor.corvanta)));
 }
 
+TEST(EditorCommands, TellOfUndoWhateverRedoBringsAbout) {
+    TypingFixture editor(u"|");
+    auto failing = Commands::Redo()->CanExecuteChanged().Subscribe(
+        [](auto&, std::nullptr_t) { throw std::runtime_error("no news"); });
+    int news = 0;
+    auto counting = Commands::Undo()->CanExecuteChanged().Subscribe([&](auto&, std::nullptr_t) { ++news; });
+    editor.host.Type(u"x");
+    EXPECT_EQ(news, 1);
+}
+
 TEST(EditorCommands, FollowWhetherTheDocumentCanBeEdited) {
     TypingFixture editor(u"a|b");
     std::map<std::u16string, int> changes;
@@ -47,7 +57,7 @@ TEST(EditorCommands, FollowWhetherTheDocumentCanBeEdited) {
             [&changes, key = command->Key()](auto&, std::nullptr_t) { ++changes[key]; }));
     }
     editor.Document().SetIsReadOnly(true);
-    EXPECT_EQ(changes.size(), 39u);
+    EXPECT_EQ(changes.size(), 43u);
     for (const auto& [key, count] : changes) EXPECT_EQ(count, 1) << base::ToUtf8(key);
     EXPECT_EQ(changes.count(u"MoveDown"), 0u);
     for (const auto& command : AllCommands()) {
@@ -58,7 +68,7 @@ TEST(EditorCommands, FollowWhetherTheDocumentCanBeEdited) {
 
 TEST(EditorCommands, RunByKeys) {
     TypingFixture editor(u"one |two");
-    EXPECT_EQ(editor.corvanta->InputBindings().size(), 89u);
+    EXPECT_EQ(editor.corvanta->InputBindings().size(), 91u);
     editor.host.PressKey(VirtualKey::Delete, VirtualKeyModifiers::Control);
     editor.host.PressKey(VirtualKey::Z, VirtualKeyModifiers::Control);
     EXPECT_EQ(editor.Text(), u"one |two");

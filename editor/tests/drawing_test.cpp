@@ -113,6 +113,7 @@ TEST(Drawing, ASettingWinsOverAStyleAndThatOverADefault) {
     auto registry = Make<HighlightingStyleRegistry>();
     editor.corvanta->SetHighlightingStyleRegistry(registry);
     editor.corvanta->SetIsSelectionMarginVisible(false);
+    editor.corvanta->SetIsOutliningMarginVisible(false);
     auto colorBehindText = [&] {
         editor.host.RunUntilIdle();
         return editor.host.Picture().PixelAt(400, 300);

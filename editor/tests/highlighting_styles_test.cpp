@@ -65,6 +65,18 @@ TEST(HighlightingStyleRegistry, KeepsTheFirstStyleUnlessToldOtherwise) {
     EXPECT_EQ(changes, 3);
 }
 
+/// All editors share one registry.
+TEST(HighlightingStyleRegistry, TellsEverybodyWhoeverFails) {
+    auto registry = Make<HighlightingStyleRegistry>();
+    int changes = 0;
+    auto failing = registry->Changed().Subscribe([](auto&, auto&) { throw base::InvalidOperationException(u"no"); });
+    auto counting = registry->Changed().Subscribe([&](auto&, auto&) { ++changes; });
+    auto style = Make<Style>(Colors::Black);
+    EXPECT_THROW(registry->Register(text::ClassificationTypes::Keyword(), style), base::InvalidOperationException);
+    EXPECT_THROW(style->SetBold(true), base::InvalidOperationException);
+    EXPECT_EQ(changes, 2);
+}
+
 struct TagWithRegistry : text::ClassificationTag, IHighlightingStyleRegistryProvider {
     using ClassificationTag::ClassificationTag;
     Ref<editor::HighlightingStyleRegistry> HighlightingStyleRegistry() const override { return own; }

@@ -1,5 +1,6 @@
-#include "editor/register_types.h"
 #include "platform/tests/markup_names.h"
+
+#include "editor/register_types.h"
 
 #include <gtest/gtest.h>
 

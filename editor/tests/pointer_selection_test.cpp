@@ -335,6 +335,7 @@ TEST(PointerSelection, GoesWhereThePointerIs) {
 
     // Too quick for the timer that scrolls
     editor.Pause();
+    editor.Selection().SetCaretPosition({});
     editor.Press(editor.Over(1, 2));
     double rowHeight = editor.View().DefaultLineHeight();
     editor.host.MovePointer({editor.Over(1, 4).x, viewport.y + 20.5 * rowHeight});

@@ -1,3 +1,4 @@
+#include "base/log.h"
 #include "base/unicode.h"
 #include "editor/highlighting/display_item_classification_types.h"
 #include "editor/tests/search_fixture.h"
@@ -37,9 +38,15 @@ TEST(SearchMarks, FollowTheOptionsAndTheText) {
     EXPECT_TRUE(areMarked({}));
     editor.Options().SetFindText(u"a ");
     EXPECT_TRUE(areMarked({{0, 1}, {2, 3}, {5, 6}}));
-    editor.corvanta->SetDocument(Make<EditorDocument>());
-    editor.Document().SetText(u"xa");
-    EXPECT_TRUE(areMarked({{1, 2}}));
+    std::vector<std::u16string> failures;
+    base::LogListener failed([&](const std::u16string& line) { failures.push_back(line); });
+    for (int i = 0; i < 20; ++i) {  // it depends on how soon a worker is done
+        auto next = Make<EditorDocument>();
+        next->SetText(u"xa");
+        editor.corvanta->SetDocument(next);
+        EXPECT_TRUE(areMarked({{1, 2}}));
+    }
+    EXPECT_EQ(failures, std::vector<std::u16string>());
     editor.host.PressKey(VirtualKey::Escape);
     EXPECT_TRUE(areMarked({}));
 }

@@ -93,6 +93,42 @@ TEST(SearchPane, Replaces) {
     EXPECT_EQ(editor.Text(), u"c b [c|] b c");
 }
 
+TEST(SearchPane, KeepsItsScopeUntilSomethingElseIsSelected) {
+    SearchFixture editor(u"a\n[a\na|]\na");
+    editor.host.PressKey(VirtualKey::F, Control);
+    editor.host.Type(u"a");
+    EXPECT_TRUE(editor.ComesTo(u"a\n[a|]\na\na"));
+    editor.host.PressKey(VirtualKey::Escape);
+    for (std::u16string_view expected : {u"a\na\n[a|]\na", u"a\n[a|]\na\na"}) {
+        editor.host.PressKey(VirtualKey::F3);
+        EXPECT_TRUE(editor.ComesTo(expected));
+    }
+    editor.host.PressKey(VirtualKey::Home, Control);
+    editor.host.PressKey(VirtualKey::F3);
+    EXPECT_TRUE(editor.ComesTo(u"[a|]\na\na\na"));
+}
+
+TEST(SearchPane, IsWalkedThroughWithTheTabKey) {
+    SearchFixture editor(u"|a");
+    editor.host.PressKey(VirtualKey::H, Control);
+    editor.Options().SetReplaceText(u"former");
+    editor.host.PressKey(VirtualKey::Tab);
+    editor.host.Type(u"b");
+    EXPECT_EQ(editor.Options().ReplaceText(), u"b");
+}
+
+TEST(SearchPane, TakesOtherOptions) {
+    SearchFixture editor(u"|a");
+    editor.host.PressKey(VirtualKey::F, Control);
+    auto others = Make<EditorSearchOptions>();
+    editor.corvanta->SetSearchOptions(others);
+    editor.View().Focus(platform::FocusState::Keyboard);
+    editor.host.PressKey(VirtualKey::F, Control);
+    EXPECT_EQ(editor.View().HighlightedResultSearchOptions(), others);
+    editor.host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(editor.View().HighlightedResultSearchOptions(), nullptr);
+}
+
 TEST(SearchPane, KeepsHalfAnExpressionToItself) {
     SearchFixture editor(u"|foo(");
     editor.host.PressKey(VirtualKey::F, Control);
@@ -140,6 +176,12 @@ TEST(SearchPane, LetsOneSeeWhatIsBelow) {
     editor.host.KeyUp(VirtualKey::LeftControl);
     editor.host.Advance(milliseconds(200));
     EXPECT_EQ(editor.Pane()->Opacity(), 1);
+    editor.host.KeyDown(VirtualKey::LeftControl);
+    editor.host.Advance(milliseconds(800));
+    editor.host.SetActive(false);
+    editor.host.Advance(milliseconds(800));
+    EXPECT_EQ(editor.Pane()->Opacity(), 1) << "the key is released elsewhere";
+    editor.host.SetActive(true);
     auto pane = editor.Pane();
     editor.host.PressKey(VirtualKey::Escape);
     EXPECT_TRUE(pane->View());
@@ -171,6 +213,26 @@ TEST(SearchView, SearchesItsEditor) {
     box->FindNextCommand()->Execute(Value(u"Up"));
     EXPECT_TRUE(editor.ComesTo(u"a b [a|]"));
     EXPECT_NE(box->SearchOptions(), Make<EditorSearchView>()->SearchOptions());
+
+    // What it finds is selected, and the scope stays what it was.
+    editor.SetText(u"a [a b a|]");
+    box->SearchOptions()->SetScope(EditorSearchScope::Selection);
+    for (std::u16string_view expected : {u"a [a|] b a", u"a a b [a|]", u"a [a|] b a"}) {
+        box->FindNextCommand()->Execute(Value(u"Down"));
+        EXPECT_TRUE(editor.ComesTo(expected));
+    }
+
+    // The keys that its tool tips name
+    editor.host.SetContent(nullptr);
+    editor.host.SetContent(box);
+    box->FocusFindWhatTextBox();
+    editor.host.PressKey(VirtualKey::C, Alt);
+    EXPECT_TRUE(box->SearchOptions()->MatchCase());
+
+    int newsCount = 0;
+    auto news = box->ReplaceAllCommand()->CanExecuteChanged().Subscribe([&](auto&&...) { ++newsCount; });
+    editor.Document().SetIsReadOnly(true);
+    EXPECT_EQ(newsCount, 1);
 }
 
 }  // namespace

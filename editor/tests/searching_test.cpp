@@ -109,6 +109,12 @@ TEST(Searching, StaysInItsScope) {
     EXPECT_EQ(editor.Text(), u"x[bca|]x");
 }
 
+TEST(Searching, LeavesCaretsBesideWhatItReplaces) {
+    SearchFixture editor(u"a|\nb|");
+    editor.Searcher().ReplaceAll(*Find(u"a", [](auto& changed) { changed.SetReplaceText(u"bcd"); }));
+    EXPECT_EQ(editor.Text(), u"bcd|\nb|");
+}
+
 TEST(Searching, GoesOnInTheBackground) {
     SearchFixture editor(u"|");
     std::u16string text(3'000'000, u'x');

@@ -1,9 +1,11 @@
 #include "editor/view/corvanta.h"
 
 #include "editor/editing/default_key_bindings.h"
+#include "editor/editing/drag_drop_manager.h"
 #include "editor/editing/edit_action_base.h"
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/popups/element_transparency_manager.h"
+#include "editor/popups/vessimar_manager.h"
 #include "editor/search/editor_search_options.h"
 #include "editor/search/incremental_search.h"
 #include "editor/view/editor_event_sinks.h"
@@ -29,10 +31,13 @@ Corvanta::Corvanta()
       serviceManager(std::make_unique<editor::ServiceManager>(*this)),
       incrementalSearch(std::make_unique<editor::IncrementalSearch>(*this)),
       elementTransparencyManager(std::make_unique<editor::ElementTransparencyManager>()),
+      vessimar(std::make_unique<VessimarManager>(*this)),
+      dragDropManager(std::make_unique<editor::DragDropManager>(*this)),
       viewManager(std::make_unique<EditorViewManager>(*this)),
       userInterfaceUpdateTimer([this] { userInterfaceUpdate.Raise(*this, {}); }) {}
 
 Corvanta::~Corvanta() {
+    vessimar->CloseAllSessions();
     // An open menu, or whatever else is bound to a view, may keep it for longer.
     for (const auto& view : Views()) view->LeaveControl();
 }
@@ -41,6 +46,8 @@ void Corvanta::OnConstructed() {
     Control::OnConstructed();
     viewMarginFactories.push_back(Make<DefaultEditorViewMarginFactory>());
     SetSearchOptions(Make<EditorSearchOptions>());
+    SetAllowDrop(true);
+    dragDropManager->Attach();
     SetDocument(nullptr);
     viewManager->ResetViews();
     ResetInputBindings();
@@ -56,6 +63,7 @@ void Corvanta::OnConstructed() {
     treeEvents.push_back(Unloaded().Subscribe([this](auto&, std::nullptr_t) {
         bool wasOnlyMoved = View() != nullptr;
         if (!wasOnlyMoved) highlightingStyleRegistryChanged = {};
+        vessimar->CloseAllSessions();
     }));
 }
 

@@ -27,10 +27,12 @@ class CaretManager;
 class EditorSearchOptions;
 class EditorViewHost;
 class EditorViewManager;
+class DragDropManager;
 class ElementTransparencyManager;
 class IEditorViewMarginFactory;
 class IncrementalSearch;
 class ServiceManager;
+class VessimarManager;
 struct CutCopyDragEventArgs;
 struct EditActionEventArgs;
 struct EditorViewSearchEventArgs;
@@ -102,8 +104,15 @@ public:
     PROPERTY(bool, AcceptsTab)
     PROPERTY(bool, CanBackspaceOverSpacesToTabStop)
     PROPERTY(bool, IsAutoCorrectEnabled)
+    /// The language may close brackets and quotes while they are typed.
+    PROPERTY(bool, IsDelimiterAutoCompleteEnabled)
     PROPERTY(bool, IsOverwriteModeActive)
     PlainEvent& IsOverwriteModeActiveChanged() { return isOverwriteModeActiveChanged; }
+
+    // Dragging text
+    PROPERTY(bool, AllowDrag)
+    PROPERTY(bool, IsDragDropTextReselectEnabled)
+    editor::DragDropManager& DragDropManager() { return *dragDropManager; }
 
     // Caret and selection
     PROPERTY(int, CaretBlinkInterval)
@@ -178,7 +187,10 @@ public:
     Ref<editor::HighlightingStyleRegistry> HighlightingStyleRegistryResolved() const;
     /// 0 for that of the control.
     PROPERTY(double, TextAreaFontSize)
+    PROPERTY(bool, AreIndentationGuidesVisible)
     PROPERTY(bool, IsCurrentLineHighlightingEnabled)
+    /// Whether the bracket at the caret and its partner are marked.
+    PROPERTY(bool, IsDelimiterHighlightingEnabled)
     PROPERTY(bool, IsWhitespaceVisible)
     PROPERTY(bool, IsWordWrapEnabled)
     PROPERTY(editor::WordWrapMode, WordWrapMode)
@@ -191,14 +203,20 @@ public:
     // Margins
     PROPERTY(bool, AreLineModificationMarksVisible)
     PROPERTY(bool, AreWordWrapGlyphsVisible)
+    /// Whether the outlining margin marks the region under the pointer.
+    PROPERTY(bool, IsCollapsibleRegionHighlightingEnabled)
+    PROPERTY(bool, IsIndicatorMarginVisible)
     PROPERTY(bool, IsLineNumberMarginVisible)
+    PROPERTY(bool, IsOutliningMarginVisible)
     PROPERTY(bool, IsRulerMarginVisible)
     PROPERTY(bool, IsSelectionMarginVisible)
     READ_ONLY_PROPERTY(bool, IsWordWrapGlyphMarginVisible)
+    PROPERTY(Ref<platform::Brush>, IndicatorMarginBackground)
     PROPERTY(Ref<platform::Brush>, LineNumberMarginBackground)
     PROPERTY(std::optional<platform::FontFamily>, LineNumberMarginFontFamily)
     PROPERTY(double, LineNumberMarginFontSize)
     PROPERTY(Ref<platform::Brush>, LineNumberMarginForeground)
+    PROPERTY(Ref<platform::Brush>, OutliningMarginBackground)
     PROPERTY(Ref<platform::Brush>, RulerMarginBackground)
     PROPERTY(Ref<platform::Brush>, RulerMarginForeground)
     PROPERTY(Ref<platform::Brush>, SelectionMarginBackground)
@@ -207,6 +225,9 @@ public:
     /// Who makes the margins of each view. The views then make theirs anew.
     const std::vector<Ref<IEditorViewMarginFactory>>& ViewMarginFactories() const { return viewMarginFactories; }
     void SetViewMarginFactories(std::vector<Ref<IEditorViewMarginFactory>> value);
+
+    /// The open popups: lists, tips and templates.
+    VessimarManager& Vessimar() { return *vessimar; }
 
     // Keys
     /// A later one wins over an earlier one with the same keys.
@@ -299,6 +320,8 @@ private:
     std::unique_ptr<editor::ServiceManager> serviceManager;
     std::unique_ptr<editor::IncrementalSearch> incrementalSearch;
     std::unique_ptr<editor::ElementTransparencyManager> elementTransparencyManager;
+    std::unique_ptr<VessimarManager> vessimar;
+    std::unique_ptr<editor::DragDropManager> dragDropManager;
     std::unique_ptr<EditorViewManager> viewManager;
     Ref<EditorViewHost> viewHost;  // part of the template, null before that is applied
     std::vector<Ref<IEditorViewMarginFactory>> viewMarginFactories;

@@ -1,4 +1,5 @@
 #include "editor/editing/editor_commands.h"
+#include "editor/popups/vessimar_manager.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_manager.h"
@@ -58,6 +59,7 @@ void Corvanta::SetDocument(Ref<EditorDocument> value) {
 void Corvanta::OnDocumentChanged() {
     auto newDocument = Get<Ref<EditorDocument>>(DocumentProperty());
     if (!newDocument) newDocument = Make<EditorDocument>();
+    vessimar->CloseAllSessions();
     auto oldDocument = std::exchange(document, newDocument);
     documentEvents.clear();
     // Whoever hears of the new selection has heard of its document.
@@ -182,10 +184,9 @@ void Corvanta::OnDocumentTextChanged(const text::TextSnapshotChangedEventArgs& a
     SyncTextFromDocument();
     RequestUserInterfaceUpdate();
     // Buttons may ask whether there is something to undo, which is only true once the change is through.
-    thread->Post(weak_from_this(), [] {
-        EditorCommands::Redo()->RaiseCanExecuteChanged();
-        EditorCommands::Undo()->RaiseCanExecuteChanged();
-    });
+    for (const auto& command : {EditorCommands::Redo(), EditorCommands::Undo()}) {
+        thread->Post(weak_from_this(), [command] { command->RaiseCanExecuteChanged(); });
+    }
 }
 
 }  // namespace veltramond::editor

@@ -37,6 +37,9 @@ DEFINE_PROPERTY(Corvanta, HorizontalSplitPercentage, 0.0, Affects::Nothing, &Cor
 DEFINE_PROPERTY(Corvanta, AcceptsTab, true)
 DEFINE_PROPERTY(Corvanta, CanBackspaceOverSpacesToTabStop, true)
 DEFINE_PROPERTY(Corvanta, IsAutoCorrectEnabled, true)
+DEFINE_PROPERTY(Corvanta, IsDelimiterAutoCompleteEnabled, true)
+DEFINE_PROPERTY(Corvanta, AllowDrag, true)
+DEFINE_PROPERTY(Corvanta, IsDragDropTextReselectEnabled, true)
 DEFINE_PROPERTY(Corvanta, IsOverwriteModeActive, false, Affects::Nothing, &Corvanta::OnIsOverwriteModeActiveChanged)
 
 // Caret and selection
@@ -94,7 +97,9 @@ DEFINE_PROPERTY(Corvanta, ZoomModesAllowed, ZoomModes::All)
 DEFINE_PROPERTY(Corvanta, HighlightingStyleRegistry, nullptr, Affects::Nothing,
                 &Corvanta::OnHighlightingStyleRegistryChanged)
 DEFINE_PROPERTY(Corvanta, TextAreaFontSize, 0.0, Affects::Nothing, &Corvanta::InvalidateAllLines)
+DEFINE_PROPERTY(Corvanta, AreIndentationGuidesVisible, false, Affects::Nothing, &Corvanta::InvalidateAllLines)
 DEFINE_PROPERTY(Corvanta, IsCurrentLineHighlightingEnabled, false, Affects::Nothing, &Corvanta::InvalidateAllLines)
+DEFINE_PROPERTY(Corvanta, IsDelimiterHighlightingEnabled, true, Affects::Nothing, &Corvanta::InvalidateAllLines)
 DEFINE_PROPERTY(Corvanta, IsWhitespaceVisible, false, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, IsWordWrapEnabled, false, Affects::Nothing, &Corvanta::OnIsWordWrapEnabledChanged)
 DEFINE_PROPERTY(Corvanta, WordWrapMode, editor::WordWrapMode::None, Affects::Nothing, &Corvanta::OnWordWrapModeChanged)
@@ -106,14 +111,19 @@ DEFINE_PROPERTY(Corvanta, VisibleWhitespaceForeground, nullptr, Affects::Nothing
 // Margins
 DEFINE_PROPERTY(Corvanta, AreLineModificationMarksVisible, true, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, AreWordWrapGlyphsVisible, false, Affects::Nothing, &Corvanta::UpdateIsWordWrapGlyphMarginVisible)
+DEFINE_PROPERTY(Corvanta, IsCollapsibleRegionHighlightingEnabled, true)
+DEFINE_PROPERTY(Corvanta, IsIndicatorMarginVisible, false, Affects::Nothing, &Corvanta::InvalidateMargins)
 DEFINE_PROPERTY(Corvanta, IsLineNumberMarginVisible, false, Affects::Nothing, &Corvanta::InvalidateMargins)
+DEFINE_PROPERTY(Corvanta, IsOutliningMarginVisible, true, Affects::Nothing, &Corvanta::InvalidateMargins)
 DEFINE_PROPERTY(Corvanta, IsRulerMarginVisible, false, Affects::Nothing, &Corvanta::InvalidateMargins)
 DEFINE_PROPERTY(Corvanta, IsSelectionMarginVisible, true, Affects::Nothing, &Corvanta::InvalidateMargins)
 DEFINE_READ_ONLY_PROPERTY(Corvanta, IsWordWrapGlyphMarginVisible, false, Affects::Nothing, &Corvanta::InvalidateMargins)
+DEFINE_PROPERTY(Corvanta, IndicatorMarginBackground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, LineNumberMarginBackground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, LineNumberMarginFontFamily, {}, Affects::Nothing, &Corvanta::InvalidateAllLines)
 DEFINE_PROPERTY(Corvanta, LineNumberMarginFontSize, 0.0, Affects::Nothing, &Corvanta::InvalidateAllLines)
 DEFINE_PROPERTY(Corvanta, LineNumberMarginForeground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
+DEFINE_PROPERTY(Corvanta, OutliningMarginBackground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, RulerMarginBackground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, RulerMarginForeground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, SelectionMarginBackground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
@@ -125,6 +135,7 @@ DEFINE_PROPERTY(Corvanta, WordWrapGlyphMarginForeground, nullptr, Affects::Nothi
 void Corvanta::OnIsMultiLineChanged() {
     TrimDocumentToSingleLine();
     SetAcceptsTab(IsMultiLine());
+    SetIsOutliningMarginVisible(IsMultiLine());
     SetIsSelectionMarginVisible(IsMultiLine());
     viewManager->UpdateViewCanSplitProperties();
     OnZoomLevelChanged();

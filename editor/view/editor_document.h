@@ -1,12 +1,17 @@
 #pragma once
 
 #include "editor/names.h"
+#include "editor/outlining/outlining_mode.h"
 #include "text/model/code_document.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 
 namespace veltramond::editor {
+
+class IndicatorManager;
+class OutliningManager;
 
 /// What the document removes from inserted text by itself.
 enum class WhitespaceTrimModes { None = 0, TrailingOnPaste = 1, TrailingOnTextReplacement = 2 };
@@ -18,6 +23,9 @@ constexpr bool Has(WhitespaceTrimModes set, WhitespaceTrimModes mode) {
 class EditorDocument : public text::CodeDocument {
     CLASS(EditorDocument, text::CodeDocument)
 public:
+    EditorDocument();
+    ~EditorDocument() override;
+
     /// With a carriage return and a line feed between the lines. To replace the text as a user does, so that it can be
     /// undone: `SetText(TextChangeTypes::TextReplacement, text)`.
     std::u16string Text() const { return CurrentSnapshot()->Text(); }
@@ -29,12 +37,24 @@ public:
     editor::WhitespaceTrimModes WhitespaceTrimModes() const { return whitespaceTrimModes; }
     void SetWhitespaceTrimModes(editor::WhitespaceTrimModes value) { whitespaceTrimModes = value; }
 
+    /// Who says what can be folded.
+    editor::OutliningMode OutliningMode() const { return outliningMode; }
+    void SetOutliningMode(editor::OutliningMode value);
+    /// The regions that can be folded.
+    const Ref<editor::OutliningManager>& OutliningManager() const { return outliningManager; }
+    /// Bookmarks, breakpoints and the like.
+    editor::IndicatorManager& IndicatorManager() { return *indicatorManager; }
+
 protected:
+    void OnConstructed() override;
     std::optional<std::u16string> GetTextReplacementInsertText(const text::TextChangeOperation& operation) override;
 
 private:
     int32_t lineNumberOrigin = 1;
     editor::WhitespaceTrimModes whitespaceTrimModes = editor::WhitespaceTrimModes::None;
+    editor::OutliningMode outliningMode = editor::OutliningMode::Default;
+    Ref<editor::OutliningManager> outliningManager;
+    std::unique_ptr<editor::IndicatorManager> indicatorManager;
 };
 
 }  // namespace veltramond::editor

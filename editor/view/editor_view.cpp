@@ -2,8 +2,11 @@
 
 #include "base/log.h"
 #include "editor/editing/edit_action_base.h"
+#include "editor/marks/mark_adornment_managers.h"
+#include "editor/outlining/collapsed_region_adornment.h"
 #include "editor/popups/element_transparency_manager.h"
 #include "editor/popups/overlay_pane_collection.h"
+#include "editor/popups/vessimar_manager.h"
 #include "editor/search/editor_view_searcher.h"
 #include "editor/search/incremental_search.h"
 #include "editor/search/search_result_highlight_tagger.h"
@@ -62,7 +65,11 @@ void EditorView::OnConstructed() {
 
     caretAdornmentManager = Make<CaretAdornmentManager>(*this);
     AddAdornmentManager(caretAdornmentManager);
+    AddAdornmentManager(Make<CollapsedRegionAdornmentManager>(*this));
     AddAdornmentManager(Make<CurrentLineHighlightManager>(*this));
+    AddAdornmentManager(Make<DelimiterHighlightAdornmentManager>(*this));
+    AddAdornmentManager(Make<IndentationGuideAdornmentManager>(*this));
+    AddAdornmentManager(Make<SquiggleAdornmentManager>(*this));
 
     auto layOut = [this](auto&, const text::TextSnapshotRangeEventArgs& arguments) {
         InvalidateLineLayout(Kinds::KeepCachedViewLines, arguments.snapshotRange);
@@ -127,6 +134,7 @@ void EditorView::LeaveControl() {
 }
 
 void EditorView::Close() {
+    Corvanta().Vessimar().CloseSessions(*this);
     overlayPanes->Clear();
     searcher->Cancel();
     LeaveControl();

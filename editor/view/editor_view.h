@@ -171,6 +171,7 @@ private:
     void DestroyMargins();
     void OnCanSplitHorizontallyChanged();
     void SetHasFocus(bool value);
+    void EnsureSelectionExpanded();
     /// Paints anew what differs from a former selection.
     void InvalidateSelection(const text::ITextPositionRangeCollection& formerRanges);
     void InvalidateRows(const text::TextPosition& position, const text::TextPosition& otherPosition);

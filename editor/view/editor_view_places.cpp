@@ -1,8 +1,10 @@
+#include "editor/outlining/outlining_manager.h"
 #include "editor/view/adornments/caret_adornment_manager.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view.h"
 #include "editor/view/editor_view_scroller.h"
+#include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/lines/virtual_text_view_line.h"
 #include "editor/view/selection/caret_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
@@ -155,8 +157,24 @@ static bool HasSelectedText(const text::ITextPositionRangeCollection& ranges) {
     return false;
 }
 
+/// Wherever the user is taken, such as to a line or by an undo, there is something to be seen.
+void EditorView::EnsureSelectionExpanded() {
+    auto expand = [&](const text::TextPosition& position) {
+        int32_t offset = PositionToOffset(position);
+        auto hidden = CollapsedRegionManager()->GetCollapsedRange(offset);
+        if (hidden.IsDeleted() || hidden.startOffset == offset) return;
+        Corvanta().Document()->OutliningManager()->EnsureExpanded({CurrentSnapshot(), offset});
+    };
+    std::vector<text::TextPositionRange> ranges(selection->Ranges().begin(), selection->Ranges().end());
+    for (const auto& range : ranges) {
+        expand(range.endPosition);
+        expand(range.startPosition);
+    }
+}
+
 void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& arguments) {
     selectionChanged.Raise(*this, arguments);
+    if (IsActive()) EnsureSelectionExpanded();
     caretAdornmentManager->UpdateCaretLocations();
     if (IsActive()) {
         if (arguments.CanScrollToCaret()) scroller->ScrollToCaret();

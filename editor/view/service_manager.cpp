@@ -1,13 +1,30 @@
 #include "editor/view/service_manager.h"
 
+#include "editor/outlining/outlining_manager.h"
+#include "editor/popups/vessimar_manager.h"
 #include "editor/view/adornments/adornment_manager.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
+
+#include <ranges>
 
 namespace veltramond::editor {
 
 Ref<Object> ServiceManager::ObjectOf(TextView* view) {
     return view ? view->shared_from_this() : nullptr;
+}
+
+Ref<Object> ServiceManager::Outlining() const {
+    return corvanta.Document()->OutliningManager();
+}
+
+std::vector<Ref<text::ServiceLocator>> ServiceManager::OpenSessions(const TextView* view) const {
+    std::vector<Ref<text::ServiceLocator>> sessions;
+    auto& open = corvanta.Vessimar().Sessions();
+    for (const auto& session : std::views::reverse(std::ranges::subrange(open.begin(), open.end()))) {
+        if (!view || session->View().get() == view) sessions.push_back(session);
+    }
+    return sessions;
 }
 
 std::shared_ptr<const void>& ServiceManager::KnownServices(const Type& type, const TextView* view) {

@@ -15,14 +15,16 @@ class Corvanta;
 class EditorView;
 class TextView;
 
-/// Finds whoever takes part in a control's work: services of its document's language, and views. Part of its control.
+/// Finds whoever takes part in a control's work: open popups, services of its document's language, and views. Part of its
+/// control.
 class ServiceManager {
 public:
     explicit ServiceManager(Corvanta& corvanta) : corvanta(corvanta) {}
     ServiceManager(const ServiceManager&) = delete;
 
-    /// All that are a T, in the order that they ask for. With a view, that view counts, too. Asked on every key and every
-    /// move of the pointer, the answers are kept until the language or its services change.
+    /// All that are a T: first those of open popups, the last opened before all others, then the rest in the order that they
+    /// ask for. With a view, that view counts, too, and no popup of another one. Asked on every key and every move of the
+    /// pointer, the answers are kept until the language, its services or the popups change.
     template <class T>
     std::vector<Ref<T>> GetServices(TextView* view = nullptr) {
         std::shared_ptr<const void>& known = KnownServices(base::TypeOf<T>(), view);
@@ -46,15 +48,25 @@ private:
 
     std::shared_ptr<const void>& KnownServices(const Type& type, const TextView* view);
     static Ref<Object> ObjectOf(TextView* view);
+    /// Of the control's document.
+    Ref<Object> Outlining() const;
+    std::vector<Ref<text::ServiceLocator>> OpenSessions(const TextView* view) const;
 
     template <class T>
     std::vector<Ref<T>> Collect(TextView* view) const {
         std::vector<Ref<T>> found;
+        if (auto service = base::As<T>(Outlining())) found.push_back(std::move(service));
         if (auto service = base::As<T>(ObjectOf(view))) found.push_back(std::move(service));
         if (language) {
             for (auto& service : language->GetServices<T>()) found.push_back(std::move(service));
         }
-        return text::OrderableHelper::Sort(found);
+        found = text::OrderableHelper::Sort(found);
+        std::vector<Ref<T>> services;
+        for (const auto& session : OpenSessions(view)) {
+            if (auto service = session->GetService<T>()) services.push_back(std::move(service));
+        }
+        services.insert(services.end(), found.begin(), found.end());
+        return services;
     }
 
     Corvanta& corvanta;

@@ -33,10 +33,21 @@ std::vector<BrushSource> DescribeBrushes() {
 
     describe(DisplayBrush::PlainTextBackground,
              {&platform::Control::BackgroundProperty(), Items::PlainText(), Background, Defaults::PlainTextBackgroundColor});
+    describe(DisplayBrush::CollapsibleRegionBackground,
+             {nullptr, Items::CollapsibleRegion(), Background, Defaults::CollapsibleRegionBackgroundColor});
+    describe(DisplayBrush::CollapsibleRegionForeground,
+             {nullptr, Items::CollapsibleRegion(), Foreground, Defaults::CollapsibleRegionForegroundColor});
     describe(DisplayBrush::CurrentLineBackground,
              {nullptr, Items::CurrentLine(), Background, Defaults::CurrentLineBackgroundColor});
     describe(DisplayBrush::CurrentLineBorder,
              {nullptr, Items::CurrentLine(), &HighlightingStyle::BorderColor, Defaults::CurrentLineBorderColor});
+    describe(DisplayBrush::DelimiterMatchingBackground,
+             {nullptr, Items::DelimiterMatching(), Background, Defaults::DelimiterMatchingBackgroundColor});
+    describe(DisplayBrush::IndentationGuidesBackground,
+             {nullptr, Items::IndentationGuides(), Background, Defaults::IndentationGuidesBackgroundColor});
+    describe(DisplayBrush::IndicatorMarginBackground,
+             {&Corvanta::IndicatorMarginBackgroundProperty(), Items::IndicatorMargin(), Background,
+              Defaults::IndicatorMarginBackgroundColor});
     describe(DisplayBrush::InactiveSelectedTextBackground,
              {&Corvanta::InactiveSelectedTextBackgroundProperty(), Items::InactiveSelectedText(), Background,
               Defaults::InactiveSelectedTextBackgroundColor, Defaults::SelectedTextBackgroundOpacity});
@@ -46,6 +57,15 @@ std::vector<BrushSource> DescribeBrushes() {
     describe(DisplayBrush::LineNumberMarginForeground,
              {&Corvanta::LineNumberMarginForegroundProperty(), Items::LineNumbers(), Foreground,
               Defaults::LineNumberMarginForegroundColor});
+    describe(DisplayBrush::OutliningMarginBackground, {&Corvanta::OutliningMarginBackgroundProperty(), Items::PlainText(),
+                                                       Background, Defaults::OutliningMarginBackgroundColor});
+    describe(DisplayBrush::OutliningMarginSquareBackground,
+             {nullptr, Items::OutliningMarginSquare(), Background, Defaults::OutliningMarginSquareBackgroundColor});
+    describe(DisplayBrush::OutliningMarginSquareForeground,
+             {nullptr, Items::OutliningMarginSquare(), Foreground, Defaults::OutliningMarginSquareForegroundColor});
+    describe(DisplayBrush::OutliningMarginVerticalRuleForeground,
+             {nullptr, Items::OutliningMarginVerticalRule(), Foreground,
+              Defaults::OutliningMarginVerticalRuleForegroundColor});
     // Some margins have no display item of their own, and look like their neighbours.
     describe(DisplayBrush::RulerMarginBackground, {&Corvanta::RulerMarginBackgroundProperty(), Items::IndicatorMargin(),
                                                    Background, Defaults::RulerMarginBackgroundColor});

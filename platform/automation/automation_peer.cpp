@@ -52,6 +52,10 @@ static bool Has(const AutomationPeer& peer, PatternInterface pattern) {
             return Has<IValueProvider>(peer);
         case PatternInterface::MultipleView:
             return Has<IMultipleViewProvider>(peer);
+        case PatternInterface::Transform:
+            return Has<ITransformProvider>(peer);
+        case PatternInterface::Window:
+            return Has<IWindowProvider>(peer);
     }
     return false;
 }

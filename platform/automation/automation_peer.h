@@ -60,6 +60,10 @@ enum class AutomationProperty {
     IsSelected,
     CurrentView,
     SupportedViews,
+    CanMaximize,
+    CanMinimize,
+    IsTopmost,
+    WindowVisualState,
 };
 
 enum class AutomationStructureChangeType { ChildAdded = 0, ChildRemoved = 1, ChildrenInvalidated = 2 };

@@ -21,6 +21,8 @@ enum class PatternInterface {
     Toggle,
     Value,
     MultipleView = 9,
+    Transform,
+    Window,
 };
 
 // What an element can do for an assistive program beyond being there. A peer derives from the interfaces that fit, and is
@@ -117,6 +119,40 @@ public:
     virtual void SetCurrentView(int viewId) = 0;
 };
 
+/// Can be moved and resized where it stands.
+class ITransformProvider {
+public:
+    static constexpr auto Pattern = PatternInterface::Transform;
+    virtual ~ITransformProvider() = default;
+    virtual bool CanMove() const = 0;
+    virtual bool CanResize() const = 0;
+    virtual bool CanRotate() const = 0;
+    virtual void Move(double x, double y) = 0;
+    virtual void Resize(double width, double height) = 0;
+    /// In degrees. An InvalidOperationException where that cannot be.
+    virtual void Rotate(double degrees) = 0;
+};
+
+enum class WindowVisualState { Normal, Maximized, Minimized };
+enum class WindowInteractionState { Running, Closing, ReadyForUserInteraction, BlockedByModalWindow, NotResponding };
+
+/// A window, also one inside the program's own.
+class IWindowProvider {
+public:
+    static constexpr auto Pattern = PatternInterface::Window;
+    virtual ~IWindowProvider() = default;
+    virtual void Close() = 0;
+    virtual WindowInteractionState InteractionState() const = 0;
+    virtual bool IsModal() const = 0;
+    virtual bool IsTopmost() const = 0;
+    virtual bool Maximizable() const = 0;
+    virtual bool Minimizable() const = 0;
+    virtual WindowVisualState VisualState() const = 0;
+    virtual void SetVisualState(WindowVisualState state) = 0;
+    /// Answers whether it is ready.
+    virtual bool WaitForInputIdle(int milliseconds) = 0;
+};
+
 // --- Text
 
 enum class SupportedTextSelection { None, Single, Multiple };
@@ -180,3 +216,6 @@ public:
 };
 
 }  // namespace veltramond::platform
+
+ENUMERATION(veltramond::platform::WindowVisualState, u"WindowVisualState", {u"Normal", 0}, {u"Maximized", 1},
+            {u"Minimized", 2})

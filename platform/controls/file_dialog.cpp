@@ -10,6 +10,7 @@
 #include "platform/controls/toggle_button.h"
 #include "platform/drawing/geometry.h"
 #include "platform/elements/text_block.h"
+#include "platform/windows/view_context.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -166,6 +167,8 @@ void FileDialog::OnPathChanged() {
 }
 
 base::Task<> FileDialog::ReadFolder(Path folder) {
+    // Outside any window nobody sees the list, and there is no thread to come back to.
+    if (!ViewContext::Current()) co_return;
     auto keep = RefTo(this);
     shownFolder = folder;
     auto reading = base::RunOnThreadPool([folder] { return List(folder); });

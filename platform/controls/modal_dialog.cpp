@@ -48,6 +48,10 @@ void ModalDialog::Open() {
     auto opening = Make<Popup>();
     opening->SetChild(RefTo(this));
     popup = opening;
+    // Whoever waits for an answer gets one, also when the window goes.
+    popupClosed = opening->Closed().Subscribe([this](auto&, auto) {
+        if (!popup.expired()) OnAnswerKey(VirtualKey::Escape);
+    });
     opening->OpenFor(As<FrameworkElement>(window->Content().get()));
     Focus(FocusState::Keyboard);
 }
@@ -57,6 +61,7 @@ bool ModalDialog::Dismiss() {
     if (!closing) return false;
     popup.reset();
     windowResized.End();
+    popupClosed = {};
     closing->SetIsOpen(false);
     closing->SetChild(nullptr);
     return true;

@@ -36,6 +36,7 @@ private:
     std::u16string initialTitle;
     WeakRef<Popup> popup;  // the window holds it while it is open
     Subscription windowResized;
+    Subscription popupClosed;
 };
 
 }  // namespace veltramond::platform

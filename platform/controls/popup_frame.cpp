@@ -13,6 +13,10 @@ void PopupFrame::OnRender(DrawingSession& session) {
     Border::OnRender(session);
 }
 
+bool PopupFrame::HitsOwnContent(Point point) const {
+    return Rect({}, RenderSize()).Contains(point) && Border::HitsOwnContent(point);
+}
+
 Rect PopupFrame::RenderBounds() const {
     return Rect(Distance, RenderSize()).Inflate(2 * BlurRadius, 2 * BlurRadius).Union(Border::RenderBounds());
 }

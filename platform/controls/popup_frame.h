@@ -9,6 +9,8 @@ class PopupFrame : public Border {
     CLASS(PopupFrame, Border)
 protected:
     void OnRender(DrawingSession& session) override;
+    /// What lies in the shadow can be clicked.
+    bool HitsOwnContent(Point point) const override;
     Rect RenderBounds() const override;
 };
 

@@ -32,6 +32,7 @@ void TextBoxView::OnConstructed() {
 
 void TextBoxView::OnTextChanged() {
     layout.reset();
+    InvalidateRender();  // the new text may take as much room as the old one
 }
 
 void TextBoxView::SetSelection(const TextSelection& value) {

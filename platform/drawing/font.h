@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace veltramond::platform {
 
@@ -14,6 +15,8 @@ struct FontFamily {
 
     /// The family that the desktop uses for its own texts.
     static const FontFamily Interface;
+    /// The installed ones for code: all letters are equally wide.
+    static std::vector<FontFamily> FixedWidthFamilies();
     bool operator==(const FontFamily&) const = default;
 };
 

@@ -5,6 +5,7 @@
 #include "platform/native/desktop.h"
 
 #include <QFont>
+#include <QFontDatabase>
 #include <QGlyphRun>
 #include <QRawFont>
 #include <QTextLayout>
@@ -84,6 +85,16 @@ bool StandsAlone(char16_t character) {
 }
 
 }  // namespace
+
+std::vector<FontFamily> FontFamily::FixedWidthFamilies() {
+    Desktop::Start();
+    std::vector<FontFamily> families;
+    for (const QString& name : QFontDatabase::families(QFontDatabase::Latin)) {
+        bool isShown = QFontDatabase::isFixedPitch(name) && !QFontDatabase::isPrivateFamily(name);
+        if (isShown) families.push_back({FromQt(name)});
+    }
+    return families;
+}
 
 const FontFace& FontFace::For(const Font& font) {
     // Never freed: Qt's fonts end before static objects do.

@@ -15,26 +15,39 @@ bool IsLineBreak(char16_t character) {
     return character == u'\n' || character == u'\r' || character == 0x2028 || character == 0x2029;
 }
 
-/// The places where a line may end. One iterator serves all texts, since opening one is slow.
-class BreakFinder {
+}  // namespace
+
+/// Where the lines of a paragraph may end. All places are found in one go, when the first line does not fit: asking for
+/// single ones takes a look at the whole text each time when that has no place to break.
+class TextLines::Breaks {
 public:
-    BreakFinder(std::u16string_view text, int start, int end) : start(start) {
-        static UBreakIterator* const shared = [] {
+    Breaks(std::u16string_view text, int start, int end) : text(text), start(start), end(end) {}
+
+    /// The last one up to an index; the paragraph's start when there is none.
+    int LastUpTo(int index) {
+        if (places.empty()) FindAll();
+        return *(std::upper_bound(places.begin(), places.end(), index) - 1);
+    }
+
+private:
+    void FindAll() {
+        // One iterator serves all texts, since opening one is slow.
+        static UBreakIterator* const iterator = [] {
             UErrorCode error = U_ZERO_ERROR;
             return ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
         }();
-        iterator = shared;
+        places.push_back(start);
+        if (!iterator) return;
         UErrorCode error = U_ZERO_ERROR;
-        if (iterator) ubrk_setText(iterator, text.data() + start, end - start, &error);
+        ubrk_setText(iterator, text.data() + start, end - start, &error);
+        while (ubrk_next(iterator) != UBRK_DONE) places.push_back(start + ubrk_current(iterator));
     }
-    bool CanBreakBefore(int index) const { return iterator && ubrk_isBoundary(iterator, index - start); }
 
-private:
-    UBreakIterator* iterator;
+    std::u16string_view text;
     int start;
+    int end;
+    std::vector<int> places;
 };
-
-}  // namespace
 
 double TextFragment::WidthOf(int first, int last) const {
     if (piece->kind == TextPiece::Kind::Tab) return last > first ? width : 0;
@@ -70,16 +83,17 @@ std::span<const TextFragment> TextLines::FragmentsOf(int line) const {
 void TextLines::AddParagraph(std::u16string_view text, int start, int end, const TextShape& shape) {
     std::span<const TextPiece> pieces =
         paragraphs.emplace_back(DivideParagraph(text, start, end, shape, settings.isRightToLeft));
+    Breaks breaks(text, start, end);
     do {
         while (!pieces.empty() && pieces.front().end <= start) pieces = pieces.subspan(1);
-        int lineEnd = settings.isWrapping ? FindLineEnd(text, pieces, start, end) : end;
+        int lineEnd = settings.isWrapping ? FindLineEnd(text, pieces, start, end, breaks) : end;
         AddLine(text, pieces, start, lineEnd, *shape.fonts.At(start));
         start = lineEnd;
     } while (start < end);
 }
 
-int TextLines::FindLineEnd(std::u16string_view text, std::span<const TextPiece> pieces, int start, int end) const {
-    std::optional<BreakFinder> breaks;  // most lines fit, and never need one
+int TextLines::FindLineEnd(std::u16string_view text, std::span<const TextPiece> pieces, int start, int end,
+                           Breaks& breaks) const {
     double x = 0;
     for (const TextPiece& piece : pieces) {
         int index = std::max(start, piece.start);
@@ -93,9 +107,7 @@ int TextLines::FindLineEnd(std::u16string_view text, std::span<const TextPiece> 
             double step = piece.kind == TextPiece::Kind::Tab ? width : piece.Offset(next) - piece.Offset(index);
             bool isBlank = base::IsWhiteSpace(text[static_cast<size_t>(index)]) && piece.kind != TextPiece::Kind::Object;
             if (x + step > settings.requestedWidth && !isBlank && index > start) {
-                if (!breaks) breaks.emplace(text, pieces.front().start, end);
-                int wordStart = index;
-                while (wordStart > start && !breaks->CanBreakBefore(wordStart)) --wordStart;
+                int wordStart = breaks.LastUpTo(index);
                 return wordStart > start ? wordStart : index;
             }
             x += step;

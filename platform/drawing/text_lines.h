@@ -42,9 +42,11 @@ public:
     int LineOf(int index) const;
 
 private:
+    class Breaks;
+
     void AddParagraph(std::u16string_view text, int start, int end, const TextShape& shape);
     void AddLine(std::u16string_view text, std::span<const TextPiece> pieces, int start, int end, const FontFace& font);
-    int FindLineEnd(std::u16string_view text, std::span<const TextPiece> pieces, int start, int end) const;
+    int FindLineEnd(std::u16string_view text, std::span<const TextPiece> pieces, int start, int end, Breaks& breaks) const;
     void PlaceFragments(size_t first);
     double TabWidth(double x) const;
     double EndOfLine(const CanvasLineMetrics& line) const;

@@ -67,6 +67,8 @@ bool CanPartBefore(char16_t character) {
     return character == u' ' || (character >= 0x3000 && character < 0xA000);
 }
 constexpr int LongPart = 128;
+// No word is as long, and no letter has as many marks: anything may be parted there.
+constexpr int LongestPart = 512;
 
 struct TextPart {
     int end;
@@ -83,6 +85,7 @@ TextPart FindPart(std::u16string_view text, int start, int end, const FontFace& 
     while (position < end && standsOnGrid(position)) ++position;
     if (position > start) return {position, true};
     for (++position; position < end; ++position) {
+        if (position - start >= LongestPart && !base::IsLowSurrogate(at(position))) break;
         if (IsAttached(at(position))) continue;
         if (standsOnGrid(position) || (position - start >= LongPart && CanPartBefore(at(position)))) break;
     }

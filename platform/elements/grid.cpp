@@ -2,6 +2,8 @@
 
 #include "platform/elements/grid_tracks.h"
 
+#include <algorithm>
+
 namespace veltramond::platform {
 
 DEFINE_PROPERTY(ColumnDefinition, Width, {})
@@ -20,6 +22,8 @@ DEFINE_ATTACHED_PROPERTY(Grid, ColumnSpan, 1, Affects::ParentMeasure)
 struct Grid::Layout {
     GridTracks columns;
     GridTracks rows;
+    /// Not while children are measured without their height.
+    bool canGrowRows = true;
 
     GridTracks::Span ColumnsOf(const UIElement& child) const { return columns.Clip(GetColumn(child), GetColumnSpan(child)); }
     GridTracks::Span RowsOf(const UIElement& child) const { return rows.Clip(GetRow(child), GetRowSpan(child)); }
@@ -35,14 +39,28 @@ Size Grid::MeasureOverride(Size available) {
     for (const auto& row : rows) rowTracks.push_back({row->Height(), row->MinHeight(), row->MaxHeight()});
     layout = std::make_unique<Layout>(Layout{GridTracks(std::move(columnTracks)), GridTracks(std::move(rowTracks))});
 
-    // Columns that follow their content come first, since their widths decide how much is left for the shares, and these how
-    // high the texts in them become. Then the same for rows.
-    MeasureCells(
-        [&](auto columnSpan, auto) { return layout->columns.HasAuto(columnSpan) && !layout->columns.HasStar(columnSpan); });
-    layout->columns.Share(available.width);
-    MeasureCells([&](auto, auto rowSpan) { return !layout->rows.HasStar(rowSpan); });
-    layout->rows.Share(available.height);
-    MeasureCells([&](auto, auto rowSpan) { return layout->rows.HasStar(rowSpan); });
+    auto& [columnSizes, rowSizes, canGrowRows] = *layout;
+    bool doHeightsFollowWidths = std::ranges::any_of(VisualChildren(), [&](const auto& child) {
+        return columnSizes.HasStar(layout->ColumnsOf(*child)) && !rowSizes.HasStar(layout->RowsOf(*child));
+    });
+    if (doHeightsFollowWidths) {
+        // Columns that follow their content come first, since their widths decide how much is left for the shares, and these
+        // how high the texts in them become. How high the content of such a column is counts when the rows have their shares.
+        canGrowRows = false;
+        MeasureCells([&](auto columns, auto) { return columnSizes.HasAuto(columns) && !columnSizes.HasStar(columns); });
+        canGrowRows = true;
+        columnSizes.Share(available.width);
+        MeasureCells([&](auto, auto rows) { return !rowSizes.HasStar(rows); });
+        rowSizes.Share(available.height);
+        MeasureCells([&](auto, auto rows) { return rowSizes.HasStar(rows); });
+    } else {
+        // No child is measured without its height, which would make a list bring all its rows.
+        MeasureCells([&](auto, auto rows) { return !rowSizes.HasStar(rows); });
+        rowSizes.Share(available.height);
+        MeasureCells([&](auto columns, auto rows) { return rowSizes.HasStar(rows) && !columnSizes.HasStar(columns); });
+        columnSizes.Share(available.width);
+        MeasureCells([&](auto columns, auto rows) { return rowSizes.HasStar(rows) && columnSizes.HasStar(columns); });
+    }
     return {layout->columns.DesiredSize(), layout->rows.DesiredSize()};
 }
 
@@ -68,7 +86,7 @@ void Grid::MeasureCells(Filter filter) {
         if (!filter(columnSpan, rowSpan)) continue;
         child->Measure({layout->columns.Offer(columnSpan), layout->rows.Offer(rowSpan)});
         layout->columns.Grow(columnSpan, child->DesiredSize().width);
-        layout->rows.Grow(rowSpan, child->DesiredSize().height);
+        if (layout->canGrowRows) layout->rows.Grow(rowSpan, child->DesiredSize().height);
     }
 }
 

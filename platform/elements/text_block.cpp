@@ -51,9 +51,11 @@ void TextBlock::OnContentChanged() {
 }
 
 void TextBlock::OnPropertyChanged(const PropertyChange& change) {
-    // Fonts, text and direction; a width that wraps otherwise is set on the layout itself.
-    if (change.property.Affects(Affects::Measure)) layout.reset();
     FrameworkElement::OnPropertyChanged(change);
+    // Fonts, text and direction; a width that wraps otherwise is set on the layout itself.
+    if (!change.property.Affects(Affects::Measure)) return;
+    layout.reset();
+    InvalidateRender();  // the new text may take as much room as the old one
 }
 
 void TextBlock::FollowDrawnResources(DrawnResource::ChangeNumber since) {

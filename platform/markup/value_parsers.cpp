@@ -10,6 +10,7 @@
 #include "platform/drawing/image_source.h"
 #include "platform/drawing/thickness.h"
 #include "platform/elements/grid_length.h"
+#include "platform/properties/value_conversion.h"
 
 #include <charconv>
 #include <limits>
@@ -160,6 +161,7 @@ void RegisterParsers() {
     Register<std::u16string>([](std::u16string_view text) { return Value(text); });
     Register<bool>(ParseTruth);
     Register<double>([](std::u16string_view text) { return Value(ParseDouble(text)); });
+    Register<int16_t>([](std::u16string_view text) { return Value(ParseNumber<int16_t>(text, u"A whole number")); });
     Register<int32_t>([](std::u16string_view text) { return Value(ParseNumber<int32_t>(text, u"A whole number")); });
     Register<int64_t>([](std::u16string_view text) { return Value(ParseNumber<int64_t>(text, u"A whole number")); });
     Register<float>([](std::u16string_view text) { return Value(static_cast<float>(ParseDouble(text))); });

@@ -298,6 +298,10 @@ void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
             return tell(QAccessible::NameChanged);
         case AutomationProperty::CurrentView:
         case AutomationProperty::SupportedViews:
+        case AutomationProperty::CanMaximize:
+        case AutomationProperty::CanMinimize:
+        case AutomationProperty::IsTopmost:
+        case AutomationProperty::WindowVisualState:
             return;
     }
 }

@@ -21,6 +21,7 @@
 #include <QWindow>
 #include <algorithm>
 #include <atomic>
+#include <utility>
 
 namespace veltramond::platform {
 
@@ -53,13 +54,20 @@ public:
         return isExposed() && !frameTimer.isActive();
     }
     void Paint(std::span<const Rect> areas, const std::function<void(DrawingSession&)>& draw) override;
-    base::Task<DataPackageOperation> Drag(DragContent content) override { co_return CarryData(*this, content); }
+    base::Task<DataPackageOperation> Drag(DragContent content) override {
+        auto result = CarryData(*this, content);
+        owner->CoreWindow().ReleaseAllKeys();
+        co_return result;
+    }
 
     Size ClientSize() const override { return Size(width(), height()); }
     double Scale() const override { return devicePixelRatio(); }
     void SetClientSize(Size size) override { resize(static_cast<int>(size.width), static_cast<int>(size.height)); }
     void SetTitle(const std::u16string& title) override { setTitle(ToQt(title)); }
-    void SetCursor(const CoreCursor* cursor) override { setCursor(MakeCursor(cursor)); }
+    void SetCursor(const CoreCursor* cursor) override {
+        contentCursor = MakeCursor(cursor);
+        if (!edges) setCursor(contentCursor);
+    }
     void Show() override { show(); }
     void Activate() override { requestActivate(); }
     void Close() override {
@@ -67,6 +75,14 @@ public:
         close();
         isClosing = false;
     }
+
+    void SetHasSystemFrame(bool value) override { setFlag(Qt::FramelessWindowHint, !value); }
+    void StartMove() override {
+        if (startSystemMove()) GiveUpPointer();
+    }
+    void Minimize() override { showMinimized(); }
+    bool IsMaximized() const override { return windowStates().testFlag(Qt::WindowMaximized); }
+    void SetIsMaximized(bool value) override { value ? showMaximized() : showNormal(); }
 
     QAccessibleInterface* accessibleRoot() const override {
         return QAccessible::queryAccessibleInterface(const_cast<DesktopWindow*>(this));
@@ -86,9 +102,15 @@ protected:
         // A held key repeats as presses only.
         if (!event->isAutoRepeat()) Post(ToKeyInput(*event));
     }
-    void mouseMoveEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
+    void mouseMoveEvent(QMouseEvent* event) override {
+        if (!event->buttons()) ShowEdges(EdgesAt(event->position()));
+        Post(ToPointerInput(*event));
+    }
     // A double click is two presses. Taps are counted by whoever receives them.
-    void mousePressEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
+    void mousePressEvent(QMouseEvent* event) override {
+        auto pressed = event->button() == Qt::LeftButton ? EdgesAt(event->position()) : Qt::Edges();
+        if (!pressed || !startSystemResize(pressed)) Post(ToPointerInput(*event));
+    }
     void mouseReleaseEvent(QMouseEvent* event) override { Post(ToPointerInput(*event)); }
     void wheelEvent(QWheelEvent* event) override {
         for (auto& input : wheel.Translate(*event)) Post(std::move(input));
@@ -104,6 +126,11 @@ private:
     void OnDrag(QDropEvent& event, DragStep step);
     void OnInputMethod(const QInputMethodEvent& event);
     void AnswerInputMethod(QInputMethodQueryEvent& query) const;
+    /// Those that a press there would move: none while the system draws the frame.
+    Qt::Edges EdgesAt(QPointF position) const;
+    void ShowEdges(Qt::Edges value);
+    /// The window system has taken the pointer, and will not tell of its release.
+    void GiveUpPointer();
 
     platform::Window* owner = nullptr;
     bool isClosing = false;
@@ -114,6 +141,8 @@ private:
     mutable bool isFrameWanted = false;
     WheelTranslator wheel;
     TextComposition composition;
+    QCursor contentCursor;
+    Qt::Edges edges;  // under the pointer
 };
 
 void DesktopWindow::RunTurn() {
@@ -123,8 +152,42 @@ void DesktopWindow::RunTurn() {
     owner->View().RunTurn();
 }
 
+Qt::Edges DesktopWindow::EdgesAt(QPointF position) const {
+    constexpr double Reach = 4;
+    if (!flags().testFlag(Qt::FramelessWindowHint) || windowState() != Qt::WindowNoState) return {};
+    Qt::Edges result;
+    result.setFlag(Qt::LeftEdge, position.x() < Reach);
+    result.setFlag(Qt::TopEdge, position.y() < Reach);
+    result.setFlag(Qt::RightEdge, position.x() >= width() - Reach);
+    result.setFlag(Qt::BottomEdge, position.y() >= height() - Reach);
+    return result;
+}
+
+void DesktopWindow::ShowEdges(Qt::Edges value) {
+    if (std::exchange(edges, value) == value) return;
+    bool isDownwards = value == (Qt::LeftEdge | Qt::TopEdge) || value == (Qt::RightEdge | Qt::BottomEdge);
+    bool isUpwards = value == (Qt::RightEdge | Qt::TopEdge) || value == (Qt::LeftEdge | Qt::BottomEdge);
+    if (!value) {
+        setCursor(contentCursor);
+    } else if (isDownwards || isUpwards) {
+        setCursor(isDownwards ? Qt::SizeFDiagCursor : Qt::SizeBDiagCursor);
+    } else {
+        setCursor(value & (Qt::LeftEdge | Qt::RightEdge) ? Qt::SizeHorCursor : Qt::SizeVerCursor);
+    }
+}
+
+void DesktopWindow::GiveUpPointer() {
+    PointerInput input;
+    input.kind = PointerInput::Kind::Canceled;
+    input.position = FromQt(QPointF(mapFromGlobal(QCursor::pos())));
+    Post(std::move(input));
+}
+
 bool DesktopWindow::event(QEvent* event) {
     switch (event->type()) {
+        case QEvent::WindowStateChange:
+            owner->OnStateChanged();
+            break;
         case QEvent::Close:
             if (isClosing) break;
             // What was typed before comes first.
@@ -144,9 +207,11 @@ bool DesktopWindow::event(QEvent* event) {
             return true;
         case QEvent::Drop:
             OnDrag(static_cast<QDropEvent&>(*event), &DragRouter::Drop);
+            owner->CoreWindow().ReleaseAllKeys();
             return true;
         case QEvent::DragLeave:
             owner->View().Drags().Leave();
+            owner->CoreWindow().ReleaseAllKeys();
             return true;
         case QEvent::InputMethod:
             OnInputMethod(static_cast<QInputMethodEvent&>(*event));
@@ -206,6 +271,11 @@ void DesktopWindow::Paint(std::span<const Rect> areas, const std::function<void(
 }
 
 void DesktopWindow::OnDrag(QDropEvent& event, DragStep step) {
+    // As long as a drag lasts, the desktop keeps the keys to itself.
+    auto& keys = owner->CoreWindow();
+    keys.SetKeyState(VirtualKey::LeftShift, event.modifiers().testFlag(Qt::ShiftModifier));
+    keys.SetKeyState(VirtualKey::LeftControl, event.modifiers().testFlag(Qt::ControlModifier));
+    keys.SetKeyState(VirtualKey::LeftMenu, event.modifiers().testFlag(Qt::AltModifier));
     auto data = DataOf(event);
     Answer(event, data ? (owner->View().Drags().*step)(FromQt(event.position()), data) : DataPackageOperation::None);
 }

@@ -1,20 +1,21 @@
 #include "platform/native/single_instance.h"
 
+#include "base/file_lock.h"
 #include "base/log.h"
 #include "platform/native/desktop.h"
 
 #include <QSocketNotifier>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
-#include <fcntl.h>
 #include <functional>
 #include <optional>
 #include <poll.h>
 #include <string_view>
-#include <sys/file.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
+#include <thread>
 #include <unistd.h>
 
 namespace veltramond::platform {
@@ -23,6 +24,7 @@ namespace {
 /// More than any shell passes on.
 constexpr size_t LongestMessage = 4 << 20;
 constexpr int AnswerTimeInMilliseconds = 2000;
+constexpr auto Patience = std::chrono::seconds(5);
 
 class Descriptor {
 public:
@@ -127,7 +129,7 @@ class SingleInstance::Server {
 public:
     using Take = std::function<void(const Start&)>;
 
-    Server(Descriptor givenLock, Descriptor givenSocket, std::filesystem::path path, Take take)
+    Server(std::unique_ptr<base::FileLock> givenLock, Descriptor givenSocket, std::filesystem::path path, Take take)
         : lock(std::move(givenLock)),
           socket(std::move(givenSocket)),
           path(std::move(path)),
@@ -147,7 +149,7 @@ private:
         }
     }
 
-    Descriptor lock;  // as long as the process lives
+    std::unique_ptr<base::FileLock> lock;  // as long as the process lives
     Descriptor socket;
     std::filesystem::path path;
     Take take;
@@ -171,13 +173,18 @@ std::unique_ptr<SingleInstance> SingleInstance::Claim(const std::string& program
     }
     auto path = *folder / name;
     auto address = AddressOf(path);
-    Descriptor lock(open((path.native() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600));
-    if (!address || !lock) return instance;
-    // Whoever has the lock is the first. It ends with the process, however that ends.
-    if (flock(*lock, LOCK_EX | LOCK_NB) != 0) {
+    if (!address) return instance;
+    // Whoever has the lock is the first. It ends with the process, however that ends. One that does not answer may be just
+    // starting, or ending.
+    auto deadline = std::chrono::steady_clock::now() + Patience;
+    std::unique_ptr<base::FileLock> lock;
+    while (!(lock = base::FileLock::TryLock(path.native() + ".lock"))) {
         if (HandOver(*address, start)) return nullptr;
-        base::Log(u"The program that runs already does not answer; this one goes on by itself.");
-        return instance;
+        if (std::chrono::steady_clock::now() > deadline) {
+            base::Log(u"The program that runs already does not answer; this one goes on by itself.");
+            return instance;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     unlink(path.c_str());
     Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));

@@ -128,7 +128,7 @@ void BindingExpression::UpdateSource() {
     PropertyReference source = links.back().reference;
     if (!source.CanWrite()) return;
 
-    Value value = target->GetValue(property);
+    Value value = SetValueOfTarget();
     if (const auto& converter = binding->Converter()) {
         value =
             converter->ConvertBack(value, source.ValueType(), binding->ConverterParameter(), binding->ConverterLanguage());

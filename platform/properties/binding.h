@@ -103,6 +103,8 @@ private:
     bool IsUpToDate() const;
     /// Lets other properties of the target read their sources where those are others now. Answers whether any was.
     bool UpdateSiblings();
+    /// What was set, also while an animation shows something else.
+    Value SetValueOfTarget() const;
     bool ReachesSource() const { return links.size() == binding->Path().Steps().size(); }
     Value ReadSource() const;
     void Transfer();

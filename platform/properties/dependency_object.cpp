@@ -222,6 +222,11 @@ bool BindingExpression::UpdateSiblings() {
     return !outdated.empty();
 }
 
+Value BindingExpression::SetValueOfTarget() const {
+    const auto* slot = std::as_const(*target).Find(property);
+    return slot && slot->HasLocal() ? slot->local : target->GetValue(property);
+}
+
 void DependencyObject::TakeFromBinding(const DependencyProperty& property, Value value) {
     property.Metadata().Validate(*this, value);
     ChangeSlot(property, [&](Slot& slot) { slot.local = std::move(value); });

@@ -32,6 +32,7 @@ Value NearestInteger(double number) {
 std::optional<Value> ToNumber(const Type& type, double number) {
     if (type == base::TypeOf<double>()) return number;
     if (type == base::TypeOf<float>()) return static_cast<float>(number);
+    if (type == base::TypeOf<int16_t>()) return NearestInteger<int16_t>(number);
     if (type == base::TypeOf<int32_t>()) return NearestInteger<int32_t>(number);
     if (type == base::TypeOf<uint32_t>()) return NearestInteger<uint32_t>(number);
     if (type == base::TypeOf<int64_t>()) return NearestInteger<int64_t>(number);

@@ -13,3 +13,5 @@ Value ConvertTo(const Type& type, const Value& value);
 Value ZeroOf(const Type& type);
 
 }  // namespace veltramond::platform
+
+VALUE_TYPE(int16_t, u"Int16")

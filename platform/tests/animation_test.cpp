@@ -50,6 +50,18 @@ TEST_F(AnimationTest, LiesAboveLocalAndStyleValues) {
     EXPECT_EQ(box->Opacity(), 0.1);
 }
 
+TEST_F(AnimationTest, DoesNotReachBoundObjects) {
+    auto source = Make<Box>();
+    box->SetBinding(UIElement::OpacityProperty(),
+                    Make<Binding>(Binding::Settings{
+                        .path = UIElement::OpacityProperty(), .source = source, .mode = BindingMode::TwoWay}));
+    Animate(u"Opacity", 200ms, 0)->Begin();
+    host.Advance(100ms);
+    EXPECT_EQ(source->Opacity(), 1);
+    box->SetOpacity(0.9);
+    EXPECT_EQ(source->Opacity(), 0.9);
+}
+
 TEST_F(AnimationTest, UncoversWhatCodeSetsMeanwhileWhenItEnds) {
     box->SetOpacity(0.5);
     Animate(u"Opacity", 200ms, 1)->Begin();

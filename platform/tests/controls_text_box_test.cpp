@@ -50,6 +50,15 @@ protected:
     Ref<TextBox> other = Make<TextBox>();
 };
 
+TEST_F(TextBoxes, ShowTextThatIsAsLongAsTheOneBefore) {
+    other->SetText(u"3");
+    host.RunUntilIdle();
+    int frames = host.FrameCount();
+    other->SetText(u"5");
+    host.RunUntilIdle();
+    EXPECT_EQ(host.FrameCount(), frames + 1);
+}
+
 TEST_F(TextBoxes, EditWithKeysAsPeopleExpect) {
     using enum VirtualKey;
     struct Case {

@@ -1,5 +1,6 @@
 #include "base/log.h"
 #include "platform/drawing/canvas_bitmap.h"
+#include "platform/controls/scroll_viewer.h"
 #include "platform/elements/border.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/grid.h"
@@ -303,6 +304,30 @@ TEST(Grid, SharesItsRoom) {
     host.RunUntilIdle();
     EXPECT_EQ(PlaceOf(*corner), Rect(130, 40, 70, 60));
     EXPECT_THROW(GridLength(-1), base::ArgumentException);
+}
+
+TEST(Grid, GivesALongListNoMoreThanItsRow) {
+    for (bool hasTextAbove : {false, true}) {
+        HeadlessHost host({200, 100});
+        auto grid = Make<Grid>();
+        auto column = Make<ColumnDefinition>();
+        column->SetWidth(GridLength::Auto());
+        grid->ColumnDefinitions().Add(column);
+        grid->ColumnDefinitions().Add(Make<ColumnDefinition>());
+        auto row = Make<RowDefinition>();
+        row->SetHeight(GridLength::Auto());
+        grid->RowDefinitions().Add(row);
+        grid->RowDefinitions().Add(Make<RowDefinition>());
+        auto text = Make<Box>(Size{10, 20});
+        Grid::SetColumn(*text, hasTextAbove ? 1 : 0);
+        grid->Children().Add(text);
+        auto list = Make<ScrollViewer>();
+        list->SetContent(Make<Box>(Size{30, 500}));
+        Grid::SetRow(*list, 1);
+        grid->Children().Add(list);
+        host.SetContent(grid);
+        EXPECT_EQ(PlaceOf(*list).height, 80) << hasTextAbove;
+    }
 }
 
 }  // namespace

@@ -2,9 +2,11 @@
 #include "platform/native/desktop.h"
 #include "platform/windows/window.h"
 
+#include <QDropEvent>
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QWindow>
 #include <chrono>
@@ -105,6 +107,21 @@ TEST_F(DesktopWindowTest, WakesForTimersAndClosesOnce) {
     WaitUntil([&] { return closed > 0; });
     EXPECT_FALSE(system->isVisible());
     EXPECT_EQ(closed, 1);
+}
+
+TEST_F(DesktopWindowTest, KnowsWhichKeysAreHeldDuringADrag) {
+    auto isHeld = [&] { return window->CoreWindow().GetKeyState(VirtualKey::Control) == CoreVirtualKeyStates::Down; };
+    std::vector<bool> held;
+    canvas->SetAllowDrop(true);
+    auto dragged = canvas->DragOver().Subscribe([&](auto&, auto&) { held.push_back(isHeld()); });
+    QMimeData data;
+    data.setText("text");
+    for (auto modifiers : {Qt::ControlModifier, Qt::NoModifier, Qt::ControlModifier}) {
+        Send(QDragMoveEvent({10, 10}, Qt::CopyAction, &data, Qt::LeftButton, modifiers));
+    }
+    EXPECT_EQ(held, (std::vector{true, false, true}));
+    Send(QDragLeaveEvent());
+    EXPECT_FALSE(isHeld()) << "it may be released elsewhere";
 }
 
 TEST_F(DesktopWindowTest, ClosesAfterTheKeysThatCameBefore) {

@@ -189,6 +189,12 @@ TEST_F(TurnTest, LetsKeysWaitUntilTheirTargetIsThere) {
     EXPECT_EQ(log, (Log{"pointer", "key", "pointer"}));
 }
 
+TEST_F(TurnTest, EndsBeforeAPauseOfItsKeys) {
+    auto second = std::make_unique<HeadlessHost>();
+    ViewContext::KeyPause pause(second->View());
+    second.reset();
+}
+
 TEST_F(TurnTest, ReachesWhatStandsInNoWindowFromAnyThread) {
     auto second = std::make_unique<HeadlessHost>();
     const Ref<DependencyObject> objects[] = {Make<Box>(), Make<TranslateTransform>()};

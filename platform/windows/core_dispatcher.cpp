@@ -22,9 +22,31 @@ struct OpenDispatchers {
     }
 };
 
+/// What came too late for its window. It holds elements, which only the user interface's thread may free: that does so when
+/// the next window opens. At the end of the process nobody does.
+struct LateWork {
+    std::mutex lock;
+    std::vector<CoreDispatcher::Work> all;
+
+    static LateWork& Get() {
+        static auto* const work = new LateWork;
+        return *work;
+    }
+    void Keep(CoreDispatcher::Work work) {
+        std::lock_guard guard(lock);
+        all.push_back(std::move(work));
+    }
+    void Free() {
+        std::vector<CoreDispatcher::Work> leaving;
+        std::lock_guard guard(lock);
+        leaving.swap(all);
+    }
+};
+
 }  // namespace
 
 void CoreDispatcher::Open() {
+    LateWork::Get().Free();
     auto& open = OpenDispatchers::Get();
     std::lock_guard guard(open.lock);
     open.all.push_back(shared_from_this());
@@ -54,7 +76,7 @@ bool CoreDispatcher::HasThreadAccess() const {
 
 void CoreDispatcher::Enqueue(CoreDispatcherPriority priority, Work work) {
     std::lock_guard guard(lock);
-    if (!view) return;
+    if (!view) return LateWork::Get().Keep(std::move(work));
     queues[IndexOf(priority)].push_back(std::move(work));
     view->Wake();
 }

@@ -43,7 +43,13 @@ public:
     void Show() override {}
     void Activate() override {}
     void Close() override {}
+    void SetHasSystemFrame(bool) override {}
+    void StartMove() override {}
+    void Minimize() override {}
+    bool IsMaximized() const override { return isMaximized; }
+    void SetIsMaximized(bool value) override { isMaximized = value; }
 
+    bool isMaximized = false;
     Size size;
     double scale;
     std::atomic<bool> isAwake = true;

@@ -41,6 +41,15 @@ public:
     virtual void Show() = 0;
     virtual void Activate() = 0;
     virtual void Close() = 0;
+
+    // For a window whose content draws the title bar
+    /// Takes the system's frame away. The edges still resize the window.
+    virtual void SetHasSystemFrame(bool value) = 0;
+    /// Hands the pressed pointer to the window system, which moves the window, and knows the edges of the screen.
+    virtual void StartMove() = 0;
+    virtual void Minimize() = 0;
+    virtual bool IsMaximized() const = 0;
+    virtual void SetIsMaximized(bool value) = 0;
 };
 
 }  // namespace veltramond::platform

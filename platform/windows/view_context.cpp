@@ -46,6 +46,7 @@ ViewContext::~ViewContext() {
     SetContent(nullptr);
     dispatcher->Close();
     LeaveAnimations();
+    keyPauses->view = nullptr;
 }
 
 ViewContext* ViewContext::Current() {
@@ -146,7 +147,7 @@ bool ViewContext::HasInput() const {
     if (inputs.empty()) return false;
     const auto& next = inputs.front();
     bool isTyped = std::holds_alternative<KeyInput>(next) || std::holds_alternative<TextInput>(next);
-    return !isTyped || keyPauseCount == 0;
+    return !isTyped || keyPauses->count == 0;
 }
 
 void ViewContext::ProcessNextInput() {

@@ -22,6 +22,12 @@ class Window;
 /// All that is "current" while the code of one window runs: its queue, focus, keys and pointers, and the element trees that
 /// it shows. Every event, timer, queued call and awaited operation of the window runs within it.
 class ViewContext {
+    struct KeyPauses {
+        int count;
+        /// Null once it has ended.
+        ViewContext* view;
+    };
+
 public:
     explicit ViewContext(platform::Window& window);
     ~ViewContext();
@@ -51,18 +57,19 @@ public:
 
     /// Waiting moves of one pointer count as one.
     void Post(InputEvent input);
-    /// As long as one lives, keys wait, and what follows them too: what they are meant for is not there yet.
+    /// As long as one lives, keys wait, and what follows them too: what they are meant for is not there yet. It may outlive
+    /// the view.
     class KeyPause {
     public:
-        explicit KeyPause(ViewContext& view) : view(view) { ++view.keyPauseCount; }
+        explicit KeyPause(ViewContext& view) : pauses(view.keyPauses) { ++pauses->count; }
         ~KeyPause() {
-            --view.keyPauseCount;
-            view.Wake();
+            --pauses->count;
+            if (pauses->view) pauses->view->Wake();
         }
         KeyPause(const KeyPause&) = delete;
 
     private:
-        ViewContext& view;
+        std::shared_ptr<KeyPauses> pauses;
     };
     /// Everything that waits, once, in the order that all code relies on.
     void RunTurn();
@@ -130,7 +137,7 @@ private:
     Ref<UIElement> content;
     std::vector<Ref<Popup>> popups;
     std::deque<InputEvent> inputs;
-    int keyPauseCount = 0;
+    std::shared_ptr<KeyPauses> keyPauses = std::make_shared<KeyPauses>(KeyPauses{0, this});
     std::vector<Ref<Storyboard>> running;
     base::Clock::Steady lastStep;
 

@@ -56,6 +56,11 @@ void Window::OnClientSizeChanged() {
     Application::Current().Guard(u"Window", [&] { sizeChanged.Raise(*this, {former, clientSize}); });
 }
 
+void Window::OnStateChanged() {
+    ViewContext::Scope scope(*view);
+    Application::Current().Guard(u"Window", [&] { stateChanged.Raise(*this, nullptr); });
+}
+
 void Window::OnCloseInput() {
     if (isClosed) return;
     WindowClosingEventArgs arguments;

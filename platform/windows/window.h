@@ -42,12 +42,15 @@ public:
 
     Event<Window&, bool>& Activated() { return activated; }
     Event<Window&, const SizeChangedEventArgs&>& SizeChanged() { return sizeChanged; }
+    /// The window was maximized, minimized or restored.
+    Event<Window&, std::nullptr_t>& StateChanged() { return stateChanged; }
     /// Before the window closes, whoever closes it.
     Event<Window&, WindowClosingEventArgs&>& Closing() { return closing; }
     Event<Window&, std::nullptr_t>& Closed() { return closed; }
 
     // For the native window, which sends all else to View().Post.
     void OnClientSizeChanged();
+    void OnStateChanged();
     // For the view.
     void OnActivated(bool isActive);
     void OnCloseInput();
@@ -60,6 +63,7 @@ private:
     bool isClosed = false;
     Event<Window&, bool> activated;
     Event<Window&, const SizeChangedEventArgs&> sizeChanged;
+    Event<Window&, std::nullptr_t> stateChanged;
     Event<Window&, WindowClosingEventArgs&> closing;
     Event<Window&, std::nullptr_t> closed;
 };

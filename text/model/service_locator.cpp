@@ -30,8 +30,8 @@ void ServiceLocator::RegisterService(const base::Value& serviceType, base::Ref<b
         next->push_back({serviceType, service.get() == this ? nullptr : service});
         entries.Store(std::move(next));
     }
-    if (replaced) serviceRemoved.Raise(*this, {-1, std::move(replaced)});
-    serviceAdded.Raise(*this, {-1, std::move(service)});
+    if (replaced) serviceRemoved.RaiseToAll(*this, {-1, std::move(replaced)});
+    serviceAdded.RaiseToAll(*this, {-1, std::move(service)});
 }
 
 void ServiceLocator::UnregisterService(const base::Value& serviceType) {
@@ -45,7 +45,7 @@ void ServiceLocator::UnregisterService(const base::Value& serviceType) {
         next->erase(entry);
         entries.Store(std::move(next));
     }
-    serviceRemoved.Raise(*this, {-1, std::move(removed)});
+    serviceRemoved.RaiseToAll(*this, {-1, std::move(removed)});
 }
 
 std::vector<base::Value> ServiceLocator::GetAllServiceTypes() const {

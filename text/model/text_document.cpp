@@ -204,7 +204,8 @@ bool TextDocument::IsTextRangeReadOnly(const TextRange& textRange) const {
 
 void TextDocument::SetIsModified(bool value) {
     if (isModified == value) return;
-    if (!value) undoHistory->MarkAsSavePoint();
+    // What was saved is another text: undoing later edits must not lead to one that counts as saved.
+    value ? undoHistory->ForgetSavePoint() : undoHistory->MarkAsSavePoint();
     UpdateIsModified(value);
 }
 

@@ -47,6 +47,15 @@ TEST(LanguageServices, ARegisteredServiceReplacesTheFormerOne) {
     EXPECT_EQ(locator->GetService<IGreeter>(), second);
 }
 
+TEST(LanguageServices, AllHearOfAServiceWhoeverFails) {
+    auto locator = base::Make<Locator>();
+    int notices = 0;
+    auto failing = locator->ServiceAdded().Subscribe([](auto&, auto&) { throw base::InvalidOperationException(u"no"); });
+    auto counting = locator->ServiceAdded().Subscribe([&](auto&, auto&) { ++notices; });
+    EXPECT_THROW(locator->RegisterService<IGreeter>(base::Make<Greeter>()), base::InvalidOperationException);
+    EXPECT_EQ(notices, 1);
+}
+
 TEST(LanguageServices, GetServicesFindsAllOfAKindTheRegisteredOneFirst) {
     auto locator = base::Make<Locator>();
     auto singer = base::Make<Singer>();

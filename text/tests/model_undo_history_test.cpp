@@ -55,6 +55,12 @@ TEST_F(UndoHistoryTest, KnowsTheSavedText) {
     EXPECT_EQ(history.UndoStack().Count(), 1);
     history.Undo();
     EXPECT_TRUE(document->IsModified()) << "the saved text lay inside the merged step";
+
+    document->SetText(u"from a copy");
+    document->SetIsModified(true);
+    Type(u"x");
+    history.Undo();
+    EXPECT_TRUE(document->IsModified()) << "no file holds this text";
 }
 
 TEST_F(UndoHistoryTest, StartsAfreshWithANewText) {

@@ -1,8 +1,11 @@
 #include "app/core/languages/built_in_languages.h"
 
+#include "app/core/languages/built_in_delimiters.h"
+#include "app/core/languages/built_in_folding.h"
 #include "base/resource.h"
 #include "base/unicode.h"
 #include "editor/highlighting/syntax_language_definition_serializer.h"
+#include "text/model/line_commenter.h"
 #include "text/model/syntax_language.h"
 
 #include <algorithm>
@@ -14,25 +17,25 @@ namespace {
 constexpr BuiltInLanguage Languages[] = {
     {u"ASP", "asp", u".asp .asa"},
     {u"ASP.NET", "asp_net", u".aspx .asax .ascx .asmx .master .skin"},
-    {u"C", "c", u".c .h"},
-    {u"C++", "cpp", u".cpp .cc .cxx .c++ .hpp .hh .hxx .h++"},
-    {u"C#", "csharp", u".cs"},
-    {u"CSS", "css", u".css"},
-    {u"HTML", "html", u".html .htm .shtml .xhtml .hta"},
-    {u"Ini", "ini", u".ini .ass .ssa"},
-    {u"Java", "java", u".java"},
-    {u"JavaScript", "javascript", u".js"},
-    {u"Lua", "lua", u".lua"},
+    {u"C", "c", u".c .h", u"//"},
+    {u"C++", "cpp", u".cpp .cc .cxx .c++ .hpp .hh .hxx .h++", u"//"},
+    {u"C#", "csharp", u".cs", u"//"},
+    {u"CSS", "css", u".css", u"/*", u"*/"},
+    {u"HTML", "html", u".html .htm .shtml .xhtml .hta", u"<!--", u"-->"},
+    {u"Ini", "ini", u".ini .ass .ssa", u";"},
+    {u"Java", "java", u".java", u"//"},
+    {u"JavaScript", "javascript", u".js", u"//"},
+    {u"Lua", "lua", u".lua", u"--"},
     {u"Markdown", "markdown", u".mdown .markdown .md"},
-    {u"Perl", "perl", u".pl .pm"},
-    {u"PHP", "php", u".php"},
-    {u"PowerShell", "powershell", u".ps1"},
-    {u"Python", "python", u".py"},
+    {u"Perl", "perl", u".pl .pm", u"#"},
+    {u"PHP", "php", u".php", u"//"},
+    {u"PowerShell", "powershell", u".ps1", u"#"},
+    {u"Python", "python", u".py", u"#"},
     {u"RTF", "rtf", u".rtf"},
-    {u"Ruby", "ruby", u".rb"},
-    {u"SQL", "sql", u".sql"},
-    {u"VB", "vb", u".vb .bas"},
-    {u"VBScript", "vbscript", u".vbs"},
+    {u"Ruby", "ruby", u".rb", u"#"},
+    {u"SQL", "sql", u".sql", u"--"},
+    {u"VB", "vb", u".vb .bas", u"'"},
+    {u"VBScript", "vbscript", u".vbs", u"'"},
 };
 
 bool HasExtension(const BuiltInLanguage& language, std::u16string_view extension) {
@@ -63,6 +66,15 @@ base::Ref<text::SyntaxLanguage> BuiltInLanguage::Load() const {
     std::string resource = "core/languages/" + std::string(definition) + ".langdef";
     if (auto content = base::Resource("app", resource))
         editor::SyntaxLanguageDefinitionSerializer().InitializeFromStream(language, *content, base::FromUtf8(resource));
+    if (!commentEnd.empty()) {
+        language->RegisterService<text::ILineCommenter>(
+            base::Make<text::RangeLineCommenter>(std::u16string(commentStart), std::u16string(commentEnd)));
+    } else if (!commentStart.empty()) {
+        language->RegisterService<text::ILineCommenter>(
+            base::Make<text::LineBasedLineCommenter>(std::u16string(commentStart)));
+    }
+    RegisterBracketServices(*language);
+    RegisterDelimiterServices(*language);
     return language;
 }
 

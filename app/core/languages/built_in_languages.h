@@ -18,6 +18,9 @@ struct BuiltInLanguage {
     std::string_view definition;
     /// In lower case, each with its dot: ".c .h".
     std::u16string_view extensions;
+    /// What makes a line a comment; without an end, up to the end of the line.
+    std::u16string_view commentStart = {};
+    std::u16string_view commentEnd = {};
 
     static std::span<const BuiltInLanguage> All();
     /// The one whose files have names like this, or null.

@@ -87,18 +87,30 @@ void Document::SetUnsavedCopy(UnsavedCopy copy) {
 
 base::Task<std::u16string> Document::LoadAsync() {
     auto keep = RefTo(this);
-    if (std::exchange(isLoaded, true)) co_return u"";
-    if (!waitingCopy) co_return co_await ReloadAsync(nullptr);
-    auto copy = *waitingCopy;
-    try {
-        co_await file->LoadCopyAsync(copy.path, copy.fileTime);
-    } catch (...) {
-        isLoaded = false;  // the copy stays
-        throw;
+    if (isLoaded) co_return u"";
+    if (reading && !reading->IsCompleted()) {
+        auto first = *reading;
+        co_await first;
+        co_return u"";
     }
-    waitingCopy.reset();
-    editorDocument->SetIsModified(true);
-    co_return u"";
+    auto own = ReadText();
+    reading = own;
+    co_return co_await own;
+}
+
+base::Task<std::u16string> Document::ReadText() {
+    auto keep = RefTo(this);
+    std::u16string notice;
+    if (waitingCopy) {
+        auto copy = *waitingCopy;
+        co_await file->LoadCopyAsync(copy.path, copy.fileTime);
+        waitingCopy.reset();
+        editorDocument->SetIsModified(true);
+    } else {
+        notice = co_await ReloadAsync(settings.encoding);
+    }
+    isLoaded = true;
+    co_return notice;
 }
 
 base::Task<std::u16string> Document::ReloadAsync(const base::Encoding* encoding) {

@@ -23,6 +23,8 @@ public:
         std::filesystem::path path;
         base::Ref<const EditorOptions> options;
         DocumentFile::Confirm confirm;
+        /// How to read the file; null to find out.
+        const base::Encoding* encoding = nullptr;
     };
     explicit Document(Settings settings);
 
@@ -50,7 +52,7 @@ public:
     void ApplyEditorOptions();
 
     bool IsLoaded() const { return isLoaded; }
-    /// Fills in the text, once. Answers what the user should know; mostly nothing.
+    /// Ends when the text is there, whoever asked for it first. That one learns what the user should know; mostly nothing.
     base::Task<std::u16string> LoadAsync();
     /// Reads the file anew; what was not saved is lost.
     base::Task<std::u16string> ReloadAsync(const base::Encoding* encoding);
@@ -61,8 +63,6 @@ public:
         std::filesystem::file_time_type fileTime;
     };
     void SetUnsavedCopy(UnsavedCopy copy);
-    /// None once the text is there.
-    const std::optional<UnsavedCopy>& WaitingCopy() const { return waitingCopy; }
 
     /// What the editor showed when it last showed the document.
     editor::TextViewScrollState scrollState;
@@ -73,6 +73,7 @@ protected:
 
 private:
     void SetIsModified(bool value) { SetProperty(isModified, value, u"IsModified"); }
+    base::Task<std::u16string> ReadText();
 
     Settings settings;
     base::Ref<app::FileType> fileType;
@@ -82,6 +83,7 @@ private:
     std::optional<UnsavedCopy> waitingCopy;
     bool isModified = false;
     bool isLoaded = false;
+    std::optional<base::Task<std::u16string>> reading;
 };
 
 }  // namespace veltramond::app

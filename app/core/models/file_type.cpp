@@ -21,7 +21,7 @@ std::u16string FileType::FileExtensionsString() const {
 
 std::vector<std::u16string> FileType::AllFileExtensions() const {
     std::vector<std::u16string> all(row.extensions.begin(), row.extensions.end());
-    for (const auto& extension : customFileExtensions) {
+    for (const auto& extension : *customFileExtensions) {
         if (!std::ranges::count(all, extension)) all.push_back(extension);
     }
     return all;

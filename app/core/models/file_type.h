@@ -41,7 +41,8 @@ public:
     /// In lower case, each with its dot.
     const std::vector<std::u16string_view>& FileExtensions() const { return row.extensions; }
     std::u16string FileExtensionsString() const;
-    base::ObservableCollection<std::u16string>& CustomFileExtensions() { return customFileExtensions; }
+    using Extensions = base::ObservableCollection<std::u16string>;
+    const base::Ref<Extensions>& CustomFileExtensions() const { return customFileExtensions; }
     std::vector<std::u16string> AllFileExtensions() const;
 
     bool IsEnabled() const { return isEnabled; }
@@ -57,7 +58,7 @@ private:
     base::Ref<text::SyntaxLanguage> MakeLanguage() const;
 
     const Row& row;
-    base::ObservableCollection<std::u16string> customFileExtensions;
+    base::Ref<Extensions> customFileExtensions = base::Make<Extensions>();
     bool isEnabled = true;
     base::Ref<text::SyntaxLanguage> sharedLanguage;
 };

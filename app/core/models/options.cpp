@@ -51,35 +51,7 @@ void EditorOptions::OnThemeChanged() {
 }
 
 const std::vector<platform::FontFamily>& EditorOptions::FontFamilies() {
-    static const std::vector<platform::FontFamily> families{
-        {u"Arial"},
-        {u"Bahnschrift"},
-        {u"Bahnschrift Light"},
-        {u"Calibri"},
-        {u"Cambria"},
-        {u"Consolas"},
-        {u"Courier New"},
-        {u"Lucida Console"},
-        {u"Segoe UI"},
-        {u"Segoe UI Mono"},
-        {u"Verdana"},
-        {u"BatangChe"},
-        {u"DFKai-SB"},
-        {u"DotumChe"},
-        {u"FangSong"},
-        {u"GulimChe"},
-        {u"GungsuhChe"},
-        {u"KaiTi"},
-        {u"Microsoft YaHei"},
-        {u"MingLiU"},
-        {u"Miriam Fixed"},
-        {u"MS Mincho"},
-        {u"NSimSun"},
-        {u"Rod"},
-        {u"SimHei"},
-        {u"Simplified Arabic Fixed"},
-        {u"SimSun-ExtB"},
-    };
+    static const auto families = platform::FontFamily::FixedWidthFamilies();
     return families;
 }
 

@@ -23,13 +23,14 @@ void DocumentManagerService::Report(const std::exception_ptr& failure) {
     lastErrorMessage = base::DescribeException(failure);
 }
 
-DocumentRef DocumentManagerService::Make(const base::Ref<FileType>& fileType, std::u16string name, Path path) {
+DocumentRef DocumentManagerService::Make(const base::Ref<FileType>& fileType, std::u16string name, Path path,
+                                         const base::Encoding* encoding) {
     auto document = std::make_shared<base::WeakRef<Document>>();
     auto confirm = [this, document](FileQuestion question) {
         return application.AskAboutFileAsync(document->lock(), std::move(question));
     };
-    auto made = base::Make<Document>(
-        Document::Settings{fileType, std::move(name), std::move(path), application.EditorOptions(), std::move(confirm)});
+    auto made = base::Make<Document>(Document::Settings{fileType, std::move(name), std::move(path),
+                                                        application.EditorOptions(), std::move(confirm), encoding});
     *document = made;
     return made;
 }
@@ -80,21 +81,20 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
     const auto& fileType = application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path));
     auto place = std::ranges::find_if(application.Documents(), [&](const auto& open) { return open->IsSameFile(path); });
     DocumentRef document;
-    if (place != application.Documents().end()) {
+    bool wasOpen = place != application.Documents().end();
+    if (wasOpen) {
         document = *place;
     } else {
-        document = Make(fileType, {}, path);
+        document = Make(fileType, {}, path, encoding);
         application.Documents().Insert(0, document);
     }
     application.SetSelectedDocument(document);
     EnsureSelectedDocumentIsFirst();
     try {
-        auto loading = encoding && !document->IsLoaded() ? application.ReloadAsync(document, encoding)
-                                                         : application.ShowAsync(document);
-        co_await loading;
+        co_await application.ShowAsync(document);
     } catch (const std::exception&) {
         Report(std::current_exception());
-        Close(document);
+        if (!wasOpen) Close(document);  // else its unsaved text may still be read another time
         co_return false;
     }
     fileType->lastUsedDateTime = application.Now();
@@ -151,10 +151,15 @@ base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document) {
     if (!path) co_return false;
     co_await document->LoadAsync();
     auto former = document->File().Path();
+    auto formerTime = document->File().FileTime();
+    auto formerType = document->FileType();
     document->SetPath(*path);
-    const auto& fileType = application.KnownFileTypes().GetFileTypeFromExtension(document->Name());
-    document->SetFileType(fileType);
-    co_return co_await SaveAsync(document);
+    document->SetFileType(application.KnownFileTypes().GetFileTypeFromExtension(document->Name()));
+    if (co_await SaveAsync(document)) co_return true;
+    document->SetPath(former);
+    document->File().SetPath(former, formerTime);
+    document->SetFileType(formerType);
+    co_return false;
 }
 
 base::Task<int> DocumentManagerService::SaveAllAsync(Documents documents) {
@@ -185,7 +190,9 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     auto answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(names);
     if (answer != DialogService::UnsavedAnswer::Save) co_return answer == DialogService::UnsavedAnswer::Discard;
     int count = static_cast<int>(concerned.size());
-    co_return co_await SaveAllAsync(concerned) == count;
+    if (co_await SaveAllAsync(concerned) != count) co_return false;
+    // Somebody may have typed on meanwhile.
+    co_return co_await CheckForUnsavedChangesAsync(isConcerned);
 }
 
 void DocumentManagerService::Close(const DocumentRef& document) {

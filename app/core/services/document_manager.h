@@ -47,7 +47,8 @@ public:
     bool EnsureSelectedDocumentIsFirst();
 
     /// A document that is open nowhere yet.
-    DocumentRef Make(const base::Ref<FileType>& fileType, std::u16string name, Path path);
+    DocumentRef Make(const base::Ref<FileType>& fileType, std::u16string name, Path path,
+                     const base::Encoding* encoding = nullptr);
 
 private:
     int NextFreeNumber() const;

@@ -94,7 +94,7 @@ const base::Ref<FileType>& KnownFileTypeService::GetFileTypeFromExtension(std::u
     std::u16string extension = ExtensionOf(fileName);
     if (extension.empty()) return text;
     for (const auto& type : all) {
-        if (std::ranges::count(type->CustomFileExtensions(), extension)) return type;
+        if (std::ranges::count(*type->CustomFileExtensions(), extension)) return type;
     }
     for (const auto& type : all) {
         if (std::ranges::count(type->FileExtensions(), extension)) return type;
@@ -128,7 +128,7 @@ bool KnownFileTypeService::IsValidExtension(std::u16string_view extension) {
 
 void KnownFileTypeService::Reset() {
     for (const auto& type : all) {
-        type->CustomFileExtensions().Clear();
+        type->CustomFileExtensions()->Clear();
         type->SetIsEnabled(true);
     }
 }

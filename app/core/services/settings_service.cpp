@@ -2,6 +2,7 @@
 
 #include "base/description.h"
 #include "base/errors.h"
+#include "editor/search/editor_search_options.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -76,6 +77,42 @@ static T Get(const CompositeValue& values, std::u16string_view name, T otherwise
     return value.TryGet<T>() ? value.As<T>() : otherwise;
 }
 
+// --- Searching
+
+static constexpr std::u16string_view RegularExpressionKey = u"RegularExpression";
+
+template <class T>
+static T Get(const SettingsContainer& values, std::u16string_view name) {
+    Value value = values.Find(name);
+    return value.TryGet<T>() ? value.As<T>() : T();
+}
+
+void SettingsService::LoadSearchOptions() {
+    const auto* container = settings.Root().FindContainer(u"Search Options");
+    if (!container) return;
+    auto& options = groups.search;
+    options.SetFindText(Get<std::u16string>(*container, u"FindText"));
+    options.SetReplaceText(Get<std::u16string>(*container, u"ReplaceText"));
+    options.SetMatchCase(Get<bool>(*container, u"MatchCase"));
+    options.SetMatchWholeWord(Get<bool>(*container, u"MatchWholeWord"));
+    if (Get<std::u16string>(*container, u"PatternProvider") == RegularExpressionKey) {
+        options.SetPatternProvider(text::SearchPatternProviders::RegularExpression());
+    }
+}
+
+void SettingsService::SaveSearchOptions() {
+    auto& container = settings.Root().Container(u"Search Options");
+    container.Clear();
+    const auto& options = groups.search;
+    if (!options.FindText().empty()) container.Set(u"FindText", options.FindText());
+    if (!options.ReplaceText().empty()) container.Set(u"ReplaceText", options.ReplaceText());
+    if (options.MatchCase()) container.Set(u"MatchCase", true);
+    if (options.MatchWholeWord()) container.Set(u"MatchWholeWord", true);
+    if (options.PatternProvider() == text::SearchPatternProviders::RegularExpression()) {
+        container.Set(u"PatternProvider", std::u16string(RegularExpressionKey));
+    }
+}
+
 void SettingsService::LoadFileTypes() {
     groups.fileTypes.Reset();
     const auto* container = settings.Root().FindContainer(u"File Types");
@@ -93,7 +130,7 @@ void SettingsService::LoadFileTypes() {
         std::u16string extensions = Get(*values, u"CustomFileExtensions", std::u16string()) + u";";
         for (size_t start = 0, end; (end = extensions.find(u';', start)) != extensions.npos; start = end + 1) {
             std::u16string extension = extensions.substr(start, end - start);
-            if (KnownFileTypeService::IsValidExtension(extension)) type->CustomFileExtensions().Add(extension);
+            if (KnownFileTypeService::IsValidExtension(extension)) type->CustomFileExtensions()->Add(extension);
         }
     }
 }
@@ -104,7 +141,7 @@ void SettingsService::SaveFileTypes() {
     for (const auto& type : groups.fileTypes.All()) {
         CompositeValue values{{u"LastUsedDateTime", type->lastUsedDateTime.Ticks()}};
         std::u16string extensions;
-        for (const auto& extension : type->CustomFileExtensions())
+        for (const auto& extension : *type->CustomFileExtensions())
             extensions += (extensions.empty() ? u"" : u";") + extension;
         if (!extensions.empty()) values.push_back({u"CustomFileExtensions", extensions});
         if (!type->IsEnabled()) values.push_back({u"IsEnabled", false});
@@ -123,6 +160,7 @@ std::u16string SettingsService::LoadAll() {
     load(groups.editor, u"Editor");
     load(groups.general, u"General");
     load(groups.usage, u"Usage");
+    LoadSearchOptions();
     LoadFileTypes();
     // Whatever stands in the file, the text can be read.
     groups.editor.SetFontSize(std::clamp(groups.editor.FontSize(), 6.0, 100.0));
@@ -144,6 +182,7 @@ void SettingsService::SaveAll() {
     Save(groups.editor, settings.Root().Container(u"Editor"));
     Save(groups.general, settings.Root().Container(u"General"));
     Save(groups.usage, settings.Root().Container(u"Usage"));
+    SaveSearchOptions();
     SaveFileTypes();
     settings.Save();
     SaveRecentFiles();

@@ -21,6 +21,7 @@ public:
         EditorOptions& editor;
         GeneralOptions& general;
         UsageData& usage;
+        editor::EditorSearchOptions& search;
         KnownFileTypeService& fileTypes;
         MostRecentlyUsedService& recentFiles;
     };
@@ -41,6 +42,8 @@ public:
 private:
     static void Load(Options& options, const base::SettingsContainer& from);
     static void Save(const Options& options, base::SettingsContainer& to);
+    void LoadSearchOptions();
+    void SaveSearchOptions();
     void LoadFileTypes();
     void SaveFileTypes();
 

@@ -16,11 +16,17 @@ namespace veltramond::app {
 using base::CompositeValue;
 using base::Value;
 
-Workspace::Workspace(Documents& documents, std::filesystem::path givenFolder, MakeDocument makeDocument)
-    : documents(documents),
-      folder(std::move(givenFolder)),
-      makeDocument(std::move(makeDocument)),
-      store(folder / "workspace.xml") {
+Workspace::Folder Workspace::Claim(const std::filesystem::path& allFolder) {
+    constexpr int MostPrograms = 20;
+    for (int number = 1; number <= MostPrograms; ++number) {
+        auto path = allFolder / (number == 1 ? "Default" : "Default " + std::to_string(number));
+        if (auto lock = base::FileLock::TryLock(path / "lock")) return {path, std::move(lock)};
+    }
+    return {allFolder / "Default", nullptr};
+}
+
+Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument)
+    : documents(documents), folder(Claim(allFolder)), makeDocument(std::move(makeDocument)), store(folder.ListPath()) {
     documentsChanged = documents.CollectionChanged().Subscribe([this](auto&, const auto&) { Follow(); });
     ticked = timer.Tick().Subscribe([this](auto&, auto) {
         timer.Stop();
@@ -55,35 +61,79 @@ static T Get(const CompositeValue& values, std::u16string_view name, T otherwise
     return place != values.end() && place->value.TryGet<T>() ? place->value.As<T>() : otherwise;
 }
 
+/// How a file was held that is not read again, since a copy of its text is newer.
+static text::TextFileFormat ReadFormat(const CompositeValue& values) {
+    text::TextFileFormat format;
+    const auto* encoding = CharacterEncoding::FromName(Get(values, u"CharacterEncoding", std::u16string())).GetEncoding();
+    if (encoding) format.encoding = encoding;
+    if (!Get(values, u"HasMark", true)) {
+        if (encoding == &base::Encoding::Utf16()) format.encoding = &base::Encoding::Utf16WithoutMark();
+        if (encoding == &base::Encoding::Utf16BigEndian()) format.encoding = &base::Encoding::Utf16BigEndianWithoutMark();
+    }
+    format.hasMixedLineTerminators = Get(values, u"HasMixedLineEnds", false);
+    format.hasInvalidBytes = Get(values, u"HasInvalidBytes", false);
+    return format;
+}
+
+static void WriteFormat(const DocumentFile& file, CompositeValue& values) {
+    values.push_back({u"CharacterEncoding", std::u16string(CharacterEncoding::Of(file.Encoding()).Name())});
+    if (file.Encoding().Mark().empty()) values.push_back({u"HasMark", false});
+    if (file.Format().hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
+    if (file.Format().hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
+}
+
 std::u16string Workspace::Load(bool withSavedDocuments) {
     base::Temporarily loading(isLoading, true);
-    const auto* list = store.Root().FindContainer(u"Documents");
-    for (int i = 0; list && i < static_cast<int>(list->Values().size()); ++i) {
-        const auto* values = list->Values()[static_cast<size_t>(i)].value.TryGet<CompositeValue>();
-        if (values) Restore(*values, withSavedDocuments);
+    RestoreAll(folder, store, withSavedDocuments);
+    std::error_code error;
+    for (std::filesystem::directory_iterator next(folder.path.parent_path(), error), end; !error && next != end;
+         next.increment(error)) {
+        Folder other{next->path(), base::FileLock::TryLock(next->path() / "lock")};
+        if (!other.lock) continue;
+        RestoreAll(other, base::SettingsStore(other.ListPath()), withSavedDocuments);
+        takenOver.push_back(std::move(other));
     }
     return store.Problem();
 }
 
-void Workspace::Restore(const CompositeValue& values, bool withSavedDocuments) {
+void Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments) {
+    if (const auto* entries = list.Root().FindContainer(u"Documents")) {
+        for (const auto& entry : entries->Values()) {
+            if (const auto* values = entry.value.TryGet<CompositeValue>()) Restore(from, *values, withSavedDocuments);
+        }
+        return;
+    }
+    // The list is lost, so all copies become documents: nobody else knows of them.
+    std::error_code error;
+    int number = 0;
+    for (std::filesystem::directory_iterator next(from.CopyPath(""), error), end; !error && next != end;
+         next.increment(error)) {
+        if (next->path().extension() != ".txt") continue;
+        std::u16string name = u"Recovered" + base::FromUtf8(std::to_string(++number)) + u".txt";
+        Restore(from, {{u"Name", name}, {u"CurrentTextFileName", base::FromPath(next->path().filename())}}, false);
+    }
+}
+
+void Workspace::Restore(const Folder& from, const CompositeValue& values, bool withSavedDocuments) {
     std::string copyName = base::ToUtf8(Get(values, u"CurrentTextFileName", std::u16string()));
     std::error_code error;
-    bool hasCopy =
-        !copyName.empty() && copyName.find('/') == copyName.npos && std::filesystem::exists(CopyPath(copyName), error);
+    bool hasCopy = copyName.find('/') == copyName.npos && std::filesystem::is_regular_file(from.CopyPath(copyName), error);
     auto path = base::ToPath(Get(values, u"Path", std::u16string()));
-    if (!hasCopy && (!withSavedDocuments || path.empty())) return;
+    bool isOpen = std::ranges::any_of(documents, [&](const auto& document) { return document->IsSameFile(path); });
+    if (!hasCopy && (!withSavedDocuments || path.empty() || isOpen)) return;
+    if (hasCopy && &from != &folder) {
+        std::filesystem::create_directories(folder.CopyPath(""), error);
+        std::filesystem::copy_file(from.CopyPath(copyName), folder.CopyPath(copyName), error);
+        if (error) return;  // it stays where it is
+    }
 
     auto document =
         makeDocument(Get(values, u"FileType", std::u16string()), Get(values, u"Name", std::u16string(u"Document")), path);
     if (hasCopy) {
         auto fileTime =
             std::filesystem::file_time_type(std::filesystem::file_time_type::duration(Get(values, u"FileTime", int64_t{0})));
-        document->SetUnsavedCopy({CopyPath(copyName), fileTime});
-    }
-    if (const auto* encoding =
-            CharacterEncoding::FromName(Get(values, u"CharacterEncoding", std::u16string())).GetEncoding();
-        encoding && hasCopy) {
-        document->File().SetEncoding(*encoding);
+        document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime});
+        document->File().SetFormat(ReadFormat(values));
     }
     int lineEnd = Get(values, u"LineEnd", static_cast<int>(document->LineEnd()));
     document->SetLineEnd(LineEnd::Of(static_cast<text::LineTerminator>(lineEnd)).lineTerminator);
@@ -95,6 +145,7 @@ void Workspace::Restore(const CompositeValue& values, bool withSavedDocuments) {
     document->scrollState.horizontalAmount = std::max(0.0, Get(values, u"ViewFirstVisibleX", 0.0));
     document->selection = {position(u"ViewSelectionRange.StartPosition"), position(u"ViewSelectionRange.EndPosition")};
     documents.Add(document);
+    if (hasCopy) copies[document.get()] = {copyName, nullptr};
 }
 
 // --- Writing
@@ -108,20 +159,16 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     values.push_back({u"Name", document->Name()});
     if (document->HasFile()) values.push_back({u"Path", document->Path()});
     values.push_back({u"FileType", document->FileType()->Name()});
-    values.push_back({u"CharacterEncoding", std::u16string(document->CharacterEncoding().Name())});
+    WriteFormat(document->File(), values);
     values.push_back({u"LineEnd", static_cast<int>(document->LineEnd())});
     values.push_back({u"FileTime", static_cast<int64_t>(document->File().FileTime().time_since_epoch().count())});
     addPosition(u"ViewFirstVisiblePosition", document->scrollState.verticalAnchorTextPosition);
     values.push_back({u"ViewFirstVisibleX", document->scrollState.horizontalAmount});
     addPosition(u"ViewSelectionRange.StartPosition", document->selection.startPosition);
     addPosition(u"ViewSelectionRange.EndPosition", document->selection.endPosition);
-    std::string copyName;
-    if (document->WaitingCopy()) {
-        copyName = document->WaitingCopy()->path.filename().string();
-    } else if (auto copy = copies.find(document.get()); copy != copies.end()) {
-        copyName = copy->second.fileName;
+    if (auto copy = copies.find(document.get()); copy != copies.end()) {
+        values.push_back({u"CurrentTextFileName", base::FromUtf8(copy->second.fileName)});
     }
-    if (!copyName.empty()) values.push_back({u"CurrentTextFileName", base::FromUtf8(copyName)});
     return values;
 }
 
@@ -136,12 +183,26 @@ base::Task<std::u16string> Workspace::SaveAsync() {
     co_return co_await Write();
 }
 
-base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<Document> document) {
-    auto snapshot = document->EditorDocument()->CurrentSnapshot();
-    auto known = copies.find(document.get());
-    if (known != copies.end() && known->second.snapshot == snapshot) co_return known->second;
+bool Workspace::NeedsCopy(const Document& document) {
+    return document.IsModified() || !document.HasFile();
+}
+
+bool Workspace::HasNewestCopy(const Document& document) const {
+    // One that was not read since the last run has its copy.
+    if (!document.IsLoaded()) return true;
+    auto copy = copies.find(&document);
+    return copy != copies.end() && copy->second.snapshot == document.EditorDocument()->CurrentSnapshot();
+}
+
+bool Workspace::IsUpToDate() const {
+    return std::ranges::all_of(documents, [this](const auto& document) {
+        return NeedsCopy(*document) ? HasNewestCopy(*document) : !copies.contains(document.get());
+    });
+}
+
+base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> snapshot) {
     std::string fileName = base::ToUtf8(base::Guid::NewGuid().ToString('N')) + ".txt";
-    auto path = CopyPath(fileName);
+    auto path = folder.CopyPath(fileName);
     auto writing = base::RunOnThreadPool([path, snapshot] {
         std::filesystem::create_directories(path.parent_path());
         base::WriteFileSafely(path, [&](const base::TakeBytes& write) {
@@ -155,20 +216,24 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<Document> document) {
 
 base::Task<std::u16string> Workspace::Write() {
     std::u16string problem;
-    std::vector<base::Ref<Document>> open(documents.begin(), documents.end());
-    for (const auto& document : open) {
-        bool needsCopy = document->IsLoaded() && (document->IsModified() || !document->HasFile());
-        if (!needsCopy) {
-            copies.erase(document.get());
-            continue;
-        }
+    // Each once. Meanwhile documents come, go, and get their texts: in the end, all that need a copy have one.
+    std::set<base::Ref<Document>> done;
+    auto findNext = [&] {
+        auto next = std::ranges::find_if(documents, [&](const auto& document) {
+            return !done.contains(document) && NeedsCopy(*document) && !HasNewestCopy(*document);
+        });
+        return next == documents.end() ? nullptr : *next;
+    };
+    while (auto document = findNext()) {
+        done.insert(document);
         try {
-            auto copy = co_await WriteCopy(document);
-            if (std::ranges::count(documents, document)) copies[document.get()] = std::move(copy);
+            auto copy = co_await WriteCopy(document->EditorDocument()->CurrentSnapshot());
+            if (documents.Contains(document)) copies[document.get()] = std::move(copy);
         } catch (const std::exception& exception) {
             problem = base::DescribeException(std::current_exception());
         }
     }
+    std::erase_if(copies, [](const auto& entry) { return !NeedsCopy(*entry.first); });
     try {
         auto& list = store.Root().Container(u"Documents");
         list.Clear();
@@ -182,17 +247,18 @@ base::Task<std::u16string> Workspace::Write() {
     co_return problem;
 }
 
-void Workspace::RemoveOldCopies() const {
+void Workspace::RemoveOldCopies() {
     std::set<std::string> used;
     for (const auto& [document, copy] : copies) used.insert(copy.fileName);
-    for (const auto& document : documents) {
-        if (document->WaitingCopy()) used.insert(document->WaitingCopy()->path.filename().string());
-    }
     std::error_code error;
-    for (std::filesystem::directory_iterator next(folder / "copies", error), end; !error && next != end;
+    for (std::filesystem::directory_iterator next(folder.CopyPath(""), error), end; !error && next != end;
          next.increment(error)) {
         std::error_code ignored;
         if (!used.contains(next->path().filename().string())) std::filesystem::remove(next->path(), ignored);
+    }
+    for (const auto& other : std::exchange(takenOver, {})) {
+        std::filesystem::remove(other.ListPath(), error);
+        std::filesystem::remove_all(other.CopyPath(""), error);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/core/models/document.h"
+#include "base/file_lock.h"
 #include "base/settings_store.h"
 #include "platform/windows/dispatcher_timer.h"
 
@@ -13,6 +14,8 @@ namespace veltramond::app {
 /// Keeps the open documents from one run to the next, with all that was not saved: also after a crash, since the copies are
 /// never more than a few seconds old. They are written beside the old ones; the list of documents then names the new ones in
 /// one step. Documents are not changed by any of this.
+///
+/// Each running program has a folder of its own. Whoever starts later takes over what others have left in theirs.
 class Workspace {
 public:
     using Documents = base::ObservableCollection<base::Ref<Document>>;
@@ -20,7 +23,8 @@ public:
     using MakeDocument = std::function<base::Ref<Document>(std::u16string_view fileTypeName, std::u16string name,
                                                            std::filesystem::path path)>;
 
-    Workspace(Documents& documents, std::filesystem::path folder, MakeDocument makeDocument);
+    /// The folder holds those of all workspaces.
+    Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument);
     ~Workspace();
 
     /// Adds the documents of the last run; their texts are read when they are shown. Those that were saved come back only
@@ -30,24 +34,40 @@ public:
     base::Task<std::u16string> SaveAsync();
     /// The same a little later, so that typing does not write all the time.
     void SaveSoon();
+    /// Whether nothing was edited since.
+    bool IsUpToDate() const;
 
 private:
     struct Copy {
         std::string fileName;
+        /// None for a copy of the last run.
         base::Ref<text::TextSnapshot> snapshot;
     };
 
+    struct Folder {
+        std::filesystem::path path;
+        /// Null when the disk takes none.
+        std::unique_ptr<base::FileLock> lock;
+
+        std::filesystem::path ListPath() const { return path / "workspace.xml"; }
+        std::filesystem::path CopyPath(const std::string& fileName) const { return path / "copies" / fileName; }
+    };
+    static Folder Claim(const std::filesystem::path& allFolder);
+
     void Follow();
-    void Restore(const base::CompositeValue& values, bool withSavedDocuments);
+    void RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments);
+    void Restore(const Folder& from, const base::CompositeValue& values, bool withSavedDocuments);
     base::Task<std::u16string> Write();
-    /// Writes the text if there is no copy of it yet.
-    base::Task<Copy> WriteCopy(base::Ref<Document> document);
+    static bool NeedsCopy(const Document& document);
+    bool HasNewestCopy(const Document& document) const;
+    base::Task<Copy> WriteCopy(base::Ref<text::TextSnapshot> snapshot);
     base::CompositeValue Describe(const base::Ref<Document>& document) const;
-    void RemoveOldCopies() const;
-    std::filesystem::path CopyPath(const std::string& fileName) const { return folder / "copies" / fileName; }
+    void RemoveOldCopies();
 
     Documents& documents;
-    std::filesystem::path folder;
+    Folder folder;
+    /// Those of programs that have ended, until their documents are kept here.
+    std::vector<Folder> takenOver;
     MakeDocument makeDocument;
     base::SettingsStore store;
     std::map<const Document*, Copy> copies;

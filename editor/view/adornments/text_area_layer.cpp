@@ -93,7 +93,13 @@ void TextAreaSelectionLayer::Draw(TextViewDrawContext& context) {
 void TextAreaForegroundLayer::Draw(TextViewDrawContext& context) {
     if (context.View().IsWhitespaceVisible()) DrawVisibleWhitespace(context);
     Point origin = GetTextOrigin(context);
+    const Rect clip = context.ClipBounds();
     for (const auto& line : context.ViewLines()) {
+        // Marks can be stacked higher than any row. None may reach into another one, which is not drawn anew with this one.
+        Rect bounds = line->Bounds().Offset(origin);
+        Rect row = clip.Intersect({clip.x, bounds.y, clip.width, bounds.height});
+        if (row.IsEmpty()) continue;
+        auto rowClip = context.PushClip(row);
         line->DrawText(context, line->TextBounds().Position() + origin);
     }
 }

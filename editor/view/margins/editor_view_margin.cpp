@@ -1,6 +1,8 @@
 #include "editor/view/margins/editor_view_margin.h"
 
+#include "editor/view/margins/editor_indicator_margin.h"
 #include "editor/view/margins/editor_line_number_margin.h"
+#include "editor/view/margins/editor_outlining_margin.h"
 #include "editor/view/margins/editor_ruler_margin.h"
 #include "editor/view/margins/editor_selection_margin.h"
 #include "editor/view/margins/editor_word_wrap_glyph_margin.h"
@@ -17,8 +19,8 @@ void EditorViewMargin::OnConstructed() {
 }
 
 std::vector<Ref<EditorViewMargin>> DefaultEditorViewMarginFactory::CreateMargins(EditorView& view) {
-    return {Make<EditorSelectionMargin>(view), Make<EditorLineNumberMargin>(view), Make<EditorRulerMargin>(view),
-            Make<EditorWordWrapGlyphMargin>(view)};
+    return {Make<EditorSelectionMargin>(view), Make<EditorLineNumberMargin>(view), Make<EditorIndicatorMargin>(view),
+            Make<EditorOutliningMargin>(view), Make<EditorRulerMargin>(view),      Make<EditorWordWrapGlyphMargin>(view)};
 }
 
 }  // namespace veltramond::editor

@@ -1,5 +1,6 @@
 #include "editor/view/selection/editor_view_pointer_input.h"
 
+#include "editor/editing/drag_drop_manager.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/custom_cursors.h"
@@ -113,6 +114,13 @@ bool EditorViewPointerInput::IsOverSelection(Point location) {
         view.LocationToPosition(view.TransformToTextArea(location), LocationToPositionAlgorithm::Block, isBlock));
 }
 
+bool EditorViewPointerInput::CanDragSelection(const ui::InputPointerButtonEventArgs& arguments) {
+    const auto& selection = view.Selection();
+    return view.Corvanta().AllowDrag() && arguments.DeviceKind() != InputDeviceKind::Touch && pressCount < 3 &&
+           !Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift) && selection.Ranges().Count() == 1 &&
+           !selection.IsZeroLength() && IsOverSelection(lastPointerLocation);
+}
+
 void EditorViewPointerInput::SelectInTextArea(const ui::InputPointerButtonEventArgs& arguments,
                                               const TextPosition& position) {
     auto& selection = view.Selection();
@@ -123,6 +131,7 @@ void EditorViewPointerInput::SelectInTextArea(const ui::InputPointerButtonEventA
     int32_t offset = view.PositionToOffset(position);
     int32_t characterOffset = GetCharacterOffset(arguments.GetPosition(&view));
 
+    if (CanDragSelection(arguments)) return StartPointerAction(DragDropReady, offset);
     if (pressCount > 1) {
         if (control.IsSelectionModeAllowed(SelectionModes::ContinuousStream)) {
             SelectWordOrLine(characterOffset, canAddRanges, isTouch);
@@ -214,6 +223,8 @@ void EditorViewPointerInput::SelectInMargin(const ui::InputPointerButtonEventArg
 
 void EditorViewPointerInput::StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset) {
     action = {kind, anchorOffset};
+    pressLocation = lastPointerLocation;
+    if (kind == DragDropReady) return ui::CursorBehavior::SetCursor(view, ui::Cursors::Arrow());
     ui::CursorBehavior::SetCursor(view, anchorOffset ? ui::Cursors::IBeam() : CustomCursors::ReverseArrow());
     actionTimer.Start(ActionInterval);
 }
@@ -241,6 +252,13 @@ void EditorViewPointerInput::OnActionTimer() {
         ExtendSelection(lastPointerLocation);
     }
     actionTimer.Start(ActionInterval);
+}
+
+void EditorViewPointerInput::StartDragIfMoved(const ui::InputPointerEventArgs& arguments) {
+    bool isTouch = arguments.DeviceKind() == InputDeviceKind::Touch;
+    if (!ui::CompatibilityHelper::IsDragMove(pressLocation, lastPointerLocation, isTouch)) return;
+    StopPointerAction();
+    view.Corvanta().DragDropManager().StartDrag(view);
 }
 
 /// Lines or characters at a time: more, the further away the pointer is.
@@ -289,6 +307,8 @@ void EditorViewPointerInput::ExtendSelection(Point location) {
             return select(SpanWords(*action->anchorOffset, GetCharacterOffset(location)));
         case SelectingContinuousStreamViewLines:
             return select(Span(GetLineRange(*action->anchorOffset), GetLineRange(GetCharacterOffset(location))));
+        case DragDropReady:
+            return;
     }
 }
 
@@ -333,6 +353,7 @@ void EditorViewPointerInput::OnPointerMoved(const ui::InputPointerEventArgs& arg
     OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerMoved);
     if (!action || arguments.Handled()) return;
     arguments.SetHandled(true);
+    if (action->kind == DragDropReady) return StartDragIfMoved(arguments);
     ExtendSelection(lastPointerLocation);
     actionTimer.Start(ActionInterval);
 }
@@ -370,8 +391,10 @@ void EditorViewPointerInput::UpdateIsPointerOverSelection(const ui::InputPointer
 
 void EditorViewPointerInput::OnPointerReleased(const ui::InputPointerButtonEventArgs& arguments) {
     if (action) {
+        bool wasNoDrag = action->kind == DragDropReady && arguments.IsPrimaryButton();
         StopPointerAction();
         arguments.SetHandled(true);
+        if (wasNoDrag) MoveCaretTo(arguments.GetPosition(&view));
     } else if (!arguments.Handled() && arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary) {
         auto& control = view.Corvanta();
         HitTestResult hit(control, arguments.GetPosition(&control));
@@ -389,10 +412,14 @@ void EditorViewPointerInput::OnTapped(const ui::InputTappedEventArgs& arguments)
     Point place = arguments.WrappedEventArgs().GetPosition(&view);
     // Two presses in a row have selected a word.
     bool isSingleTouch = arguments.DeviceKind() == InputDeviceKind::Touch && pressCount == 1;
-    if (!isSingleTouch || !view.TextAreaViewportBounds().Contains(place)) return;
-    // Hidden text does with a tap what it likes.
-    if (!view.CollapsedRegionManager()->GetCollapsedRange(GetCharacterOffset(place)).IsDeleted()) return;
-    TextPosition position = view.LocationToPosition(view.TransformToTextArea(place), LocationToPositionAlgorithm::BestFit);
+    if (isSingleTouch) MoveCaretTo(place);
+}
+
+void EditorViewPointerInput::MoveCaretTo(Point location) {
+    if (!view.TextAreaViewportBounds().Contains(location)) return;
+    if (!view.CollapsedRegionManager()->GetCollapsedRange(GetCharacterOffset(location)).IsDeleted()) return;
+    TextPosition position =
+        view.LocationToPosition(view.TransformToTextArea(location), LocationToPositionAlgorithm::BestFit);
     if (!position.IsEmpty()) view.Selection().SetCaretPosition(position);
 }
 

@@ -23,6 +23,8 @@ enum class PointerActionKind {
     SelectingContinuousStreamViewLines = 2,
     SelectingBlockCharacters = 3,
     SelectingBlockWords = 4,
+    /// Pressed on selected text: as soon as the pointer moves, it takes the text along.
+    DragDropReady = 9,
 };
 
 /// Turns presses, moves and the wheel into selections, scrolling, zooming and menus. Services of the language are asked
@@ -70,6 +72,8 @@ private:
     /// Whether the character there is selected, on whichever side of it the caret would go.
     bool IsOverSelection(Point location);
     void SelectInTextArea(const ui::InputPointerButtonEventArgs& arguments, const text::TextPosition& position);
+    /// Whether the press may be the beginning of a drag of what is selected.
+    bool CanDragSelection(const ui::InputPointerButtonEventArgs& arguments);
     /// From where the selection began: by words with Control, as a block with Menu.
     void SelectFromAnchor(platform::VirtualKeyModifiers modifiers, const text::TextPosition& position,
                           int32_t characterOffset);
@@ -81,6 +85,9 @@ private:
     void ExtendSelection(Point location);
     void ScrollTowards(Point location);
     void OnActionTimer();
+    void StartDragIfMoved(const ui::InputPointerEventArgs& arguments);
+    /// To a place that is no hidden text, which does with a press what it likes.
+    void MoveCaretTo(Point location);
 
     int32_t GetCharacterOffset(Point location);
     /// From the far end of what holds the anchor to the far end of what holds the other place.
@@ -98,6 +105,7 @@ private:
     PressHistory presses;
     int pressCount = 0;
     std::optional<PointerAction> action;
+    Point pressLocation;
     Point lastPointerLocation;
     Timer actionTimer;
     Timer hoverTimer;

@@ -34,9 +34,12 @@ void EditorViewSelection::SelectTranslated(const text::ITextPositionRangeCollect
     if (!formerSnapshot.Version()->IsOfSameDocument(*current.Version())) return;
     std::vector<TextPositionRange> moved;
     for (int32_t i = 0; i < former.Count(); ++i) {
+        // What takes the place of the text beside a caret is not selected by that.
+        bool expands = former[i].IsZeroLength() && HasFlag(trackingModes, TextRangeTrackingModes::ExpandMask);
         moved.push_back(&formerSnapshot == &current
                             ? former[i]
-                            : current.TranslatePositionRange(former[i], formerSnapshot, trackingModes));
+                            : current.TranslatePositionRange(former[i], formerSnapshot,
+                                                             expands ? TextRangeTrackingModes::Default : trackingModes));
     }
     if (former.IsBlock()) {
         SelectRange(moved.front(), SelectionModes::Block);

@@ -15,6 +15,7 @@ struct Bracket {
     char16_t open;
     char16_t close;
     const BracketSettings* settings;
+    const std::function<bool(const Token&)>* hasNoBrackets;
 };
 
 /// Whether a stretch of text holds one of two characters. A loop without branches, so that the compiler makes it test many
@@ -74,10 +75,10 @@ public:
     bool Is(Side side, char16_t character, int32_t offset) {
         if (character != (side == Side::Open ? bracket.open : bracket.close)) return false;
         const auto& tokenId = side == Side::Open ? bracket.settings->openTokenId : bracket.settings->closeTokenId;
-        if (!tokenId) return true;
+        if (!tokenId && !*bracket.hasNoBrackets) return true;
         reader.SetOffset(offset);
         auto token = reader.Token();
-        return token && token->Id() == tokenId;
+        return tokenId ? token && token->Id() == tokenId : !token || !(*bracket.hasNoBrackets)(*token);
     }
 
 private:
@@ -112,10 +113,12 @@ std::vector<StructureMatchResult> StructureMatcher::Match(const TextSnapshotOffs
                                                           bool isNavigationRequest) const {
     if (snapshotOffset.IsDeleted()) throw base::ArgumentNullException(u"snapshotOffset");
     const auto& snapshot = snapshotOffset.Snapshot();
-    const Bracket brackets[] = {
-        {u'(', u')', &parentheses}, {u'[', u']', &squareBraces}, {u'{', u'}', &curlyBraces}, {u'<', u'>', &angleBraces}};
+    const Bracket brackets[] = {{u'(', u')', &parentheses, &hasNoBrackets},
+                                {u'[', u']', &squareBraces, &hasNoBrackets},
+                                {u'{', u'}', &curlyBraces, &hasNoBrackets},
+                                {u'<', u'>', &angleBraces, &hasNoBrackets}};
     TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
-    reader.Options() = {.defaultTokenLoadBufferLength = 250, .initialTokenLoadBufferLength = 4};
+    reader.Options() = {.defaultTokenLoadBufferLength = 1000, .initialTokenLoadBufferLength = 4};
 
     // A bracket that opens behind the caret wins over one that closes before it.
     const int32_t caret = snapshotOffset.Offset();

@@ -4,10 +4,13 @@
 #include "base/type.h"
 #include "text/model/text_snapshot_range.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
 namespace veltramond::text {
+
+class Token;
 
 /// Which end of a structure something is.
 enum class StructureMatchEdges { None = 0, Start = 1, End = 2, Both = 3 };
@@ -48,6 +51,8 @@ public:
     BracketSettings squareBraces;
     BracketSettings curlyBraces;
     BracketSettings angleBraces{.canMatch = false};
+    /// Says of a token that what looks like a bracket in it is none. For languages whose brackets have no token ids.
+    std::function<bool(const Token&)> hasNoBrackets;
 
     std::vector<StructureMatchResult> Match(const TextSnapshotOffset& snapshotOffset,
                                             bool isNavigationRequest) const override;

@@ -16,7 +16,7 @@ const Type& StringFilterCapture::StaticType() {
     return type;
 }
 
-DEFINE_ATTACHED_PROPERTY(StringFilterCapture, Captures, {})
+DEFINE_ATTACHED_PROPERTY(StringFilterCapture, Captures, {}, platform::Affects::Descendants)
 
 std::u16string StringFilterCapture::ToString() const {
     return base::FormatComposite(u"{{Index={0},Length={1}}}", {index, length}, base::Culture::Invariant());

@@ -1,0 +1,54 @@
+#include "app/core/languages/built_in_languages.h"
+#include "base/unicode.h"
+#include "editor/tests/typing_fixture.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::app {
+namespace {
+
+/// A caret is |. Typing ends at the line's end, and brackets come after words as they do in code.
+TEST(BuiltInDelimiters, CloseThemselvesInCodeOnly) {
+    struct {
+        std::u16string_view file, before, typed, after;
+    } cases[] = {
+        {u"a.c", u"f|", u"(", u"f(|)"},
+        {u"a.c", u"c = |", u"'", u"c = '|'"},
+        {u"a.cpp", u"s = |", u"\"", u"s = \"|\""},
+        {u"a.cs", u"// it|", u"'", u"// it'|"},
+        {u"a.java", u"\"a |", u"(", u"\"a (|"},
+        {u"a.js", u"f({|", u"'", u"f({'|'"},
+        {u"a.py", u"s = |", u"'", u"s = '|'"},
+        {u"a.py", u"s = |", u"'''", u"s = '''|"},
+        {u"a.lua", u"t = |", u"{", u"t = {|}"},
+        {u"a.pl", u"$a = |", u"\"", u"$a = \"|\""},
+        {u"a.css", u"a |", u"{", u"a {|}"},
+        {u"a.css", u"a|", u"(", u"a(|"},
+        {u"a.html", u"<p>it|", u"\"'", u"<p>it\"'|"},
+        {u"a.ini", u"|", u"(", u"(|"},
+        {u"a.sql", u"x = |", u"'", u"x = '|'"},
+        {u"a.vb", u"f|", u"(", u"f(|)"},
+        {u"a.md", u"f|", u"(", u"f(|"},
+        {u"a.txt", u"f|", u"(", u"f(|"},
+        {u"a.c", u"if |", u"{\n", u"if {\n    |\n}"},
+        {u"a.css", u"a |", u"{\n", u"a {\n    |\n}"},
+        {u"a.c", u"\"{|}\"", u"\n", u"\"{\n|}\""},
+    };
+    for (const auto& each : cases) {
+        editor::TypingFixture editor(u"|");
+        editor.Document().SetAutoConvertTabsToSpaces(true);
+        editor.Document().SetLanguage(LanguageOfFile(each.file));
+        editor.SetText(each.before);
+        for (char16_t character : each.typed) {
+            if (character == u'\n') {
+                editor.host.PressKey(platform::VirtualKey::Enter);
+            } else {
+                editor.host.Type({&character, 1});
+            }
+        }
+        EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::app

@@ -1,0 +1,80 @@
+#include "app/core/languages/built_in_languages.h"
+#include "base/unicode.h"
+#include "editor/outlining/outlining_manager.h"
+#include "editor/view/editor_document.h"
+#include "platform/windows/headless_host.h"
+#include "platform/windows/view_context.h"
+#include "text/lexing/structure/structure_matcher.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::app {
+namespace {
+
+/// "2-5(3-4)": the first and the last line of each region, with those inside it.
+std::string DescribeLines(const editor::OutliningNode& node) {
+    std::string text;
+    for (int i = 0; i < node.Count(); ++i) {
+        auto range = node[i]->SnapshotRange();
+        text += (text.empty() ? "" : " ") + std::to_string(range.StartPosition().line + 1) + "-" +
+                std::to_string(range.EndPosition().line + 1);
+        if (node[i]->Count() > 0) text += "(" + DescribeLines(*node[i]) + ")";
+    }
+    return text;
+}
+
+TEST(LanguagesFolding, CodeFoldsBetweenItsBraces) {
+    struct {
+        std::u16string_view fileName, text;
+        std::string_view regions;
+    } cases[] = {
+        {u"a.cpp", u"namespace a {\nint b{0};\nvoid c() {\n  d(\"{\"); // {\n} /*\n{ */\n}", "1-7(3-5)"},
+        {u"a.java", u"class A {\n  void b() {\n    if (c) {\n    } else {\n    }\n  }\n}", "1-7(2-6(3-4 4-5))"},
+        {u"a.js", u"let a = {\n  b: '}'\n}\nlet c = {}", "1-3"},
+        {u"a.cs", u"class A\n{\n}", "2-3"},
+        {u"a.css", u"a {\n  color: red;\n}\nb { }\n@media c {\n  d {\n  }\n}", "1-3 5-8(6-7)"},
+        {u"a.php", u"<?php\nfunction a() {\n}\n?>", "2-3"},
+        {u"a.txt", u"{\n}", ""},
+    };
+    for (const auto& each : cases) {
+        auto document = base::Make<editor::EditorDocument>();
+        document->SetLanguage(LanguageOfFile(each.fileName));
+        document->SetText(each.text);
+        EXPECT_EQ(DescribeLines(document->OutliningManager()->RootNode()), each.regions) << base::ToUtf8(each.fileName);
+    }
+}
+
+/// A comment that is opened takes the braces behind it out of the code, and gives them back when it goes.
+TEST(LanguagesFolding, CommentsTakeBracesAway) {
+    platform::HeadlessHost host;
+    platform::ViewContext::Scope scope(host.View());
+    auto document = base::Make<editor::EditorDocument>();
+    document->SetLanguage(LanguageOfFile(u"a.cpp"));
+    std::u16string text = u"\n";
+    for (int i = 0; i < 50; ++i) text += u"a {\n}\n";
+    document->SetText(text);
+    auto count = [&] {
+        host.RunUntilIdle();
+        return document->OutliningManager()->RootNode().Count();
+    };
+    EXPECT_EQ(count(), 50);
+    document->InsertText(text::TextChangeTypes::Typing, 0, u"/*");
+    EXPECT_EQ(count(), 0);
+    document->InsertText(text::TextChangeTypes::Typing, 62, u"*/");
+    EXPECT_EQ(count(), 40);
+    document->DeleteText(text::TextChangeTypes::Typing, 0, 2);
+    EXPECT_EQ(count(), 50);
+}
+
+TEST(LanguagesFolding, BracketsInTextsHaveNoPartner) {
+    auto document = base::Make<editor::EditorDocument>();
+    document->SetLanguage(LanguageOfFile(u"a.cpp"));
+    document->SetText(u"a(\")\", b) // )");
+    auto matcher = document->Language()->GetService<text::IStructureMatcher>();
+    auto found = matcher->Match({document->CurrentSnapshot(), 1}, false);
+    ASSERT_EQ(found.size(), 2u);
+    EXPECT_EQ(found[1].snapshotRange.StartOffset(), 8);
+}
+
+}  // namespace
+}  // namespace veltramond::app

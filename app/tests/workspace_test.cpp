@@ -1,0 +1,208 @@
+#include "app/core/application_view_model.h"
+#include "app/register_types.h"
+#include "base/files.h"
+#include "base/unicode.h"
+#include "platform/windows/headless_host.h"
+#include "text/model/undo_history.h"
+
+#include <gtest/gtest.h>
+#include <random>
+#include <unistd.h>
+
+namespace veltramond::app {
+namespace {
+
+using base::Make;
+using base::Ref;
+using namespace std::string_literals;
+using TextList = std::vector<std::u16string>;
+
+/// The program without its pages, which can crash at any moment.
+class WorkspaceTest : public testing::Test {
+protected:
+    using Path = std::filesystem::path;
+
+    WorkspaceTest() {
+        std::filesystem::create_directories(folder);
+        application = Start();
+    }
+    ~WorkspaceTest() override {
+        application = nullptr;
+        std::filesystem::remove_all(folder);
+    }
+
+    Ref<ApplicationViewModel> Start() {
+        auto started =
+            Make<ApplicationViewModel>(host.Window(), ApplicationViewModel::Folders{folder / "settings", folder / "state"});
+        problem = started->Load();
+        return started;
+    }
+    void StartAgain() {
+        application = nullptr;
+        application = Start();
+    }
+    template <class T>
+    T Wait(const base::Task<T>& task) {
+        while (!task.Wait(std::chrono::milliseconds(1))) host.RunTurn();
+        return task.Wait();
+    }
+    void Keep() { EXPECT_EQ(Wait(application->SaveAsync()), u""); }
+
+    Ref<Document> New(std::u16string_view text) {
+        return application->DocumentManager().New(application->KnownFileTypes().Text(), text);
+    }
+    Ref<Document> Open(const Path& path) {
+        EXPECT_TRUE(Wait(application->DocumentManager().OpenAsync(path)));
+        return application->SelectedDocument();
+    }
+    static void Type(Document& document, std::u16string_view text) {
+        document.EditorDocument()->InsertText(text::TextChangeTypes::Typing, 0, text);
+    }
+    std::u16string TextOf(Document& document) {
+        Wait(document.LoadAsync());
+        return document.EditorDocument()->CurrentSnapshot()->GetText(text::LineTerminator::Newline);
+    }
+    std::vector<std::u16string> Texts() {
+        std::vector<std::u16string> texts;
+        for (const auto& document : application->Documents()) texts.push_back(TextOf(*document));
+        std::ranges::sort(texts);
+        return texts;
+    }
+    Path Write(const char* name, std::string_view text) {
+        base::WriteFileSafely(folder / name, text);
+        return folder / name;
+    }
+
+    const Path folder = Path(testing::TempDir()) / ("workspace" + std::to_string(getpid()));
+    const int types = (RegisterTypes(), 0);
+    platform::HeadlessHost host;
+    platform::ViewContext::Scope scope{host.View()};
+    Ref<ApplicationViewModel> application;
+    std::u16string problem;
+};
+
+TEST_F(WorkspaceTest, HoldsAnUnsavedTextForModifiedWhateverIsUndone) {
+    Type(*Open(Write("a.txt", "old")), u"new ");
+    Keep();
+    StartAgain();
+    auto document = application->Documents()[0];
+    EXPECT_EQ(TextOf(*document), u"new old");
+    Type(*document, u"x");
+    document->EditorDocument()->UndoHistory().Undo();
+    EXPECT_TRUE(document->IsModified());
+    Keep();
+    StartAgain();
+    EXPECT_EQ(Texts(), TextList{u"new old"});
+}
+
+TEST_F(WorkspaceTest, FindsTheCopiesWhoseListIsLost) {
+    New(u"one");
+    New(u"two");
+    Keep();
+    auto list = folder / "state" / "workspaces" / "Default" / "workspace.xml";
+    base::WriteFileSafely(list, base::ReadFile(list).substr(0, 100));
+    StartAgain();
+    EXPECT_NE(problem, u"");
+    Keep();
+    StartAgain();
+    EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
+}
+
+TEST_F(WorkspaceTest, IsNotSharedByTwoPrograms) {
+    New(u"first");
+    auto second = Start();
+    second->DocumentManager().New(second->KnownFileTypes().Text(), u"second");
+    Keep();
+    Wait(second->SaveAsync());
+    Keep();
+    second = nullptr;
+    for (int i = 0; i < 3; ++i) {
+        StartAgain();
+        EXPECT_EQ(Texts(), (TextList{u"first", u"second"}));
+        Keep();
+    }
+}
+
+TEST_F(WorkspaceTest, KnowsHowTheFileOfAnUnsavedTextWas) {
+    struct {
+        std::string bytes, saved;
+    } cases[] = {
+        {"a\0\r\0\n\0"s, "x\0a\0\r\0\n\0"s},
+        {"\xEF\xBB\xBF"
+         "a\n",
+         "\xEF\xBB\xBF"
+         "xa\n"},
+        {"caf\xE9", "xcaf\xE9"},
+    };
+    for (const auto& [bytes, saved] : cases) {
+        auto path = Write("a.txt", bytes);
+        Type(*Open(path), u"x");
+        Keep();
+        StartAgain();
+        EXPECT_TRUE(Wait(application->DocumentManager().SaveAsync(application->Documents()[0])));
+        EXPECT_EQ(base::ReadFile(path), saved);
+        application->DocumentManager().CloseAll();
+    }
+    Type(*Open(Write("a.txt", "a\r\nb\n")), u"x");
+    Keep();
+    StartAgain();
+    EXPECT_TRUE(application->Documents()[0]->File().Format().hasMixedLineTerminators) << "the save would not ask";
+}
+
+/// Whatever is going on when the program dies: what it had kept is there.
+TEST_F(WorkspaceTest, HasAllTextsAfterEveryCrash) {
+    for (unsigned seed = 1; seed <= 6; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        for (int step = 0; step < 25; ++step) {
+            auto& documents = application->Documents();
+            auto any = [&] {
+                return documents.Count() == 0 ? New(u"") : documents[static_cast<int>(random() % documents.Count())];
+            };
+            auto number = base::FromUtf8(std::to_string(seed * 100 + static_cast<unsigned>(step)));
+            switch (random() % 8) {
+                case 0:
+                    New(u"new " + number);
+                    break;
+                case 1:
+                    Open(Write(("f" + std::to_string(random() % 4) + ".txt").c_str(), "file " + base::ToUtf8(number)));
+                    break;
+                case 2:
+                    application->SetSelectedDocument(any());
+                    application->ShowAsync(application->SelectedDocument()).Forget();
+                    break;
+                case 3:
+                    application->SaveAsync().Forget();
+                    break;
+                case 4:
+                    if (documents.Count() > 5) application->DocumentManager().Close(any());
+                    break;
+                case 5:
+                    host.Advance(std::chrono::seconds(random() % 8));
+                    break;
+                default: {
+                    auto document = any();
+                    if (document->IsLoaded() && !document->EditorDocument()->IsReadOnly()) Type(*document, number + u" ");
+                }
+            }
+        }
+        Keep();
+        while (!application->HasKeptTexts()) Keep();
+        TextList texts;
+        for (const auto& document : application->Documents()) {
+            if (document->IsModified() || !document->HasFile()) texts.push_back(TextOf(*document));
+        }
+        std::ranges::sort(texts);
+        if (random() % 2) application->SaveAsync().Forget();
+        StartAgain();
+        TextList found;
+        for (const auto& document : application->Documents()) {
+            if (document->IsModified() || !document->HasFile()) found.push_back(TextOf(*document));
+        }
+        std::ranges::sort(found);
+        ASSERT_EQ(found, texts);
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::app

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "docking/serialization/layout_nodes.h"
+
+#include <functional>
+#include <string_view>
+
+namespace veltramond::docking {
+
+/// How the nodes of one class stand in a file: their attributes, then their elements, in the order in which they are
+/// written.
+struct LayoutSchema {
+    struct Attribute {
+        std::u16string_view name;
+        /// None when the file says nothing about it.
+        std::function<std::optional<std::u16string>(const XmlObjectBase&)> write;
+        /// Text that does not fit is a FormatException.
+        std::function<void(XmlObjectBase&, std::u16string_view)> read;
+    };
+    struct Child {
+        std::u16string_view name;
+        /// The elements stand inside one of their own, with this name each.
+        std::u16string_view itemName;
+        /// Null when any node may stand there. The file then names its class.
+        const Type* type;
+        bool isSingle;
+        std::function<std::vector<Ref<XmlObjectBase>>(const XmlObjectBase&)> get;
+        std::function<void(XmlObjectBase&, const Ref<XmlObjectBase>&)> add;
+    };
+
+    std::u16string_view name;
+    const Type* type;
+    Ref<XmlObjectBase> (*make)();
+    std::vector<Attribute> attributes;
+    std::vector<Child> children;
+
+    /// Null for a class that no file can hold.
+    static const LayoutSchema* Find(const Type& type);
+    static const LayoutSchema* Find(std::u16string_view name);
+};
+
+/// Values that the application has put on a node, with the names of their types. None for others.
+struct TagText {
+    std::u16string typeName;
+    std::u16string text;
+
+    static std::optional<TagText> Write(const Value& value);
+    static Value Read(std::u16string_view typeName, std::u16string_view text);
+};
+
+}  // namespace veltramond::docking

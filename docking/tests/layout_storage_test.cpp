@@ -1,0 +1,238 @@
+#include "base/description.h"
+#include "docking/serialization/dock_site_layout_serializer.h"
+#include "docking/serialization/layout_xml.h"
+#include "docking/tests/docking_test.h"
+
+namespace veltramond::docking {
+namespace {
+
+/// A class of windows that a program may have, and one that it keeps to itself.
+class OwnWindow : public ToolWindow {
+    CLASS(OwnWindow, ToolWindow)
+};
+class SecretWindow : public ToolWindow {
+    CLASS(SecretWindow, ToolWindow)
+};
+
+class LayoutStorage : public DockingTest {
+protected:
+    LayoutStorage() { serializer->SetSerializationBehavior(DockSiteSerializationBehavior::All); }
+
+    std::string Save() { return serializer->SaveToText(*site); }
+    void Load(const std::string& text) {
+        serializer->LoadFromText(text, *site);
+        host.RunUntilIdle();
+    }
+    /// A layout with these lines inside.
+    static std::string File(const std::string& content, const std::string& attributes = "SerializationFormat='All'") {
+        return "<DockSiteLayout xmlns:xsi='http://www.w3.org/2001/XMLSchema-instance' " + attributes + ">" + content +
+               "</DockSiteLayout>";
+    }
+    static std::string IdText(const DockingWindow& window) { return base::ToUtf8(window.UniqueId().ToString()); }
+
+    Ref<DockSiteLayoutSerializer> serializer = Make<DockSiteLayoutSerializer>();
+};
+
+TEST_F(LayoutStorage, BringsEverythingBack) {
+    auto files = DockedTool(u"files", site, Side::Left);
+    DockedTool(u"search", site, Side::Left)->Attach(files);
+    DockedTool(u"output", site, Side::Bottom);
+    DockedTool(u"hidden", site, Side::Right)->AutoHide(Side::Right);
+    auto afloat = DockedTool(u"afloat", site, Side::Right);
+    afloat->Float(Point(40, 50), Size(300, 200));
+    auto one = OpenDocument(u"one");
+    OpenDocument(u"two")->Dock(one, Side::Right);
+    OpenDocument(u"three");
+    one->Activate();
+    host.RunUntilIdle();
+    const auto layout = Layout();
+    const auto floating = FloatingLayout();
+    const auto saved = Save();
+
+    files->Close();
+    site->CascadeDocuments();
+    afloat->Dock(site, Side::Top);
+    site->SetMdiKind(MdiKind::Standard);
+    host.RunUntilIdle();
+    ASSERT_NE(Layout(), layout);
+    serializer->LoadFromText(saved, *site);
+    EXPECT_EQ(Save(), saved);
+    host.RunUntilIdle();
+    EXPECT_EQ(Layout(), layout);
+    EXPECT_EQ(FloatingLayout(), floating);
+    EXPECT_EQ(site->ActiveWindow(), one);
+    EXPECT_TRUE(one->IsActive());
+    EXPECT_EQ(afloat->GetDockHost()->FloatingWindowLocation(), Point(40, 50));
+    EXPECT_EQ(Save(), saved);
+}
+
+TEST_F(LayoutStorage, LeavesDocumentsAloneWhenItKnowsToolWindowsOnly) {
+    auto tool = DockedTool(u"tool", site, Side::Left);
+    auto asDocument = DockedTool(u"asDocument", site, Side::Left);
+    asDocument->MoveToMdi();
+    serializer->SetSerializationBehavior(DockSiteSerializationBehavior::ToolWindowsOnly);
+    const auto saved = Save();
+    OpenDocument(u"one");
+    OpenDocument(u"two");
+    tool->Dock(site, Side::Bottom);
+    asDocument->Close();
+    Load(saved);
+    EXPECT_EQ(Layout(), "([.] | [tool*] | <{one two* asDocument}>)");
+    // Neither does one that was saved where there was no place for documents.
+    Load(File("<Content xsi:type='ToolWindowContainer'/>", "SerializationFormat='ToolWindowsOnly'"));
+    EXPECT_EQ(Layout(), "<{one two*}>");
+}
+
+TEST_F(LayoutStorage, KeepsThePresentLayoutWhenTheFileIsWrong) {
+    auto tool = DockedTool(u"tool", site, Side::Left);
+    OpenDocument(u"one");
+    const auto before = Layout();
+    std::string deep;
+    for (int i = 0; i < 300; ++i) deep += "<Content xsi:type='Workspace'>";
+    for (const auto& file : {
+             std::string("<Layout/>"),
+             std::string("<DockSiteLayout xmlns='x'/>"),
+             std::string("<DockSiteLayout>"),
+             File("", "SerializationFormat='all'"),
+             File("<ToolWindows><ToolWindow IsOpen='yes'/></ToolWindows>"),
+             File("<ToolWindows><ToolWindow State='docked'/></ToolWindows>"),
+             File("<ToolWindows><ToolWindow UniqueId='1'/></ToolWindows>"),
+             File("<ToolWindows><ToolWindow ContainerDockedSize='200'/></ToolWindows>"),
+             File("<ToolWindows><ToolWindow ContainerDockedSize='-1,5'/></ToolWindows>"),
+             File("<ToolWindows><ToolWindow ContainerDockedSize='1e999,5'/></ToolWindows>"),
+             File("<ToolWindows><ToolWindow LastActiveDateTime='yesterday'/></ToolWindows>"),
+             File("<ToolWindows><ToolWindow xsi:type='DocumentWindow'/></ToolWindows>"),
+             File("<Content/>"),
+             File("<Content xsi:type='Button'/>"),
+             File(deep),
+         }) {
+        EXPECT_THROW(Load(file), base::FormatException) << file.substr(0, 200);
+        EXPECT_EQ(Layout(), before);
+    }
+    auto failing = serializer->DockingWindowDeserializing().Subscribe(
+        [](auto&, auto&) { throw base::InvalidOperationException(u"No."); });
+    const auto saved = Save();
+    EXPECT_THROW(Load(saved), base::InvalidOperationException);
+    EXPECT_EQ(Layout(), before);
+    EXPECT_FALSE(site->IsDeserializingLayout());
+}
+
+TEST_F(LayoutStorage, SkipsWhatItDoesNotKnow) {
+    auto layout = LayoutXml::Read(File(
+        "text<Other><Content xsi:type='No'/></Other><Content xsi:type='Workspace'/><Content xsi:type='No'/>"
+        "<ToolWindows><ToolWindow IsOpen='1' Other='2' StandardMdiBounds='1,2,3' Type='Nobody, x'/><Other/></ToolWindows>"
+        "<ToolWindows><ToolWindow xsi:nil='true'/><ToolWindow ContainerDockedSize='300 , 250'/></ToolWindows>"));
+    ASSERT_EQ(layout->toolWindows.size(), 2u);
+    EXPECT_TRUE(layout->toolWindows[0]->isOpen);
+    EXPECT_FALSE(layout->toolWindows[0]->standardMdiBounds || layout->toolWindows[0]->type);
+    EXPECT_EQ(layout->toolWindows[1]->containerDockedSize, Size(300, 250));
+    EXPECT_TRUE(base::As<XmlWorkspace>(layout->content));
+
+    layout->SetTag(u"mine");
+    layout->toolWindows[0]->SetTag(7);
+    layout = LayoutXml::Read(LayoutXml::Write(*layout));
+    EXPECT_EQ(layout->Tag(), Value(u"mine"));
+    EXPECT_EQ(layout->toolWindows[0]->Tag(), Value(7));
+    EXPECT_EQ(LayoutXml::Read<XmlToolWindow>(LayoutXml::Write(*layout->toolWindows[1]))->containerDockedSize,
+              Size(300, 250));
+    EXPECT_EQ(LayoutXml::Write(*Make<XmlDockSiteLayout>()),
+              "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
+              "<DockSiteLayout xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\" "
+              "xmlns:xsd=\"http://www.w3.org/2001/XMLSchema\" SerializationFormat=\"ToolWindowsOnly\" Version=\"2\"/>");
+}
+
+TEST_F(LayoutStorage, PutsEachWindowInOnePlaceWithAnIdOfItsOwn) {
+    auto a = Tool(u"a");
+    auto b = Tool(u"b");
+    auto c = Tool(u"c");
+    auto window = [&](const std::string& name, const DockingWindow& id) {
+        return "<ToolWindow SerializationId='" + name + "' UniqueId='" + IdText(id) + "'/>";
+    };
+    auto place = [&](const DockingWindow& id) {
+        return "<UIElement xsi:type='ToolWindowRef' UniqueId='" + IdText(id) + "'/>";
+    };
+    auto container = [](const std::string& children) {
+        return "<UIElement xsi:type='ToolWindowContainer'>" + children + "</UIElement>";
+    };
+    // a and b exchange their ids, and c wants one of them, too.
+    Load(File("<Content xsi:type='SplitContainer' Orientation='Horizontal'>" + container(place(*a) + place(*a) + place(*c)) +
+              container(place(*b) + place(*a)) + "</Content><ToolWindows>" + window("a", *b) + window("b", *a) +
+              window("c", *a) + "</ToolWindows>"));
+    EXPECT_EQ(Layout(), "([b* c] | [a*])");
+    EXPECT_NE(a->UniqueId(), b->UniqueId());
+    EXPECT_NE(a->UniqueId(), c->UniqueId());
+    EXPECT_NE(b->UniqueId(), c->UniqueId());
+}
+
+TEST_F(LayoutStorage, MakesRegisteredWindowsOnly) {
+    base::Describe<OwnWindow>(u"docking_test").Maker();
+    auto own = Make<OwnWindow>();
+    own->SetSerializationId(u"own");
+    own->SetTitle(u"own");
+    own->SetDockSite(site);
+    own->Dock(site, Side::Left);
+    const auto saved = Save();
+    EXPECT_NE(saved.find("Type=\"OwnWindow, docking_test\""), saved.npos);
+    own->Destroy();
+    serializer->SetToolWindowDeserializationBehavior(DockingWindowDeserializationBehavior::AutoCreate);
+    auto named = serializer->DockingWindowDeserializing().Subscribe(
+        [](auto&, auto& arguments) { arguments.window->SetTitle(u"made"); });
+    Load(saved);
+    EXPECT_EQ(Layout(), "([made*] | <>)");
+    EXPECT_TRUE(base::As<OwnWindow>(site->ToolWindows()[0]));
+
+    // A document or a button is no tool window.
+    auto layout = Make<XmlDockSiteLayout>();
+    auto node = Make<XmlToolWindow>();
+    node->serializationId = u"x";
+    for (const auto* type : {&SecretWindow::StaticType(), &DocumentWindow::StaticType(), &DockSite::StaticType()}) {
+        node->type = type;
+        EXPECT_FALSE(node->CreateInstance());
+    }
+}
+
+TEST_F(LayoutStorage, KeepsPlacesForWindowsThatComeLater) {
+    auto early = DockedTool(u"early", site, Side::Left);
+    auto late = DockedTool(u"late", site, Side::Left);
+    late->Attach(early);
+    auto document = OpenDocument(u"document");
+    OpenDocument(u"other");
+    const auto saved = Save();
+    late->Destroy();
+    document->Destroy();
+    serializer->SetToolWindowDeserializationBehavior(DockingWindowDeserializationBehavior::LazyLoad);
+    serializer->SetDocumentWindowDeserializationBehavior(DockingWindowDeserializationBehavior::LazyLoad);
+    Load(saved);
+    EXPECT_EQ(Layout(), "([early* .] | <{. other*}>)");
+    serializer->SetCanSerializeUnusedLazyLoadData(true);
+    const auto again = Save();
+    EXPECT_NE(again.find("SerializationId=\"late\""), again.npos);
+
+    Tool(u"late")->Open();
+    Document(u"document")->Open();
+    EXPECT_EQ(Layout(), "([early* late] | <{document other*}>)");
+    EXPECT_TRUE(site->LazyLayoutData().empty());
+
+    // Without it, nobody waits.
+    site->ToolWindows()[1]->Destroy();
+    serializer->SetToolWindowDeserializationBehavior(DockingWindowDeserializationBehavior::Discard);
+    Load(saved);
+    EXPECT_TRUE(site->LazyLayoutData().empty());
+    EXPECT_EQ(site->ToolWindows().Count(), 1);
+}
+
+TEST_F(LayoutStorage, ClosesDocumentsThatItDoesNotKnow) {
+    OpenDocument(u"old");
+    const auto saved = Save();
+    auto open = OpenDocument(u"new");
+    serializer->SetCanKeepExistingDocumentWindowsOpen(true);
+    Load(saved);
+    EXPECT_EQ(Layout(), "<{old* new}>");
+    serializer->SetCanKeepExistingDocumentWindowsOpen(false);
+    Load(saved);
+    EXPECT_EQ(Layout(), "<{old*}>");
+    EXPECT_FALSE(open->GetDockSite());
+}
+
+}  // namespace
+}  // namespace veltramond::docking

@@ -1,0 +1,173 @@
+// The value of an edit box, its text, and how each follows the other.
+
+#include "base/temporarily.h"
+#include "base/unicode.h"
+#include "editboxes/boxes/part_edit_box_base.h"
+#include "ui/shared/controls/embedded_text_box.h"
+#include "ui/shared/input/delegate_command.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace veltramond::editboxes {
+
+// --- Text
+
+std::u16string PartEditBoxBase::CurrentText() const {
+    return textBox ? textBox->Text() : std::u16string();
+}
+int PartEditBoxBase::CurrentSelectionStartOffset() const {
+    return textBox ? textBox->SelectionStart() : 0;
+}
+int PartEditBoxBase::CurrentSelectionLength() const {
+    return textBox ? textBox->SelectionLength() : 0;
+}
+
+void PartEditBoxBase::WriteText(const std::u16string& text, int selectionStart, int selectionLength) {
+    if (!textBox) return;
+    base::Temporarily writing(isUpdatingText, true);
+    textBox->SetText(text);
+    textBox->Select(selectionStart, selectionLength);
+}
+
+bool PartEditBoxBase::ShowValue(const Value& value) {
+    shown = {TextOf(value), value};
+    if (CurrentText() == shown.text) return false;
+    int length = static_cast<int>(shown.text.size());
+    int start = std::min(CurrentSelectionStartOffset(), length);
+    WriteText(std::u16string(shown.text), start, std::min(CurrentSelectionLength(), length - start));
+    return true;
+}
+
+std::optional<Value> PartEditBoxBase::ReadText(bool canCoerce) const {
+    if (!textBox) return CurrentValue();
+    auto text = CurrentText();
+    return text == shown.text ? std::optional(shown.value) : ValueOf(base::Trim(text), canCoerce);
+}
+
+void PartEditBoxBase::SetPartStringValue(const PartBase& part, std::u16string_view value, int selectionStartOffset) {
+    auto text = CurrentText();
+    int length = static_cast<int>(value.size());
+    text.replace(part.startOffset, part.length, value);
+    if (selectionStartOffset > length) selectionStartOffset = length;
+    WriteText(text, part.startOffset + selectionStartOffset, length - selectionStartOffset);
+}
+
+// --- Parts
+
+const PartList& PartEditBoxBase::Parts() {
+    if (!hasParts) {
+        hasParts = true;
+        parts = GenerateParts();
+        UpdateParts();
+        RaiseSpinCommandsChanged();
+    }
+    return parts;
+}
+
+void PartEditBoxBase::InvalidateParts() {
+    hasParts = false;
+    partsText.reset();
+}
+
+void PartEditBoxBase::UpdateParts() {
+    auto text = CurrentText();
+    if (partsText == text) return;
+    partsText = text;
+    PartHelper::UpdateParts(Parts(), text);
+}
+
+void PartEditBoxBase::RaiseSpinCommandsChanged() {
+    for (const auto& command : {incrementCommand, decrementCommand}) {
+        if (command) command->RaiseCanExecuteChanged();
+    }
+}
+
+// --- The user's edits
+
+void PartEditBoxBase::OnTextChanged() {
+    UpdateParts();
+    if (!isUpdatingText) UpdateIntermediateValueFromText(PartEditBoxCommitTriggers::StringValueChange);
+}
+
+void PartEditBoxBase::OnSelectionChanged() {
+    UpdateParts();
+    int index = PartHelper::FindPartByOffset(Parts(), CurrentSelectionStartOffset());
+    bool isOther = index != ActivePartIndex();
+    SetValue(ActivePartIndexProperty(), index);
+    if (isOther && !isUpdatingText) UpdateIntermediateValueFromText(PartEditBoxCommitTriggers::ActivePartChange);
+}
+
+void PartEditBoxBase::OnTextLostFocus() {
+    if (CurrentText() != originalText && !UpdateValueFromText(true)) UpdateIntermediateValueAndTextFromValue();
+}
+
+void PartEditBoxBase::UpdateIntermediateValueFromText(PartEditBoxCommitTriggers reason) {
+    auto value = ReadText(false);
+    if (!value) return;
+    base::Temporarily updating(updateReason, reason);
+    SetValue(IntermediateValueProperty(), *value);
+}
+
+void PartEditBoxBase::IntermediateValueHasChanged(const platform::PropertyChange& change) {
+    OnIntermediateValueChanged(change.oldValue, change.newValue);
+    auto reason = std::exchange(updateReason, PartEditBoxCommitTriggers::None);
+    if (reason != PartEditBoxCommitTriggers::None) CommitFor(reason);
+}
+
+// --- Committing
+
+bool PartEditBoxBase::CommitFor(PartEditBoxCommitTriggers trigger) {
+    using enum PartEditBoxCommitTriggers;
+    // Nobody likes a text that changes under the fingers.
+    return Has(CommitTriggers(), trigger) && Commit(trigger != ActivePartChange && trigger != StringValueChange);
+}
+
+bool PartEditBoxBase::Commit(bool allowTextUpdate) {
+    Value former = CurrentValue();
+    return UpdateValueFromText(allowTextUpdate) && CurrentValue() != former;
+}
+
+bool PartEditBoxBase::UpdateValueFromText(bool allowTextUpdate) {
+    auto value = ReadText(allowTextUpdate);
+    if (!value || (*value != CurrentValue() && !IsValid(*value))) return false;
+    {
+        base::Temporarily updating(isUpdatingValue, true);
+        SetValue(ValueKey(), *value);
+    }
+    if (allowTextUpdate) UpdateIntermediateValueAndTextFromValue();
+    return true;
+}
+
+bool PartEditBoxBase::SetValueText(std::u16string_view text) {
+    auto value = IsReadOnly() ? std::nullopt : ValueOf(base::Trim(text), true);
+    if (!value || !IsValid(*value)) return false;
+    SetValue(ValueKey(), *value);
+    return true;
+}
+
+bool PartEditBoxBase::UpdateIntermediateValueAndTextFromValue() {
+    Value value = CurrentValue();
+    SetValue(IntermediateValueProperty(), value);
+    bool hasChanged = ShowValue(value);
+    originalText = shown.text;
+    return hasChanged;
+}
+
+void PartEditBoxBase::OnValuePropertyChanged(const platform::PropertyChange& change) {
+    if (!isUpdatingValue) UpdateIntermediateValueAndTextFromValue();
+    OnValueChanged(change.oldValue, change.newValue);
+    valueChanged.Raise(*this, nullptr);
+}
+
+void PartEditBoxBase::IsNullAllowedHasChanged() {
+    UpdateButtons();
+    OnIsNullAllowedChanged();
+    EnsureNonNullValueInitializedIfAppropriate();
+}
+
+void PartEditBoxBase::EnsureNonNullValueInitializedIfAppropriate() {
+    if (!IsNullAllowed() && CurrentValue().IsNull()) ResetValue();
+}
+
+}  // namespace veltramond::editboxes

@@ -1,0 +1,35 @@
+#include "editboxes/boxes/popup_placement.h"
+
+#include "platform/windows/popup.h"
+#include "platform/windows/view_context.h"
+#include "platform/windows/window.h"
+
+namespace veltramond::editboxes {
+
+void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement& element, double gap, bool isAsWide) {
+    double horizontal = 0;
+    double vertical = element.ActualHeight() + gap;
+    auto* view = element.View();
+    auto child = std::dynamic_pointer_cast<platform::FrameworkElement>(popup.Child());
+    if (child && view) {
+        Size window = view->Window().Bounds().Size();
+        Rect box = element.TransformToVisual(nullptr).TransformBounds(Rect({}, element.RenderSize()));
+        isAsWide ? child->SetWidth(box.width) : child->SetMinWidth(box.width);
+        child->Measure({isAsWide ? box.width : window.width, window.height});
+        Size size = child->DesiredSize();
+
+        if (box.Left() + size.width >= window.width) horizontal = window.width - size.width - box.Left();
+        if (box.Left() + horizontal < 0) horizontal = -box.Left();
+
+        double below = window.height - (box.Top() + vertical + size.height);
+        if (below < 0) {
+            double above = box.Top() - gap - size.height;
+            vertical = above > below ? -(size.height + gap) : vertical + below;
+        }
+        if (box.Top() + vertical < 0) vertical = -box.Top();
+    }
+    popup.SetHorizontalOffset(horizontal);
+    popup.SetVerticalOffset(vertical);
+}
+
+}  // namespace veltramond::editboxes

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "editboxes/names.h"
+
+namespace veltramond::platform {
+class FrameworkElement;
+}
+
+namespace veltramond::editboxes {
+
+/// Puts a popup below the box that its template belongs to, with some room between. It stays inside the window: above the
+/// box where there is more room, else moved along. It is never narrower than the box, and just as wide on demand.
+void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement& box, double gap, bool isAsWide = false);
+
+}  // namespace veltramond::editboxes

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "editboxes/boxes/part_edit_box_base.h"
+#include "platform/drawing/brush.h"
+
+namespace veltramond::editboxes {
+
+/// An edit box that shows a sample of its value beside the text.
+class SwatchEditBoxBase : public PartEditBoxBase {
+    CLASS(SwatchEditBoxBase, PartEditBoxBase)
+public:
+    PROPERTY(bool, HasText)
+    PROPERTY(bool, HasSwatch)
+    PROPERTY(platform::Thickness, SwatchMargin)
+    /// What the text stands for; a red stroke when that is nothing.
+    READ_ONLY_PROPERTY(Ref<platform::Brush>, SwatchBrush)
+
+protected:
+    /// Null for no value.
+    virtual Ref<platform::Brush> CurrentSwatch() const = 0;
+
+    void OnConstructed() override;
+    void OnApplyTemplate() override;
+    void OnIntermediateValueChanged(const Value&, const Value&) override { UpdateSwatchBrush(); }
+
+private:
+    void UpdateSwatchBrush();
+    void UpdateText();
+};
+
+}  // namespace veltramond::editboxes

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "editboxes/pickers/picker_base.h"
+#include "editboxes/values/color_helper.h"
+
+#include <optional>
+
+namespace veltramond::platform {
+class Selector;
+}
+
+namespace veltramond::editboxes {
+
+enum class BrushKind {
+    None = 0,
+    SolidColor = 1,
+    HorizontalLinearGradient = 2,
+    VerticalLinearGradient = 3,
+    DiagonalDownwardLinearGradient = 4,
+    DiagonalUpwardLinearGradient = 5,
+};
+
+/// A colour or a gradient. Template part: "PART_BrushKindSelector", with an item for each kind.
+class BrushPicker : public PickerBase {
+    CLASS(BrushPicker, PickerBase)
+public:
+    using DependencyObject::SetValue;
+    PROPERTY(Ref<platform::Brush>, Value)
+    READ_ONLY_PROPERTY(editboxes::BrushKind, BrushKind)
+    READ_ONLY_PROPERTY(bool, IsNull)
+    READ_ONLY_PROPERTY(bool, IsGradient)
+    PROPERTY(bool, IsNullAllowed)
+    PROPERTY(bool, IsGradientAllowed)
+    PROPERTY(bool, IsAlphaEnabled)
+    /// Of a solid brush, or of the stop that is selected in a gradient.
+    PROPERTY(Color, SelectedColor)
+
+protected:
+    void OnApplyTemplate() override;
+
+private:
+    void ValueHasChanged();
+    void OnSelectedColorChanged();
+    void OnAllowanceChanged();
+    bool IsAllowed(editboxes::BrushKind kind) const;
+    Ref<platform::Brush> MakeBrush(editboxes::BrushKind kind) const;
+    void UpdateKind();
+
+    Ref<platform::Selector> kindSelector;
+    Subscription kindSelected;
+    bool isUpdating = false;
+};
+
+}  // namespace veltramond::editboxes
+
+ENUMERATION(veltramond::editboxes::BrushKind, u"BrushKind", {u"None", 0}, {u"SolidColor", 1},
+            {u"HorizontalLinearGradient", 2}, {u"VerticalLinearGradient", 3}, {u"DiagonalDownwardLinearGradient", 4},
+            {u"DiagonalUpwardLinearGradient", 5})

@@ -1,0 +1,173 @@
+#include "editboxes/calculator/calculator.h"
+
+#include "base/temporarily.h"
+#include "editboxes/edit_box_strings.h"
+#include "editboxes/values/numeric_helper.h"
+#include "platform/controls/button_base.h"
+#include "platform/properties/value_conversion.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/shared/input/delegate_command.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
+
+#include <array>
+#include <cmath>
+#include <limits>
+#include <map>
+
+namespace veltramond::editboxes {
+
+using platform::Affects;
+using platform::VirtualKey;
+using platform::VirtualKeyModifiers;
+
+DEFINE_PROPERTY(Calculator, Value, 0.0, Affects::Nothing, &Calculator::ValueHasChanged)
+DEFINE_PROPERTY(Calculator, Minimum, std::numeric_limits<double>::lowest())
+DEFINE_PROPERTY(Calculator, Maximum, std::numeric_limits<double>::max())
+DEFINE_READ_ONLY_PROPERTY(Calculator, DisplayText, u"0")
+DEFINE_READ_ONLY_PROPERTY(Calculator, IsOutOfRange, false)
+DEFINE_PROPERTY(Calculator, HasDisplay, true)
+DEFINE_PROPERTY(Calculator, HasMemoryButtons, true)
+DEFINE_PROPERTY(Calculator, AcceptsEscape, true)
+
+/// In the order of the keys.
+static std::u16string CaptionOf(CalculatorKey key) {
+    using enum SRName;
+    static constexpr std::array Names{UICalculatorButtonDigit0Text,
+                                      UICalculatorButtonDigit1Text,
+                                      UICalculatorButtonDigit2Text,
+                                      UICalculatorButtonDigit3Text,
+                                      UICalculatorButtonDigit4Text,
+                                      UICalculatorButtonDigit5Text,
+                                      UICalculatorButtonDigit6Text,
+                                      UICalculatorButtonDigit7Text,
+                                      UICalculatorButtonDigit8Text,
+                                      UICalculatorButtonDigit9Text,
+                                      UICalculatorButtonDecimalSeparatorText,
+                                      UICalculatorButtonBackspaceText,
+                                      UICalculatorButtonClearEntryText,
+                                      UICalculatorButtonClearText,
+                                      UICalculatorButtonAddText,
+                                      UICalculatorButtonSubtractText,
+                                      UICalculatorButtonMultiplyText,
+                                      UICalculatorButtonDivideText,
+                                      UICalculatorButtonPercentText,
+                                      UICalculatorButtonReciprocalText,
+                                      UICalculatorButtonSquareRootText,
+                                      UICalculatorButtonToggleSignText,
+                                      UICalculatorButtonCalculateText,
+                                      UICalculatorButtonClearMemoryText,
+                                      UICalculatorButtonSetMemoryText,
+                                      UICalculatorButtonAddToMemoryText,
+                                      UICalculatorButtonSubtractFromMemoryText,
+                                      UICalculatorButtonRecallMemoryText};
+    return SR::GetString(Names[static_cast<size_t>(key)]);
+}
+
+static std::optional<CalculatorKey> KeyIn(const base::Value& parameter) {
+    auto key = parameter.IsNull() ? base::Value() : platform::ConvertTo(base::TypeOf<CalculatorKey>(), parameter);
+    const auto* found = key.TryGet<CalculatorKey>();
+    return found ? std::optional(*found) : std::nullopt;
+}
+
+void Calculator::OnConstructed() {
+    PickerBase::OnConstructed();
+    keyCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const base::Value& parameter) {
+        if (auto key = KeyIn(parameter)) calculation.Press(*key);
+        Show();
+    });
+}
+
+void Calculator::OnApplyTemplate() {
+    PickerBase::OnApplyTemplate();
+    for (const auto& button : ui::VisualTreeHelperExtended::GetAllDescendants<platform::ButtonBase>(*this)) {
+        auto key = KeyIn(button->CommandParameter());
+        if (!key) continue;
+        button->SetCommand(keyCommand);
+        button->SetContent(CaptionOf(*key));
+    }
+}
+
+void Calculator::Show() {
+    base::Temporarily updating(isUpdating, true);
+    double number = calculation.Number();
+    SetValue(DisplayTextProperty(), calculation.DisplayText());
+    NumberRules rules{.roundingDecimalPlace = 8};
+    constexpr double Highest = std::numeric_limits<double>::max();
+    bool hasResult = std::isfinite(number);
+    if (hasResult) SetValue(DoubleHelper::Range(number, Minimum(), Maximum(), rules));
+    SetValue(IsOutOfRangeProperty(), !hasResult || Value() != DoubleHelper::Range(number, -Highest, Highest, rules));
+}
+
+void Calculator::ValueHasChanged() {
+    if (!isUpdating) {
+        calculation.Load(Value());
+        SetValue(DisplayTextProperty(), calculation.DisplayText());
+        SetValue(IsOutOfRangeProperty(), false);
+    }
+    RaiseValueChangedEvent();
+}
+
+// --- Input
+
+void Calculator::OnLostFocus(platform::RoutedEventArgs& arguments) {
+    PickerBase::OnLostFocus(arguments);
+    calculation.Finish();
+    Show();
+}
+
+void Calculator::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
+    PickerBase::OnPointerPressed(arguments);
+    Focus(platform::FocusState::Pointer);
+    arguments.SetHandled(true);
+}
+
+std::optional<CalculatorKey> Calculator::KeyOf(VirtualKey key) const {
+    using enum CalculatorKey;
+    static const std::map<VirtualKey, CalculatorKey> Plain{
+        {VirtualKey::Back, Backspace},
+        {VirtualKey::Enter, Calculate},
+        {VirtualKey::Delete, ClearEntry},
+        {VirtualKey::R, Reciprocal},
+        {VirtualKey::Multiply, Multiply},
+        {VirtualKey::Add, Add},
+        {VirtualKey::Subtract, Subtract},
+        {VirtualKey::Minus, Subtract},
+        {VirtualKey::Decimal, DecimalSeparator},
+        {VirtualKey::Period, DecimalSeparator},
+        {VirtualKey::Comma, DecimalSeparator},
+        {VirtualKey::Divide, Divide},
+        {VirtualKey::Slash, Divide},
+        {VirtualKey::F9, ToggleSign},
+        {VirtualKey::Equal, Calculate},
+    };
+    static const std::map<VirtualKey, CalculatorKey> WithShift{
+        {VirtualKey::Delete, Clear},     {VirtualKey::Number2, SquareRoot}, {VirtualKey::Number5, Percent},
+        {VirtualKey::Number8, Multiply}, {VirtualKey::Equal, Add},
+    };
+    static const std::map<VirtualKey, CalculatorKey> WithControl{
+        {VirtualKey::L, ClearMemory},        {VirtualKey::M, SetMemory},    {VirtualKey::P, AddToMemory},
+        {VirtualKey::Q, SubtractFromMemory}, {VirtualKey::R, RecallMemory},
+    };
+    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto digitFrom = [key](VirtualKey zero) { return static_cast<int>(key) - static_cast<int>(zero); };
+    bool isPlain = modifiers == VirtualKeyModifiers::None;
+    if (isPlain && key == VirtualKey::Escape && AcceptsEscape()) return Clear;
+    for (int digit : {digitFrom(VirtualKey::Number0), digitFrom(VirtualKey::NumberPad0)}) {
+        if (isPlain && digit >= 0 && digit <= 9) return static_cast<CalculatorKey>(digit);
+    }
+    if (!isPlain && modifiers != VirtualKeyModifiers::Shift && modifiers != VirtualKeyModifiers::Control) return {};
+    const auto& keys = isPlain ? Plain : modifiers == VirtualKeyModifiers::Shift ? WithShift : WithControl;
+    auto found = keys.find(key);
+    return found == keys.end() ? std::nullopt : std::optional(found->second);
+}
+
+void Calculator::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    PickerBase::OnKeyDown(arguments);
+    auto key = arguments.Handled() ? std::nullopt : KeyOf(arguments.Key());
+    if (!key) return;
+    calculation.Press(*key);
+    Show();
+    arguments.SetHandled(true);
+}
+
+}  // namespace veltramond::editboxes

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "editboxes/names.h"
+#include "platform/controls/interactive.h"
+#include "platform/elements/stack_panel.h"
+#include "platform/properties/command.h"
+
+#include <optional>
+
+namespace veltramond::editboxes {
+
+enum class RatingItemState { Normal = 0, Active = 1, Average = 2, Selected = 3 };
+
+/// One star. Template part: "PART_ForegroundGlyph", which is cut to a fraction. Visual states: the names of its states.
+class RatingItem : public platform::Control {
+    CLASS(RatingItem, platform::Control)
+public:
+    READ_ONLY_PROPERTY(RatingItemState, State)
+    /// How much of the star is full, from 0 to 1.
+    READ_ONLY_PROPERTY(double, Fraction)
+
+    /// A star in a column fills from below, any other from the left.
+    void Show(RatingItemState state, double fraction, bool isInColumn);
+
+protected:
+    void OnConstructed() override;
+    void OnApplyTemplate() override;
+
+private:
+    void UpdateClip();
+
+    Ref<platform::UIElement> foreground;
+    Subscription sizeChanged;
+    bool isInColumn = false;
+};
+
+/// A row of stars to give by click or key. Without a value of its own it shows the average of others, down to part of a
+/// star. Template part: "PART_ItemPanel".
+class Rating : public platform::Interactive<platform::Control> {
+    CLASS(Rating, platform::Control)
+public:
+    using DependencyObject::SetValue;
+    PROPERTY(std::optional<double>, Value)
+    PROPERTY(double, AverageValue)
+    PROPERTY(int, ItemCount)
+    PROPERTY(platform::Orientation, Orientation)
+    Ref<platform::ICommand> ClearValueCommand() const { return clearValueCommand; }
+    Event<Rating&, std::nullptr_t>& ValueChanged() { return valueChanged; }
+
+protected:
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
+    void OnConstructed() override;
+    void OnApplyTemplate() override;
+    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+    void OnPointerMoved(platform::PointerRoutedEventArgs& arguments) override;
+    void OnPointerExited(platform::PointerRoutedEventArgs& arguments) override;
+    void OnPointerPressed(platform::PointerRoutedEventArgs& arguments) override;
+
+private:
+    void ValueHasChanged();
+    void UpdateItemCount();
+    void UpdateItems();
+    void SetPointerOverIndex(int value);
+    /// The star under the pointer, or -1.
+    int HitTest(const platform::PointerRoutedEventArgs& arguments) const;
+
+    Ref<platform::StackPanel> itemPanel;
+    int pointerOverIndex = -1;
+    Ref<platform::ICommand> clearValueCommand;
+    Event<Rating&, std::nullptr_t> valueChanged;
+};
+
+}  // namespace veltramond::editboxes
+
+ENUMERATION(veltramond::editboxes::RatingItemState, u"RatingItemState", {u"Normal", 0}, {u"Active", 1}, {u"Average", 2},
+            {u"Selected", 3})

@@ -1,0 +1,73 @@
+#include "editboxes/calculator/calculator.h"
+
+#include "editboxes/boxes/number_edit_box.h"
+#include "editboxes/tests/edit_box_test.h"
+
+namespace veltramond::editboxes {
+namespace {
+
+/// What the display shows after these keys. Letters: s root, r reciprocal, n sign, b backspace, e clear entry, M and R
+/// memory.
+std::string Calculated(std::string_view keys) {
+    constexpr std::string_view Signs = "0123456789.bec+-*/%rsn=_M12R";
+    Calculation calculation;
+    for (char key : keys) calculation.Press(static_cast<CalculatorKey>(Signs.find(key)));
+    return base::ToUtf8(calculation.DisplayText());
+}
+
+TEST(Calculation, FollowsItsKeys) {
+    EXPECT_EQ(Calculated("2+3="), "5");
+    EXPECT_EQ(Calculated("2+3==="), "11");
+    EXPECT_EQ(Calculated("2+3+"), "5");
+    EXPECT_EQ(Calculated("2+3*4="), "20");
+    EXPECT_EQ(Calculated("2+*4="), "8");
+    EXPECT_EQ(Calculated("200+10%="), "220");
+    EXPECT_EQ(Calculated("2+9s="), "5");
+    EXPECT_EQ(Calculated("1.50"), "1.50");
+    EXPECT_EQ(Calculated(".5"), "0.5");
+    EXPECT_EQ(Calculated("12n"), "-12");
+    EXPECT_EQ(Calculated("12nb"), "-1");
+    EXPECT_EQ(Calculated("0n"), "0");
+    EXPECT_EQ(Calculated("5+7b"), "5");
+    EXPECT_EQ(Calculated("7M+1=R"), "7");
+    EXPECT_EQ(Calculated("1234567890123456789"), "123456789012345");
+}
+
+class CalculatorTest : public EditBoxTest {};
+
+TEST_F(CalculatorTest, KeepsItsValueWithinLimits) {
+    auto calculator = Add<Calculator>([](auto& self) {
+        self.SetMaximum(100);
+        self.SetValue(12.5);
+    });
+    calculator->Focus(platform::FocusState::Keyboard);
+    host.PressKey(VirtualKey::Number3);
+    EXPECT_EQ(calculator->Value(), 12.53);
+    host.PressKey(VirtualKey::Multiply);
+    host.PressKey(VirtualKey::NumberPad9);
+    Leave();
+    EXPECT_EQ(calculator->Value(), 100);
+    EXPECT_TRUE(calculator->IsOutOfRange());
+    EXPECT_EQ(base::ToUtf8(calculator->DisplayText()), "112.77");
+
+    for (auto key : {CalculatorKey::Digit1, CalculatorKey::Divide, CalculatorKey::Digit0, CalculatorKey::Calculate}) {
+        calculator->KeyCommand()->Execute(key);
+    }
+    EXPECT_TRUE(calculator->IsOutOfRange());
+    EXPECT_EQ(calculator->Value(), 0);  // where it was
+}
+
+TEST_F(CalculatorTest, OpensOnBoxesForNumbers) {
+    auto box = Add<Int32EditBox>([](auto& self) {
+        self.SetValue(12);
+        self.SetPickerKind(NumberEditBoxPickerKind::Calculator);
+    });
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    EXPECT_TRUE(ui::VisualTreeHelperExtended::GetDescendant<Calculator>(*host.View().OpenPopups().back()->Child()));
+    for (auto key : {VirtualKey::Add, VirtualKey::Number5, VirtualKey::Enter}) host.PressKey(key);
+    EXPECT_EQ(box->Value(), 17);
+}
+
+}  // namespace
+}  // namespace veltramond::editboxes

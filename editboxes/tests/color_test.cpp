@@ -1,0 +1,133 @@
+#include "editboxes/boxes/number_edit_box.h"
+#include "editboxes/colors/color_edit_box.h"
+#include "editboxes/colors/color_picker.h"
+#include "editboxes/colors/hue_picker.h"
+#include "editboxes/tests/edit_box_test.h"
+
+namespace veltramond::editboxes {
+namespace {
+
+using platform::Colors;
+
+class ColorTest : public EditBoxTest {};
+
+TEST_F(ColorTest, KeepsAllComponentsTogether) {
+    auto picker = Add<ColorPicker>();
+    int changeCount = 0;
+    auto changed = picker->ValueChanged().Subscribe([&](auto&, auto) { changeCount++; });
+
+    picker->SetValue(Color::FromRgb(0x00FF00));
+    EXPECT_EQ(picker->Hue(), 120);
+    picker->SetSaturation(0);
+    EXPECT_EQ(picker->Value(), Colors::White);
+    picker->SetSaturation(1);
+    EXPECT_EQ(picker->Value(), Color::FromRgb(0x00FF00));  // a grey in between keeps the hue
+    EXPECT_EQ(changeCount, 3);
+
+    picker->SetR(300);
+    EXPECT_EQ(picker->Value(), Color::FromRgb(0x00FF00));
+    picker->SetBrightness(0.5);
+    EXPECT_EQ(picker->G(), 127);
+    EXPECT_EQ(picker->Brightness(), 0.5);
+
+    picker->SetA(128);
+    picker->SetIsAlphaEnabled(false);
+    EXPECT_EQ(picker->Value()->a, 255);
+
+    picker->SetValue(std::nullopt);
+    EXPECT_EQ(picker->G(), 0);
+    picker->SetG(128);
+    EXPECT_EQ(picker->Value(), Color::FromRgb(0xFF8000));
+}
+
+TEST_F(ColorTest, HueOfGreySurvivesInTheTextBoxes) {
+    auto picker = Add<ColorPicker>();
+    picker->SetValue(Color::FromRgb(0x3366CC));
+    double hue = picker->Hue();
+    picker->SetTextInputMode(ColorPickerTextInputMode::Hsb);
+    host.RunUntilIdle();
+    picker->SetValue(Color::FromRgb(0x808080));
+    host.RunUntilIdle();
+    EXPECT_EQ(picker->Hue(), hue);
+    EXPECT_EQ(picker->Value(), Color::FromRgb(0x808080));
+
+    auto boxes = ui::VisualTreeHelperExtended::GetAllDescendants<DoubleEditBox>(*picker);
+    ASSERT_EQ(boxes.size(), 3u);
+    EXPECT_EQ(Shown(*boxes[0]), "220");
+    EXPECT_EQ(Shown(*boxes[2]), "50");
+    Enter(*boxes[1], u"45");
+    Leave();
+    EXPECT_EQ(picker->Saturation(), 0.45);
+    EXPECT_EQ(picker->Hue(), hue);
+}
+
+TEST_F(ColorTest, PicksSaturationAndBrightnessByPointerAndKeys) {
+    auto picker = Add<SaturationBrightnessPicker>();
+    Point origin = picker->TransformToVisual(nullptr).Transform(Point{0, 0});
+    double width = picker->ActualWidth();
+    double height = picker->ActualHeight();
+    host.MovePointer({origin.x + width / 4, origin.y + height / 4});
+    host.PressPointer();
+    EXPECT_NEAR(picker->Saturation(), 0.25, 0.01);
+    EXPECT_NEAR(picker->Brightness(), 0.75, 0.01);
+    host.MovePointer({origin.x + width / 2, origin.y - 50});
+    host.ReleasePointer();
+    EXPECT_NEAR(picker->Saturation(), 0.5, 0.01);
+    EXPECT_EQ(picker->Brightness(), 1);
+
+    host.PressKey(VirtualKey::End);
+    EXPECT_EQ(picker->Saturation(), 1);
+    EXPECT_EQ(picker->Brightness(), 0);
+    host.PressKey(VirtualKey::PageUp);
+    EXPECT_NEAR(picker->Brightness(), 0.05, 1e-9);
+    host.PressKey(VirtualKey::Right);
+    EXPECT_EQ(picker->Saturation(), 1);
+}
+
+TEST_F(ColorTest, PicksAnOpacity) {
+    auto slider = Add<AlphaSlider>();
+    Point origin = slider->TransformToVisual(nullptr).Transform(Point{0, 0});
+    host.MovePointer({origin.x + slider->ActualWidth() / 5, origin.y + 5});
+    host.PressPointer();
+    host.ReleasePointer();
+    EXPECT_EQ(slider->A(), 51);
+    host.PressKey(VirtualKey::PageDown);
+    host.PressKey(VirtualKey::Up);
+    EXPECT_EQ(slider->A(), 36);
+    host.PressKey(VirtualKey::End);
+    EXPECT_EQ(slider->A(), 255);
+}
+
+TEST_F(ColorTest, BoxReadsColorsAndShowsThem) {
+    auto box = Add<ColorEditBox>([](auto& self) { self.SetValue(Color::FromArgb(0x80FF0000)); });
+    EXPECT_EQ(Shown(*box), "#80FF0000");
+    box->SetIsAlphaEnabled(false);
+    EXPECT_EQ(Shown(*box), "#FF0000");
+    EXPECT_EQ(box->Value(), Color::FromRgb(0xFF0000));
+
+    Enter(*box, u"0f0");
+    EXPECT_EQ(base::As<platform::SolidColorBrush>(box->SwatchBrush())->Color(), Color::FromRgb(0x00FF00));
+    Leave();
+    EXPECT_EQ(box->Value(), Color::FromRgb(0x00FF00));
+
+    Enter(*box, u"");
+    Leave();
+    EXPECT_EQ(box->Value(), Color::FromRgb(0x00FF00));
+}
+
+TEST_F(ColorTest, PopupComparesWithTheColorBefore) {
+    auto box = Add<ColorEditBox>([](auto& self) { self.SetValue(Color::FromRgb(0x0F6CBD)); });
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    auto popup = host.View().OpenPopups().front();
+    auto picker = ui::VisualTreeHelperExtended::GetDescendant<ColorPicker>(*popup->Child());
+    ASSERT_TRUE(picker);
+    EXPECT_EQ(picker->ComparisonValue(), Color::FromRgb(0x0F6CBD));
+    picker->SetHue(0);
+    EXPECT_EQ(box->Value(), picker->Value());
+    EXPECT_NE(box->Value(), Color::FromRgb(0x0F6CBD));
+    EXPECT_EQ(picker->ComparisonValue(), Color::FromRgb(0x0F6CBD));
+}
+
+}  // namespace
+}  // namespace veltramond::editboxes

@@ -1,0 +1,339 @@
+#include "editboxes/values/time_span_helper.h"
+
+#include "base/culture.h"
+#include "base/errors.h"
+#include "base/number_text.h"
+#include "base/unicode.h"
+#include "editboxes/values/date_time_helper.h"
+#include "editboxes/values/format_scanner.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace veltramond::editboxes {
+
+using base::TimeSpan;
+using enum TimeSpanField;
+
+static constexpr std::array<int64_t, 5> Units{864'000'000'000, 36'000'000'000, 600'000'000, 10'000'000, 1};
+static constexpr int64_t TicksPerMillisecond = 10'000;
+static constexpr size_t FractionDigits = 7;
+
+const TimeSpan TimeSpanHelper::DefaultSmallChange =
+    std::chrono::days(1) + std::chrono::hours(1) + std::chrono::minutes(1) + std::chrono::milliseconds(1001);
+const TimeSpan TimeSpanHelper::DefaultLargeChange =
+    std::chrono::days(7) + std::chrono::hours(3) + std::chrono::minutes(5) + std::chrono::milliseconds(5050);
+
+// --- Fields
+
+TimeSpanFields::TimeSpanFields(TimeSpan value) : isNegative(value < TimeSpan(0)) {
+    // The shortest span has no counterpart among the signed numbers.
+    uint64_t rest = isNegative ? 0 - static_cast<uint64_t>(value.count()) : static_cast<uint64_t>(value.count());
+    for (size_t i = 0; i < Units.size(); ++i) {
+        numbers[i] = static_cast<int64_t>(rest / static_cast<uint64_t>(Units[i]));
+        rest %= static_cast<uint64_t>(Units[i]);
+    }
+}
+
+int64_t TimeSpanFields::HighestOf(TimeSpanField field) {
+    static constexpr std::array<int64_t, 5> Highest{TimeSpan::max().count() / Units[0], 23, 59, 59, 999};
+    return Highest[static_cast<size_t>(field)];
+}
+
+int64_t TimeSpanFields::Get(TimeSpanField field) const {
+    return field == Milliseconds ? numbers.back() / TicksPerMillisecond : numbers[static_cast<size_t>(field)];
+}
+
+void TimeSpanFields::Set(TimeSpanField field, int64_t number) {
+    if (field == Milliseconds) number = number * TicksPerMillisecond + numbers.back() % TicksPerMillisecond;
+    numbers[static_cast<size_t>(field)] = number;
+}
+
+std::optional<TimeSpan> TimeSpanFields::ToTimeSpan() const {
+    if (numbers[0] > HighestOf(Days)) return std::nullopt;
+    uint64_t sum = 0;
+    for (size_t i = 0; i < Units.size(); ++i) sum += static_cast<uint64_t>(numbers[i] * Units[i]);
+    uint64_t longest = static_cast<uint64_t>(TimeSpan::max().count()) + (isNegative ? 1 : 0);
+    if (sum > longest) return std::nullopt;
+    return TimeSpan(static_cast<int64_t>(isNegative ? 0 - sum : sum));
+}
+
+// --- Formats
+
+std::u16string TimeSpanHelper::GetResolvedFormat(std::u16string_view format) {
+    auto trimmed = base::Trim(format);
+    if (trimmed.empty()) trimmed = DefaultFormat;
+    if (trimmed.size() > 1) return std::u16string(trimmed);
+    switch (trimmed[0]) {
+        case u'c':
+        case u't':
+        case u'T':
+            return u"+[d.]hh:mm:ss[.fff]";
+        case u'g':
+            return u"+[d:]h:mm:ss[.FFF]";
+        case u'G':
+            return u"+d:hh:mm:ss[.fff]";
+        case u'h':
+            return u"+h:m:s[.FFF]";
+        case u'H':
+            return u"+hh:mm:ss[.fff]";
+        case u'm':
+            return u"+m:s[.FFF]";
+        case u'M':
+            return u"+mm:ss[.fff]";
+        case u's':
+            return u"+s[.FFF]";
+        case u'S':
+            return u"+ss[.fff]";
+        default:
+            throw base::FormatException(u"There is no usual form of time spans with this letter.");
+    }
+}
+
+/// How long the bracket at the start is, if it holds days or a fraction: "[d.]", "[.FFF]".
+static size_t FindOptionalPart(std::u16string_view format, bool isFraction) {
+    size_t end = format.find(u']');
+    if (!format.starts_with(u'[') || end == format.npos || end < 3) return 0;
+    auto token = isFraction ? format.substr(2, end - 2) : format.substr(1, end - 2);
+    bool isToken = token.find_first_not_of(isFraction ? u"fF%" : u"d%") == token.npos;
+    return isToken ? end + 1 : 0;
+}
+
+PartList TimeSpanHelper::GenerateParts(std::u16string_view resolvedFormat) {
+    PartList parts;
+    auto add = [&](TimeSpanField field, std::u16string_view token, bool isOptional) {
+        parts.push_back(std::make_unique<TimeSpanPart>(field, token, isOptional));
+    };
+    auto addDelimiter = [&](char16_t delimiter) {
+        parts.push_back(std::make_unique<DelimiterLiteralPart>(std::u16string(1, delimiter)));
+    };
+    FormatScanner scanner(resolvedFormat);
+    while (scanner.Next()) {
+        auto rest = scanner.Rest();
+        if (size_t length = FindOptionalPart(rest, false)) {
+            add(Days, rest.substr(1, length - 3), true);
+            addDelimiter(rest[length - 2]);
+            scanner.Skip(length);
+        } else if (size_t fractionLength = FindOptionalPart(rest, true)) {
+            addDelimiter(rest[1]);
+            add(Milliseconds, rest.substr(2, fractionLength - 3), true);
+            scanner.Skip(fractionLength);
+        } else if (scanner.IsToken(u"+-")) {
+            scanner.TakeToken(1);
+            parts.push_back(std::make_unique<TimeSpanSignPart>());
+        } else if (scanner.IsToken(u"dhmsfF")) {
+            size_t field = std::u16string_view(u"dhmsf").find(scanner.Letter());
+            add(field > 4 ? Milliseconds : static_cast<TimeSpanField>(field), scanner.TakeToken(INT_MAX), false);
+        } else {
+            AppendLiteral(parts, scanner.Literal());
+        }
+    }
+    return parts;
+}
+
+std::u16string TimeSpanHelper::ConvertToString(TimeSpan value, std::u16string_view resolvedFormat) {
+    TimeSpanFields fields(value);
+    auto parts = GenerateParts(resolvedFormat);
+    std::u16string text;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        auto isLeftOut = [&](size_t index) {
+            const auto* part = index < parts.size() ? dynamic_cast<const TimeSpanPart*>(parts[index].get()) : nullptr;
+            bool isZero = part && (part->Field() == Days ? fields.numbers[0] == 0 : part->Format(fields).empty());
+            return part && part->IsOptional() && isZero;
+        };
+        if (const auto* part = dynamic_cast<const TimeSpanPart*>(parts[i].get())) {
+            if (!isLeftOut(i)) text += part->Format(fields);
+        } else if (const auto* literal = dynamic_cast<const LiteralPart*>(parts[i].get())) {
+            bool isAlone = literal->IsDelimiter() && (isLeftOut(i + 1) || (i > 0 && isLeftOut(i - 1)));
+            if (!isAlone) text += literal->Text();
+        } else if (fields.isNegative) {
+            text += base::Culture::Current().Numbers().negativeSign;
+        }
+    }
+    return text;
+}
+
+// --- Reading
+
+namespace {
+
+bool IsDigit(char16_t unit) {
+    return unit >= u'0' && unit <= u'9';
+}
+
+std::optional<int64_t> ParseDigits(std::u16string_view text) {
+    return base::ParseInteger<int64_t>(text, base::NumberStyles::None, base::Culture::Invariant());
+}
+
+/// The numbers of a text. They stand between single signs or blanks; a fraction follows a point or comma.
+struct NumberTexts {
+    bool isNegative = false;
+    std::vector<std::u16string_view> units;
+    std::u16string_view fraction;
+};
+
+/// None when there is anything else in the text, or no number.
+std::optional<NumberTexts> FindNumbers(std::u16string_view text, const PartList& parts) {
+    text = base::Trim(text);
+    const std::u16string& minus = base::Culture::Current().Numbers().negativeSign;
+    NumberTexts result;
+    for (std::u16string_view sign : {std::u16string_view(minus), std::u16string_view(u"-")}) {
+        if (!result.isNegative && !sign.empty() && text.starts_with(sign)) {
+            result.isNegative = true;
+            text.remove_prefix(sign.size());
+        }
+    }
+    if (text.starts_with(u'+')) text.remove_prefix(1);
+
+    auto isKnown = [&](char16_t unit) {
+        if (std::u16string_view(u" :.,").find(unit) != std::u16string_view::npos) return true;
+        return std::ranges::any_of(parts, [&](const auto& part) {
+            const auto* literal = dynamic_cast<const LiteralPart*>(part.get());
+            return literal && literal->Text().find(unit) != std::u16string::npos;
+        });
+    };
+    char16_t before = 0;
+    while (!text.empty()) {
+        auto end = std::ranges::find_if_not(text, IsDigit);
+        size_t length = end - text.begin();
+        if (length > 0) {
+            bool isFraction = !result.units.empty() && length == text.size() && (before == u'.' || before == u',');
+            (isFraction ? result.fraction : result.units.emplace_back()) = text.substr(0, length);
+        } else if (!isKnown(text[0])) {
+            return std::nullopt;
+        } else {
+            before = text[0];
+            length = 1;
+        }
+        text.remove_prefix(length);
+    }
+    return result.units.empty() ? std::nullopt : std::optional(result);
+}
+
+std::vector<const TimeSpanPart*> UnitPartsOf(const PartList& parts) {
+    std::vector<const TimeSpanPart*> units;
+    for (const auto& part : parts) {
+        const auto* unit = dynamic_cast<const TimeSpanPart*>(part.get());
+        if (unit && unit->Field() != Milliseconds) units.push_back(unit);
+    }
+    return units;
+}
+
+}  // namespace
+
+std::optional<TimeSpan> TimeSpanHelper::TryConvertFromString(std::u16string_view text, std::u16string_view resolvedFormat,
+                                                             const std::optional<TimeSpan>& known) {
+    auto parts = GenerateParts(resolvedFormat);
+    auto texts = FindNumbers(text, parts);
+    if (!texts) return std::nullopt;
+    TimeSpanFields fields(known.value_or(TimeSpan(0)));
+    auto has = [&](auto predicate) { return std::ranges::any_of(parts, predicate); };
+    bool hasSign = has([](const auto& part) { return dynamic_cast<const TimeSpanSignPart*>(part.get()) != nullptr; });
+    if (hasSign || texts->isNegative) fields.isNegative = texts->isNegative;
+
+    std::vector<TimeSpanField> shown;
+    for (const auto* unit : UnitPartsOf(parts)) shown.push_back(unit->Field());
+    for (auto field : shown) fields.Set(field, 0);
+    size_t count = texts->units.size();
+    if (count > shown.size()) {
+        // More than the format has: a usual form
+        if (count < 3 || count > 4) return std::nullopt;
+        shown = {Days, Hours, Minutes, Seconds};
+    }
+    if (count < shown.size() && shown.front() == Days) shown.erase(shown.begin());
+    for (size_t i = 0; i < count; ++i) {
+        auto number = ParseDigits(texts->units[i]);
+        if (!number || *number > TimeSpanFields::HighestOf(shown[i])) return std::nullopt;
+        fields.Set(shown[i], *number);
+    }
+
+    // Digits that nobody has changed may stand for more than they show.
+    for (const auto& part : parts) {
+        const auto* fraction = dynamic_cast<const TimeSpanPart*>(part.get());
+        if (!fraction || fraction->Field() != Milliseconds || fraction->Format(fields) == texts->fraction) continue;
+        std::u16string digits(texts->fraction.substr(0, FractionDigits));
+        digits.resize(FractionDigits, u'0');
+        fields.numbers.back() = ParseDigits(digits).value_or(0);
+    }
+    return fields.ToTimeSpan();
+}
+
+// --- Parts
+
+std::optional<int> TimeSpanSignPart::TryParseText(const PartList&, std::u16string_view text, int startOffset,
+                                                  const base::Culture& culture) const {
+    for (std::u16string_view sign :
+         {std::u16string_view(culture.Numbers().negativeSign), std::u16string_view(u"-"), std::u16string_view(u"+")}) {
+        bool isHere = !sign.empty() && text.substr(startOffset).starts_with(sign);
+        if (isHere) return startOffset + static_cast<int>(sign.size());
+    }
+    return std::nullopt;
+}
+
+TimeSpanPart::TimeSpanPart(TimeSpanField field, std::u16string_view token, bool isOptional)
+    : field(field),
+      digitCount(token.starts_with(u'%') ? 1 : std::min<size_t>(token.size(), field == Milliseconds ? 3 : 2)),
+      isTrimmed(token.ends_with(u'F')),
+      isOptional(isOptional) {}
+
+std::u16string TimeSpanPart::Format(const TimeSpanFields& value) const {
+    std::u16string text = base::ToText(value.numbers[static_cast<size_t>(field)]);
+    if (field == Days) return text;
+    size_t width = field == Milliseconds ? FractionDigits : digitCount;
+    if (text.size() < width) text.insert(0, width - text.size(), u'0');
+    if (field != Milliseconds) return text;
+    text.resize(digitCount);
+    bool isZero = text.find_first_not_of(u'0') == text.npos;
+    if (isZero && isOptional) return {};
+    if (isTrimmed) text.resize(isZero ? 1 : text.find_last_not_of(u'0') + 1);
+    return text;
+}
+
+std::optional<int> TimeSpanPart::TryParseText(const PartList& parts, std::u16string_view text, int startOffset,
+                                              const base::Culture&) const {
+    if (field == Days && isOptional) {
+        auto texts = FindNumbers(text, parts);
+        if (!texts || texts->units.size() < UnitPartsOf(parts).size()) return std::nullopt;
+    }
+    return DateTimePart::FindDigits(text, startOffset, 1, INT_MAX);
+}
+
+bool TimeSpanPart::ApplyIncrementalChange(IncrementalChangeRequest<std::optional<TimeSpan>>& request) const {
+    if (!request.value || request.kind == IncrementalChangeRequestKind::None) return false;
+    auto change = IsMultiple(request.kind) ? request.largeChange.value_or(TimeSpanHelper::DefaultLargeChange)
+                                           : request.smallChange.value_or(TimeSpanHelper::DefaultSmallChange);
+    int64_t amount = TimeSpanFields(change).Get(field);
+    TimeSpan former = *request.value;
+    request.value = TimeSpanHelper::Increment(former, field, IsIncrease(request.kind) ? amount : -amount,
+                                              request.minimum.value_or(TimeSpan::min()),
+                                              request.maximum.value_or(TimeSpan::max()), request.spinWrapping);
+    return *request.value != former;
+}
+
+// --- Steps
+
+TimeSpan TimeSpanHelper::Range(TimeSpan value, TimeSpan minimum, TimeSpan maximum) {
+    return std::max(minimum, std::min(value, maximum));
+}
+
+TimeSpan TimeSpanHelper::Increment(TimeSpan value, TimeSpanField field, int64_t amount, TimeSpan minimum, TimeSpan maximum,
+                                   SpinWrapping wrapping) {
+    TimeSpanFields fields(value);
+    int64_t outward = fields.isNegative ? -amount : amount;
+    int64_t current = fields.Get(field);
+    int64_t last = TimeSpanFields::HighestOf(field);
+    int64_t next = current + outward;
+    std::optional<TimeSpan> result;
+    if (wrapping == SpinWrapping::Wrap && (next < 0 || next > last)) {
+        int64_t unit = field == Milliseconds ? TicksPerMillisecond : Units[static_cast<size_t>(field)];
+        int64_t ticks = 0;
+        if (!__builtin_add_overflow(value.count(), amount * unit, &ticks)) result = TimeSpan(ticks);
+    } else {
+        if (wrapping == SpinWrapping::SimpleWrap && current == (outward >= 0 ? last : 0)) next = outward >= 0 ? 0 : last;
+        fields.Set(field, std::clamp<int64_t>(next, 0, last));
+        result = fields.ToTimeSpan();
+    }
+    return Range(result.value_or(amount > 0 ? maximum : minimum), minimum, maximum);
+}
+
+}  // namespace veltramond::editboxes

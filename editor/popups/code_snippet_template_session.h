@@ -1,0 +1,95 @@
+#pragma once
+
+#include "editor/popups/code_snippet_field_tagger.h"
+#include "editor/popups/vessimar_session.h"
+
+namespace veltramond::editor {
+
+class CodeSnippetTemplateSession;
+
+/// A service that is told how the user gets on with a snippet.
+class ICodeSnippetTemplateSessionEventSink {
+    INTERFACE(ICodeSnippetTemplateSessionEventSink)
+public:
+    virtual ~ICodeSnippetTemplateSessionEventSink() = default;
+    virtual void NotifyActiveDeclarationChanged(CodeSnippetTemplateSession&) {}
+    virtual void NotifyActiveDeclarationChanging(CodeSnippetTemplateSession&) {}
+    virtual void NotifyDependentFieldsUpdated(CodeSnippetTemplateSession&) {}
+    virtual void NotifySessionClosed(CodeSnippetTemplateSession&) {}
+    virtual void NotifySessionOpened(CodeSnippetTemplateSession&) {}
+};
+
+/// Puts a snippet into the text, and goes with the user through its fields. Tab leads to the next one, Shift and Tab to the
+/// one before, and Enter to the place where the snippet says that one goes on. What is typed into a field also goes to its
+/// repetitions, as soon as the caret leaves it. Without fields the session ends at once.
+class CodeSnippetTemplateSession final : public VessimarSessionBase,
+                                         public IEditorDocumentTextChangeEventSink,
+                                         public IEditorViewKeyInputEventSink,
+                                         public IEditorViewSelectionChangeEventSink {
+    CLASS(CodeSnippetTemplateSession, VessimarSessionBase)
+public:
+    explicit CodeSnippetTemplateSession(Ref<editor::CodeSnippet> codeSnippet) : codeSnippet(std::move(codeSnippet)) {}
+
+    const VessimarSessionType& SessionType() const override { return VessimarSessionTypes::CodeSnippetTemplate; }
+
+    const Ref<editor::CodeSnippet>& CodeSnippet() const { return codeSnippet; }
+    /// Whether the lines take over the indent of the first.
+    bool IsAutoIndentEnabled() const { return isAutoIndentEnabled; }
+    void SetIsAutoIndentEnabled(bool value) { isAutoIndentEnabled = value; }
+    /// Whether the text that it replaces is what called it.
+    void SetIsInvokedFromShortcut(bool value) { isInvokedFromShortcut = value; }
+    /// The field that is being filled in; null for none.
+    const CodeSnippetDeclaration* ActiveDeclaration() const;
+
+    using VessimarSessionBase::Open;
+    /// In place of the selected text, without the indent of its first line.
+    void Open(EditorView& newView);
+
+    std::optional<Rect> Bounds() const override { return std::nullopt; }
+    void Reposition() override {}
+    bool ClosesOnLostFocus() const override { return false; }
+
+    void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override;
+    void NotifyKeyDown(EditorView& view, platform::KeyRoutedEventArgs& arguments) override;
+    void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) override;
+
+protected:
+    void OnConstructed() override;
+    bool CanOpenForReadOnlyTextRanges() const override { return false; }
+    void OnOpened() override;
+    void OnClosed(const ui::CancelableEventArgs& arguments) override;
+
+private:
+    struct Field {
+        text::TextRange range;  // in the view's present text
+        Ref<CodeSnippetFieldTag> tag;
+    };
+    using Notification = void (ICodeSnippetTemplateSessionEventSink::*)(CodeSnippetTemplateSession&);
+
+    /// Answers false when the text cannot be changed.
+    bool InsertTemplate();
+    std::vector<Field> GetFields() const;
+    /// The field at an offset, rather one that is no repetition.
+    std::optional<Field> FindField(int32_t offset) const;
+    std::optional<Field> FindActiveField() const;
+    /// Where one can type; none in a repetition.
+    std::optional<Field> FindPrimaryFieldAtCaret() const;
+    void ActivateNextField(const Field& from, bool forward);
+    void SetActiveDeclaration(const std::u16string& id, bool moveSelection);
+    void UpdateDependentFieldText();
+    void GoToCommitOffset();
+    void Notify(Notification notification);
+
+    Ref<editor::CodeSnippet> codeSnippet;
+    bool isAutoIndentEnabled = true;
+    bool isInvokedFromShortcut = false;
+
+    // While it is open
+    text::TextSnapshotRange templateSnapshotRange;
+    text::TextSnapshotOffset commitSnapshotOffset;
+    Ref<CodeSnippetFieldTag> activeField;
+    std::u16string activeFieldText;  // as it was last copied
+    bool wasInActiveField = false;
+};
+
+}  // namespace veltramond::editor

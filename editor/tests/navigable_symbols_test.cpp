@@ -1,0 +1,70 @@
+#include "editor/popups/navigable_symbol_selector.h"
+#include "editor/tests/steps_fixture.h"
+#include "platform/elements/grid.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::editor {
+namespace {
+
+struct SymbolsFixture : StepsFixture {
+    SymbolsFixture()
+        : StepsFixture(
+              u"group A {\n task One() {\n|  x\n }\n\n task Two() {\n }\n}\ngroup B {\n task Three() { }\n task Four() { "
+              u"}\n}\n") {
+        selector->SetCorvanta(corvanta);
+    }
+    static std::u16string NameOf(const Ref<NavigableSymbol>& symbol) { return symbol ? *symbol->GetText() : u"none"; }
+    /// In brackets when the caret is not inside.
+    std::u16string Selected() {
+        auto show = [](const auto& symbol, bool isInside) {
+            return isInside ? NameOf(symbol) : u"(" + NameOf(symbol) + u")";
+        };
+        return show(selector->SelectedRootSymbol(), selector->IsInSelectedRootSymbol()) + u" " +
+               show(selector->SelectedMemberSymbol(), selector->IsInSelectedMemberSymbol());
+    }
+    void MoveTo(std::u16string_view text) {
+        Selection().SetCaretOffset(
+            static_cast<int32_t>(Document().CurrentSnapshot()->GetText(text::LineTerminator::Newline).find(text)));
+        host.Advance(std::chrono::milliseconds(1100));
+    }
+    Ref<NavigableSymbolSelector> selector = Make<NavigableSymbolSelector>();
+};
+
+TEST(NavigableSymbols, FollowTheCaret) {
+    SymbolsFixture editor;
+    EXPECT_EQ(editor.Selected(), u"A One");
+    editor.MoveTo(u"\n task Two");
+    EXPECT_EQ(editor.Selected(), u"A (Two)");
+    editor.MoveTo(u"}\ngroup B");
+    EXPECT_EQ(editor.Selected(), u"A (Two)");
+    editor.MoveTo(u"Three");
+    EXPECT_EQ(editor.Selected(), u"B Three");
+    editor.host.Type(u"Not");
+    editor.host.Advance(std::chrono::milliseconds(1500));
+    EXPECT_EQ(editor.Selected(), u"B NotThree");
+    editor.Document().SetLanguage(text::SyntaxLanguage::PlainText());
+    EXPECT_FALSE(editor.selector->RootSymbols());
+    EXPECT_EQ(editor.Selected(), u"(none) (none)");
+}
+
+TEST(NavigableSymbols, LeadToTheirPlaces) {
+    SymbolsFixture editor;
+    editor.selector->SetSelectedRootSymbol((*editor.selector->RootSymbols())[1]);
+    EXPECT_EQ(editor.Line(), u"|group B {");
+    EXPECT_EQ(editor.Selected(), u"B (Three)");
+    EXPECT_TRUE(editor.View().HasFocus());
+    editor.selector->SetSelectedMemberSymbol((*editor.selector->MemberSymbols())[1]);
+    EXPECT_EQ(editor.Line(), u"task |Four() { }");
+
+    std::vector<Ref<NavigableSymbol>> symbols;
+    for (auto markup : {u"<b>Zeta</b>", u"alpha"})
+        symbols.push_back(Make<NavigableSymbol>(text::TextSnapshotRange(), Make<HtmlContentProvider>(markup)));
+    symbols.insert(symbols.begin(), Make<NavigableSymbol>(text::TextSnapshotRange(), nullptr));
+    NavigableSymbol::Sort(symbols);
+    EXPECT_EQ(*symbols[0]->GetText(), u"alpha");
+    EXPECT_EQ(*symbols[1]->GetText(), u"Zeta");
+}
+
+}  // namespace
+}  // namespace veltramond::editor

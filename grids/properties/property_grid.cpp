@@ -1,0 +1,401 @@
+#include "grids/properties/property_grid.h"
+
+#include "base/temporarily.h"
+#include "grids/columns/row_panels.h"
+#include "grids/grids_strings.h"
+#include "grids/properties/property_grid_item.h"
+#include "grids/tree/automation_peers.h"
+#include "grids/tree/tree_list_box_item_adapter.h"
+#include "platform/controls/menu_flyout.h"
+#include "platform/markup/style.h"
+#include "platform/windows/core_dispatcher.h"
+#include "ui/shared/extensions/framework_element_extensions.h"
+
+#include <algorithm>
+
+namespace veltramond::grids {
+
+using platform::Affects;
+
+DEFINE_PROPERTY(PropertyGrid, DataObject, nullptr, Affects::Nothing, &PropertyGrid::OnDataObjectChanged)
+DEFINE_PROPERTY(PropertyGrid, DataObjects, nullptr, Affects::Nothing, &PropertyGrid::OnDataObjectsChanged)
+DEFINE_PROPERTY(PropertyGrid, DataFactory, nullptr, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, AreInheritedPropertiesBrowsable, true, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, AreReadOnlyPropertiesBrowsable, true, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, CollectionPropertyDisplayMode, CollectionPropertyDisplayMode::Default, Affects::Nothing,
+                &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, PropertyExpandability, PropertyExpandability::Default, Affects::Nothing,
+                &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, CanClearDataObjectOnUnload, false)
+DEFINE_PROPERTY(PropertyGrid, IsCategorized, true, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, AreNestedCategoriesSupported, false, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, MiscCategoryName, u"Misc", Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, SortComparer, nullptr, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, AreCategoriesAutoExpanded, true)
+DEFINE_PROPERTY(PropertyGrid, ArePropertiesAutoExpanded, false)
+DEFINE_PROPERTY(PropertyGrid, IsReadOnly, false, Affects::Nothing, &PropertyGrid::OnIsReadOnlyChanged)
+DEFINE_PROPERTY(PropertyGrid, IsDefaultItemContextMenuEnabled, true)
+DEFINE_PROPERTY(PropertyGrid, NameColumnMaxWidth, 250.0, Affects::Nothing, &PropertyGrid::UpdateColumns)
+DEFINE_PROPERTY(PropertyGrid, NameTemplate, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
+DEFINE_PROPERTY(PropertyGrid, ValueTemplate, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
+DEFINE_PROPERTY(PropertyGrid, NameContainerStyle, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
+DEFINE_PROPERTY(PropertyGrid, ValueContainerStyle, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
+DEFINE_PROPERTY(PropertyGrid, IsSummaryVisible, true)
+DEFINE_PROPERTY(PropertyGrid, IsSummaryToggleAllowed, true)
+DEFINE_PROPERTY(PropertyGrid, IsSummaryResizable, true)
+DEFINE_PROPERTY(PropertyGrid, CanSummaryAutoSize, false)
+DEFINE_PROPERTY(PropertyGrid, SummaryHeight, 78.0)
+DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryTitle, {})
+DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryText, {})
+DEFINE_PROPERTY(PropertyGrid, DefaultCategoryItemContainerStyle, nullptr)
+DEFINE_PROPERTY(PropertyGrid, DefaultCategoryEditorItemContainerStyle, nullptr)
+DEFINE_PROPERTY(PropertyGrid, DefaultPropertyItemContainerStyle, nullptr)
+DEFINE_PROPERTY(PropertyGrid, DefaultStringNameTemplate, nullptr)
+DEFINE_PROPERTY(PropertyGrid, ImmediateStringValueTemplate, nullptr)
+#define DEFINE_TEMPLATE(Kind) DEFINE_PROPERTY(PropertyGrid, Default##Kind##ValueTemplate, nullptr)
+VALUE_TEMPLATES(DEFINE_TEMPLATE)
+#undef DEFINE_TEMPLATE
+
+namespace {
+
+/// Opens the models as somebody looks at them.
+class PropertyGridItemAdapter : public TreeListBoxItemAdapter {
+    CLASS(PropertyGridItemAdapter, TreeListBoxItemAdapter)
+public:
+    PropertyGridItemAdapter() {
+        SetChildrenPath(u"Children");
+        SetIsExpandedPath(u"IsExpanded");
+        SetIsSelectedPath(u"IsSelected");
+    }
+    static DataModelBase& Of(const Value& item) { return static_cast<DataModelBase&>(*item.Object()); }
+
+    Value GetChildren(TreeListBox& owner, const Value& item) override {
+        if (base::As<CategoryEditorModel>(item.Object())) return nullptr;
+        if (!Of(item).IsInitialized()) static_cast<PropertyGrid&>(owner).InitializeChildren(Of(item));
+        return Of(item).Children();
+    }
+    bool GetIsExpanded(TreeListBox&, const Value& item) override { return Of(item).IsExpanded(); }
+    void SetIsExpanded(TreeListBox&, const Value& item, bool value) override { Of(item).SetIsExpanded(value); }
+    bool GetIsSelected(TreeListBox&, const Value& item) override { return Of(item).IsSelected(); }
+    void SetIsSelected(TreeListBox&, const Value& item, bool value) override { Of(item).SetIsSelected(value); }
+    std::optional<std::u16string> GetPath(TreeListBox&, const Value& item) override { return Of(item).Name(); }
+    double GetIndentAmount(TreeListBox& owner, const Value& item, int depth) override {
+        // Properties stand below their category's name, not further in.
+        bool isInCategory = base::As<CategoryModel>(Of(item).TopLevelAncestor()) && !base::As<CategoryModel>(item.Object());
+        return TreeListBoxItemAdapter::GetIndentAmount(owner, item, isInCategory ? std::max(0, depth - 1) : depth);
+    }
+};
+
+class PropertyTemplateSelector : public platform::DataTemplateSelector {
+    CLASS(PropertyTemplateSelector, platform::DataTemplateSelector)
+public:
+    using Find = Ref<platform::DataTemplate> (PropertyGrid::*)(PropertyModelBase&);
+    explicit PropertyTemplateSelector(Find find = &PropertyGrid::FindValueTemplate) : find(find) {}
+    Ref<platform::DataTemplate> SelectTemplate(const Value& item, platform::DependencyObject&) override {
+        auto property = base::As<PropertyModelBase>(item.Object());
+        auto grid = property ? property->Grid() : nullptr;
+        return grid ? (grid.get()->*find)(*property) : nullptr;
+    }
+
+private:
+    Find find;
+};
+
+class PropertyGridItemStyleSelector : public platform::StyleSelector {
+    CLASS(PropertyGridItemStyleSelector, platform::StyleSelector)
+public:
+    Ref<const platform::Style> SelectStyle(const Value& item, platform::DependencyObject&) override {
+        auto model = base::As<DataModelBase>(item.Object());
+        auto grid = model ? model->Grid() : nullptr;
+        if (!grid) return nullptr;
+        if (base::As<CategoryModel>(model)) return grid->DefaultCategoryItemContainerStyle();
+        return base::As<CategoryEditorModel>(model) ? grid->DefaultCategoryEditorItemContainerStyle()
+                                                    : grid->DefaultPropertyItemContainerStyle();
+    }
+};
+
+Ref<DataFactoryBase> SharedFactory() {
+    static const Ref<DataFactoryBase> factory = Make<TypeReflectionFactory>();
+    return factory;
+}
+
+}  // namespace
+
+PropertyGrid::PropertyGrid() = default;
+PropertyGrid::~PropertyGrid() = default;
+
+void PropertyGrid::OnConstructed() {
+    TreeListView::OnConstructed();
+    properties = Make<base::ObservableCollection<Ref<PropertyModelBase>>>();
+    categoryEditors = Make<base::ObservableCollection<Ref<CategoryEditor>>>();
+    propertyEditors = Make<PropertyEditorCollection>();
+    auto refresh = [this](auto&, auto&) { RequestRefresh(); };
+    collectionsChanged.push_back(properties->CollectionChanged().Subscribe(refresh));
+    collectionsChanged.push_back(categoryEditors->CollectionChanged().Subscribe(refresh));
+    collectionsChanged.push_back(propertyEditors->CollectionChanged().Subscribe(refresh));
+    unloaded = Unloaded().Subscribe([this](auto&, auto) {
+        if (CanClearDataObjectOnUnload()) SetDataObject(nullptr);
+    });
+    toggleSummaryVisibilityCommand =
+        Make<ui::DelegateCommand>(RefTo(this), [this](auto&) { SetIsSummaryVisible(!IsSummaryVisible()); });
+
+    auto addColumn = [&](SRName header, double minWidth, PropertyTemplateSelector::Find find) {
+        auto column = Make<TreeListViewColumn>();
+        column->SetHeader(SR::GetString(header));
+        column->SetWidth(platform::GridLength::Star());
+        column->SetMinWidth(minWidth);
+        column->SetCellVerticalAlignment(platform::VerticalAlignment::Stretch);
+        column->SetCellTemplateSelector(Make<PropertyTemplateSelector>(find));
+        Columns().Add(column);
+        return column;
+    };
+    nameColumn = addColumn(SRName::UIPropertyGridColumnHeaderNameText, 100, &PropertyGrid::FindNameTemplate);
+    nameColumn->SetCellBorderThickness({0, 0, 1, 0});
+    nameColumn->SetCellPadding({7, 0, 0, 0});
+    valueColumn = addColumn(SRName::UIPropertyGridColumnHeaderValueText, 60, &PropertyGrid::FindValueTemplate);
+    valueColumn->SetCellPadding({});
+    UpdateColumns();
+
+    SetItemContainerStyleSelector(Make<PropertyGridItemStyleSelector>());
+    SetItemAdapter(Make<PropertyGridItemAdapter>());
+    UpdateSummary();
+}
+
+void PropertyGrid::UpdateColumns() {
+    if (!valueColumn) return;
+    nameColumn->SetMaxWidth(std::max(16.0, NameColumnMaxWidth()));
+    nameColumn->SetCellTemplate(NameTemplate());
+    nameColumn->SetCellContainerStyle(NameContainerStyle());
+    valueColumn->SetCellTemplate(ValueTemplate());
+    valueColumn->SetCellContainerStyle(ValueContainerStyle());
+}
+
+// --- The objects
+
+void PropertyGrid::OnDataObjectChanged() {
+    if (isSyncingDataObjects) return;
+    Value object = DataObject();
+    using List = base::ObservableCollection<Value>;
+    SetDataObjects(object.IsNull() ? Value() : Value(Make<List>(std::vector<Value>{object})));
+}
+
+void PropertyGrid::OnDataObjectsChanged() {
+    auto* list = base::As<base::IReadOnlyList>(DataObjects().Object().get());
+    {
+        base::Temporarily syncing(isSyncingDataObjects, true);
+        SetDataObject(list && list->Count() > 0 ? list->ItemAt(0) : Value());
+    }
+    dataObjectsChanged.End();
+    if (auto* notifier = base::As<base::INotifyCollectionChanged>(DataObjects().Object().get())) {
+        dataObjectsChanged = notifier->CollectionChanged().Subscribe([this](auto&, auto&) { RequestRefresh(); });
+    }
+    RequestRefresh();
+}
+
+void PropertyGrid::SetBrowsableAttributes(std::vector<Value> value) {
+    browsableAttributes = std::move(value);
+    RequestRefresh();
+}
+
+void PropertyGrid::RequestRefresh() {
+    int version = ++refreshVersion;
+    Dispatcher()
+        ->RunAsync(platform::CoreDispatcherPriority::High,
+                   [version, weak = WeakRefTo(this)] {
+                       auto self = weak.lock();
+                       if (self && self->refreshVersion == version) self->Refresh();
+                   })
+        .Forget();
+}
+
+void PropertyGrid::Refresh() {
+    auto former = base::As<RootModel>(RootItem().Object());
+    std::vector<Value> objects;
+    auto* list = base::As<base::IReadOnlyList>(DataObjects().Object().get());
+    for (int i = 0; list && i < list->Count(); ++i) objects.push_back(list->ItemAt(i));
+    Ref<RootModel> root;
+    if (list || properties->Count() > 0) {
+        root = Make<RootModel>(RefTo(this), std::move(objects));
+        root->SetIsHostReadOnly(IsReadOnly());
+    }
+    SetRootItem(root);
+    if (former) former->Leave();
+    SelectFirstPropertyOrCategoryEditor();
+}
+
+void PropertyGrid::SelectFirstPropertyOrCategoryEditor() {
+    for (int row = 0; row < VisibleItems().Count(); ++row) {
+        Ref<TreeNode> node(VisibleItems().NodeAt(row));
+        if (!base::As<CategoryModel>(node->Item().Object())) return AddToSelection(*node, false, true);
+    }
+}
+
+DataFactoryRequest PropertyGrid::CreateRequest() const {
+    static const auto usualOrder = Make<DataModelSortComparer>();
+    DataFactoryRequest request;
+    request.isCategorized = IsCategorized();
+    request.areNestedCategoriesSupported = AreNestedCategoriesSupported();
+    request.areCategoriesAutoExpanded = AreCategoriesAutoExpanded();
+    request.arePropertiesAutoExpanded = ArePropertiesAutoExpanded();
+    request.areInheritedPropertiesBrowsable = AreInheritedPropertiesBrowsable();
+    request.areReadOnlyPropertiesBrowsable = AreReadOnlyPropertiesBrowsable();
+    request.isHostReadOnly = IsReadOnly();
+    request.miscCategoryName = MiscCategoryName();
+    request.browsableAttributes = browsableAttributes;
+    request.categoryEditors.assign(categoryEditors->begin(), categoryEditors->end());
+    request.properties.assign(properties->begin(), properties->end());
+    request.collectionPropertyDisplayMode = CollectionPropertyDisplayMode();
+    request.propertyExpandability = PropertyExpandability();
+    request.sortComparer = SortComparer() ? SortComparer() : usualOrder;
+    return request;
+}
+
+void PropertyGrid::InitializeChildren(DataModelBase& model) {
+    auto* property = base::As<PropertyModelBase>(&model);
+    if (!property) return;
+    auto request = CreateRequest();
+    request.dataObjects = property->Values();
+    if (!base::As<RootModel>(property)) request.parent = RefTo(property);
+    auto factory = DataFactory() ? DataFactory() : SharedFactory();
+    property->SetIsInitialized(true);
+    property->Children()->Assign(factory->GetDataModels(request));
+}
+
+void PropertyGrid::OnIsReadOnlyChanged() {
+    // Also those that nobody has opened up.
+    std::vector<Ref<DataModelBase>> models;
+    if (auto root = base::As<DataModelBase>(RootItem().Object())) models.push_back(root);
+    for (size_t i = 0; i < models.size(); ++i) {
+        auto model = models[i];
+        if (auto* property = base::As<PropertyModelBase>(model.get())) property->SetIsHostReadOnly(IsReadOnly());
+        models.insert(models.end(), model->Children()->begin(), model->Children()->end());
+    }
+}
+
+// --- Rows
+
+bool PropertyGrid::IsItemItsOwnContainerOverride(const Value& item) const {
+    return base::As<PropertyGridItem>(item.Object()) != nullptr;
+}
+
+Ref<platform::UIElement> PropertyGrid::GetContainerForItemOverride() const {
+    return Make<PropertyGridItem>();
+}
+
+void PropertyGrid::PrepareContainerForItemOverride(platform::UIElement& container, const Value& item) {
+    TreeListView::PrepareContainerForItemOverride(container, item);
+    auto editor = base::As<CategoryEditorModel>(item.Object());
+    auto* row = base::As<PropertyGridItem>(&container);
+    if (editor && row) row->SetContentTemplate(editor->CategoryEditor()->editorTemplate);
+}
+
+Ref<platform::AutomationPeer> PropertyGrid::OnCreateAutomationPeer() {
+    return Make<TreeListBoxAutomationPeer>(*this, u"property grid");
+}
+
+Ref<platform::DataTemplate> PropertyGrid::FindNameTemplate(PropertyModelBase& property) {
+    auto editor = property.NamePropertyEditor() ? property.NamePropertyEditor() : propertyEditors->GetNameEditor(property);
+    return editor && editor->NameTemplate() ? editor->NameTemplate() : DefaultStringNameTemplate();
+}
+
+Ref<platform::DataTemplate> PropertyGrid::FindValueTemplate(PropertyModelBase& property) {
+    auto editor =
+        property.ValuePropertyEditor() ? property.ValuePropertyEditor() : propertyEditors->GetValueEditor(property);
+    auto kind = DefaultValueTemplateKind::None;
+    if (editor) {
+        property.SetValuePropertyEditor(editor);
+        if (editor->ValueTemplate()) return editor->ValueTemplate();
+        Value resource = editor->ValueTemplateKey().IsNull()
+                             ? Value()
+                             : ui::UIElementExtensions::TryFindResource(*this, editor->ValueTemplateKey());
+        if (auto found = base::As<platform::DataTemplate>(resource.Object())) return found;
+        kind = editor->ValueTemplateKind();
+    }
+    switch (kind) {
+#define CASE_TEMPLATE(Kind)              \
+    case DefaultValueTemplateKind::Kind: \
+        return Default##Kind##ValueTemplate();
+        VALUE_TEMPLATES(CASE_TEMPLATE)
+#undef CASE_TEMPLATE
+        case DefaultValueTemplateKind::ImmediateString:
+            return ImmediateStringValueTemplate();
+        case DefaultValueTemplateKind::None:
+            break;
+    }
+    if (!property.HasStandardValues()) return DefaultStringValueTemplate();
+    if (!property.IsLimitedToStandardValues()) return DefaultSuggestedStringValueTemplate();
+    bool isText = property.ValueType() == base::TypeOf<std::u16string>();
+    return isText ? DefaultLimitedStringValueTemplate() : DefaultLimitedObjectValueTemplate();
+}
+
+// --- Editing
+
+PropertyGridItemActionHandlerDictionary& PropertyGrid::StartPropertyValueEditHandlers() {
+    static auto table = PropertyGridItemActionHandlerDictionary::CreateForStartPropertyValueEdit();
+    return table;
+}
+
+PropertyGridItemActionHandlerDictionary& PropertyGrid::CommitPropertyValueEditHandlers() {
+    static auto table = PropertyGridItemActionHandlerDictionary::CreateForCommitPropertyValueEdit();
+    return table;
+}
+
+PropertyGridItemActionHandlerDictionary& PropertyGrid::CancelPropertyValueEditHandlers() {
+    static auto table = PropertyGridItemActionHandlerDictionary::CreateForCancelPropertyValueEdit();
+    return table;
+}
+
+bool PropertyGrid::TryCommitPropertyValueEdit() {
+    auto row = base::As<PropertyGridItem>(ContainerFromItem(SelectedItem()));
+    return row && row->TryCommitPropertyValueEdit();
+}
+
+void PropertyGrid::OnItemMenuRequested(TreeListBoxItemMenuEventArgs& arguments) {
+    auto property = base::As<PropertyModelBase>(arguments.item.Object());
+    auto row = base::As<PropertyGridItem>(arguments.container);
+    if (arguments.cancel || !IsDefaultItemContextMenuEnabled()) return;
+    auto cell = property && row && arguments.pointerLocation ? row->GetValueCellControl() : nullptr;
+    if (cell) {
+        // Editors have menus of their own.
+        Point place = row->TransformToVisual(cell.get()).Transform(*arguments.pointerLocation);
+        if (Rect({}, cell->RenderSize()).Contains(place)) return;
+    }
+    arguments.menu = CreateItemContextMenu(property.get());
+}
+
+Ref<platform::MenuFlyout> PropertyGrid::CreateItemContextMenu(PropertyModelBase* property) {
+    auto menu = Make<platform::MenuFlyout>();
+    if (property) {
+        auto reset = Make<platform::MenuFlyoutItem>();
+        reset->SetText(SR::GetString(SRName::UICommandResetText));
+        reset->SetCommand(property->ResetValueCommand());
+        menu->Items().Add(reset);
+    }
+    if (IsSummaryToggleAllowed()) {
+        if (property) menu->Items().Add(Make<platform::MenuFlyoutSeparator>());
+        auto description = Make<platform::ToggleMenuFlyoutItem>();
+        description->SetText(SR::GetString(SRName::UICommandDescriptionText));
+        description->SetIsChecked(IsSummaryVisible());
+        description->SetCommand(toggleSummaryVisibilityCommand);
+        menu->Items().Add(description);
+    }
+    return menu->Items().Count() > 0 ? menu : nullptr;
+}
+
+// --- Summary
+
+void PropertyGrid::OnSelectionChanged(const platform::SelectionChangedEventArgs& change) {
+    TreeListView::OnSelectionChanged(change);
+    UpdateSummary();
+}
+
+void PropertyGrid::UpdateSummary() {
+    auto model = base::As<DataModelBase>(SelectedItem().Object());
+    auto description = model ? model->Description() : std::u16string();
+    if (model && description.empty()) description = SR::GetString(SRName::UIPropertyGridSummaryNoDescriptionText);
+    SetValue(SummaryTitleProperty(),
+             model ? model->DisplayName() : SR::GetString(SRName::UIPropertyGridSummaryNoDisplayNameText));
+    SetValue(SummaryTextProperty(), description);
+}
+
+}  // namespace veltramond::grids

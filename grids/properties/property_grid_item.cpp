@@ -1,0 +1,185 @@
+#include "grids/properties/property_grid_item.h"
+
+#include "grids/properties/property_grid.h"
+#include "grids/tree/automation_peers.h"
+#include "platform/elements/visual_tree_helper.h"
+#include "platform/input/focus_manager.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/shared/compatibility/cursor_behavior.h"
+#include "ui/shared/compatibility/cursors.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace veltramond::grids {
+
+using platform::FrameworkElement;
+using platform::VirtualKey;
+using platform::VirtualKeyModifiers;
+using platform::VisualTreeHelper;
+
+DEFINE_PROPERTY(PropertyGridSummaryContentControl, IsResizable, true)
+DEFINE_PROPERTY(PropertyGridSummaryContentControl, CanAutoSize, true)
+
+Ref<PropertyModelBase> PropertyGridItem::Property() const {
+    return TreeNode() ? base::As<PropertyModelBase>(TreeNode()->Item().Object()) : nullptr;
+}
+
+Ref<platform::Control> PropertyGridItem::GetNameCellControl() const {
+    auto* grid = base::As<PropertyGrid>(Owner());
+    return grid && RowPanel() ? RowPanel()->CellOf(*grid->NameColumn()) : nullptr;
+}
+
+Ref<platform::Control> PropertyGridItem::GetValueCellControl() const {
+    auto* grid = base::As<PropertyGrid>(Owner());
+    return grid && RowPanel() ? RowPanel()->CellOf(*grid->ValueColumn()) : nullptr;
+}
+
+Ref<platform::AutomationPeer> PropertyGridItem::OnCreateAutomationPeer() {
+    return Make<TreeListBoxItemAutomationPeer>(*this, u"property grid item");
+}
+
+// --- Editing
+
+bool PropertyGridItem::TryMoveFocusIntoValue(std::u16string text) {
+    auto cell = GetValueCellControl();
+    auto stop = cell ? ui::VisualTreeHelperExtended::GetFirstTabStopDescendant(*cell) : nullptr;
+    const auto* start = stop ? PropertyGrid::StartPropertyValueEditHandlers().GetForType(stop->GetType()) : nullptr;
+    return start && (*start)({*this, *stop, std::move(text)});
+}
+
+Ref<FrameworkElement> PropertyGridItem::FocusedEditor() const {
+    auto focused = base::As<FrameworkElement>(platform::FocusManager::GetFocusedElement());
+    bool isInside = focused && focused.get() != this && VisualTreeHelper::IsAncestorOf(*this, *focused);
+    return isInside ? focused : nullptr;
+}
+
+bool PropertyGridItem::TryCommitPropertyValueEdit() {
+    auto editor = Property() ? FocusedEditor() : nullptr;
+    if (!editor) return false;
+    const auto* commit = PropertyGrid::CommitPropertyValueEditHandlers().GetForType(editor->GetType());
+    bool isDone = commit && (*commit)({*this, *editor});
+    return Focus(platform::FocusState::Keyboard) || isDone;
+}
+
+bool PropertyGridItem::TryCancelPropertyValueEdit() {
+    auto editor = Property() ? FocusedEditor() : nullptr;
+    if (!editor) return false;
+    const auto* cancel = PropertyGrid::CancelPropertyValueEditHandlers().GetForType(editor->GetType());
+    bool isDone = cancel && (*cancel)({*this, *editor});
+    Focus(platform::FocusState::Keyboard);
+    return isDone;
+}
+
+void PropertyGridItem::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    bool isOnRow = !FocusedEditor();
+    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    if (!arguments.Handled() && Property()) {
+        switch (arguments.Key()) {
+            case VirtualKey::Enter:
+                return arguments.SetHandled(TryCommitPropertyValueEdit());
+            case VirtualKey::Escape:
+                arguments.SetHandled(TryCancelPropertyValueEdit());
+                break;
+            case VirtualKey::Tab:
+                if (isOnRow && modifiers == VirtualKeyModifiers::None) arguments.SetHandled(TryMoveFocusIntoValue());
+                break;
+            // They belong to the value.
+            case VirtualKey::Back:
+            case VirtualKey::Space:
+            case VirtualKey::Multiply:
+            case VirtualKey::Add:
+            case VirtualKey::Subtract:
+            case VirtualKey::Divide:
+                return;
+            case VirtualKey::A:
+                if (modifiers == VirtualKeyModifiers::Control) return;
+                break;
+            default:
+                break;
+        }
+    }
+    TreeListViewItem::OnKeyDown(arguments);
+}
+
+void PropertyGridItem::OnDoublePressed(const ui::InputPointerButtonEventArgs& arguments) {
+    auto property = Property();
+    auto name = base::As<FrameworkElement>(GetNameCellControl());
+    if (property && name && arguments.IsPositionOver(name.get()) && !property->IsReadOnly()) {
+        if (property->CycleToNextStandardValue() || TryMoveFocusIntoValue()) return;
+    }
+    if (property && property->Children()->Count() == 0) return;
+    TreeListViewItem::OnDoublePressed(arguments);
+}
+
+// --- Layout
+
+Size PropertyGridItemRowPanel::MeasureOverride(Size available) {
+    for (const auto& child : Children()) {
+        auto element = base::As<FrameworkElement>(child);
+        if (!chrome && element && element->Name() == u"PART_Chrome") chrome = element;
+    }
+    if (chrome) chrome->Measure(available);
+    return TreeListViewItemRowPanel::MeasureOverride(available);
+}
+
+void PropertyGridItemRowPanel::OnCellArranged(const TreeListViewColumn& column, double x, double clip, double height) {
+    TreeListViewItemRowPanel::OnCellArranged(column, x, clip, height);
+    auto* grid = base::As<PropertyGrid>(Owner());
+    if (!grid || !chrome || &column != grid->NameColumn().get()) return;
+    auto border = column.CellBorderThickness();
+    chrome->Arrange({x + border.left, border.top, std::max(0.0, column.ActualWidth() - border.left - border.right),
+                     std::max(0.0, height - border.top - border.bottom)});
+}
+
+// --- Summary
+
+void PropertyGridSummaryContentControl::AutoSize() {
+    ClearValue(WidthProperty());
+    SetHeight(platform::Auto);
+}
+
+void PropertyGridSummaryResizeGripper::OnConstructed() {
+    Control::OnConstructed();
+    ui::CursorBehavior::SetCursor(*this, ui::Cursors::SizeNS());
+}
+
+void PropertyGridSummaryResizeGripper::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
+    Control::OnPointerPressed(arguments);
+    auto* summary = VisualTreeHelper::FindAncestor<PropertyGridSummaryContentControl>(*this);
+    if (arguments.Handled() || !summary || !summary->IsResizable()) return;
+    arguments.SetHandled(true);
+    pressY = arguments.GetPosition(nullptr).y;
+    startHeight = std::isnan(summary->Height()) ? summary->ActualHeight() : summary->Height();
+    CapturePointer(arguments.Pointer());
+}
+
+void PropertyGridSummaryResizeGripper::OnPointerMoved(platform::PointerRoutedEventArgs& arguments) {
+    Control::OnPointerMoved(arguments);
+    auto* summary = VisualTreeHelper::FindAncestor<PropertyGridSummaryContentControl>(*this);
+    auto* grid = VisualTreeHelper::FindAncestor<PropertyGrid>(*this);
+    if (!pressY || !summary || !grid) return;
+    double height = startHeight + *pressY - arguments.GetPosition(nullptr).y;
+    height = std::min({height, grid->ActualHeight() - 30, summary->MaxHeight()});
+    summary->SetHeight(std::max({height, summary->MinHeight(), 0.0}));
+}
+
+void PropertyGridSummaryResizeGripper::OnPointerReleased(platform::PointerRoutedEventArgs& arguments) {
+    Control::OnPointerReleased(arguments);
+    pressY.reset();
+    ReleasePointerCaptures();
+}
+
+void PropertyGridSummaryResizeGripper::OnPointerCaptureLost(platform::PointerRoutedEventArgs& arguments) {
+    Control::OnPointerCaptureLost(arguments);
+    pressY.reset();
+}
+
+void PropertyGridSummaryResizeGripper::OnDoubleTapped(platform::TappedRoutedEventArgs& arguments) {
+    Control::OnDoubleTapped(arguments);
+    auto* summary = VisualTreeHelper::FindAncestor<PropertyGridSummaryContentControl>(*this);
+    if (summary && summary->CanAutoSize()) summary->AutoSize();
+}
+
+}  // namespace veltramond::grids

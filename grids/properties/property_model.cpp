@@ -1,0 +1,473 @@
+#include "grids/properties/property_model.h"
+
+#include "base/log.h"
+#include "base/temporarily.h"
+#include "grids/properties/property_attributes.h"
+#include "grids/properties/property_editor.h"
+#include "grids/properties/property_grid.h"
+#include "platform/windows/core_dispatcher.h"
+#include "platform/windows/view_context.h"
+
+#include <algorithm>
+
+namespace veltramond::grids {
+
+// The name of the member hides the class.
+using AnyValue = base::Value;
+
+// --- The value
+
+void PropertyModelBase::SetValue(const AnyValue& value) {
+    if (Value() == value) return;
+    auto self = RefTo(this);
+    auto grid = Grid();
+    PropertyModelValueChangeEventArgs arguments(self, value);
+    if (grid) grid->RaisePropertyValueChangingEvent(arguments);
+    if (arguments.cancel) return NotifyValueChanged();  // the editor shows the old one again
+    WriteValue(arguments.value);
+    NotifyValueChanged();
+    RefreshChildren();
+    TellValueChanged();
+}
+
+void PropertyModelBase::TellValueChanged() {
+    PropertyModelValueChangeEventArgs arguments(RefTo(this), Value());
+    if (auto grid = Grid()) grid->RaisePropertyValueChangedEvent(arguments);
+}
+
+std::optional<std::u16string> PropertyModelBase::ValueAsString() const {
+    return Converter()->ConvertToString(ValueType(), Value());
+}
+
+void PropertyModelBase::SetValueAsString(const std::optional<std::u16string>& text) {
+    // Text that nobody has edited may say less than the value: it must not replace it.
+    if (text.value_or(u"") == ValueAsString().value_or(u"")) return;
+    auto value = Converter()->ConvertFromString(ValueType(), text.value_or(u""));
+    value ? SetValue(*value) : OnPropertyChanged(u"ValueAsString");
+}
+
+void PropertyModelBase::SetEditedValue(AnyValue value) {
+    try {
+        if (!IsReadOnly()) SetValue(value);
+    } catch (const std::exception&) {
+        base::Log(u"Changing " + Name(), std::current_exception());
+        NotifyValueChanged();
+    }
+}
+
+void PropertyModelBase::SetEditedText(std::optional<std::u16string> value) {
+    try {
+        if (!IsReadOnly()) SetValueAsString(value);
+    } catch (const std::exception&) {
+        base::Log(u"Changing " + Name(), std::current_exception());
+        NotifyValueChanged();
+    }
+}
+
+// --- Usual values
+
+std::vector<AnyValue> PropertyModelBase::StandardValues() const {
+    return Converter()->GetStandardValues(ValueType());
+}
+
+bool PropertyModelBase::IsLimitedToStandardValues() const {
+    return Converter()->GetStandardValuesExclusive(ValueType());
+}
+
+std::vector<std::u16string> PropertyModelBase::StandardValuesAsStrings() const {
+    std::vector<std::u16string> texts;
+    for (const auto& value : StandardValues()) {
+        if (auto text = Converter()->ConvertToString(ValueType(), value)) texts.push_back(*text);
+    }
+    return texts;
+}
+
+Ref<Object> PropertyModelBase::StandardTexts() const {
+    return Make<base::ObservableCollection<std::u16string>>(StandardValuesAsStrings());
+}
+
+Ref<platform::Brush> PropertyModelBase::Swatch() const {
+    auto value = Value();
+    if (auto* color = value.TryGet<Color>()) return Make<platform::SolidColorBrush>(*color);
+    return base::As<platform::Brush>(value.Object());
+}
+
+bool PropertyModelBase::CycleToNextStandardValue() {
+    auto values = StandardValues();
+    if (IsReadOnly() || values.empty()) return false;
+    auto present = std::ranges::find(values, Value());
+    bool isLast = present == values.end() || present + 1 == values.end();
+    SetValue(isLast ? values.front() : *(present + 1));
+    return true;
+}
+
+// --- What can be done
+
+bool PropertyModelBase::IsReadOnly() const {
+    for (const auto& editor : {valuePropertyEditor, namePropertyEditor}) {
+        if (auto decided = editor ? editor->GetIsReadOnly(*this) : std::nullopt) return *decided;
+    }
+    if (isHostReadOnly || IsValueReadOnly()) return true;
+    for (auto above = Parent(); above; above = above->Parent()) {
+        auto property = base::As<PropertyModelBase>(above);
+        if (property && property->IsImmutable()) return true;
+    }
+    return false;
+}
+
+void PropertyModelBase::SetIsHostReadOnly(bool value) {
+    if (!SetProperty(isHostReadOnly, value, u"IsHostReadOnly")) return;
+    OnPropertyChanged(u"IsReadOnly");
+    OnPropertyChanged(u"IsEditable");
+    if (resetValueCommand) resetValueCommand->RaiseCanExecuteChanged();
+}
+
+void PropertyModelBase::SetValuePropertyEditor(Ref<PropertyEditor> value) {
+    if (SetProperty(valuePropertyEditor, std::move(value), u"ValuePropertyEditor")) OnPropertyChanged(u"IsReadOnly");
+}
+
+void PropertyModelBase::SetNamePropertyEditor(Ref<PropertyEditor> value) {
+    if (SetProperty(namePropertyEditor, std::move(value), u"NamePropertyEditor")) OnPropertyChanged(u"IsReadOnly");
+}
+
+const Ref<ui::DelegateCommand>& PropertyModelBase::ResetValueCommand() {
+    if (!resetValueCommand) {
+        resetValueCommand = Make<ui::DelegateCommand>(
+            RefTo(this), [this](auto&) { ResetValue(); }, [this](auto&) { return !IsReadOnly() && CanResetValue(); });
+    }
+    return resetValueCommand;
+}
+
+const Ref<ui::DelegateCommand>& PropertyModelBase::AddChildCommand() {
+    if (!addChildCommand) {
+        addChildCommand = Make<ui::DelegateCommand>(
+            RefTo(this), [this](auto&) { AddChild(); }, [this](auto&) { return CanAddChild(); });
+    }
+    return addChildCommand;
+}
+
+const Ref<ui::DelegateCommand>& PropertyModelBase::RemoveCommand() {
+    if (!removeCommand) {
+        removeCommand = Make<ui::DelegateCommand>(
+            RefTo(this), [this](auto&) { Remove(); }, [this](auto&) { return CanRemove(); });
+    }
+    return removeCommand;
+}
+
+// --- Changes
+
+void PropertyModelBase::NotifyValueChanged() {
+    for (auto* name : {u"Value", u"ValueAsString", u"Values", u"IsModified", u"CanResetValue", u"Swatch"})
+        OnPropertyChanged(name);
+    if (resetValueCommand) resetValueCommand->RaiseCanExecuteChanged();
+    auto above = ShouldNotifyParentOnValueChange() ? base::As<PropertyModelBase>(Parent()) : nullptr;
+    if (above) above->Refresh(PropertyRefreshReason::ChildPropertyValueChanged);
+}
+
+void PropertyModelBase::RefreshChildren() {
+    if (!IsInitialized()) return;
+    SetIsInitialized(false);
+    if (auto grid = Grid()) grid->InitializeChildren(*this);
+}
+
+void PropertyModelBase::Refresh(PropertyRefreshReason reason) {
+    if (reason == PropertyRefreshReason::StandardValuesChanged) {
+        for (auto* name : {u"StandardValues", u"StandardValuesAsStrings", u"StandardTexts"}) OnPropertyChanged(name);
+        return;
+    }
+    NotifyValueChanged();
+    if (reason != PropertyRefreshReason::ChildPropertyValueChanged) RefreshChildren();
+}
+
+// --- One object
+
+PropertyDescriptorPropertyModel::PropertyDescriptorPropertyModel(Ref<Object> target,
+                                                                 Ref<const ui::PropertyDescriptor> propertyDescriptor)
+    : target(std::move(target)), descriptor(std::move(propertyDescriptor)) {
+    if (!this->target) throw base::ArgumentNullException(u"target");
+    if (!descriptor) throw base::ArgumentNullException(u"propertyDescriptor");
+}
+
+namespace {
+
+/// Null when the class does not say.
+template <class T>
+const T* FindAttribute(const ui::PropertyDescriptor& descriptor) {
+    for (const auto& attribute : descriptor.Attributes()) {
+        if (auto* found = attribute.TryGet<T>()) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void PropertyDescriptorPropertyModel::OnConstructed() {
+    PropertyModelBase::OnConstructed();
+    auto editor = descriptor->FindAttribute<PropertyEditor>();
+    if (editor && editor->CanMatchValueTemplate()) SetValuePropertyEditor(editor);
+    if (editor && editor->CanMatchNameTemplate()) SetNamePropertyEditor(editor);
+}
+
+std::u16string PropertyDescriptorPropertyModel::DisplayName() const {
+    auto* display = FindAttribute<DisplayAttribute>(*descriptor);
+    if (display && !display->shortName.empty()) return display->shortName;
+    return display && !display->name.empty() ? display->name : Name();
+}
+
+std::u16string PropertyDescriptorPropertyModel::Description() const {
+    auto* display = FindAttribute<DisplayAttribute>(*descriptor);
+    return display ? display->description : u"";
+}
+
+std::u16string PropertyDescriptorPropertyModel::Category() const {
+    auto* display = FindAttribute<DisplayAttribute>(*descriptor);
+    return display && !display->groupName.empty() ? display->groupName : u"Misc";
+}
+
+int PropertyDescriptorPropertyModel::SortOrder() const {
+    auto* display = FindAttribute<DisplayAttribute>(*descriptor);
+    return display ? display->order : 0;
+}
+
+Ref<TypeConverter> PropertyDescriptorPropertyModel::Converter() const {
+    auto own = descriptor->FindAttribute<TypeConverter>();
+    return own ? own : TypeConverter::Default();
+}
+
+bool PropertyDescriptorPropertyModel::IsValueReadOnly() const {
+    auto* editable = FindAttribute<EditableAttribute>(*descriptor);
+    return descriptor->IsReadOnly() || (editable && !editable->allowEdit);
+}
+
+bool PropertyDescriptorPropertyModel::IsMergeable() const {
+    auto* mergeable = FindAttribute<MergablePropertyAttribute>(*descriptor);
+    return !mergeable || mergeable->allowMerge;
+}
+
+bool PropertyDescriptorPropertyModel::ShouldNotifyParentOnValueChange() const {
+    auto* notifies = FindAttribute<NotifyParentPropertyAttribute>(*descriptor);
+    return notifies && notifies->notifyParent;
+}
+
+AnyValue PropertyDescriptorPropertyModel::Value() const {
+    FollowTarget();
+    return descriptor->GetValue(*target);
+}
+
+void PropertyDescriptorPropertyModel::FollowTarget() const {
+    if (std::exchange(isFollowing, true)) return;
+    auto* self = const_cast<PropertyDescriptorPropertyModel*>(this);
+    changed = descriptor->AddValueChanged(*target, [weak = WeakRefTo(self)](Object&) {
+        auto tell = [weak] {
+            if (auto model = weak.lock()) model->OnValueChangedOutside();
+        };
+        // Objects may change on any thread; rows only on their own.
+        auto dispatcher = platform::ViewContext::Current() ? nullptr : platform::CoreDispatcher::Find();
+        dispatcher ? dispatcher->RunAsync(platform::CoreDispatcherPriority::High, tell).Forget() : tell();
+    });
+}
+
+void PropertyDescriptorPropertyModel::OnValueChangedOutside() {
+    if (isUpdatingValue) return;
+    Refresh(PropertyRefreshReason::ValueChanged);
+}
+
+void PropertyDescriptorPropertyModel::WriteValue(const AnyValue& value) {
+    base::Temporarily updating(isUpdatingValue, true);
+    descriptor->SetValue(*target, value);
+}
+
+void PropertyDescriptorPropertyModel::ResetValue() {
+    {
+        base::Temporarily updating(isUpdatingValue, true);
+        descriptor->ResetValue(*target);
+    }
+    Refresh(PropertyRefreshReason::ValueChanged);
+    TellValueChanged();
+}
+
+bool PropertyDescriptorPropertyModel::CanRemove() const {
+    auto item = base::As<const ListItemPropertyDescriptor>(descriptor);
+    return item && !IsHostReadOnly() && item->CanRemove();
+}
+
+void PropertyDescriptorPropertyModel::Remove() {
+    auto item = base::As<const ListItemPropertyDescriptor>(descriptor);
+    auto above = base::As<PropertyModelBase>(Parent());
+    auto grid = Grid();
+    if (!item || !CanRemove()) return;
+    PropertyModelChildChangeEventArgs arguments(above, RefTo<PropertyModelBase>(this), Value());
+    if (grid) grid->RaiseChildPropertyRemovingEvent(arguments);
+    if (arguments.cancel || !item->Remove()) return;
+    if (above) above->Refresh(PropertyRefreshReason::CollectionItemRemoved);
+    if (grid) grid->RaiseChildPropertyRemovedEvent(arguments);
+}
+
+// --- A list
+
+CollectionPropertyDescriptorPropertyModel::CollectionPropertyDescriptorPropertyModel(
+    Ref<Object> target, Ref<const ui::PropertyDescriptor> propertyDescriptor, bool isCollectionReadOnly,
+    bool areItemsReadOnly)
+    : PropertyDescriptorPropertyModel(std::move(target), std::move(propertyDescriptor)),
+      converter(Make<ExpandableCollectionConverter>(isCollectionReadOnly, areItemsReadOnly)) {}
+
+AnyValue CollectionPropertyDescriptorPropertyModel::Value() const {
+    auto list = PropertyDescriptorPropertyModel::Value();
+    FollowItems(list);
+    return list;
+}
+
+void CollectionPropertyDescriptorPropertyModel::FollowItems(const AnyValue& list) const {
+    if (base::IsSame(followed, list.Object())) return;
+    followed = list.Object();
+    itemsChanged.End();
+    auto* notifier = base::As<base::INotifyCollectionChanged>(list.Object().get());
+    if (!notifier) return;
+    auto* self = const_cast<CollectionPropertyDescriptorPropertyModel*>(this);
+    itemsChanged = notifier->CollectionChanged().Subscribe([self](auto&, const auto& change) {
+        if (change.action != base::CollectionChange::Replace) self->Refresh(PropertyRefreshReason::ValueChanged);
+    });
+}
+
+bool CollectionPropertyDescriptorPropertyModel::CanAddChild() const {
+    return !IsHostReadOnly() && converter->CanAddItem(Value());
+}
+
+void CollectionPropertyDescriptorPropertyModel::AddChild() {
+    if (!CanAddChild()) return;
+    auto grid = Grid();
+    auto list = Value();
+    PropertyModelChildChangeEventArgs arguments(RefTo<PropertyModelBase>(this), nullptr, converter->CreateItem(list));
+    if (grid) grid->RaiseChildPropertyAddingEvent(arguments);
+    if (arguments.cancel || !converter->AddItem(list, arguments.childValue)) return;
+    // Lists that tell of changes have led here already.
+    if (!base::As<base::INotifyCollectionChanged>(list.Object().get())) Refresh(PropertyRefreshReason::CollectionItemAdded);
+    SetIsExpanded(true);
+    if (grid) grid->RaiseChildPropertyAddedEvent(arguments);
+}
+
+// --- Several objects
+
+MergedPropertyModel::MergedPropertyModel(std::vector<Ref<PropertyModelBase>> propertyModels)
+    : propertyModels(std::move(propertyModels)) {
+    if (this->propertyModels.empty()) {
+        throw base::ArgumentException(u"propertyModels", u"There must be at least one property model.");
+    }
+}
+
+void MergedPropertyModel::OnConstructed() {
+    PropertyModelBase::OnConstructed();
+    SetValuePropertyEditor(First().ValuePropertyEditor());
+    SetNamePropertyEditor(First().NamePropertyEditor());
+    for (const auto& model : propertyModels) {
+        changed.push_back(model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
+            if (change.propertyName == u"Value" && !isUpdatingValue) Refresh(PropertyRefreshReason::ValueChanged);
+        }));
+    }
+}
+
+AnyValue MergedPropertyModel::Value() const {
+    auto values = Values();
+    bool agree = std::ranges::all_of(values, [&](const AnyValue& value) { return value == values.front(); });
+    return agree ? values.front() : AnyValue();
+}
+
+std::vector<AnyValue> MergedPropertyModel::Values() const {
+    std::vector<AnyValue> values;
+    for (const auto& model : propertyModels) values.push_back(model->Value());
+    return values;
+}
+
+const Type& MergedPropertyModel::TargetType() const {
+    const Type* type = &First().TargetType();
+    auto fitsAll = [&] {
+        return std::ranges::all_of(propertyModels,
+                                   [&](const auto& model) { return type->IsAssignableFrom(model->TargetType()); });
+    };
+    while (type->BaseType() && !fitsAll()) type = type->BaseType();
+    return *type;
+}
+
+bool MergedPropertyModel::Any(bool (PropertyModelBase::*question)() const) const {
+    return std::ranges::any_of(propertyModels, [&](const auto& model) { return (model.get()->*question)(); });
+}
+
+bool MergedPropertyModel::CanResetValue() const {
+    return std::ranges::all_of(propertyModels, [](const auto& model) { return model->CanResetValue(); });
+}
+
+void MergedPropertyModel::WriteValue(const AnyValue& value) {
+    base::Temporarily updating(isUpdatingValue, true);
+    for (const auto& model : propertyModels) model->SetValue(value);
+}
+
+void MergedPropertyModel::ResetValue() {
+    {
+        base::Temporarily updating(isUpdatingValue, true);
+        for (const auto& model : propertyModels) model->ResetValue();
+    }
+    Refresh(PropertyRefreshReason::ValueChanged);
+    TellValueChanged();
+}
+
+// --- No object
+
+std::vector<AnyValue> PropertyModel::StandardValues() const {
+    return standardValues ? *standardValues : PropertyModelBase::StandardValues();
+}
+
+void PropertyModel::SetStandardValues(std::vector<AnyValue> values, bool limited) {
+    standardValues = std::move(values);
+    isLimited = limited;
+    Refresh(PropertyRefreshReason::StandardValuesChanged);
+}
+
+bool PropertyModel::IsLimitedToStandardValues() const {
+    return standardValues ? isLimited : PropertyModelBase::IsLimitedToStandardValues();
+}
+
+// --- Root
+
+RootModel::RootModel(const Ref<PropertyGrid>& grid, std::vector<AnyValue> dataObjects)
+    : grid(grid), dataObjects(std::move(dataObjects)) {
+    if (!grid) throw base::ArgumentNullException(u"propGrid");
+}
+
+void RootModel::Leave() {
+    grid.reset();
+    Children()->Clear();
+}
+
+void DescribePropertyModels() {
+    base::Describe<DataModelBase>(u"grids")
+        .Property(u"Name", &DataModelBase::Name)
+        .Property(u"DisplayName", &DataModelBase::DisplayName)
+        .Property(u"Description", &DataModelBase::Description)
+        .Property(u"IsModified", &DataModelBase::IsModified);
+    base::Describe<PropertyModelBase>(u"grids")
+        .Property(u"Value", &PropertyModelBase::Value, &PropertyModelBase::SetEditedValue)
+        .Property(u"ValueAsString", &PropertyModelBase::ValueAsString, &PropertyModelBase::SetEditedText)
+        .Property(u"IsReadOnly", &PropertyModelBase::IsReadOnly)
+        .Property(u"IsEditable", &PropertyModelBase::IsEditable)
+        .Property(u"StandardTexts", &PropertyModelBase::StandardTexts)
+        .Property(u"Swatch", &PropertyModelBase::Swatch)
+        .Property(u"CanAddChild", &PropertyModelBase::CanAddChild)
+        .Property(u"CanRemove", &PropertyModelBase::CanRemove);
+    base::RegisterProperty(
+        PropertyModelBase::StaticType(),
+        {u"AddChildCommand", &ui::DelegateCommand::StaticType(),
+         [](const Object& model) {
+             return AnyValue(
+                 const_cast<PropertyModelBase&>(dynamic_cast<const PropertyModelBase&>(model)).AddChildCommand());
+         },
+         nullptr});
+    base::RegisterProperty(
+        PropertyModelBase::StaticType(),
+        {u"RemoveCommand", &ui::DelegateCommand::StaticType(),
+         [](const Object& model) {
+             return AnyValue(const_cast<PropertyModelBase&>(dynamic_cast<const PropertyModelBase&>(model)).RemoveCommand());
+         },
+         nullptr});
+}
+
+}  // namespace veltramond::grids

@@ -1,0 +1,273 @@
+#pragma once
+
+#include "grids/properties/data_model.h"
+#include "grids/properties/type_converter.h"
+#include "platform/drawing/brush.h"
+#include "ui/shared/event_args.h"
+#include "ui/shared/input/delegate_command.h"
+
+namespace veltramond::grids {
+
+class PropertyEditor;
+
+/// What a model is told to read again.
+enum class PropertyRefreshReason {
+    ValueChanged = 0,
+    ChildPropertyValueChanged = 1,
+    CollectionItemAdded = 2,
+    CollectionItemRemoved = 3,
+    StandardValuesChanged = 4,
+};
+
+/// A property with its value, as the grid shows and edits it. Reading one never changes the objects behind it. Everything is
+/// read anew when somebody asks; PropertyChanged tells when that is worth while.
+class PropertyModelBase : public DataModelBase {
+    CLASS(PropertyModelBase, DataModelBase)
+public:
+    // The value
+    virtual base::Value Value() const = 0;
+    /// Asks the grid's listeners first. One that is equal changes nothing.
+    void SetValue(const base::Value& value);
+    /// Null for no value, or for several that differ.
+    std::optional<std::u16string> ValueAsString() const;
+    /// Text that is no value leaves the property as it is.
+    void SetValueAsString(const std::optional<std::u16string>& text);
+    virtual const Type& ValueType() const = 0;
+    /// One for each object.
+    virtual std::vector<base::Value> Values() const { return {Value()}; }
+    /// The object that has the property, and its class.
+    virtual Ref<Object> Target() const { return nullptr; }
+    virtual const Type& TargetType() const { return Object::StaticType(); }
+    virtual std::u16string Category() const { return {}; }
+    virtual Ref<TypeConverter> Converter() const { return TypeConverter::Default(); }
+
+    virtual std::vector<base::Value> StandardValues() const;
+    std::vector<std::u16string> StandardValuesAsStrings() const;
+    bool HasStandardValues() const { return !StandardValues().empty(); }
+    virtual bool IsLimitedToStandardValues() const;
+    /// To the one after the present value, and round again. Answers whether it could.
+    bool CycleToNextStandardValue();
+
+    // What can be done with it
+    bool IsReadOnly() const;
+    bool IsHostReadOnly() const { return isHostReadOnly; }
+    void SetIsHostReadOnly(bool value);
+    virtual bool IsValueReadOnly() const { return false; }
+    /// What is inside the value cannot be changed by itself.
+    virtual bool IsImmutable() const { return false; }
+    virtual bool IsMergeable() const { return true; }
+    virtual bool CanResetValue() const { return false; }
+    virtual void ResetValue() {}
+    virtual bool CanAddChild() const { return false; }
+    virtual void AddChild() {}
+    virtual bool CanRemove() const { return false; }
+    virtual void Remove() {}
+    const Ref<ui::DelegateCommand>& ResetValueCommand();
+    const Ref<ui::DelegateCommand>& AddChildCommand();
+    const Ref<ui::DelegateCommand>& RemoveCommand();
+    virtual bool ShouldNotifyParentOnValueChange() const { return false; }
+
+    void Refresh(PropertyRefreshReason reason);
+
+    /// Supplies the templates; null where the grid chooses.
+    const Ref<PropertyEditor>& ValuePropertyEditor() const { return valuePropertyEditor; }
+    void SetValuePropertyEditor(Ref<PropertyEditor> value);
+    const Ref<PropertyEditor>& NamePropertyEditor() const { return namePropertyEditor; }
+    void SetNamePropertyEditor(Ref<PropertyEditor> value);
+
+    // How editors in markup reach the value. What the object refuses is logged, and the editor shows the old value again.
+    void SetEditedValue(base::Value value);
+    void SetEditedText(std::optional<std::u16string> value);
+    bool IsEditable() const { return !IsReadOnly(); }
+    Ref<Object> StandardTexts() const;
+    /// Of a colour or brush, to show beside its text; else null.
+    Ref<platform::Brush> Swatch() const;
+
+protected:
+    virtual void WriteValue(const base::Value& value) = 0;
+    void NotifyValueChanged();
+    /// The value is another one: so is what stands below it.
+    void RefreshChildren();
+    void TellValueChanged();
+
+private:
+    Ref<ui::DelegateCommand> resetValueCommand, addChildCommand, removeCommand;
+    Ref<PropertyEditor> valuePropertyEditor, namePropertyEditor;
+    bool isHostReadOnly = false;
+};
+
+/// A described property of one object.
+class PropertyDescriptorPropertyModel : public PropertyModelBase {
+    CLASS(PropertyDescriptorPropertyModel, PropertyModelBase)
+public:
+    PropertyDescriptorPropertyModel(Ref<Object> target, Ref<const ui::PropertyDescriptor> propertyDescriptor);
+
+    std::u16string Name() const override { return descriptor->Name(); }
+    std::u16string DisplayName() const override;
+    std::u16string Description() const override;
+    std::u16string Category() const override;
+    int SortOrder() const override;
+    base::Value Value() const override;
+    const Type& ValueType() const override { return descriptor->PropertyType(); }
+    Ref<Object> Target() const override { return target; }
+    const Type& TargetType() const override { return target->GetType(); }
+    Ref<TypeConverter> Converter() const override;
+    bool IsValueReadOnly() const override;
+    bool IsMergeable() const override;
+    bool IsModified() const override { return descriptor->ShouldSerializeValue(*target); }
+    bool CanResetValue() const override { return descriptor->CanResetValue(*target); }
+    void ResetValue() override;
+    bool CanRemove() const override;
+    void Remove() override;
+    bool ShouldNotifyParentOnValueChange() const override;
+    const Ref<const ui::PropertyDescriptor>& PropertyDescriptor() const { return descriptor; }
+
+protected:
+    void OnConstructed() override;
+    void WriteValue(const base::Value& value) override;
+    virtual void OnValueChangedOutside();
+
+private:
+    /// Only once somebody has looked: most rows are never seen.
+    void FollowTarget() const;
+
+    Ref<Object> target;
+    Ref<const ui::PropertyDescriptor> descriptor;
+    mutable Subscription changed;
+    mutable bool isFollowing = false;
+    bool isUpdatingValue = false;
+};
+
+/// A property that holds a list: its items stand below it, and can be added and removed.
+class CollectionPropertyDescriptorPropertyModel : public PropertyDescriptorPropertyModel {
+    CLASS(CollectionPropertyDescriptorPropertyModel, PropertyDescriptorPropertyModel)
+public:
+    CollectionPropertyDescriptorPropertyModel(Ref<Object> target, Ref<const ui::PropertyDescriptor> propertyDescriptor,
+                                              bool isCollectionReadOnly, bool areItemsReadOnly);
+    Ref<TypeConverter> Converter() const override { return converter; }
+    base::Value Value() const override;
+    bool CanAddChild() const override;
+    void AddChild() override;
+
+private:
+    void FollowItems(const base::Value& list) const;
+
+    Ref<ExpandableCollectionConverter> converter;
+    mutable WeakRef<Object> followed;
+    mutable Subscription itemsChanged;
+};
+
+/// The same property of several objects. Its value is theirs where they agree, and null where they don't.
+class MergedPropertyModel : public PropertyModelBase {
+    CLASS(MergedPropertyModel, PropertyModelBase)
+public:
+    explicit MergedPropertyModel(std::vector<Ref<PropertyModelBase>> propertyModels);
+
+    std::u16string Name() const override { return First().Name(); }
+    std::u16string DisplayName() const override { return First().DisplayName(); }
+    std::u16string Description() const override { return First().Description(); }
+    std::u16string Category() const override { return First().Category(); }
+    int SortOrder() const override { return First().SortOrder(); }
+    base::Value Value() const override;
+    std::vector<base::Value> Values() const override;
+    const Type& ValueType() const override { return First().ValueType(); }
+    /// The nearest class that all of them have in common.
+    const Type& TargetType() const override;
+    Ref<TypeConverter> Converter() const override { return First().Converter(); }
+    bool IsValueReadOnly() const override { return Any(&PropertyModelBase::IsValueReadOnly); }
+    bool IsImmutable() const override { return Any(&PropertyModelBase::IsImmutable); }
+    bool IsModified() const override { return Any(&PropertyModelBase::IsModified); }
+    bool CanResetValue() const override;
+    void ResetValue() override;
+
+protected:
+    void OnConstructed() override;
+    void WriteValue(const base::Value& value) override;
+
+private:
+    const PropertyModelBase& First() const { return *propertyModels.front(); }
+    bool Any(bool (PropertyModelBase::*question)() const) const;
+
+    std::vector<Ref<PropertyModelBase>> propertyModels;
+    std::vector<Subscription> changed;
+    bool isUpdatingValue = false;
+};
+
+/// A value of its own, for properties that no object has: PropertyGrid::Properties.
+class PropertyModel : public PropertyModelBase {
+    CLASS(PropertyModel, PropertyModelBase)
+public:
+    PropertyModel(std::u16string name, base::Value value, const Type& valueType)
+        : name(std::move(name)), value(std::move(value)), valueType(valueType) {}
+
+    std::u16string Name() const override { return name; }
+    std::u16string Description() const override { return description; }
+    void SetDescription(std::u16string text) { SetProperty(description, std::move(text), u"Description"); }
+    std::u16string Category() const override { return category; }
+    void SetCategory(std::u16string text) { category = std::move(text); }
+    base::Value Value() const override { return value; }
+    const Type& ValueType() const override { return valueType; }
+    bool IsValueReadOnly() const override { return isValueReadOnly; }
+    void SetIsValueReadOnly(bool isReadOnly) { SetProperty(isValueReadOnly, isReadOnly, u"IsReadOnly"); }
+    std::vector<base::Value> StandardValues() const override;
+    void SetStandardValues(std::vector<base::Value> values, bool isLimited);
+    bool IsLimitedToStandardValues() const override;
+
+protected:
+    void WriteValue(const base::Value& newValue) override { value = newValue; }
+
+private:
+    std::u16string name, description, category;
+    base::Value value;
+    const Type& valueType;
+    std::optional<std::vector<base::Value>> standardValues;
+    bool isLimited = false;
+    bool isValueReadOnly = false;
+};
+
+/// Stands above all that a grid shows, and has no row.
+class RootModel : public PropertyModelBase {
+    CLASS(RootModel, PropertyModelBase)
+public:
+    RootModel(const Ref<PropertyGrid>& grid, std::vector<base::Value> dataObjects);
+    std::u16string Name() const override { return u"__root"; }
+    base::Value Value() const override { return dataObjects.empty() ? base::Value() : dataObjects.front(); }
+    std::vector<base::Value> Values() const override { return dataObjects; }
+    const Type& ValueType() const override { return Object::StaticType(); }
+    /// The grid shows something else now.
+    void Leave();
+
+protected:
+    void WriteValue(const base::Value&) override {}
+    Ref<PropertyGrid> OwnGrid() const override { return grid.lock(); }
+
+private:
+    WeakRef<PropertyGrid> grid;
+    std::vector<base::Value> dataObjects;
+};
+
+/// A value is about to change, or has changed. Handlers may put another one in its place, or cancel.
+struct PropertyModelValueChangeEventArgs : ui::CancelableEventArgs {
+    PropertyModelValueChangeEventArgs(Ref<PropertyModelBase> propertyModel, Value value)
+        : propertyModel(std::move(propertyModel)), value(std::move(value)) {}
+    const Ref<PropertyModelBase> propertyModel;
+    Value value;
+};
+
+/// An item comes into a list, or goes. Handlers may put another one in.
+struct PropertyModelChildChangeEventArgs : ui::CancelableEventArgs {
+    PropertyModelChildChangeEventArgs(Ref<PropertyModelBase> parentPropertyModel, Ref<PropertyModelBase> childPropertyModel,
+                                      Value childValue)
+        : parentPropertyModel(std::move(parentPropertyModel)),
+          childPropertyModel(std::move(childPropertyModel)),
+          childValue(std::move(childValue)) {}
+    const Ref<PropertyModelBase> parentPropertyModel;
+    /// Null for an item that is not there yet.
+    const Ref<PropertyModelBase> childPropertyModel;
+    Value childValue;
+};
+
+/// Lets markup read the models.
+void DescribePropertyModels();
+
+}  // namespace veltramond::grids

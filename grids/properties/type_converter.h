@@ -1,0 +1,142 @@
+#pragma once
+
+#include "grids/names.h"
+#include "ui/shared/compatibility/property_descriptor.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace veltramond::grids {
+
+/// What an editor can do with the values of a type: write them as text, list the usual ones, open them up. As it stands, it
+/// knows enumerations and truth values, numbers, dates, colours and fonts. A property has one of its own where its class
+/// gives it as an attribute.
+class TypeConverter : public Object {
+    CLASS(TypeConverter, Object)
+public:
+    static Ref<TypeConverter> Default();
+
+    /// None for null.
+    virtual std::optional<std::u16string> ConvertToString(const Type& type, const Value& value) const;
+    /// None for what is no value of the type.
+    virtual std::optional<Value> ConvertFromString(const Type& type, std::u16string_view text) const;
+
+    virtual std::vector<Value> GetStandardValues(const Type& type) const;
+    /// Whether there are no others.
+    virtual bool GetStandardValuesExclusive(const Type& type) const;
+
+    virtual bool GetPropertiesSupported() const { return false; }
+    virtual std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const Ref<Object>&) const { return {}; }
+};
+
+/// Opens up any object.
+class ExpandableObjectConverter : public TypeConverter {
+    CLASS(ExpandableObjectConverter, TypeConverter)
+public:
+    bool GetPropertiesSupported() const override { return true; }
+    std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const Ref<Object>& value) const override;
+};
+
+/// What can be done to lists of a type that is not known here. A list that nobody has registered is only read.
+class CollectionHelper {
+public:
+    struct Access {
+        const Type* itemType;
+        /// Null when nobody can make one.
+        std::function<Value()> createItem;
+        std::function<void(Object& list, const Value& item)> add;
+        std::function<void(Object& list, int index, const Value& item)> set;
+        std::function<void(Object& list, int index)> removeAt;
+    };
+    /// For collections with Add, Set and RemoveAt: Register<base::ObservableCollection<std::u16string>>().
+    template <class Collection>
+    static void Register();
+
+    static bool IsCollection(const Type& type);
+    static bool IsCollection(const Value& value);
+    static int GetCount(const Value& list);
+    /// Null for a list that cannot be changed.
+    static const Access* Find(const Value& list);
+
+private:
+    static void Register(const Type& type, Access access);
+};
+
+template <class Collection>
+void CollectionHelper::Register() {
+    using Item = std::remove_cvref_t<decltype(std::declval<const Collection&>()[0])>;
+    Access access{.itemType = &base::TypeOf<Item>()};
+    if constexpr (base::RefTarget<Item>::IsRef) {
+        access.createItem = [] {
+            const Type& type = base::TypeOf<Item>();
+            return base::CanMakeObject(type) ? Value(base::MakeObject(type)) : Value();
+        };
+    } else {
+        access.createItem = [] { return Value(Item()); };
+    }
+    access.add = [](Object& list, const Value& item) { dynamic_cast<Collection&>(list).Add(item.As<Item>()); };
+    access.set = [](Object& list, int index, const Value& item) {
+        dynamic_cast<Collection&>(list).Set(index, item.As<Item>());
+    };
+    access.removeAt = [](Object& list, int index) { dynamic_cast<Collection&>(list).RemoveAt(index); };
+    Register(Collection::StaticType(), std::move(access));
+}
+
+/// An item of a list as a property of it, named "[3]".
+class ListItemPropertyDescriptor : public ui::PropertyDescriptor {
+    CLASS(ListItemPropertyDescriptor, ui::PropertyDescriptor)
+public:
+    ListItemPropertyDescriptor(const Ref<Object>& list, int index, bool isCollectionReadOnly, bool areItemsReadOnly);
+
+    const std::u16string& Name() const override { return name; }
+    const Type& ComponentType() const override { return Object::StaticType(); }
+    const Type& PropertyType() const override { return *itemType; }
+    bool IsReadOnly() const override;
+    const std::vector<Value>& Attributes() const override { return attributes; }
+
+    Value GetValue(const Object& component) const override;
+    void SetValue(Object& component, const Value& value) const override;
+    bool ShouldSerializeValue(const Object&) const override { return false; }
+    bool CanResetValue(const Object&) const override { return false; }
+    void ResetValue(Object&) const override {}
+    Subscription AddValueChanged(Object& component, ValueChangedHandler handler) const override;
+
+    bool CanRemove() const;
+    /// Answers whether the item was there.
+    bool Remove() const;
+
+private:
+    WeakRef<Object> list;
+    int index;
+    bool isCollectionReadOnly;
+    bool areItemsReadOnly;
+    const Type* itemType;
+    std::u16string name;
+    std::vector<Value> attributes;
+};
+
+/// Shows how many items a list has, and opens it up.
+class ExpandableCollectionConverter : public TypeConverter {
+    CLASS(ExpandableCollectionConverter, TypeConverter)
+public:
+    explicit ExpandableCollectionConverter(bool isCollectionReadOnly = false, bool areItemsReadOnly = false)
+        : isCollectionReadOnly(isCollectionReadOnly), areItemsReadOnly(areItemsReadOnly) {}
+
+    std::optional<std::u16string> ConvertToString(const Type& type, const Value& value) const override;
+    std::optional<Value> ConvertFromString(const Type&, std::u16string_view) const override { return std::nullopt; }
+    bool GetPropertiesSupported() const override { return true; }
+    std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const Ref<Object>& value) const override;
+
+    bool CanAddItem(const Value& list) const;
+    Value CreateItem(const Value& list) const;
+    bool AddItem(const Value& list, const Value& item) const;
+
+private:
+    bool isCollectionReadOnly;
+    bool areItemsReadOnly;
+};
+
+}  // namespace veltramond::grids

@@ -1,0 +1,385 @@
+#include "grids/properties/property_grid.h"
+
+#include "base/unicode.h"
+#include "grids/properties/property_attributes.h"
+#include "grids/properties/property_grid_item.h"
+#include "grids/properties/property_model_filters.h"
+#include "grids/register_types.h"
+#include "platform/controls/combo_box.h"
+#include "platform/controls/text_box.h"
+#include "platform/controls/toggle_button.h"
+#include "platform/drawing/brush.h"
+#include "platform/elements/visual_tree_helper.h"
+#include "platform/markup/markup.h"
+#include "platform/windows/headless_host.h"
+#include "platform/windows/view_context.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::grids {
+namespace {
+
+using platform::VirtualKey;
+using platform::VisualTreeHelper;
+using Texts = base::ObservableCollection<std::u16string>;
+
+/// Something to edit that counts how often anybody writes to it.
+class Options : public base::ObservableObject {
+    CLASS(Options, base::ObservableObject)
+public:
+    int writes = 0;
+    Ref<Texts> words = Make<Texts>(std::vector<std::u16string>{u"one", u"two"});
+
+    const std::u16string& Title() const { return title; }
+    void SetTitle(std::u16string value) { Set(title, std::move(value), u"Title"); }
+    int TabSize() const { return tabSize; }
+    void SetTabSize(int value) {
+        if (value < 1) throw base::ArgumentOutOfRangeException(u"value");
+        Set(tabSize, value, u"TabSize");
+    }
+    double Scale() const { return scale; }
+    void SetScale(double value) { Set(scale, value, u"Scale"); }
+    bool IsOn() const { return isOn; }
+    void SetIsOn(bool value) { Set(isOn, value, u"IsOn"); }
+    platform::FontStyle Style() const { return style; }
+    void SetStyle(platform::FontStyle value) { Set(style, value, u"Style"); }
+    Ref<Texts> Words() const { return words; }
+    int Count() const { return 7; }
+    Color Ink() const { return Color::FromRgb(0x0F6CBD); }
+
+private:
+    template <class T>
+    void Set(T& field, std::type_identity_t<T> value, std::u16string_view name) {
+        ++writes;
+        SetProperty(field, std::move(value), name);
+    }
+
+    std::u16string title = u"untitled";
+    int tabSize = 4;
+    double scale = 1.0 / 3;
+    bool isOn = true;
+    platform::FontStyle style = platform::FontStyle::Normal;
+};
+
+bool RegisterAll() {
+    RegisterTypes();
+    base::Describe<Options>(u"tests")
+        .Property(u"Title", &Options::Title, &Options::SetTitle)
+        .Default(u"untitled")
+        .Attribute(DisplayAttribute{.description = u"What it is called.", .groupName = u"Text"})
+        .Property(u"TabSize", &Options::TabSize, &Options::SetTabSize)
+        .Attribute(DisplayAttribute{.name = u"Tab size", .groupName = u"Text"})
+        .Property(u"Scale", &Options::Scale, &Options::SetScale)
+        .Property(u"IsOn", &Options::IsOn, &Options::SetIsOn)
+        .Property(u"Style", &Options::Style, &Options::SetStyle)
+        .Property(u"Words", &Options::Words)
+        .Property(u"Count", &Options::Count);
+    return true;
+}
+
+class Grid : public testing::Test {
+protected:
+    Grid() {
+        grid->SetAreInheritedPropertiesBrowsable(false);
+        host.SetContent(grid);
+    }
+    void Show(std::vector<Ref<Options>> objects) {
+        using List = base::ObservableCollection<Value>;
+        grid->SetDataObjects(Make<List>(std::vector<Value>(objects.begin(), objects.end())));
+        host.RunUntilIdle();
+    }
+    std::string Rows() const {
+        std::string text;
+        auto& rows = grid->VisibleItems();
+        for (int i = 0; i < rows.Count(); ++i) {
+            text += (i ? "|" : "") + base::ToUtf8(static_cast<DataModelBase&>(*rows[i].Object()).DisplayName());
+        }
+        return text;
+    }
+    Ref<PropertyModelBase> Model(std::u16string_view name) const {
+        auto& rows = grid->VisibleItems();
+        for (int i = 0; i < rows.Count(); ++i) {
+            auto model = base::As<PropertyModelBase>(rows[i].Object());
+            if (model && model->Name() == name) return model;
+        }
+        return nullptr;
+    }
+    Ref<PropertyGridItem> Row(std::u16string_view name) const {
+        return base::As<PropertyGridItem>(grid->ContainerFromItem(Model(name)));
+    }
+    template <class T>
+    Ref<T> Editor(std::u16string_view name) const {
+        return VisualTreeHelper::FindDescendant<T>(*Row(name));
+    }
+
+    const bool types = RegisterAll();
+    platform::HeadlessHost host{{400, 600}};
+    platform::ViewContext::Scope scope{host.View()};
+    Ref<PropertyGrid> grid = Make<PropertyGrid>();
+    Ref<Options> options = Make<Options>();
+};
+
+TEST_F(Grid, ShowsWhatTheClassDescribes) {
+    Show({options});
+    EXPECT_EQ(Rows(), "Misc|Count|IsOn|Scale|Style|Words|Text|Tab size|Title");
+    EXPECT_EQ(grid->SelectedItem(), Value(Model(u"Count"))) << "the first property, not its category";
+    grid->SetIsCategorized(false);
+    grid->SetAreReadOnlyPropertiesBrowsable(false);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "IsOn|Scale|Style|Tab size|Title");
+    grid->SetSelectedItem(Model(u"Title"));
+    EXPECT_EQ(grid->SummaryText(), u"What it is called.");
+
+    auto filter = Make<PropertyModelStringFilter>();
+    filter->SetValue(u"tab");
+    filter->SetStringComparison(base::StringComparison::OrdinalIgnoreCase);
+    grid->SetDataFilter(filter);
+    grid->SetIsFilterActive(true);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Tab size");
+    Show({});
+    EXPECT_EQ(Rows(), "");
+    EXPECT_EQ(options->writes, 0);
+}
+
+TEST_F(Grid, EditsWithTheKeyboardAlone) {
+    Show({options});
+    host.Click(*Row(u"TabSize")->GetNameCellControl());
+    host.PressKey(VirtualKey::Tab);
+    auto box = Editor<platform::TextBox>(u"TabSize");
+    ASSERT_EQ(host.View().Focus().FocusedElement(), box);
+    host.Type(u"8");
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(options->TabSize(), 8);
+    EXPECT_EQ(host.View().Focus().FocusedElement(), Row(u"TabSize"));
+
+    host.PressKey(VirtualKey::Tab);
+    host.Type(u"99");
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(options->TabSize(), 8) << "given up";
+    EXPECT_EQ(box->Text(), u"8");
+    for (auto* refused : {u"many", u"0"}) {
+        host.PressKey(VirtualKey::Tab);
+        host.Type(refused);
+        host.PressKey(VirtualKey::Enter);
+        EXPECT_EQ(options->TabSize(), 8);
+        EXPECT_EQ(box->Text(), u"8") << "the box shows what is";
+    }
+    host.PressKey(VirtualKey::Up);
+    EXPECT_EQ(grid->SelectedItem().Object()->GetType().Name(), u"CategoryModel");
+    host.PressKey(VirtualKey::Up);
+    host.PressKey(VirtualKey::Up);
+    EXPECT_EQ(grid->SelectedItem(), Value(Model(u"Style")));
+    host.PressKey(VirtualKey::Tab);
+    host.PressKey(VirtualKey::Down);
+    EXPECT_NE(options->Style(), platform::FontStyle::Normal);
+}
+
+TEST_F(Grid, EditsWithTheMouseAlone) {
+    Show({options});
+    host.Click(*Editor<platform::CheckBox>(u"IsOn"));
+    EXPECT_FALSE(options->IsOn());
+    auto name = Row(u"Style")->GetNameCellControl();
+    host.Click(*name);
+    host.Click(*name);
+    EXPECT_EQ(options->Style(), platform::FontStyle::Oblique) << "a double click takes the next value";
+    options->SetIsOn(true);
+    host.RunUntilIdle();
+    EXPECT_EQ(Editor<platform::CheckBox>(u"IsOn")->IsChecked(), true) << "it follows the object";
+}
+
+TEST_F(Grid, ChangesNothingThatNobodyEdited) {
+    auto other = Make<Options>();
+    other->SetTitle(u"another");
+    other->SetTabSize(2);
+    other->SetIsOn(false);
+    other->SetStyle(platform::FontStyle::Italic);
+    other->writes = 0;
+    Show({options, other});
+    EXPECT_EQ(Model(u"Title")->Value(), Value());
+    EXPECT_EQ(Editor<platform::TextBox>(u"Title")->Text(), u"");
+    // Into each editor and out again.
+    for (auto* name : {u"Title", u"TabSize", u"Scale", u"Style", u"IsOn"}) {
+        host.Click(*Row(name)->GetNameCellControl());
+        host.PressKey(VirtualKey::Tab);
+        // Enter presses a check box.
+        host.PressKey(std::u16string_view(name) == u"IsOn" ? VirtualKey::Escape : VirtualKey::Enter);
+    }
+    host.Resize({400, 150});
+    for (auto key : {VirtualKey::End, VirtualKey::Home, VirtualKey::End}) host.PressKey(key);
+    Show({other});
+    Show({});
+    EXPECT_EQ(options->writes + other->writes, 0);
+
+    host.Resize({400, 600});
+    Show({options, other});
+    auto cancelled = grid->PropertyValueChanging().Subscribe(
+        [](auto&, auto& arguments) { arguments.cancel = arguments.value == Value(5); });
+    Model(u"TabSize")->SetValue(5);
+    EXPECT_EQ(options->writes + other->writes, 0) << "a change that is cancelled never reaches the object";
+    Model(u"TabSize")->SetValue(6);
+    EXPECT_EQ(options->TabSize() + other->TabSize(), 12);
+    EXPECT_EQ(Editor<platform::TextBox>(u"TabSize")->Text(), u"6");
+}
+
+TEST_F(Grid, AddsToListsAndTakesOut) {
+    grid->SetCollectionPropertyDisplayMode(CollectionPropertyDisplayMode::EditableInline);
+    grid->SetIsCategorized(false);
+    Show({options});
+    EXPECT_EQ(Model(u"Words")->ValueAsString(), u"2 items");
+    Model(u"Words")->AddChildCommand()->Execute();
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Count|IsOn|Scale|Style|Tab size|Title|Words|[0]|[1]|[2]");
+    Model(u"[2]")->SetValueAsString(u"three");
+    Model(u"[0]")->RemoveCommand()->Execute();
+    host.RunUntilIdle();
+    EXPECT_EQ(std::vector(options->words->begin(), options->words->end()), (std::vector<std::u16string>{u"two", u"three"}));
+    EXPECT_EQ(Model(u"[1]")->ValueAsString(), u"three");
+}
+
+TEST_F(Grid, IsReadOnlyAsAWhole) {
+    Show({options});
+    grid->SetIsReadOnly(true);
+    Show({options, Make<Options>()});
+    for (auto* name : {u"Title", u"IsOn"}) EXPECT_TRUE(Model(name)->IsReadOnly());
+    EXPECT_FALSE(Editor<platform::CheckBox>(u"IsOn")->IsEnabled());
+    EXPECT_FALSE(Model(u"Title")->ResetValueCommand()->CanExecute());
+    grid->SetIsReadOnly(false);
+    host.RunUntilIdle();
+    EXPECT_TRUE(Editor<platform::CheckBox>(u"IsOn")->IsEnabled());
+    Show({options});
+    Model(u"Title")->SetValue(u"other");
+    EXPECT_TRUE(Model(u"Title")->IsModified());
+    Model(u"Title")->ResetValueCommand()->Execute();
+    EXPECT_EQ(options->Title(), u"untitled");
+}
+
+TEST_F(Grid, TakesTheBestEditor) {
+    struct Case {
+        PropertyMatch match;
+        int score;
+    };
+    Show({options});
+    auto model = Model(u"TabSize");
+    const auto* number = &base::TypeOf<int>();
+    const auto* type = &Options::StaticType();
+    const auto* parent = &base::ObservableObject::StaticType();
+    constexpr int None = PropertyMatch::NoMatchScore;
+    const Case cases[] = {{{type, u"TabSize", number}, 0},
+                          {{parent, u"TabSize", number}, 5},
+                          {{type, u"TabSize"}, 1000},
+                          {{type, u"", number}, 2000},
+                          {{type}, None},
+                          {{nullptr, u"TabSize", number}, 3000},
+                          {{nullptr, u"TabSize"}, 4000},
+                          {{nullptr, u"tabsize"}, None},
+                          {{nullptr, u"", number}, 5000},
+                          {{}, 6000}};
+    for (const auto& each : cases) EXPECT_EQ(each.match.GetMatchScore(*model), each.score);
+
+    auto editor = Make<PropertyEditor>(PropertyMatch{.propertyName = u"TabSize"});
+    editor->SetValueTemplate(Make<platform::DataTemplate>([] { return Make<platform::CheckBox>(); }));
+    grid->PropertyEditors().Add(editor);
+    auto together = Make<CategoryEditor>();
+    together->category = u"Misc";
+    together->displayName = u"Look";
+    together->properties = {{.propertyName = u"Scale"}, {.propertyName = u"Style"}};
+    together->editorTemplate = Make<platform::DataTemplate>([] { return Make<platform::ComboBox>(); });
+    grid->CategoryEditors().Add(together);
+    host.RunUntilIdle();
+    EXPECT_TRUE(VisualTreeHelper::FindDescendant<platform::ComboBox>(*grid->ContainerFromIndex(1)));
+    EXPECT_TRUE(Editor<platform::CheckBox>(u"TabSize"));
+    EXPECT_EQ(Rows(), "Misc|Look|Count|IsOn|Words|Text|Tab size|Title");
+}
+
+/// Holds options, as a file type holds its own.
+class Holder : public base::ObservableObject {
+    CLASS(Holder, base::ObservableObject)
+public:
+    Ref<Options> options = Make<Options>();
+    Ref<Options> Inner() const { return options; }
+    int Other() const { return 1; }
+};
+
+TEST_F(Grid, OpensObjectsInsideOthers) {
+    base::Describe<Holder>(u"tests")
+        .Property(u"Inner", &Holder::Inner)
+        .Attribute(EditorBrowsableAttribute())
+        .Property(u"Other", &Holder::Other);
+    auto holder = Make<Holder>();
+    grid->SetIsCategorized(false);
+    grid->SetPropertyExpandability(PropertyExpandability::ForceSimple);
+    grid->SetCollectionPropertyDisplayMode(CollectionPropertyDisplayMode::EditableInline);
+    grid->SetDataObject(holder);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Inner|Other");
+    grid->ExpandAll();
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Inner|Count|IsOn|Scale|Style|Tab size|Title|Words|[0]|[1]|Other");
+    host.Click(*Editor<platform::CheckBox>(u"IsOn"));
+    EXPECT_FALSE(holder->options->IsOn());
+    EXPECT_EQ(grid->VisibleItems().Count(), 11) << "editing inside leaves the rows alone";
+
+    grid->SetBrowsableAttributes({Value(EditorBrowsableAttribute())});
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Inner");
+}
+
+TEST_F(Grid, EditsAControlWhileItIsShown) {
+    auto list = Make<TreeListView>();
+    list->SetBackground(Make<platform::SolidColorBrush>(Color::FromRgb(0x102030)));
+    grid->SetAreInheritedPropertiesBrowsable(true);
+    grid->SetIsCategorized(false);
+    grid->SetDataObject(list);
+    host.RunUntilIdle();
+    EXPECT_GT(grid->VisibleItems().Count(), 50);
+    auto edit = [&](std::u16string_view name, std::u16string_view text) {
+        grid->SetSelectedItem(Model(name));
+        host.RunUntilIdle();
+        Model(name)->SetEditedText(std::u16string(text));
+    };
+    EXPECT_EQ(Model(u"Background")->ValueAsString(), u"#FF102030");
+    edit(u"Background", u"red");
+    EXPECT_EQ(base::As<platform::SolidColorBrush>(list->Background())->Color(), Color::FromRgb(0xFF0000));
+    edit(u"SelectionMode", u"extended");
+    EXPECT_EQ(list->SelectionMode(), platform::SelectionMode::Extended);
+    list->SetFrozenColumnCount(3);
+    EXPECT_EQ(Model(u"FrozenColumnCount")->ValueAsString(), u"3");
+}
+
+TEST(SortComparer, IsAnOrder) {
+    const std::u16string names[] = {u"[9]", u"[10]", u"[1a]", u"a", u"B"};
+    std::vector<Ref<DataModelBase>> models;
+    for (const auto& name : names) models.push_back(Make<CategoryModel>(name));
+    auto sorted = Make<DataModelSortComparer>()->Sort({models[4], models[2], models[1], models[3], models[0]});
+    EXPECT_EQ(sorted, models);
+}
+
+void Draw(platform::ElementTheme theme, const std::string& name) {
+    RegisterAll();
+    platform::HeadlessHost host({320, 400});
+    platform::ViewContext::Scope scope(host.View());
+    auto page = base::As<platform::Panel>(
+        platform::Markup::Build("<Grid xmlns='platform' Background='{ThemeResource ChromeBrush}'/>"));
+    page->SetRequestedTheme(theme);
+    auto grid = Make<PropertyGrid>();
+    grid->SetAreInheritedPropertiesBrowsable(false);
+    grid->SetCollectionPropertyDisplayMode(CollectionPropertyDisplayMode::EditableInline);
+    page->Children().Add(grid);
+    host.SetContent(page);
+    grid->SetDataObject(Make<Options>());
+    host.RunUntilIdle();
+    grid->ExpandAll();
+    host.RunUntilIdle();
+    host.Click({50, 13 + 26 * 4});
+    host.PressKey(VirtualKey::Down);
+    EXPECT_TRUE(host.SavePicture(testing::TempDir() + name + ".png"));
+}
+
+TEST(GridSheet, IsDrawn) {
+    Draw(platform::ElementTheme::Light, "property_grid_light");
+    Draw(platform::ElementTheme::Dark, "property_grid_dark");
+}
+
+}  // namespace
+}  // namespace veltramond::grids

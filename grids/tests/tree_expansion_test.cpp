@@ -1,0 +1,140 @@
+#include "grids/tests/tree_test.h"
+
+namespace veltramond::grids {
+namespace {
+
+class TreeExpansion : public TreeTest {};
+
+TEST_F(TreeExpansion, ShowsWhatIsOpenAndTellsOfWholeRanges) {
+    Show(u"a(b(c d) e) f");
+    EXPECT_EQ(Rows(), "a f");
+    int notices = 0;
+    auto told = tree->VisibleItems().CollectionChanged().Subscribe([&](auto&, auto&) { ++notices; });
+    Node(u"b")->Expand();
+    EXPECT_EQ(Rows(), "a f") << "it is open, but not in sight";
+    Node(u"a")->Expand();
+    EXPECT_EQ(Rows(), "a b c d e f");
+    EXPECT_EQ(notices, 1);
+    Node(u"a")->Collapse();
+    EXPECT_EQ(Rows(), "a f");
+    EXPECT_EQ(notices, 2);
+    EXPECT_TRUE((*this)[u"b"]->isExpanded) << "closing an item leaves those below it alone";
+    EXPECT_FALSE(Node(u"f")->Expand()) << "there is nothing below it";
+
+    tree->ExpandAll();
+    EXPECT_EQ(Rows(), "a b c d e f");
+    tree->CollapseAll();
+    EXPECT_EQ(Rows(), "a f");
+    EXPECT_FALSE((*this)[u"b"]->isExpanded);
+}
+
+TEST_F(TreeExpansion, BeginsAsTheItemsSay) {
+    root = Tree(u"a(b(c) d) e(f)");
+    for (auto* name : {u"a", u"b"}) (*this)[name]->isExpanded = true;
+    std::string events;
+    auto expanding = tree->ItemExpanding().Subscribe([&](auto&, auto& arguments) {
+        auto& item = ItemAdapter::Of(arguments.item);
+        events += base::ToUtf8(item.name);
+        if (item.name == u"b") arguments.cancel = true;
+    });
+    tree->SetRootItem(root);
+    EXPECT_EQ(Rows(), "a b d e");
+    EXPECT_EQ(events, "ab");
+    tree->SetIsRootItemVisible(true);
+    EXPECT_EQ(Rows(), "root");
+    tree->SetRootItem(nullptr);
+    EXPECT_EQ(Rows(), "");
+    EXPECT_TRUE(tree->IsEmpty());
+}
+
+TEST_F(TreeExpansion, FollowsItemsThatChange) {
+    Show(u"a(b c d) e");
+    (*this)[u"a"]->Expand(true);
+    EXPECT_EQ(Rows(), "a b c d e");
+    auto& children = *(*this)[u"a"]->children;
+    auto c = children[1];
+    Node(u"c")->Expand();
+    children.Insert(0, Make<Item>(u"new"));
+    children.Move(3, 0);
+    EXPECT_EQ(Rows(), "a d new b c e");
+    c->children->Add(Make<Item>(u"first"));
+    c->Expand(true);
+    EXPECT_EQ(Rows(), "a d new b c first e");
+    children.Move(3, 1);
+    EXPECT_EQ(Rows(), "a d c first new b e");
+    children.Set(1, Make<Item>(u"other"));
+    EXPECT_EQ(Rows(), "a d other new b e");
+    children.Clear();
+    EXPECT_EQ(Rows(), "a e");
+    root->children->RemoveAt(0);
+    EXPECT_EQ(Rows(), "e");
+}
+
+TEST_F(TreeExpansion, KeepsEqualItemsApart) {
+    auto twice = Make<Item>(u"x");
+    twice->children->Add(Make<Item>(u"below"));
+    Show(u"a b");
+    root->children->Add(twice);
+    root->children->Insert(0, twice);
+    EXPECT_EQ(Rows(), "x a b x");
+    host.RunUntilIdle();
+    Ref<TreeNode> first(tree->VisibleItems().NodeAt(0)), last(tree->VisibleItems().NodeAt(3));
+    EXPECT_NE(first->Container(), last->Container());
+    root->children->RemoveAt(0);
+    EXPECT_EQ(Rows(), "a b x");
+    EXPECT_FALSE(last->IsDisposed());
+    last->Expand();
+    EXPECT_EQ(Rows(), "a b x below");
+}
+
+TEST_F(TreeExpansion, AsksForChildrenOnlyWhenItMust) {
+    struct Lazy : ItemAdapter {
+        int asked = 0;
+        Value GetChildren(TreeListBox& owner, const Value& item) override {
+            ++asked;
+            return ItemAdapter::GetChildren(owner, item);
+        }
+    };
+    auto lazy = Make<Lazy>();
+    lazy->SetChildrenQueryModeDefault(TreeItemChildrenQueryMode::OnExpansion);
+    tree->SetItemAdapter(lazy);
+    Show(u"a(b) c");
+    EXPECT_EQ(lazy->asked, 1);
+    EXPECT_TRUE(Row(u"c").IsExpandable()) << "nobody knows yet";
+    Node(u"c")->Expand();
+    EXPECT_FALSE(Row(u"c").IsExpandable());
+    EXPECT_EQ(lazy->asked, 2);
+
+    lazy->SetChildrenQueryModeDefault(TreeItemChildrenQueryMode::OnDisplay);
+    tree->SetIsDataVirtualizationEnabled(true);
+    struct Counting : Item::List {
+        mutable int read = 0;
+        Value ItemAt(int index) const override {
+            ++read;
+            return Item::List::ItemAt(index);
+        }
+    };
+    auto many = Make<Counting>();
+    for (int i = 0; i < 1000; ++i) many->Add(Make<Item>(u"i"));
+    auto parent = Make<Item>(u"many");
+    parent->children = many;
+    tree->SetRootItem(parent);
+    host.RunUntilIdle();
+    EXPECT_EQ(tree->VisibleItems().Count(), 1000);
+    EXPECT_GT(many->read, 10);
+    EXPECT_LT(many->read, 100) << "only what is in view";
+    EXPECT_EQ(tree->VisibleItems()[0], Value((*many)[0]));
+}
+
+TEST_F(TreeExpansion, FindsItemsByTheirPath) {
+    Show(u"a(b(c)) d");
+    EXPECT_EQ(tree->GetFullPath((*this)[u"c"]), u"a\\b\\c");
+    EXPECT_EQ(tree->GetItemByFullPath(u"a\\b"), Value((*this)[u"b"]));
+    for (auto* nowhere : {u"", u"a\\x", u"a\\b\\c\\d", u"b"}) EXPECT_TRUE(tree->GetItemByFullPath(nowhere).IsNull());
+    EXPECT_TRUE(tree->SelectItemByFullPath(u"a\\b\\c"));
+    EXPECT_EQ(Rows(), "a b c d");
+    EXPECT_EQ(Selected(), "c");
+}
+
+}  // namespace
+}  // namespace veltramond::grids

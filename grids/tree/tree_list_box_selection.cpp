@@ -1,0 +1,302 @@
+#include "base/log.h"
+#include "base/temporarily.h"
+#include "grids/tree/tree_list_box.h"
+#include "grids/tree/tree_list_box_item.h"
+#include "grids/tree/tree_list_box_item_adapter.h"
+
+#include <algorithm>
+#include <exception>
+#include <unordered_set>
+
+namespace veltramond::grids {
+
+using platform::Affects;
+using platform::SelectionMode;
+
+DEFINE_PROPERTY(TreeListBox, SelectionMode, SelectionMode::Single, Affects::Nothing, &TreeListBox::OnSelectionModeChanged)
+DEFINE_PROPERTY(TreeListBox, MultiSelectionKind, TreeMultiSelectionKind::Any)
+DEFINE_PROPERTY(TreeListBox, SelectedItem, nullptr, Affects::Nothing, &TreeListBox::OnSelectedItemChanged)
+
+// --- One event for many changes
+
+TreeListBox::SelectionBatch::SelectionBatch(TreeListBox& owner)
+    : owner(RefTo(&owner)), exceptions(std::uncaught_exceptions()) {
+    owner.BeginSelection();
+}
+
+TreeListBox::SelectionBatch::~SelectionBatch() noexcept(false) {
+    bool isUnwinding = std::uncaught_exceptions() > exceptions;
+    try {
+        owner->EndSelection();
+    } catch (...) {
+        if (!isUnwinding) throw;
+        base::Log(u"selection of a tree list", std::current_exception());
+    }
+}
+
+void TreeListBox::BeginSelection() {
+    if (selectionLevel++ > 0) return;
+    formerlySelected.clear();
+    for (int i = 0; i < selectedItems->Count(); ++i) formerlySelected.push_back((*selectedItems)[i]);
+}
+
+void TreeListBox::EndSelection() {
+    if (selectionLevel == 1) DeselectHidden();
+    if (--selectionLevel > 0) return;
+    auto former = std::exchange(formerlySelected, {});
+    std::vector<Value> present;
+    for (int i = 0; i < selectedItems->Count(); ++i) present.push_back((*selectedItems)[i]);
+    if (former == present) return;
+
+    auto without = [](const std::vector<Value>& items, const std::vector<Value>& others) {
+        std::unordered_set<Value> known(others.begin(), others.end());
+        std::vector<Value> left;
+        for (const auto& item : items) {
+            if (known.insert(item).second) left.push_back(item);
+        }
+        return left;
+    };
+    platform::SelectionChangedEventArgs change{.addedItems = without(present, former),
+                                               .removedItems = without(former, present)};
+    if (change.addedItems.empty() && change.removedItems.empty()) return;
+    OnSelectionChanged(change);
+    selectionChanged.Raise(*this, change);
+}
+
+/// Whoever was told of a change may have collapsed, filtered or removed what was about to be selected.
+void TreeListBox::DeselectHidden() {
+    std::vector<Ref<TreeNode>> left, hidden;
+    for (int i = 0; i < selectedItems->Count(); ++i) {
+        const auto& node = selectedItems->NodeAt(i);
+        (node->IsVisible() && node->IsSelected() ? left : hidden).push_back(node);
+    }
+    if (!hidden.empty()) {
+        selectedItems->ReplaceNodes(std::move(left));
+        Deselect(hidden);
+    }
+    ReplaceGoneSelectedItem();
+}
+
+// --- What may be selected
+
+Ref<TreeNode> TreeListBox::SelectionAnchorTreeNode() const {
+    auto anchor = selectionAnchor.lock();
+    return anchor && !anchor->IsDisposed() ? anchor : ActiveTreeNode();
+}
+
+bool TreeListBox::CanSelect(TreeNode& node, bool useActiveTreeNode) {
+    if (!node.IsSelectable()) return false;
+    bool wasVisible = node.IsVisible();
+    auto kind = MultiSelectionKind();
+    auto active = useActiveTreeNode ? ActiveTreeNode() : nullptr;
+    auto reference = active ? active : selectedItems->IsEmpty() ? nullptr : selectedItems->NodeAt(0);
+    if (reference && reference.get() != &node) {
+        bool isRefused = (kind == TreeMultiSelectionKind::SameType && node.Item().Type() != reference->Item().Type()) ||
+                         (kind == TreeMultiSelectionKind::SameDepth && node.Depth() != reference->Depth()) ||
+                         (kind == TreeMultiSelectionKind::Siblings && node.ParentNode() != reference->ParentNode());
+        if (isRefused) return false;
+    }
+    TreeListBoxItemEventArgs arguments(node.Item(), node.Container());
+    OnItemSelecting(arguments);
+    itemSelecting.Raise(*this, arguments);
+    // Whoever was asked may have taken the item away.
+    return !arguments.cancel && !node.IsDisposed() && node.IsVisible() == wasVisible;
+}
+
+// --- Changes
+
+void TreeListBox::StoreSelectedItem(const Value& item) {
+    base::Temporarily selecting(isSelecting, true);
+    if (SelectedItem() != item) SetSelectedItem(item);
+}
+
+void TreeListBox::AddToSelection(TreeNode& node, bool isAdditive, bool updateAnchor) {
+    auto self = node.shared_from_this();
+    bool isSingle = SelectionMode() == SelectionMode::Single;
+    if (isSingle || updateAnchor) selectionAnchor = self;
+    ChangeSelection([&] {
+        bool isAdded = isAdditive && !isSingle && !selectedItems->IsEmpty();
+        if (isAdded) {
+            if (selectedItems->Contains(node) || !CanSelect(node, false)) return;
+        } else {
+            // It stays selected where it is so already: its item must not see a change that there is none.
+            std::vector<Ref<TreeNode>> others;
+            for (int i = 0; i < selectedItems->Count(); ++i) {
+                if (selectedItems->NodeAt(i) != self) others.push_back(selectedItems->NodeAt(i));
+            }
+            if (!others.empty()) Deselect(others);
+            if (!node.IsSelected() && !CanSelect(node, false)) return StoreSelectedItem(nullptr);
+        }
+        SelectNodes({self});
+        StoreSelectedItem(node.Item());
+        if (!isAdded) activeTreeNode = self;
+    });
+}
+
+void TreeListBox::SelectNodes(const std::vector<Ref<TreeNode>>& nodes) {
+    constexpr int SortedSelectedItemCountThreshold = 100;
+    auto adapter = ItemAdapter();
+    for (const auto& node : nodes) {
+        node->SetIsSelectedInternal(true, adapter.get());
+        if (selectedItems->Contains(*node)) continue;
+        int place = selectedItems->Count();
+        if (place < SortedSelectedItemCountThreshold) {
+            int row = node->VisibleItemsIndex();
+            for (int first = 0; first < place;) {
+                int middle = (first + place) / 2;
+                if (selectedItems->NodeAt(middle)->VisibleItemsIndex() > row) {
+                    place = middle;
+                } else {
+                    first = middle + 1;
+                }
+            }
+        }
+        selectedItems->InsertNodes(place, {node});
+    }
+}
+
+void TreeListBox::RemoveFromSelection(TreeNode& node) {
+    ChangeSelection([&] { Deselect({node.shared_from_this()}); });
+}
+
+void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
+    auto adapter = ItemAdapter();
+    for (const auto& node : nodes) {
+        if (!node->IsSelected()) continue;
+        if (nodes.size() == 1) {
+            for (int i = 0; i < selectedItems->Count(); ++i) {
+                if (selectedItems->NodeAt(i) != node) continue;
+                selectedItems->RemoveNodes(i, 1);
+                break;
+            }
+        }
+        node->SetIsSelectedInternal(false, adapter.get());
+    }
+    if (nodes.size() > 1) {
+        std::vector<Ref<TreeNode>> left;
+        for (int i = 0; i < selectedItems->Count(); ++i) {
+            if (selectedItems->NodeAt(i)->IsSelected()) left.push_back(selectedItems->NodeAt(i));
+        }
+        selectedItems->ReplaceNodes(std::move(left));
+    }
+    ReplaceGoneSelectedItem();
+}
+
+void TreeListBox::ReplaceGoneSelectedItem() {
+    if (selectedItems->Contains(SelectedItem())) return;
+    StoreSelectedItem(selectedItems->IsEmpty() ? Value() : (*selectedItems)[selectedItems->Count() - 1]);
+}
+
+void TreeListBox::ClearSelection() {
+    ChangeSelection([&] {
+        std::vector<Ref<TreeNode>> all;
+        for (int i = 0; i < selectedItems->Count(); ++i) all.push_back(selectedItems->NodeAt(i));
+        if (!all.empty()) Deselect(all);
+        StoreSelectedItem(nullptr);
+    });
+}
+
+/// Some may have gone while others were asked about.
+static void KeepSelected(std::vector<Ref<TreeNode>>& nodes) {
+    std::erase_if(nodes, [](const Ref<TreeNode>& node) { return !node->IsSelected(); });
+}
+
+void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNode) {
+    int from = fromTreeNode.VisibleItemsIndex();
+    int to = toTreeNode.VisibleItemsIndex();
+    if (from < 0 || to < 0) return;
+    auto anchor = fromTreeNode.shared_from_this();
+    auto active = toTreeNode.shared_from_this();
+    ChangeSelection([&] {
+        std::vector<Ref<TreeNode>> leaving;
+        for (int i = 0; i < selectedItems->Count(); ++i) {
+            int row = selectedItems->NodeAt(i)->VisibleItemsIndex();
+            if (row < std::min(from, to) || row > std::max(from, to)) leaving.push_back(selectedItems->NodeAt(i));
+        }
+        if (!leaving.empty()) Deselect(leaving);
+        // From the anchor on, since the first one decides what may stand beside it.
+        int step = from <= to ? 1 : -1;
+        auto adapter = ItemAdapter();
+        std::vector<Ref<TreeNode>> range;
+        selectedItems->Clear();
+        for (int row = from; row != to + step && row < visibleItems->Count(); row += step) {
+            Ref<TreeNode> node(visibleItems->NodeAt(row));
+            if (!CanSelect(*node, false)) {
+                node->SetIsSelectedInternal(false, adapter.get());
+                continue;
+            }
+            node->SetIsSelectedInternal(true, adapter.get());
+            if (range.empty()) selectedItems->ReplaceNodes({node});
+            range.push_back(node);
+        }
+        KeepSelected(range);
+        Value last = range.empty() ? Value() : range.back()->Item();
+        if (step < 0) std::ranges::reverse(range);
+        selectedItems->ReplaceNodes(std::move(range));
+        selectionAnchor = anchor;
+        activeTreeNode = active;
+        StoreSelectedItem(active->IsSelected() ? active->Item() : last);
+    });
+}
+
+void TreeListBox::SelectAll() {
+    if (visibleItems->IsEmpty()) return;
+    ChangeSelection([&] {
+        auto adapter = ItemAdapter();
+        std::vector<Ref<TreeNode>> all;
+        selectedItems->Clear();
+        for (int row = 0; row < visibleItems->Count(); ++row) {
+            Ref<TreeNode> node(visibleItems->NodeAt(row));
+            bool isSelected = CanSelect(*node, false);
+            node->SetIsSelectedInternal(isSelected, adapter.get());
+            if (!isSelected) continue;
+            if (all.empty()) selectedItems->ReplaceNodes({node});
+            all.push_back(node);
+        }
+        KeepSelected(all);
+        Value first = all.empty() ? Value() : all.front()->Item();
+        selectedItems->ReplaceNodes(std::move(all));
+        auto active = ActiveTreeNode();
+        StoreSelectedItem(active && active->IsSelected() ? active->Item() : first);
+    });
+}
+
+void TreeListBox::SyncSelectedItems() {
+    auto adapter = ItemAdapter();
+    if (visibleItems->IsEmpty() || !adapter) return;
+    bool isSingle = SelectionMode() == SelectionMode::Single;
+    std::vector<Ref<TreeNode>> reported;
+    for (int row = 0; row < visibleItems->Count(); ++row) {
+        Ref<TreeNode> node(visibleItems->NodeAt(row));
+        if (node->IsVirtualPlaceholder() || !adapter->GetIsSelected(*this, node->Item())) continue;
+        reported.push_back(node);
+        if (isSingle) break;
+    }
+    ChangeSelection([&] {
+        for (const auto& node : reported) AddToSelection(*node, true, node == reported.front());
+    });
+}
+
+// --- Settings
+
+void TreeListBox::OnSelectedItemChanged(const platform::PropertyChange& change) {
+    if (isSelecting) return;
+    if (change.newValue.IsNull()) return ClearSelection();
+    auto node = GetTreeNode(change.newValue, true);
+    if (!node) return StoreSelectedItem(selectedItems->Contains(change.oldValue) ? change.oldValue : Value());
+    EnsureContainerVisible(*node);
+    AddToSelection(*node, false, true);
+}
+
+void TreeListBox::OnSelectionModeChanged() {
+    if (SelectionMode() != SelectionMode::Single || selectedItems->Count() < 2) return;
+    AddToSelection(*Ref<TreeNode>(selectedItems->NodeAt(selectedItems->Count() - 1)), false, true);
+}
+
+void TreeListBox::UpdateSelectedTreeNodeVisualStyles() {
+    for (const auto& row : Rows()) {
+        if (row->IsSelected()) row->UpdateVisualState(true);
+    }
+}
+
+}  // namespace veltramond::grids

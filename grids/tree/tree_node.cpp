@@ -1,0 +1,572 @@
+#include "grids/tree/tree_node.h"
+
+#include "base/notify.h"
+#include "grids/tree/tree_list_box.h"
+#include "grids/tree/tree_list_box_item.h"
+#include "grids/tree/tree_list_box_item_adapter.h"
+#include "grids/tree/tree_node_item_collection.h"
+#include "grids/tree/tree_node_navigator.h"
+
+#include <algorithm>
+
+namespace veltramond::grids {
+
+using Action = base::CollectionChange;
+
+TreeNode::TreeNode(TreeListBox& owner, TreeNode* parentNode, Value item)
+    : owner(owner), parentNode(parentNode), item(std::move(item)) {}
+
+void TreeNode::FollowItem() {
+    itemChanged.End();
+    auto* notifier = base::As<base::INotifyPropertyChanged>(item.Object().get());
+    if (!notifier) return;
+    itemChanged = notifier->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
+        auto self = shared_from_this();
+        OnItemPropertyChanged(change.propertyName);
+    });
+}
+
+void TreeNode::Dispose() {
+    if (flags.isDisposed) return;
+    flags.isDisposed = true;
+    itemChanged.End();
+    if (children) children->sourceChanged.End();
+    if (flags.isEditing) SetIsEditingInternal(false, Adapter());
+    flags.isVisible = false;
+    flags.isVirtualPlaceholder = false;
+    flags.isLoading = false;
+}
+
+TreeListBoxItemAdapter* TreeNode::Adapter() const {
+    return owner.ItemAdapter().get();
+}
+
+void TreeNode::SetItem(Value value) {
+    if (item == value) return;
+    item = std::move(value);
+    FollowItem();
+}
+
+int TreeNode::Depth() const {
+    if (depth >= -1) return depth;
+    int steps = 0;
+    const TreeNode* known = this;
+    while (known->parentNode && known->depth < -1) {
+        known = known->parentNode;
+        ++steps;
+    }
+    return depth = steps + (known->parentNode ? known->depth : -1);
+}
+
+// --- Children
+
+const std::vector<Ref<TreeNode>>& TreeNode::ChildNodes() const {
+    static const std::vector<Ref<TreeNode>> none;
+    return children ? children->nodes : none;
+}
+
+TreeNode::Children& TreeNode::EnsureChildren() {
+    if (!children) children = std::make_shared<Children>();
+    return *children;
+}
+
+bool TreeNode::HasChildNodes(bool canUpdateItemsSource) {
+    if (canUpdateItemsSource) UpdateItemsSource();
+    return !ChildNodes().empty();
+}
+
+void TreeNode::UpdateItemsSource(PendingExpansions* pendingExpansions) {
+    if (flags.isItemsSourceInitialized) return;
+    flags.isItemsSourceInitialized = true;
+    auto adapter = owner.ItemAdapter();
+    Value source = adapter && !item.IsNull() ? adapter->GetChildren(owner, item) : Value();
+    SetItemsSource(source, false, pendingExpansions);
+}
+
+void TreeNode::SetItemsSource(const Value& source, bool force, PendingExpansions* pendingExpansions) {
+    flags.isItemsSourceInitialized = true;
+    Value former = children ? children->source : Value();
+    if (!force && former == source) return;
+    if (children) {
+        children->sourceChanged.End();
+        owner.DestroyTreeNodes(std::exchange(children->nodes, {}), false);
+        if (source.IsNull()) children.reset();
+    }
+    if (!source.IsNull()) {
+        EnsureChildren().source = source;
+        if (auto* notifier = base::As<base::INotifyCollectionChanged>(source.Object().get())) {
+            children->sourceChanged =
+                notifier->CollectionChanged().Follow([this](const base::CollectionChangedEventArgs& change) {
+                    auto self = shared_from_this();
+                    OnItemsSourceChanged(change);
+                });
+        }
+        UpdateChildNodes(pendingExpansions);
+        if (AreChildrenShown()) owner.InsertChildTreeNodes(*this);
+    }
+    UpdateIsExpandable();
+}
+
+void TreeNode::UpdateChildNodes(PendingExpansions* pendingExpansions) {
+    auto target = children;
+    auto* list = base::As<base::IReadOnlyList>(target->source.Object().get());
+    if (!list) return;
+    auto adapter = owner.ItemAdapter();
+    bool isVirtualized = owner.IsDataVirtualizationEnabled() && adapter;
+    target->isMaking = true;
+    do {
+        target->hasChangedMeanwhile = false;
+        owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
+        std::vector<Value> items;
+        int count = list->Count();
+        items.reserve(count);
+        for (int i = 0; i < count; ++i) {
+            Value next = isVirtualized ? Value(adapter->CreateVirtualPlaceholder(owner, item, i)) : list->ItemAt(i);
+            if (!next.IsNull()) items.push_back(std::move(next));
+        }
+        target->nodes = MakeNodes(items, pendingExpansions);
+        if (isVirtualized) {
+            for (const auto& node : target->nodes) node->flags.isVirtualPlaceholder = true;
+        }
+    } while (target->hasChangedMeanwhile && children == target);
+    target->isMaking = false;
+    if (children != target) owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
+}
+
+std::vector<Ref<TreeNode>> TreeNode::MakeNodes(const std::vector<Value>& items, PendingExpansions* pendingExpansions) {
+    std::vector<Ref<TreeNode>> nodes;
+    nodes.reserve(items.size());
+    auto predicate = owner.GetFilterPredicate();
+    for (const auto& each : items) {
+        nodes.push_back(owner.CreateTreeNode(*this, each, pendingExpansions));
+        if (predicate) nodes.back()->UpdateFilterState(predicate, owner.AutoExpandItemsOnFilter());
+    }
+    return nodes;
+}
+
+void TreeNode::InvalidateChildren() {
+    SetItemsSource(nullptr, true);
+    flags.isItemsSourceInitialized = false;
+    // Rows that are open are filled again at once.
+    if (AreChildrenShown()) UpdateItemsSource();
+}
+
+int TreeNode::IndexInParent() const {
+    if (!parentNode) return -1;
+    const auto& siblings = parentNode->ChildNodes();
+    auto stands = [&] { return indexInParent < static_cast<int>(siblings.size()) && siblings[indexInParent].get() == this; };
+    if (!stands()) {
+        indexInParent = static_cast<int>(siblings.size());
+        for (int i = 0; i < static_cast<int>(siblings.size()); ++i) siblings[i]->indexInParent = i;
+    }
+    return stands() ? indexInParent : -1;
+}
+
+std::vector<TreeNode*> TreeNode::GetAncestorNodes() const {
+    std::vector<TreeNode*> ancestors;
+    for (auto* node = parentNode; node && !node->IsOrigin(); node = node->parentNode) ancestors.push_back(node);
+    return ancestors;
+}
+
+// --- Changes of the children
+
+void TreeNode::OnItemsSourceChanged(const base::CollectionChangedEventArgs& change) {
+    flags.isItemsSourceChanged = true;
+    if (!children) return;
+    if (children->isMaking) {
+        children->hasChangedMeanwhile = true;
+        return;
+    }
+    // Placeholders know their places in the list, which are others now.
+    bool isVirtualized = owner.IsDataVirtualizationEnabled();
+    int count = static_cast<int>(children->nodes.size());
+    int oldCount = static_cast<int>(change.oldItems.size());
+    bool isMove = change.action == Action::Move && oldCount == 1 && change.newItems == change.oldItems &&
+                  change.oldStartingIndex >= 0 && change.oldStartingIndex < count && change.newStartingIndex >= 0 &&
+                  change.newStartingIndex < count && children->nodes[change.oldStartingIndex]->item == change.oldItems[0];
+    if (isVirtualized || change.action == Action::Reset || (change.action == Action::Move && !isMove)) {
+        MakeChildrenAgain();
+    } else if (isMove) {
+        MoveChild(change.oldStartingIndex, change.newStartingIndex);
+    } else {
+        RemoveChildren(change.oldStartingIndex, change.oldItems, change.action == Action::Replace);
+        AddChildren(change.newStartingIndex, change.newItems);
+    }
+    // Items above may be shown for the sake of those below.
+    if (owner.IsFilterActive() && !isMove) owner.RequestApplyFilter();
+    UpdateIsExpandable();
+}
+
+void TreeNode::AddChildren(int index, const std::vector<Value>& items) {
+    std::vector<Value> added;
+    std::ranges::copy_if(items, std::back_inserter(added), [](const Value& each) { return !each.IsNull(); });
+    if (added.empty()) return;
+    auto made = MakeNodes(added, nullptr);
+    auto& nodes = EnsureChildren().nodes;
+    int count = static_cast<int>(nodes.size());
+    int place = index < 0 ? count : std::min(index, count);
+    nodes.insert(nodes.begin() + place, made.begin(), made.end());
+    if (AreChildrenShown()) owner.InsertTreeNodes(RowForChild(place), made);
+}
+
+void TreeNode::RemoveChildren(int index, const std::vector<Value>& items, bool canRefocus) {
+    auto& nodes = children->nodes;
+    auto stands = [&](int place, const Value& each) {
+        return place >= 0 && place < static_cast<int>(nodes.size()) && nodes[place]->item == each;
+    };
+    bool fits = !items.empty();
+    for (int i = 0; fits && i < static_cast<int>(items.size()); ++i) fits = stands(index + i, items[i]);
+    if (fits) {
+        auto first = nodes.begin() + index;
+        std::vector<Ref<TreeNode>> removed(first, first + static_cast<int>(items.size()));
+        nodes.erase(first, first + static_cast<int>(items.size()));
+        return owner.DestroyTreeNodes(std::move(removed), canRefocus);
+    }
+    for (const auto& each : items) {
+        auto found = std::ranges::find(children->nodes, each, &TreeNode::item);
+        if (found == children->nodes.end()) continue;
+        auto removed = *found;
+        children->nodes.erase(found);
+        owner.DestroyTreeNodes({removed}, canRefocus);
+    }
+}
+
+void TreeNode::MoveChild(int oldIndex, int newIndex) {
+    auto& nodes = children->nodes;
+    auto node = nodes[oldIndex];
+    nodes.erase(nodes.begin() + oldIndex);
+    nodes.insert(nodes.begin() + newIndex, node);
+    if (node->flags.isVisible) owner.MoveTreeNodes(*node);
+}
+
+void TreeNode::MakeChildrenAgain() {
+    Value source = children->source;
+    owner.DestroyTreeNodes(std::exchange(children->nodes, {}), true);
+    if (!children || children->source != source) return;  // somebody has replaced them meanwhile
+    UpdateChildNodes(nullptr);
+    if (AreChildrenShown()) owner.InsertChildTreeNodes(*this);
+}
+
+int TreeNode::RowForChild(int childIndex) const {
+    const auto& nodes = ChildNodes();
+    for (int i = childIndex - 1; i >= 0; --i) {
+        if (nodes[i]->IsVisible()) return nodes[i]->GetLastVisibleDescendantNodeOrSelf().VisibleItemsIndex() + 1;
+    }
+    return VisibleItemsIndex() + 1;
+}
+
+// --- Changes of the item
+
+void TreeNode::OnItemPropertyChanged(std::u16string_view name) {
+    auto adapter = owner.ItemAdapter();
+    auto isAbout = [&](const std::optional<std::u16string>& path) {
+        return !flags.isDisposed && (name.empty() || (path && *path == name));
+    };
+    if (!adapter) return;
+    // A root item without a row is always open, and nothing else can be done with it.
+    if (!IsOrigin() && isAbout(adapter->IsExpandedPathResolved())) {
+        SetIsExpandedInternal(adapter->GetIsExpanded(owner, item), nullptr, TreeExpansionKind::Single, item);
+    }
+    if (isAbout(adapter->ChildrenPathResolved()) && flags.isItemsSourceInitialized) {
+        flags.isItemsSourceChanged = true;
+        SetItemsSource(adapter->GetChildren(owner, item), false);
+    }
+    if (IsOrigin()) return;
+    if (isAbout(adapter->IsSelectablePathResolved())) SetIsSelectable(adapter->GetIsSelectable(owner, item));
+    if (isAbout(adapter->IsSelectedPathResolved()) && adapter->GetIsSelected(owner, item) != flags.isSelected) {
+        flags.isSelected ? owner.RemoveFromSelection(*this) : owner.AddToSelection(*this, true, false);
+    }
+    if (isAbout(adapter->IsEditingPathResolved())) SetIsEditingInternal(adapter->GetIsEditing(owner, item), nullptr);
+    if (isAbout(adapter->IsLoadingPathResolved())) SetIsLoading(adapter->GetIsLoading(owner, item));
+}
+
+// --- Expansion
+
+bool TreeNode::HasFilteredChildNodes() {
+    UpdateItemsSource();
+    if (!IsFiltering()) return !ChildNodes().empty();
+    return std::ranges::any_of(ChildNodes(), &TreeNode::PassesFilter);
+}
+
+bool TreeNode::IsExpandable() {
+    if (item.IsNull()) return false;
+    auto adapter = owner.ItemAdapter();
+    if (adapter) {
+        if (adapter->GetExpandability(owner, item, Depth()) == TreeItemExpandability::Never) return false;
+        if (!flags.isItemsSourceInitialized &&
+            adapter->GetChildrenQueryMode(owner, item) == TreeItemChildrenQueryMode::OnExpansion) {
+            if (!adapter->CanHaveChildren(owner, item)) {
+                flags.isItemsSourceInitialized = true;
+                return false;
+            }
+            if (!flags.isExpanded) return true;
+        }
+    }
+    return flags.isLoading || HasFilteredChildNodes();
+}
+
+void TreeNode::UpdateIsExpandable() {
+    if (auto row = container.lock()) row->SetIsExpandable(IsExpandable());
+}
+
+void TreeNode::SetIsExpanded(bool value) {
+    SetIsExpandedInternal(value, Adapter(), TreeExpansionKind::Single, item);
+}
+
+bool TreeNode::Expand(TreeExpansionKind kind, const Value& sourceItem) {
+    if (flags.isExpanded || !IsExpandable()) return false;
+    SetIsExpandedInternal(true, Adapter(), kind, sourceItem);
+    return flags.isExpanded;
+}
+
+bool TreeNode::Collapse(TreeExpansionKind kind, const Value& sourceItem) {
+    if (!flags.isExpanded || !IsExpandable()) return false;
+    SetIsExpandedInternal(false, Adapter(), kind, sourceItem);
+    return !flags.isExpanded;
+}
+
+void TreeNode::ExpandInitially(PendingExpansions& pendingExpansions) {
+    SetIsExpandedInternal(true, nullptr, TreeExpansionKind::Single, item, &pendingExpansions);
+}
+
+bool TreeNode::ExpandToRoot() {
+    bool hasExpanded = false;
+    for (auto* node : GetAncestorNodes()) hasExpanded |= node->Expand();
+    return hasExpanded;
+}
+
+void TreeNode::SetIsExpandedInternal(bool value, TreeListBoxItemAdapter* adapter, TreeExpansionKind kind,
+                                     const Value& sourceItem, PendingExpansions* pendingExpansions) {
+    if (flags.isExpanded == value) return;
+    auto self = shared_from_this();
+    if (!IsOrigin()) {
+        TreeListBoxItemExpansionEventArgs arguments(item, Container(), kind, sourceItem);
+        value ? owner.RaiseItemExpandingEvent(arguments) : owner.RaiseItemCollapsingEvent(arguments);
+        if (arguments.cancel) {
+            if (auto row = Container()) row->SetIsExpanded(flags.isExpanded);
+            return;
+        }
+        if (flags.isExpanded == value) return;  // the handler has done it
+    }
+    flags.isExpanded = value;
+    flags.isItemsSourceChanged = false;
+    if (auto row = Container()) row->SetIsExpanded(value);
+    if (adapter) adapter->SetIsExpanded(owner, item, value);
+    // Children that were replaced meanwhile have their rows already.
+    if (!flags.isItemsSourceChanged && flags.isExpanded == value && !flags.isDisposed) {
+        if (!value) {
+            owner.HideChildTreeNodes(*this);
+        } else if (flags.isItemsSourceInitialized) {
+            owner.InsertChildTreeNodes(*this);
+        } else {
+            UpdateItemsSource(pendingExpansions);
+        }
+    }
+    UpdateIsExpandable();
+    if (IsOrigin()) return;
+    TreeListBoxItemExpansionEventArgs arguments(item, Container(), kind, sourceItem);
+    value ? owner.RaiseItemExpandedEvent(arguments) : owner.RaiseItemCollapsedEvent(arguments);
+}
+
+bool TreeNode::ExpandAll() {
+    Value source = item;
+    return owner.ExpandNodes(this, TreeExpansionKind::Branch, source);
+}
+
+bool TreeNode::CollapseAll() {
+    Value source = item;
+    return owner.CollapseNodes(this, TreeExpansionKind::Branch, source);
+}
+
+// --- Rows
+
+int TreeNode::VisibleItemsIndex() const {
+    return IsOrigin() || !flags.isVisible ? -1 : owner.VisibleItems().IndexOf(*this);
+}
+
+TreeNode* TreeNode::GetFirstVisibleAncestorNode() const {
+    for (auto* node = parentNode; node && !node->IsOrigin(); node = node->parentNode) {
+        if (node->IsVisible()) return node;
+    }
+    return nullptr;
+}
+
+TreeNode& TreeNode::GetLastVisibleDescendantNodeOrSelf() {
+    auto* node = this;
+    while (true) {
+        const auto& nodes = node->ChildNodes();
+        auto last = std::find_if(nodes.rbegin(), nodes.rend(), [](const auto& child) { return child->IsVisible(); });
+        if (last == nodes.rend()) return *node;
+        node = last->get();
+    }
+}
+
+// --- Selection
+
+void TreeNode::SetIsSelected(bool value) {
+    if (flags.isSelected == value) return;
+    value ? owner.AddToSelection(*this, true, false) : owner.RemoveFromSelection(*this);
+    // The row may have been refused.
+    if (auto row = Container()) row->SetIsSelected(flags.isSelected);
+}
+
+bool TreeNode::SetIsSelectedInternal(bool value, TreeListBoxItemAdapter* adapter) {
+    if (flags.isSelected == value) return false;
+    flags.isSelected = value;
+    ResolveVirtualPlaceholder();
+    if (auto row = Container()) row->SetIsSelected(value);
+    if (adapter) adapter->SetIsSelected(owner, item, value);
+    return true;
+}
+
+bool TreeNode::IsSelectable() {
+    if (!flags.isSelectableInitialized) {
+        auto adapter = owner.ItemAdapter();
+        SetIsSelectable(!adapter || adapter->GetIsSelectable(owner, item));
+    }
+    return flags.isSelectable;
+}
+
+void TreeNode::SetIsSelectable(bool value) {
+    flags.isSelectableInitialized = true;
+    if (flags.isSelectable != value) {
+        flags.isSelectable = value;
+        if (!value && flags.isSelected) owner.RemoveFromSelection(*this);
+    }
+    if (auto row = Container()) row->SetIsSelectable(value);
+}
+
+// --- Editing and loading
+
+void TreeNode::SetIsEditing(bool value) {
+    SetIsEditingInternal(value, Adapter());
+}
+
+bool TreeNode::SetIsEditingInternal(bool value, TreeListBoxItemAdapter* adapter) {
+    if (flags.isEditing == value) return false;
+    flags.isEditing = value;
+    if (value) owner.EnsureContainerVisible(*this);
+    if (adapter) adapter->SetIsEditing(owner, item, value);
+    return true;
+}
+
+bool TreeNode::IsEditable() const {
+    auto adapter = owner.ItemAdapter();
+    return adapter && !item.IsNull() && adapter->GetIsEditable(owner, item);
+}
+
+bool TreeNode::CanEdit() const {
+    return !flags.isEditing && IsEditable() && owner.ActiveTreeNode().get() == this;
+}
+
+void TreeNode::SetIsLoading(bool value) {
+    if (flags.isLoading == value) return;
+    flags.isLoading = value;
+    // There was nothing to load.
+    if (!value && !HasChildNodes(false)) SetIsExpanded(false);
+    UpdateIsExpandable();
+}
+
+// --- Filtering
+
+void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpand) {
+    using Result = ui::DataFilterResult;
+    struct Step {
+        Ref<TreeNode> node;
+        size_t next = 0;
+        Result result = Result::Included;
+        bool hasPassingChild = false;
+    };
+    std::vector<Step> way;
+
+    // What is included or excluded with all below it settles the rest of the branch.
+    auto isSettled = [](Result result) { return result == Result::IncludedWithDescendants || result == Result::Excluded; };
+    auto enter = [&](const Ref<TreeNode>& node, Result above) {
+        if (!node->IsFiltering() && !predicate) return;
+        if (!node->IsFiltering()) node->flags.isExpandedAfterFiltering = node->flags.isExpanded;
+        Step step{.node = node};
+        bool isPlaceForRows = node->IsOrigin() && node->item.IsNull();
+        if (isSettled(above)) {
+            step.result = above;
+        } else if (predicate && !isPlaceForRows) {
+            step.result = predicate(node->item);
+        }
+        auto adapter = node->owner.ItemAdapter();
+        bool canQuery = !adapter || node->item.IsNull() || (predicate && autoExpand) ||
+                        adapter->GetChildrenQueryMode(node->owner, node->item) == TreeItemChildrenQueryMode::OnDisplay;
+        canQuery = canQuery && predicate && step.result != Result::Excluded && node->Depth() < TreeListBox::DepthLimit;
+        node->HasChildNodes(canQuery);
+        way.push_back(std::move(step));
+    };
+    auto leave = [&] {
+        Step step = std::move(way.back());
+        way.pop_back();
+        auto& node = *step.node;
+        bool isIncluded = step.result == Result::Included || step.result == Result::IncludedWithDescendants;
+        node.flags.includesDescendants = predicate && step.result == Result::IncludedWithDescendants;
+        if (!predicate) {
+            node.flags.filterState = TreeItemFilterState::None;
+        } else if (isIncluded) {
+            node.flags.filterState = TreeItemFilterState::Included;
+        } else {
+            node.flags.filterState = step.result == Result::IncludedByDescendants && step.hasPassingChild
+                                         ? TreeItemFilterState::DescendantIncluded
+                                         : TreeItemFilterState::Excluded;
+        }
+        if (autoExpand && !node.IsOrigin()) {
+            if (predicate && step.hasPassingChild) node.Expand();
+            if (!predicate) node.SetIsExpanded(node.flags.isExpandedAfterFiltering);
+        }
+        node.UpdateIsExpandable();
+        if (!way.empty() && node.PassesFilter()) way.back().hasPassingChild = true;
+    };
+
+    bool isIncludedFromAbove = parentNode && parentNode->flags.includesDescendants;
+    enter(shared_from_this(), isIncludedFromAbove ? Result::IncludedWithDescendants : Result::Included);
+    while (!way.empty()) {
+        auto& step = way.back();
+        const auto& nodes = step.node->ChildNodes();
+        if (step.next >= nodes.size()) {
+            leave();
+        } else {
+            Ref<TreeNode> child = nodes[step.next++];
+            enter(child, step.result);
+        }
+    }
+}
+
+// --- Placeholders
+
+bool TreeNode::ResolveVirtualPlaceholder() {
+    if (!flags.isVirtualPlaceholder || !parentNode || !parentNode->children) return false;
+    auto* placeholder = base::As<ITreeItemVirtualPlaceholder>(item.Object().get());
+    auto* list = base::As<base::IReadOnlyList>(parentNode->children->source.Object().get());
+    if (!placeholder || !list || placeholder->Index() >= list->Count()) return false;
+    Value real = list->ItemAt(placeholder->Index());
+    if (real.IsNull()) return false;
+    flags.isVirtualPlaceholder = false;
+    Value former = item;
+    SetItem(std::move(real));
+    owner.OnItemResolved(*this, former);
+    return true;
+}
+
+// --- Paths
+
+std::optional<std::u16string> TreeNode::FullPath() const {
+    auto adapter = owner.ItemAdapter();
+    if (!adapter) return std::nullopt;
+    auto separator = owner.PathSeparator();
+    std::u16string path;
+    auto ancestors = GetAncestorNodes();
+    for (auto ancestor = ancestors.rbegin(); ancestor != ancestors.rend(); ++ancestor) {
+        path += adapter->GetPath(owner, (*ancestor)->item).value_or(u"") + separator;
+    }
+    return path + adapter->GetPath(owner, item).value_or(u"");
+}
+
+void TreeNode::ExecuteDefaultAction() {
+    owner.ExecuteDefaultAction(*this);
+}
+
+}  // namespace veltramond::grids
