@@ -9,6 +9,7 @@
 #include "app/ui/side_bar_settings_file_types_pane_view.h"
 #include "app/ui/side_bar_settings_view.h"
 #include "base/description.h"
+#include "editboxes/register_types.h"
 #include "editor/register_types.h"
 #include "grids/properties/property_attributes.h"
 #include "grids/register_types.h"
@@ -78,6 +79,7 @@ void DescribeFileType() {
 
 bool RegisterAll() {
     editor::RegisterTypes();
+    editboxes::RegisterTypes();
     grids::RegisterTypes();
     base::DescribeAll<EditorOptions, GeneralOptions, UsageData, DocumentList, DocumentListItem>(Library);
     base::DescribeAll<CustomTitleBar, SideBar, SideBarTab, SideBarExplorerView, SideBarSettingsView,

@@ -197,7 +197,10 @@ std::optional<DateTimeFormat> ReadDates(const std::string& locale) {
     format.monthDayPattern = FindPattern(generator, u"MMMMd");
     format.yearMonthPattern = FindPattern(generator, u"yMMMM");
     format.dateSeparator = FindSeparator(format.shortDatePattern);
-    format.timeSeparator = FindSeparator(format.shortTimePattern);
+    // Some languages have the half of the day in front.
+    size_t hour = format.shortTimePattern.find_first_of(u"hH");
+    format.timeSeparator =
+        FindSeparator(std::u16string_view(format.shortTimePattern).substr(hour == std::u16string::npos ? 0 : hour));
     return format;
 }
 

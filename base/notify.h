@@ -30,7 +30,7 @@ public:
 
 protected:
     virtual void OnPropertyChanged(std::u16string_view name) {
-        propertyChanged.Raise(*this, PropertyChangedEventArgs{std::u16string(name)});
+        propertyChanged.RaiseToAll(*this, PropertyChangedEventArgs{std::u16string(name)});
     }
 
     /// Stores a new value and tells of it; answers whether it was another one.

@@ -9,6 +9,8 @@
 #include "editor/popups/overlay_pane_layer.h"
 #include "editor/popups/parameter_info_session.h"
 #include "editor/popups/quick_info_session.h"
+#include "editor/printing/printer_margins.h"
+#include "editor/printing/printer_view.h"
 #include "editor/search/editor_search_view.h"
 #include "editor/search/search_overlay_pane.h"
 #include "editor/string_resources.h"
@@ -24,6 +26,7 @@
 #include "editor/view/margins/editor_selection_margin.h"
 #include "editor/view/margins/editor_word_wrap_glyph_margin.h"
 #include "editor/view/margins/line_selection_margin.h"
+#include "editor/view/selection/editor_view_selection_gripper.h"
 #include "editor/view/text_style_preview.h"
 #include "editor/view/text_view_canvas.h"
 #include "platform/markup/theme.h"
@@ -39,8 +42,12 @@ bool RegisterAll() {
     base::DescribeAll<Corvanta, EditorViewHost, EditorViewSplitter, ScrollBarSplitter, ScrollBarTray, ScrollBarBlock,
                       TextStylePreview, EditorView, EditorViewMargin, EditorIndicatorMargin, EditorLineNumberMargin,
                       EditorOutliningMargin, EditorRulerMargin, EditorSelectionMargin, EditorWordWrapGlyphMargin,
-                      LineSelectionMargin, EditorViewFixedContentHost, EditorViewScrollableContentHost, TextView,
-                      TextViewCanvasControl, TextAreaLayerStack, AdornmentLayer, CollapsedRegionAdornment>(Library);
+                      LineSelectionMargin, EditorViewSelectionGripper, EditorViewFixedContentHost,
+                      EditorViewScrollableContentHost, TextView, TextViewCanvasControl, TextAreaLayerStack, AdornmentLayer,
+                      CollapsedRegionAdornment>(Library);
+    base::DescribeAll<PrinterView, PrinterViewMargin, PrinterTextMargin, PrinterDocumentTitleMargin, PrinterPageNumberMargin,
+                      PrinterLineNumberMargin, PrinterWordWrapGlyphMargin, PrinterViewFixedContentHost,
+                      PrinterViewScrollableContentHost>(Library);
     base::DescribeAll<SearchViewBase, SearchOverlayPane, EditorSearchView, OverlayPanePanel>(Library);
     using Filters = VessimarCompletionFilterElement;
     base::DescribeAll<VessimarCompletionList, VessimarCompletionListBox, VessimarCompletionListBoxItem, Filters,

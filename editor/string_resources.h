@@ -7,6 +7,7 @@
     STRING(UICommandApplyDefaultOutliningExpansionText, u"Apply Default Outlining Expansion")                      \
     STRING(UICommandBackspaceText, u"Backspace")                                                                   \
     STRING(UICommandBackspaceToPreviousWordText, u"Backspace to Previous Word")                                    \
+    STRING(UICommandCancelMacroRecordingText, u"Cancel Macro Recording")                                           \
     STRING(UICommandCapitalizeText, u"Capitalize")                                                                 \
     STRING(UICommandCodeBlockSelectionContractText, u"Contract Selection to Code Block")                           \
     STRING(UICommandCodeBlockSelectionExpandText, u"Expand Selection to Code Block")                               \
@@ -43,6 +44,7 @@
     STRING(UICommandIndentText, u"Indent")                                                                         \
     STRING(UICommandInsertLineBreakText, u"Insert Line Break")                                                     \
     STRING(UICommandInsertTabStopOrIndentText, u"Insert Tab Stop")                                                 \
+    STRING(UICommandMacroText, u"Macro")                                                                           \
     STRING(UICommandMakeLowercaseText, u"Make Lowercase")                                                          \
     STRING(UICommandMakeUppercaseText, u"Make Uppercase")                                                          \
     STRING(UICommandMoveDownText, u"Move Down")                                                                    \
@@ -69,6 +71,7 @@
     STRING(UICommandOpenLineBelowText, u"Open Line Below")                                                         \
     STRING(UICommandOutdentText, u"Outdent")                                                                       \
     STRING(UICommandPasteFromClipboardText, u"Paste")                                                              \
+    STRING(UICommandPauseResumeMacroRecordingText, u"Pause or Resume Macro Recording")                             \
     STRING(UICommandRedoText, u"Redo")                                                                             \
     STRING(UICommandRemoveTabStopOrOutdentText, u"Remove Tab Stop")                                                \
     STRING(UICommandReplaceText, u"Replace")                                                                       \
@@ -80,6 +83,7 @@
     STRING(UICommandRequestVessimarSurroundWithSessionText, u"Surround With")                                      \
     STRING(UICommandResetZoomLevelText, u"Reset Zoom Level")                                                       \
     STRING(UICommandReverseIncrementalSearchText, u"Reverse Incremental Search")                                   \
+    STRING(UICommandRunMacroText, u"Run Macro")                                                                    \
     STRING(UICommandScrollDownText, u"Scroll Down")                                                                \
     STRING(UICommandScrollLeftText, u"Scroll Left")                                                                \
     STRING(UICommandScrollLineToVisibleBottomText, u"Scroll Line to Visible Bottom")                               \
@@ -121,6 +125,7 @@
     STRING(UICommandTabifySelectedLinesText, u"Tabify Selected Lines")                                             \
     STRING(UICommandToggleAllOutliningExpansionText, u"Toggle All Outlining Expansion")                            \
     STRING(UICommandToggleCharacterCasingText, u"Toggle Letter Case")                                              \
+    STRING(UICommandToggleMacroRecordingText, u"Start or Stop Macro Recording")                                    \
     STRING(UICommandToggleOutliningExpansionText, u"Toggle Outlining Expansion")                                   \
     STRING(UICommandToggleOverwriteModeText, u"Toggle Overwrite Mode")                                             \
     STRING(UICommandTransposeCharactersText, u"Transpose Characters")                                              \
@@ -137,6 +142,7 @@
 /// The texts of the editor.
 #define EDITOR_STRINGS(STRING)                                                                        \
     COMMAND_STRINGS(STRING)                                                                           \
+    STRING(ExEditActionCannotRecord, u"The action cannot be recorded.")                               \
     STRING(ExInvalidLanguageDefinitionStream, u"The language definition cannot be read. {0}")         \
     STRING(ExInvalidSelectionMode, u"A selection is either a continuous stream or a block.")          \
     STRING(ExNoAllTabFilter, u"Tabs need one filter that shows everything.")                          \
@@ -175,6 +181,7 @@
     STRING(UIMenuItemRedoText, u"_Redo")                                                              \
     STRING(UIMenuItemSelectAllText, u"Select _All")                                                   \
     STRING(UIMenuItemUndoText, u"_Undo")                                                              \
+    STRING(UIPrinterPageNumberAndCountText, u"Page {0} of {1}")                                       \
     STRING(UISearchOverlayPaneCloseButtonToolTip, u"Close (Esc)")                                     \
     STRING(UISearchOverlayPaneFindAllButtonToolTip, u"Find all")                                      \
     STRING(UISearchOverlayPaneFindNextButtonToolTip, u"Find next ({0})")                              \

@@ -21,7 +21,8 @@
     STRING(UIPropertyGridAddChildButtonToolTip, u"Add an item")                 \
     STRING(UIPropertyGridRemoveButtonToolTip, u"Remove this item")              \
     STRING(UIPropertyGridSummaryNoDescriptionText, u"There is no description.") \
-    STRING(UIPropertyGridSummaryNoDisplayNameText, u"Nothing is selected")
+    STRING(UIPropertyGridSummaryNoDisplayNameText, u"Nothing is selected")      \
+    STRING(UIPropertyGridExtendedStringButtonText, u"More")
 
 namespace veltramond::grids {
 

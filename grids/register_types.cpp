@@ -6,12 +6,14 @@
 #include "grids/columns/tree_list_view.h"
 #include "grids/columns/tree_list_view_item.h"
 #include "grids/grids_strings.h"
+#include "grids/properties/grids_cell_templates.h"
 #include "grids/properties/property_grid.h"
 #include "grids/properties/property_grid_item.h"
 #include "grids/properties/property_model_filters.h"
 #include "grids/tree/tree_list_box.h"
 #include "grids/tree/tree_list_box_item.h"
 #include "grids/tree/tree_list_box_item_adapter.h"
+#include "platform/markup/resource_dictionary.h"
 #include "platform/markup/theme.h"
 #include "ui/register_types.h"
 
@@ -26,10 +28,21 @@ bool RegisterAll() {
     base::DescribeAll<TreeListView, TreeListViewColumn, TreeListViewColumnHeader, TreeListViewColumnResizeGripper,
                       TreeListViewHeaderRowPanel, TreeListViewItem, TreeListViewItemCell, TreeListViewItemRowPanel,
                       TreeListViewRowPanelBase, TreeListViewRowsPanel>(Library);
-    base::DescribeAll<PropertyGrid, PropertyGridItem, PropertyGridItemRowPanel, PropertyGridSummaryContentControl,
-                      PropertyGridSummaryResizeGripper, PropertyModelBooleanFilter, PropertyModelStringFilter>(Library);
+    base::DescribeAll<GridsCellTemplates, PropertyGrid, PropertyGridItem, PropertyGridItemRowPanel,
+                      PropertyGridSummaryContentControl, PropertyGridSummaryResizeGripper, PropertyModelBooleanFilter,
+                      PropertyModelStringFilter>(Library);
     DescribePropertyModels();
+    DescribePropertyEditors();
     CollectionHelper::Register<base::ObservableCollection<std::u16string>>();
+    using platform::ResourceDictionary;
+    CollectionHelper::RegisterDictionary(
+        ResourceDictionary::StaticType(),
+        {.keys = [](const Object& all) { return dynamic_cast<const ResourceDictionary&>(all).Keys(); },
+         .get = [](const Object& all,
+                   const Value& key) { return dynamic_cast<const ResourceDictionary&>(all).Find(key).value_or(Value()); },
+         .set = [](Object& all, const Value& key,
+                   const Value& item) { dynamic_cast<ResourceDictionary&>(all).Insert(key, item); },
+         .remove = [](Object& all, const Value& key) { dynamic_cast<ResourceDictionary&>(all).Remove(key); }});
     platform::DescribeCollection(u"Columns", &TreeListView::Columns);
     base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("grids");

@@ -49,6 +49,9 @@ public:
     base::Task<std::u16string> SaveAsync();
     /// Whether the next run has all texts as they are now.
     bool HasKeptTexts() const { return workspace.IsUpToDate(); }
+    /// Why the unsaved texts could not be written for the next run, as long as that is so; mostly nothing.
+    const std::u16string& KeepingProblem() const { return workspace.Problem(); }
+    base::Event<Workspace&, std::nullptr_t>& KeepingProblemChanged() { return workspace.ProblemChanged(); }
     void SaveRecentFiles();
 
     // The text of a document comes when it is shown. What the user should know about it is told.

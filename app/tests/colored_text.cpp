@@ -12,8 +12,13 @@ std::vector<ColoredRange> Color(const base::Ref<text::SyntaxLanguage>& language,
     document->SetText(text);
     auto tagger = document->Properties().Get(text::TokenTaggerKey()).As<base::Ref<text::TokenTagger>>();
     std::vector<ColoredRange> ranges;
-    for (const text::Token& token : tagger->GetTokens(document->CurrentSnapshot()->SnapshotRange()).tokens)
-        if (token.Length() > 0) ranges.push_back({token.TextRange(), token.ClassificationType()});
+    auto add = [&](const text::TagSnapshotRange<text::ITokenTag>& each) {
+        auto type = base::As<text::IClassificationTag>(each.tag)->ClassificationType();
+        if (!each.snapshotRange.IsZeroLength()) ranges.push_back({each.snapshotRange.TextRange(), std::move(type)});
+        return true;
+    };
+    text::NormalizedTextSnapshotRangeCollection all(document->CurrentSnapshot()->SnapshotRange());
+    tagger->GetTags({all}, text::TagSink<text::ITokenTag>(add));
     return ranges;
 }
 

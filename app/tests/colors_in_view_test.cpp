@@ -16,7 +16,11 @@ namespace {
 
 /// An editor that is small, so that most of a text lies outside.
 struct ColorsInView {
-    ColorsInView() : editor(u"", {400, 150}) { editor.corvanta->SetIsCurrentLineHighlightingEnabled(false); }
+    ColorsInView() : editor(u"", {400, 150}) {
+        editor.corvanta->SetIsCurrentLineHighlightingEnabled(false);
+        // The folds of a parsed text come from another thread, whenever that is ready.
+        editor.Document().SetOutliningMode(editor::OutliningMode::None);
+    }
 
     /// Without the scroll bars.
     std::vector<platform::Color> Picture() {

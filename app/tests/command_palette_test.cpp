@@ -94,7 +94,7 @@ TEST_F(CommandPaletteTest, OffersWhatTheTextAsksFor) {
         {u"nothing", PaletteMode::GoToFile, u"nothing", u"No results match"},
         {u">zoom", PaletteMode::Command, u">zoom", u"[View: Zoom In]|View: Zoom Out|View: Reset Zoom Level to 100%"},
         {u"> lower  MAKE", PaletteMode::Command, u"> lower  MAKE", u"[Edit: Make Lowercase]"},
-        {u">print", PaletteMode::Command, u">print", u"No commands match"},
+        {u">fly", PaletteMode::Command, u">fly", u"No commands match"},
         {u"?", PaletteMode::Help, u"?", u"[...]|>|:"},
         {u"?:", PaletteMode::GoToLine, u":", u"Type a line number between 1 and 3 to navigate to"},
         {u":2x", PaletteMode::GoToLine, u":2", u"[Go to line 2 (of 3)]"},

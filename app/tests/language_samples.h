@@ -149,6 +149,11 @@ promise.catch(«Keyword:null»).finally(«Keyword:false»);
 «Keyword:var» open = «String:'unfinished;»
 «Keyword:var» next = 1;
 )~"},
+    {u"JSON", uR"~({
+  «JsonPropertyName:"name"»: «String:"a \"b\""», «Comment:// why»
+  «JsonPropertyName:"list"»: [-1.5e3, «Keyword:true», {}]
+}
+)~"},
     {u"Lua", uR"~(«Comment:-- A comment
 --[==[ A longer one,
        with ]] inside ]==]»
@@ -295,6 +300,15 @@ Ignored: "all" of it»
 «Keyword:MsgBox» «String:"Found ""many"": "» & count, vbOKOnly
 x = «String:"unfinished»
 y = #1/31/2024#
+)~"},
+    {u"XML", uR"~(«XmlDelimiter:<?»«XmlProcessingInstruction:xml version="1.0"»«XmlDelimiter:?>»
+«XmlDelimiter:<!»«XmlDeclaration:DOCTYPE a» «XmlDelimiter:[»
+  «XmlDelimiter:<!»«XmlDeclaration:ENTITY b "c"»«XmlDelimiter:>» «XmlComment:<!-- d - e -->»
+«XmlDelimiter:]>»
+«XmlDelimiter:<»«XmlName:a:b» «XmlAttribute:c»«XmlAttributeValue:='>'» «XmlAttribute:d» «XmlAttributeValue:= "x
+&lt;"»«XmlDelimiter:>»
+  g «XmlEntity:&amp;» 1 «XmlDelimiter:<![CDATA[»«XmlCDataSection:<h> ]» «XmlDelimiter:]]>» «XmlDelimiter:<» 2 «XmlDelimiter:<»«XmlName:i»«XmlDelimiter:/>»
+«XmlDelimiter:</»«XmlName:a:b» «XmlDelimiter:>»
 )~"},
 };
 // clang-format on

@@ -86,6 +86,7 @@ TEST(BuiltInLanguages, HaveReadablePatternsOnly) {
     text::LexerText reader(text);
     for (const BuiltInLanguage& each : BuiltInLanguage::All()) {
         auto lexer = base::As<text::DynamicLexer>(each.Load()->GetService<text::IMergableLexer>());
+        if (!lexer) continue;
         auto program = lexer->Program();
         for (const auto& state : lexer->LexicalStates()) {
             const text::StateProgram& compiled = *program->Find(state.get());
@@ -129,6 +130,8 @@ TEST(BuiltInLanguages, AreFoundByFileName) {
                        {u"STYLE.CSS", u"CSS"},
                        {u"a.b/Makefile", u"Plain Text"},
                        {u"archive.tar.gz", u"Plain Text"},
+                       {u"package.json", u"JSON"},
+                       {u"icon.svg", u"XML"},
                        {u"x.h", u"C"},
                        {u"page.XHTML", u"HTML"},
                        {u".h", u"C"},

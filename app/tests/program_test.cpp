@@ -272,6 +272,29 @@ TEST_F(ProgramTest, KeepsWhatIsTypedWhileItCloses) {
     EXPECT_EQ(Text(), u"xxx");
 }
 
+TEST_F(ProgramTest, HasNoTextWithoutADocument) {
+    Start({Write("last.txt", "words")});
+    ASSERT_TRUE(RunUntilShown(u"last.txt"));
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return !Shown(); }));
+    program->Window().View().Post(platform::TextInput{u"x"});
+    program->Window().View().RunTurn();
+    EXPECT_EQ(Text(), u"");
+}
+
+TEST_F(ProgramTest, GoesThroughItsDocumentsByKey) {
+    Start({Write("a.txt", "a"), Write("b.txt", "b")});
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    Do(program->Page().ViewModel().ActivateExplorerSideBarCommand);
+    Press(VirtualKey::Up);
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Press(VirtualKey::Down);
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    EXPECT_FALSE(program->Page().Editor().ActiveView()->HasFocus());
+    Press(VirtualKey::Enter);
+    EXPECT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->HasFocus(); }));
+}
+
 TEST_F(ProgramTest, OpensThePaletteByItsKeys) {
     Start({Write("main.cpp", "one\ntwo\nthree\n")});
     ASSERT_TRUE(RunUntilShown(u"main.cpp"));

@@ -10,6 +10,7 @@
 #include "editor/outlining/outlining_manager.h"
 #include "editor/register_types.h"
 #include "editor/tests/actions_fixture.h"
+#include "editor/tests/steps_language.h"
 #include "editor/tests/text_view_fixture.h"
 #include "editor/view/selection/text_position_finder.h"
 #include "platform/drawing/canvas_bitmap.h"
@@ -87,6 +88,11 @@ constexpr std::u16string_view Pieces[] = {
     u"${",
     u"end if",
     u"dim A as integer",
+    // What there are popups for
+    u"group A {\n task Bake(dough, minutes) {\n",
+    u"Bake(a, ",
+    u"ba",
+    u"t",
     // Wide, narrow, joined, turned and broken
     u"\U0001F600",
     u"\U0001F469\u200D\U0001F469\u200D\U0001F467",
@@ -108,7 +114,7 @@ constexpr std::u16string_view Pieces[] = {
     std::u16string_view(u"\xDE00", 1),
 };
 
-/// Each with a source of hidden text. They are shared, as in the program.
+/// Each with a source of hidden text, and with lists, tips and snippets. They are shared, as in the program.
 const Ref<text::SyntaxLanguage>& LanguageAt(size_t index) {
     static std::map<size_t, Ref<text::SyntaxLanguage>> languages;
     auto& language = languages[index];
@@ -117,6 +123,7 @@ const Ref<text::SyntaxLanguage>& LanguageAt(size_t index) {
         language = index < all.size() ? all[index].Load() : text::SyntaxLanguage::PlainText();
         language->RegisterService(HiddenTextKey(),
                                   Make<text::CodeDocumentTaggerProvider<HiddenTextTagger>>(HiddenTextKey()));
+        editor::steps::RegisterHelp(*language);
     }
     return language;
 }
@@ -135,7 +142,7 @@ const RandomUser::Deed RandomUser::Deeds[] = {
     {3, &RandomUser::ResizeWindow},    {8, &RandomUser::ChangeSetting}, {1, &RandomUser::SplitView},
     {2, &RandomUser::ChangeLanguage},  {4, &RandomUser::HideText},      {1, &RandomUser::ShowHiddenText},
     {1, &RandomUser::TakeEditorOut},   {2, &RandomUser::Save},          {1, &RandomUser::Load},
-    {4, &RandomUser::ReplaceText},     {4, &RandomUser::CheckPicture},
+    {4, &RandomUser::ReplaceText},     {4, &RandomUser::CheckPicture},  {10, &RandomUser::UsePopup},
 };
 
 RandomUser::RandomUser(unsigned seed, std::string& story)
@@ -264,9 +271,43 @@ void RandomUser::PressKeys() {
     host.PressKey(binding.Key(), binding.Modifiers());
 }
 
+void RandomUser::UsePopup() {
+    constexpr VirtualKey Keys[] = {VirtualKey::Tab,      VirtualKey::Tab,    VirtualKey::Enter, VirtualKey::Escape,
+                                   VirtualKey::Up,       VirtualKey::Down,   VirtualKey::Back,  VirtualKey::Left,
+                                   VirtualKey::PageDown, VirtualKey::PageUp, VirtualKey::Right};
+    Note("Use a popup");
+    static const Ref<editor::EditActionBase> requests[] = {
+        editor::EditorCommands::RequestVessimarInsertSnippetSession(),
+        editor::EditorCommands::RequestVessimarSurroundWithSession(),
+        editor::EditorCommands::RequestVessimarCompletionSession(),
+    };
+    if (Below(2)) {
+        const auto& request = AnyOf(requests);
+        if (request->CanExecute(View())) View().ExecuteEditAction(*request);
+    } else if (Below(2)) {
+        // The shortcut of a snippet
+        host.Type(u" t");
+        host.PressKey(VirtualKey::Escape);
+        host.PressKey(VirtualKey::Tab);
+    } else {
+        host.Type(u" ba");
+    }
+    for (int count = 1 + Below(6); count > 0; --count) {
+        if (Below(3) == 0) host.Type(std::u16string(AnyOf(Pieces)));
+        host.PressKey(AnyOf(Keys));
+        if (Below(4) == 0) host.RunUntilIdle();
+    }
+}
+
 platform::Point RandomUser::AnyPlace() {
     auto bounds = host.Window().Bounds();
     return {bounds.width * Below(1000) / 990 - 2, bounds.height * Below(1000) / 990 - 2};
+}
+
+platform::Point RandomUser::SelectedPlace() {
+    auto first = View().Selection().PositionRange().NormalizedTextPositionRange().startPosition;
+    auto place = View().GetCharacterBounds(first).rect.Center();
+    return View().TransformToVisual(nullptr).Transform(View().TransformFromTextArea(place));
 }
 
 void RandomUser::HoldKeys(bool areDown) {
@@ -296,7 +337,9 @@ void RandomUser::Click() {
 
 void RandomUser::Drag() {
     Note("Drag");
-    host.MovePointer(AnyPlace());
+    bool isSelectedText = Below(2) && !View().Selection().IsZeroLength() && View().View();
+    if (isSelectedText) Note("selected text");
+    host.MovePointer(isSelectedText ? SelectedPlace() : AnyPlace());
     HoldKeys(true);
     host.PressPointer();
     for (int moves = 1 + Below(4); moves > 0; --moves) {
@@ -551,6 +594,7 @@ void RandomUser::CheckPicture() {
     Note("Look");
     host.MovePointer({-1, -1});
     host.Advance(5s);
+    for (const auto& control : editors) control->Vessimar().CloseAllSessions();
     UnfoldAll();
     auto shown = LookAtTexts();
     TakePicture("shown.png");

@@ -44,6 +44,8 @@ private:
     void UseCommand();
     void Type();
     void PressKeys();
+    /// Lists, tips and the fields of snippets.
+    void UsePopup();
     void Click();
     void Drag();
     void TurnWheel();
@@ -92,6 +94,8 @@ private:
     }
     std::u16string AnyText();
     platform::Point AnyPlace();
+    /// The first selected character, in the window.
+    platform::Point SelectedPlace();
     int32_t AnyOffset() { return Below(static_cast<size_t>(document->CurrentSnapshot()->Length()) + 1); }
     editor::EditorView& View() { return *editors[active]->ActiveView(); }
     std::u16string Text() const { return document->CurrentSnapshot()->GetText(text::LineTerminator::Newline); }

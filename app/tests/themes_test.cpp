@@ -35,7 +35,7 @@ TEST(Themes, ReplaceTheStylesOfTheirKeys) {
     ThemeHelper::LoadThemeDefinition(ThemeName::Obsidian).ApplyTo(*registry);
     EXPECT_EQ(styleOf(u"PlainText")->Background(), Color::FromRgb(0x293134));
     EXPECT_EQ(styleOf(u"CurrentLine")->BorderColor(), Color::FromArgb(0x30A0A0A0));
-    EXPECT_EQ(registry->Count(), 92);
+    EXPECT_EQ(registry->Count(), std::ssize(ThemeHelper::LoadThemeDefinition(ThemeName::Light).StyleMappings()) + 1);
 }
 
 TEST(Themes, CanBeWrittenByAnybody) {
@@ -46,7 +46,7 @@ TEST(Themes, CanBeWrittenByAnybody) {
     EXPECT_EQ(number.foreground, std::nullopt);
     EXPECT_EQ(number.background, Color::FromArgb(0x80FFFFFF));
     EXPECT_EQ(number.bold, true);
-    EXPECT_EQ(theme.StyleMappings().size(), 91u);
+    EXPECT_EQ(theme.StyleMappings().size(), ThemeHelper::LoadThemeDefinition(ThemeName::Light).StyleMappings().size());
     EXPECT_TRUE(ThemeHelper::LoadFromStream(Theme("BasedOn='Obsidian'", "")).StyleMappings().empty());
 
     for (const char* style : {"\n<Style Key='A' Foreground='#12345'/>", "\n<Style Key='A' Italic='yes'/>"}) {
@@ -80,6 +80,8 @@ TEST(Themes, AreReadable) {
         // The ruler belongs to the page.
         const HighlightingStyleMapping& ruler = theme.StyleMappings().at(u"IndicatorMargin");
         EXPECT_LT(Contrast(*ruler.background, *plain.background), 2) << int(name);
+        const HighlightingStyleMapping& field = theme.StyleMappings().at(u"CodeSnippetField");
+        EXPECT_GE(Contrast(*field.background, *plain.foreground), 4) << "fields of snippets, theme " << int(name);
         for (const auto& [key, mapping] : theme.StyleMappings()) {
             bool isText = mapping.foreground && mapping.foreground->a == 255 && key != u"VisibleWhitespace" &&
                           key != u"LineNumbers" && key != u"OutliningMarginVerticalRule";

@@ -153,6 +153,7 @@ const CommandRow CommandRows[] = {
     {u"File: Save All Documents", u"Ctrl+Alt+S", &Documents::SaveAll},
     {u"Go to Line...", u"Ctrl+G", &Page::OpenGoToLineFlyoutCommand},
     {u"Go to File...", u"Ctrl+P", &Page::OpenGoToFileFlyoutCommand},
+    {u"Print...", u"Ctrl+Alt+P", &Page::PrintCommand},
     {u"Search: Find", u"Ctrl+F", &Page::ActivateSearchSideBarWithFindCommand},
     {u"Search: Find Next", u"F3", &EditorCommands::FindNext},
     {u"Search: Find Next Selected", u"Ctrl+F3", &EditorCommands::FindNextSelected},

@@ -1,6 +1,7 @@
 #include "app/ui/document_list.h"
 
 #include "app/core/commands/document_commands.h"
+#include "base/temporarily.h"
 #include "platform/controls/button.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/input/pointer_events.h"
@@ -53,6 +54,11 @@ const DocumentCommands* DocumentListItem::Commands() {
 
 void DocumentListItem::CloseDocument() {
     if (const auto* commands = Commands()) commands->Close->Execute(Content());
+}
+
+void DocumentList::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    base::Temporarily byKeys(isSelectingByKeys, true);
+    ListBox::OnKeyDown(arguments);
 }
 
 }  // namespace veltramond::app

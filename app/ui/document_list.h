@@ -29,12 +29,16 @@ public:
     /// What the rows can do with their documents. They outlive the list.
     const DocumentCommands* Commands() const { return commands; }
     void SetCommands(const DocumentCommands* value) { commands = value; }
+    /// Whether a selection that changes now does so under the user's keys, which will go on in the list.
+    bool IsSelectingByKeys() const { return isSelectingByKeys; }
 
 protected:
+    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     base::Ref<platform::UIElement> GetContainerForItemOverride() const override { return base::Make<DocumentListItem>(); }
 
 private:
     const DocumentCommands* commands = nullptr;
+    bool isSelectingByKeys = false;
 };
 
 }  // namespace veltramond::app

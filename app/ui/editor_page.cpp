@@ -6,20 +6,26 @@
 #include "app/ui/side_bar_settings_view.h"
 #include "base/composite_format.h"
 #include "base/culture.h"
+#include "base/unicode.h"
 #include "editor/editing/editor_commands.h"
 #include "editor/editing/search_actions.h"
 #include "editor/outlining/outlining_source.h"
 #include "editor/search/editor_search_view.h"
 #include "editor/search/editor_view_searcher.h"
 #include "editor/view/editor_view.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "platform/animation/storyboard.h"
 #include "platform/controls/button.h"
 #include "platform/controls/flyout.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/drawing/brush.h"
 #include "platform/elements/border.h"
+#include "platform/input/focus_manager.h"
 #include "platform/input/key_events.h"
 #include "platform/properties/binding.h"
 #include "platform/windows/window.h"
+
+#include <algorithm>
 
 namespace veltramond::app {
 
@@ -54,13 +60,14 @@ void EditorPage::OnConstructed() {
     }));
     subscriptions.push_back(viewModel->PropertyChanged().Subscribe([this](auto&, auto& arguments) {
         if (arguments.propertyName.empty() || arguments.propertyName == u"AccentColor") UpdateAccentColor();
+        if (arguments.propertyName.empty()) UpdateEditor();
     }));
     subscriptions.push_back(viewModel->PaletteRequested().Subscribe([this](auto&, PaletteMode mode) {
         if (palette) palette->Open(*viewModel, mode);
     }));
     subscriptions.push_back(viewModel->NewDocumentRequested().Subscribe([this](auto&, auto) { ShowNewDocumentFlyout(); }));
     subscriptions.push_back(viewModel->SideBarRequested().Subscribe([this](auto&, SideBarRequest request) {
-        request.kind == SideBarKind::Search ? ShowSearch(request.isReplacing) : ShowSideBar(request.kind);
+        request.kind == SideBarKind::Search ? ShowSearch(request.isReplacing) : GoToSideBar(request.kind);
     }));
     subscriptions.push_back(viewModel->ToggleSideBarRequested().Subscribe([this](auto&, auto) {
         auto& options = *application.GeneralOptions();
@@ -77,6 +84,7 @@ void EditorPage::OnConstructed() {
     subscriptions.push_back(editor->DocumentLanguageChanged().Subscribe(updateOutliningMargin));
     UpdateTheme();
     UpdateAccentColor();
+    UpdateEditor();
 }
 
 void EditorPage::BindEditor() {
@@ -118,15 +126,20 @@ void EditorPage::MakeKeyBindings() {
     auto& page = *viewModel;
     const auto& commands = application.Commands();
     auto edit = [&](const Ref<editor::EditActionBase>& action) { return page.CreateEditActionCommandWrapper(action); };
+    auto findAgain = [&](const Ref<editor::EditActionBase>& action) {
+        return Make<ui::DelegateCommand>([this, find = edit(action)](auto&) {
+            application.SearchOptions()->FindText().empty() ? ShowSearch(false) : find->Execute();
+        });
+    };
     auto showEditingMenu = Make<ui::DelegateCommand>([this](auto&) { ShowEditingMenu(); });
     keyBindings = {
         {showEditingMenu, VirtualKey::G, Control | Shift},
         {page.ActivateExplorerSideBarCommand, VirtualKey::E, Control | Shift},
         {page.ActivateSearchSideBarWithFindCommand, VirtualKey::F, Control},
         {page.ActivateSearchSideBarWithReplaceCommand, VirtualKey::H, Control},
-        {edit(editor::EditorCommands::FindNext()), VirtualKey::F3, VirtualKeyModifiers::None},
+        {findAgain(editor::EditorCommands::FindNext()), VirtualKey::F3, VirtualKeyModifiers::None},
         {edit(editor::EditorCommands::FindNextSelected()), VirtualKey::F3, Control},
-        {edit(editor::EditorCommands::FindPrevious()), VirtualKey::F3, Shift},
+        {findAgain(editor::EditorCommands::FindPrevious()), VirtualKey::F3, Shift},
         {edit(editor::EditorCommands::Duplicate()), VirtualKey::D, Control},
         {page.ToggleSideBarCommand, VirtualKey::B, Control},
         {page.OpenGoToLineFlyoutCommand, VirtualKey::G, Control},
@@ -135,6 +148,7 @@ void EditorPage::MakeKeyBindings() {
         {commands.BrowseToOpen, VirtualKey::O, Control},
         {page.OpenGoToFileFlyoutCommand, VirtualKey::P, Control},
         {page.OpenCommandsFlyoutCommand, VirtualKey::P, Control | Shift},
+        {page.PrintCommand, VirtualKey::P, Control | Alt},
         {commands.Save, VirtualKey::S, Control},
         {commands.SaveAs, VirtualKey::S, Control | Shift},
         {commands.SaveAll, VirtualKey::S, Control | Alt},
@@ -169,6 +183,7 @@ void EditorPage::OnApplyTemplate() {
     editingClicked = {};
     editingButton = GetTemplateChild<platform::Button>(u"PART_EditingButton");
     if (editingButton) editingClicked = editingButton->Click().Subscribe([this](auto&, auto) { ShowEditingMenu(); });
+    if (auto button = GetTemplateChild<platform::Button>(u"PART_PrintButton")) button->SetCommand(viewModel->PrintCommand);
     sideBar = GetTemplateChild<SideBar>(u"PART_SideBar");
     sideBarChanged = {};
     if (!sideBar) return;
@@ -185,8 +200,32 @@ void EditorPage::UpdateTheme() {
                                                                                : platform::ElementTheme::Dark);
 }
 
+void EditorPage::UpdateEditor() {
+    // Without a document, nobody would keep what is typed.
+    auto next = viewModel->HasDocument() ? platform::Visibility::Visible : platform::Visibility::Collapsed;
+    if (editor->Visibility() == next) return;
+    editor->SetVisibility(next);
+    UpdateLayout();  // so that it can take the keys
+}
+
 void EditorPage::UpdateAccentColor() {
-    accentBrush->SetColor(viewModel->AccentColor());
+    auto former = accentBrush->Color();
+    auto next = viewModel->AccentColor();
+    accentBrush->SetColor(next);
+    if (!statusBar || former == next) return;
+    // Over the new value, which comes out when the time is over.
+    auto animation = Make<platform::ColorAnimation>();
+    animation->SetFrom(former);
+    animation->SetTo(next);
+    animation->SetDuration(std::chrono::milliseconds(200));
+    animation->SetFillBehavior(platform::FillBehavior::Stop);
+    animation->SetEasingFunction(Make<platform::QuadraticEase>());
+    platform::Storyboard::SetTarget(*animation, accentBrush);
+    platform::Storyboard::SetTargetProperty(*animation, u"Color");
+    auto storyboard = Make<platform::Storyboard>();
+    storyboard->SetFillBehavior(platform::FillBehavior::Stop);
+    storyboard->Children().Add(animation);
+    storyboard->Begin();
 }
 
 void EditorPage::UpdateStatusBar() {
@@ -231,8 +270,23 @@ void EditorPage::ShowSideBar(SideBarKind kind) {
     sideBar->SetIsPaneOpen(true);
 }
 
+void EditorPage::GoToSideBar(SideBarKind kind) {
+    ShowSideBar(kind);
+    auto view = sideBar ? sideBar->ViewOf(kind) : nullptr;
+    if (!view) return;
+    UpdateLayout();
+    auto explorer = base::As<SideBarExplorerView>(view);
+    auto first = explorer ? explorer->ShownRow() : nullptr;
+    if (!first) first = platform::FocusManager::FindFirstFocusableElement(*view);
+    if (first) first->Focus(platform::FocusState::Keyboard);
+}
+
 void EditorPage::ShowSearch(bool isReplacing) {
-    if (editor->ActiveView()->HasFocus()) editor::SearchActionBase::TakeFindText(*editor->ActiveView());
+    auto& textView = *editor->ActiveView();
+    // A caret beside a semicolon is no reason to forget the last search.
+    bool isTextMeant =
+        !textView.Selection().IsZeroLength() || std::ranges::any_of(textView.GetCurrentWordText(), base::IsLetterOrDigit);
+    if (textView.HasFocus() && isTextMeant) editor::SearchActionBase::TakeFindText(textView);
     ShowSideBar(SideBarKind::Search);
     auto view = sideBar ? base::As<editor::EditorSearchView>(sideBar->ViewOf(SideBarKind::Search)) : nullptr;
     if (!view) return;

@@ -35,8 +35,11 @@ private:
     void MakeKeyBindings();
     void UpdateTheme();
     void UpdateAccentColor();
+    void UpdateEditor();
     void UpdateStatusBar();
     void ShowSideBar(SideBarKind kind);
+    /// With the keys.
+    void GoToSideBar(SideBarKind kind);
     /// With the word at the caret, or what is selected.
     void ShowSearch(bool isReplacing);
     void MarkMatches();

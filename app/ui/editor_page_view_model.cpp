@@ -1,5 +1,6 @@
 #include "app/ui/editor_page_view_model.h"
 
+#include "app/ui/document_printing.h"
 #include "base/errors.h"
 #include "base/files.h"
 #include "base/number_text.h"
@@ -29,6 +30,9 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
       RedoCommand(Make<DelegateCommand>(
           [this](auto&) { shownDocument->EditorDocument()->UndoHistory().Redo(); },
           [this](auto&) { return HasDocument() && shownDocument->EditorDocument()->UndoHistory().CanRedo(); })),
+      PrintCommand(
+          Make<DelegateCommand>([this](auto&) { PrintAsync(this->application, this->editor, shownDocument).Forget(); },
+                                [this](auto&) { return HasDocument(); })),
       ToggleSideBarCommand(Make<DelegateCommand>([this](auto&) { toggleSideBarRequested.Raise(*this, nullptr); })),
       ActivateExplorerSideBarCommand(MakeSideBarCommand({SideBarKind::Explorer})),
       ActivateSearchSideBarWithFindCommand(MakeSideBarCommand({SideBarKind::Search})),
@@ -47,9 +51,12 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
         application.PropertyChanged().Subscribe([this](auto&, const base::PropertyChangedEventArgs& arguments) {
             if (arguments.propertyName == u"SelectedDocument") ShowSelectedDocument().Forget();
         }));
-    subscriptions.push_back(application.SelectedDocumentFocusRequested().Subscribe([this](auto&, auto) { FocusEditor(); }));
+    subscriptions.push_back(
+        application.SelectedDocumentFocusRequested().Subscribe([this](auto&, auto) { FocusSelectedDocument(); }));
     subscriptions.push_back(
         application.Status().CurrentMessageChanged().Subscribe([this](auto&, auto) { OnPropertyChanged(u"StatusText"); }));
+    subscriptions.push_back(
+        application.KeepingProblemChanged().Subscribe([this](auto&, auto) { OnPropertyChanged(u"StatusText"); }));
     subscriptions.push_back(
         application.Documents().CollectionChanged().Subscribe([this](auto&, auto&) { UpdateOpenDocuments(); }));
     subscriptions.push_back(editor.ViewSelectionChanged().Subscribe([this](auto&, auto&) { OnSelectionChanged(); }));
@@ -111,10 +118,16 @@ void EditorPageViewModel::Show(Ref<Document> document) {
         documentChanged = shownDocument->PropertyChanged().Subscribe(
             [this](auto&, const base::PropertyChangedEventArgs& arguments) { OnDocumentChanged(arguments.propertyName); });
         LoadDocumentViewData();
+    } else {
+        editor.SetDocument(Make<editor::EditorDocument>());  // lets go of the last one
     }
     OnPropertyChanged(u"");
     Requery();
-    FocusEditor();
+    FocusSelectedDocument();
+}
+
+void EditorPageViewModel::FocusSelectedDocument() {
+    if (!passedDocument || passedDocument != application.SelectedDocument()) FocusEditor();
 }
 
 void EditorPageViewModel::SaveDocumentViewData() {
@@ -168,13 +181,14 @@ void EditorPageViewModel::OnSelectionChanged() {
 }
 
 void EditorPageViewModel::Requery() {
-    for (const auto& command : {UndoCommand, RedoCommand, OpenGoToLineFlyoutCommand, OpenFileTypeFlyoutCommand,
+    for (const auto& command : {UndoCommand, RedoCommand, PrintCommand, OpenGoToLineFlyoutCommand, OpenFileTypeFlyoutCommand,
                                 OpenLineEndFlyoutCommand, OpenCharacterEncodingFlyoutCommand}) {
         command->RaiseCanExecuteChanged();
     }
 }
 
 void EditorPageViewModel::FocusEditor() {
+    passedDocument = nullptr;
     if (HasDocument()) editor.ActiveView()->Focus(platform::FocusState::Programmatic);
 }
 
@@ -186,6 +200,7 @@ platform::Color EditorPageViewModel::AccentColor() const {
 
 std::u16string EditorPageViewModel::StatusText() const {
     if (const auto& message = application.Status().CurrentMessage()) return *message;
+    if (!application.KeepingProblem().empty()) return u"Unsaved texts have no backup: " + application.KeepingProblem();
     return HasDocument() ? u"Ready" : u"Create or open a document from the Explorer side bar";
 }
 

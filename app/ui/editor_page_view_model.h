@@ -60,9 +60,12 @@ public:
     /// Notes on the document what the editor shows of it, for when it comes back.
     void SaveDocumentViewData();
     void FocusEditor();
+    /// The user passes this document with the keys of a list, which go on there when it is shown.
+    void KeepKeysFrom(base::Ref<Document> document) { passedDocument = std::move(document); }
 
     const Command UndoCommand;
     const Command RedoCommand;
+    const Command PrintCommand;
     const Command ToggleSideBarCommand;
     const Command ActivateExplorerSideBarCommand;
     const Command ActivateSearchSideBarWithFindCommand;
@@ -94,6 +97,8 @@ private:
     /// Puts the selected document into the editor as soon as its text is there. Keys wait for it.
     base::Task<> ShowSelectedDocument();
     void Show(base::Ref<Document> document);
+    /// Unless the keys are wanted where they are.
+    void FocusSelectedDocument();
     void LoadDocumentViewData();
     void OnDocumentChanged(std::u16string_view propertyName);
     void OnSelectionChanged();
@@ -103,6 +108,7 @@ private:
     ApplicationViewModel& application;
     editor::Corvanta& editor;
     base::Ref<Document> shownDocument;
+    base::Ref<Document> passedDocument;
     base::Ref<Workspace::Documents> openDocuments = base::Make<Workspace::Documents>();
     bool isRestoring = false;
     base::Subscription documentChanged;

@@ -11,6 +11,7 @@ namespace veltramond::app {
 class Program {
 public:
     explicit Program(ApplicationViewModel::Folders folders = {});
+    ~Program();
     Program(const Program&) = delete;
 
     /// Shows the window, with these files in front; those that do not exist are made by the first save.
@@ -26,6 +27,8 @@ private:
     /// Ends with the window closed, unless something could not be kept and the user stays for it.
     base::Task<> KeepAllAndClose();
     base::Task<std::u16string> Keep();
+    void RestorePlace();
+    void KeepPlace();
 
     base::Ref<platform::Window> window;
     base::Ref<ApplicationViewModel> application;

@@ -4,6 +4,7 @@
 #include "app/ui/editor_page_view_model.h"
 #include "platform/controls/button.h"
 #include "platform/controls/menu_flyout.h"
+#include "platform/input/key_events.h"
 
 namespace veltramond::app {
 
@@ -20,7 +21,14 @@ void SideBarExplorerView::OnApplyTemplate() {
     UpdateSelectedDocument();
     subscriptions.push_back(documents->SelectionChanged().Subscribe([this, &commands](auto&, auto&) {
         auto chosen = documents->SelectedItem();
-        if (!chosen.IsNull()) commands.SelectDocument->Execute(chosen);
+        if (chosen.IsNull()) return;
+        if (documents->IsSelectingByKeys()) page->KeepKeysFrom(base::As<Document>(chosen.Object()));
+        commands.SelectDocument->Execute(chosen);
+    }));
+    subscriptions.push_back(documents->KeyDown().Subscribe([this](auto&, platform::KeyRoutedEventArgs& arguments) {
+        if (arguments.Handled() || arguments.Key() != platform::VirtualKey::Enter) return;
+        arguments.SetHandled(true);
+        page->FocusEditor();
     }));
     subscriptions.push_back(page->PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
         if (arguments.propertyName.empty()) UpdateSelectedDocument();
@@ -36,6 +44,10 @@ void SideBarExplorerView::OnApplyTemplate() {
 
 void SideBarExplorerView::UpdateSelectedDocument() {
     documents->SetSelectedItem(page->ShownDocument());
+}
+
+base::Ref<platform::UIElement> SideBarExplorerView::ShownRow() const {
+    return documents ? documents->ContainerFromIndex(documents->SelectedIndex()) : nullptr;
 }
 
 base::Ref<platform::MenuFlyout> SideBarExplorerView::MakeRecentDocumentsMenu() const {

@@ -18,6 +18,9 @@ public:
     /// The page outlives its view.
     explicit SideBarExplorerView(EditorPageViewModel* page = nullptr) : page(page) {}
 
+    /// That of the shown document; null when there is none.
+    base::Ref<platform::UIElement> ShownRow() const;
+
 protected:
     void OnApplyTemplate() override;
 

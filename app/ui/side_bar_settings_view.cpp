@@ -4,7 +4,6 @@
 #include "app/ui/side_bar_settings_file_types_pane_view.h"
 #include "base/composite_format.h"
 #include "base/culture.h"
-#include "base/number_text.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/list_box.h"
 
@@ -15,13 +14,6 @@ namespace veltramond::app {
 using Choices = std::vector<OptionChoices::Choice>;
 
 namespace {
-
-template <class Number>
-Choices Numbers(std::initializer_list<Number> numbers) {
-    Choices choices;
-    for (Number number : numbers) choices.push_back({base::ToText(number), number});
-    return choices;
-}
 
 Choices FontFamilies() {
     Choices choices;
@@ -64,9 +56,6 @@ void SideBarSettingsView::OnApplyTemplate() {
              EditorOptions::ThemeProperty(),
              {{u"Dark", ThemeName::Dark}, {u"Light", ThemeName::Light}, {u"Obsidian", ThemeName::Obsidian}}});
     Connect({u"PART_FontFamily", EditorOptions::FontFamilyProperty(), FontFamilies()});
-    Connect({u"PART_FontSize", EditorOptions::FontSizeProperty(),
-             Numbers<double>({8, 9, 10, 11, 12, 13, 14, 15, 16, 18, 20, 22, 24, 28, 32, 40, 48})});
-    Connect({u"PART_TabSize", EditorOptions::TabSizeProperty(), Numbers<int>({1, 2, 3, 4, 5, 6, 7, 8, 10, 12, 16})});
     Connect({u"PART_CharacterEncoding", EditorOptions::CharacterEncodingProperty(), CharacterEncodings()});
     Connect({u"PART_LineEnd", EditorOptions::LineEndProperty(), LineEnds()});
 

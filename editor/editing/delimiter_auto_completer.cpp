@@ -45,12 +45,15 @@ public:
         return isWhole ? range : TextRange::Deleted;
     }
     TextRange InnermostRange(const Ref<text::TextSnapshot>& snapshot) {
+        // Those of the text that the view showed before are over.
+        if (!pairs.empty() && pairs.back().range.Document() != snapshot->Document()) pairs.clear();
         return pairs.empty() ? TextRange::Deleted : pairs.back().range.Translate(snapshot).TextRange();
     }
     /// Forgets those that the selection has left.
     void KeepAround(const text::TextSnapshotRange& selection) {
-        while (!pairs.empty()) {
+        while (true) {
             TextRange range = InnermostRange(selection.Snapshot());
+            if (pairs.empty()) return;
             if (range.startOffset < selection.TextRange().FirstOffset() &&
                 selection.TextRange().LastOffset() < range.endOffset)
                 return;
@@ -84,13 +87,25 @@ void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEv
     if (kind != std::end(Kinds) && settings.*kind->canComplete) arguments.handled |= StepOver(view, *kind);
 }
 
+/// Whether the delimiter at the offset ends what it stands in. Behind a backslash, a quote is one more character of the
+/// text.
+static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    text::TextSnapshotReader reader(snapshot, offset);
+    if (reader.IsAtTokenStart()) return true;
+    // A lexer may take a text and its quotes as one token.
+    auto token = reader.Token();
+    int32_t backslashes = 0;
+    while (reader.ReadCharacterReverse() == u'\\') ++backslashes;
+    return token && token->EndOffset() == offset + 1 && (*snapshot)[token->StartOffset()] == (*snapshot)[offset] &&
+           backslashes % 2 == 0;
+}
+
 bool DelimiterAutoCompleter::StepOver(EditorView& view, const Kind& kind) const {
     auto& selection = view.Selection();
     int32_t offset = selection.CaretOffset();
     TextRange pair = OpenPairsOf(view)->Find(kind, view.CurrentSnapshot());
     if (!selection.IsLoneCaret() || pair.IsDeleted() || pair.endOffset != offset + 1) return false;
-    // Behind a backslash, a quote is one more character of the text.
-    if (!text::TextSnapshotReader(view.CurrentSnapshot(), offset).IsAtTokenStart()) return false;
+    if (!IsEndDelimiter(view.CurrentSnapshot(), offset)) return false;
     selection.SetCaretOffset(offset + 1);
     return true;
 }

@@ -11,6 +11,7 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
 #include "platform/input/drag_events.h"
+#include "text/model/text_version.h"
 #include "text/model/undo_history.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 
@@ -29,7 +30,12 @@ using text::TextRange;
 // Only editors read these.
 static constexpr std::u16string_view ViewFormat = u"SourceViewUniqueId";
 static constexpr std::u16string_view DocumentFormat = u"SourceDocumentUniqueID";
+static constexpr std::u16string_view VersionFormat = u"SourceDocumentVersion";
 static constexpr std::u16string_view RangeFormat = u"SourceDocumentPositionRange";
+
+static Value VersionOf(const Corvanta& corvanta) {
+    return base::ToText(corvanta.Document()->CurrentSnapshot()->Version()->Number());
+}
 
 /// As "line;character;line;character".
 static std::u16string Write(const TextPositionRange& range) {
@@ -81,6 +87,7 @@ void DragDropManager::StartDrag(EditorView& view) {
     dataStore->ApplyTextExporters(corvanta, snapshot, ranges);
     dataStore->SetData(ViewFormat, view.UniqueId().ToString());
     dataStore->SetData(DocumentFormat, corvanta.Document()->UniqueId().ToString());
+    dataStore->SetData(VersionFormat, VersionOf(corvanta));
     dataStore->SetData(RangeFormat, Write(selection.PositionRange()));
     CutCopyDragEventArgs arguments{CutCopyDragAction::Drag, *dataStore};
     corvanta.OnCutCopyDrag(arguments);
@@ -197,6 +204,8 @@ DragDropManager::Source DragDropManager::FindSource(const EditorView& view, cons
                                                     const TextPosition& position) {
     bool isThisDocument = dataStore.GetData(DocumentFormat) == Value(view.Corvanta().Document()->UniqueId().ToString());
     if (!isThisDocument) return Source::OtherDocument;
+    // When the text has changed on the way, the range is that of something else.
+    if (dataStore.GetData(VersionFormat) != VersionOf(view.Corvanta())) return Source::DropPosition;
     auto range = Read(dataStore.GetData(RangeFormat));
     bool isBlock = dataStore.TextKind() == DataStoreTextKind::Block;
     return range && !Contains(*range, position, isBlock) ? Source::ThisDocument : Source::DropPosition;

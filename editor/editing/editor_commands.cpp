@@ -8,6 +8,7 @@
 #include "editor/editing/indentation_actions.h"
 #include "editor/editing/language_actions.h"
 #include "editor/editing/line_actions.h"
+#include "editor/editing/macro_actions.h"
 #include "editor/editing/outlining_actions.h"
 #include "editor/editing/popup_actions.h"
 #include "editor/editing/scrolling_actions.h"

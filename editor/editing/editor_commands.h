@@ -50,6 +50,7 @@
 
 #define OTHER_COMMANDS(COMMAND)                      \
     COMMAND(ApplyDefaultOutliningExpansion)          \
+    COMMAND(CancelMacroRecording)                    \
     COMMAND(CodeBlockSelectionContract)              \
     COMMAND(CodeBlockSelectionExpand)                \
     COMMAND(CollapseSelection)                       \
@@ -86,12 +87,14 @@
     COMMAND(MoveToVisibleBottom)                     \
     COMMAND(MoveToVisibleTop)                        \
     COMMAND(MoveUp)                                  \
+    COMMAND(PauseResumeMacroRecording)               \
     COMMAND(RemoveTabStopOrOutdent)                  \
     COMMAND(Replace)                                 \
     COMMAND(RequestVessimarParameterInfoSession)     \
     COMMAND(RequestVessimarQuickInfoSession)         \
     COMMAND(ResetZoomLevel)                          \
     COMMAND(ReverseIncrementalSearch)                \
+    COMMAND(RunMacro)                                \
     COMMAND(ScrollDown)                              \
     COMMAND(ScrollLeft)                              \
     COMMAND(ScrollLineToVisibleBottom)               \
@@ -131,6 +134,7 @@
     COMMAND(StopHidingCurrent)                       \
     COMMAND(StopOutlining)                           \
     COMMAND(ToggleAllOutliningExpansion)             \
+    COMMAND(ToggleMacroRecording)                    \
     COMMAND(ToggleOutliningExpansion)                \
     COMMAND(ToggleOverwriteMode)                     \
     COMMAND(ZoomIn)                                  \

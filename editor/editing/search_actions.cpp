@@ -96,7 +96,7 @@ void SearchActionBase::FindSelected(EditorView& view, bool searchUp) {
     if (!TakeFindText(view)) return ShowSearchPane(view, false);
     if (auto pane = FindPane(view)) {
         pane->SetHasNoSearchResults(false);
-    } else {
+    } else if (view.Corvanta().HasSearchOverlayPaneKeyBindings()) {  // else the program has another place for it
         view.Corvanta().SearchOptions()->SetScope(EditorSearchScope::Document);
         view.OverlayPanes().AddSearch(false);
     }

@@ -2,6 +2,7 @@
 
 #include "base/rounding.h"
 #include "editor/highlighting/highlighting_style_registry.h"
+#include "editor/printing/printer_view.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/text_view_line_manager.h"
 #include "editor/view/text_view_draw_context.h"
@@ -78,7 +79,8 @@ void IndentationGuideAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLa
     for (const auto& line : arguments.removedViewLines) indentAmounts.erase(line.get());
     for (const auto& line : arguments.addedOrUpdatedViewLines) indentAmounts.erase(line.get());
     bool wasActive = IsActive();
-    SetIsActive(View().Corvanta().AreIndentationGuidesVisible());
+    // Pages have them only when they shall show them.
+    SetIsActive(View().Corvanta().AreIndentationGuidesVisible() || base::As<PrinterView>(&View()));
     if (!IsActive()) return indentAmounts.clear();
 
     int tabSize = View().Corvanta().Document()->TabSize();

@@ -4,12 +4,17 @@
 #include "base/rounding.h"
 #include "editor/highlighting/display_item_classification_types.h"
 #include "editor/outlining/outlining_manager.h"
+#include "editor/printing/printer_view.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/text_view_canvas.h"
 #include "platform/automation/framework_element_automation_peer.h"
 #include "platform/drawing/brush.h"
 #include "ui/shared/compatibility/cursor_behavior.h"
 #include "ui/shared/compatibility/cursors.h"
+#include "ui/shared/rendering/text_layout.h"
+
+#include <cmath>
 
 namespace veltramond::editor {
 
@@ -90,10 +95,37 @@ void CollapsedRegionAdornment::OnPointerPressed(const ui::InputPointerButtonEven
     }
 }
 
-void CollapsedRegionAdornmentManager::AddAdornment(AdornmentChangeReason reason, const Ref<TextViewLine>&,
+/// On paper, nobody presses it.
+static void DrawPrintedBox(TextViewDrawContext& context, const Adornment& adornment) {
+    TextView& view = context.View();
+    Rect box({context.TextAreaBounds().x + adornment.Location().x - view.ScrollState().horizontalAmount,
+              context.TextAreaBounds().y + adornment.Location().y},
+             adornment.Size());
+    if (box.Intersect(context.ClipBounds()).IsEmpty()) return;
+    auto registry = view.HighlightingStyleRegistry();
+    auto style = registry ? registry->GetHighlightingStyle(*DisplayItemClassificationTypes::CollapsedText()) : nullptr;
+    Color color = style && style->Foreground() ? *style->Foreground() : Color::FromArgb(0xFF808080);
+    context.DrawRoundedRectangle(box, 2, color, ui::LineKind::Solid, 1);
+
+    auto tag = adornment.Anchor().tag.As<Ref<CollapsedRegionTag>>();
+    if (!tag || tag->Text().empty()) return;
+    auto layout = view.Canvas()->CreateTextLayout(tag->Text(), 0, view.DefaultFont(), color);
+    const auto& line = layout->Lines().front();
+    double drop = base::RoundHalfAwayFromZero(tag->Baseline() - line.Baseline());
+    context.DrawText(line, {box.x + std::trunc((box.width - line.Width()) / 2), box.y + drop});
+}
+
+void CollapsedRegionAdornmentManager::AddAdornment(AdornmentChangeReason reason, const Ref<TextViewLine>& viewLine,
                                                    const text::TagSnapshotRange<CollapsedRegionTag>& tagRange,
                                                    const TextBounds& bounds) {
     using base::RoundHalfToEven;
+    if (base::As<PrinterView>(&View())) {
+        Rect box(RoundHalfToEven(bounds.rect.x), RoundHalfToEven(bounds.rect.y), RoundHalfToEven(bounds.rect.width),
+                 RoundHalfToEven(bounds.rect.height));
+        AdornmentLayer()->AddAdornment(reason, DrawPrintedBox, box,
+                                       {.tag = tagRange.tag, .viewLine = viewLine, .snapshotRange = tagRange.snapshotRange});
+        return;
+    }
     auto box = Make<CollapsedRegionAdornment>(tagRange);
     box->SetWidth(RoundHalfToEven(bounds.rect.width));
     box->SetHeight(RoundHalfToEven(bounds.rect.height));

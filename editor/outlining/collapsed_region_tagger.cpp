@@ -1,7 +1,9 @@
 #include "editor/outlining/collapsed_region_tagger.h"
 
 #include "editor/outlining/outlining_manager.h"
-#include "editor/view/editor_document.h"
+#include "editor/printing/print_settings.h"
+#include "editor/printing/printer_view.h"
+#include "editor/view/corvanta.h"
 #include "editor/view/text_view.h"
 #include "editor/view/text_view_canvas.h"
 #include "ui/shared/rendering/text_layout.h"
@@ -43,6 +45,9 @@ Ref<CollapsedRegionTag> CollapsedRegionTagger::MakeTag(Value key, const Outlinin
 
 template <class T>
 bool CollapsedRegionTagger::VisitTags(const text::TagRequest& request, const text::TagSink<T>& sink) {
+    auto page = base::As<PrinterView>(view.lock());
+    auto printSettings = page ? page->Corvanta().PrintSettings() : nullptr;
+    if (page && !(printSettings && printSettings->areCollapsedOutliningNodesAllowed)) return true;
     bool wantsMore = true;
     manager->VisitCollapsedNodes(request.snapshotRanges, [&](const OutliningManager::CollapsedNode& collapsed) {
         wantsMore = sink({collapsed.snapshotRange, MakeTag(collapsed.key, collapsed.node)});

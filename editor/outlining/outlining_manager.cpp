@@ -66,6 +66,7 @@ void OutliningManager::Reset(Ref<text::TextSnapshot> newSnapshot) {
     tree = std::make_unique<OutliningTree>(snapshot->Length());
     if (hadRegions) tree->NoteReplacement();
     pending = {};
+    requiresDefinitionsOnly = false;
     ++request;
 }
 
@@ -114,10 +115,16 @@ void OutliningManager::SetCollapsedNodes(const std::function<std::optional<bool>
 void OutliningManager::ApplyDefaultOutliningExpansion() {
     Batch batch(*this);
     SetCollapsedNodes([](const auto& node) { return node.definition->IsDefaultCollapsed(); });
+    if (!pending.IsNothing()) requiresDefaultCollapse = true;
 }
 
 void OutliningManager::CollapseToDefinitions() {
     Batch batch(*this);
+    FoldImplementations();
+    requiresDefinitionsOnly = !pending.IsNothing();
+}
+
+void OutliningManager::FoldImplementations() {
     SetCollapsedNodes(
         [](const auto& node) { return node.definition->IsImplementation() ? std::optional(true) : std::nullopt; }, true);
 }

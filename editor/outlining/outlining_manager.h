@@ -130,6 +130,7 @@ protected:
     void OnConstructed() override;
 
 private:
+    void FoldImplementations();
     /// Without regions.
     void Reset(Ref<text::TextSnapshot> newSnapshot);
     void SetMode(std::optional<OutliningMode> requestedMode);
@@ -182,6 +183,8 @@ private:
     std::vector<int32_t> rememberedFolds;
     /// The next regions are folded as their definitions say.
     bool requiresDefaultCollapse = true;
+    /// Somebody wanted to see definitions only, when not all regions were there.
+    bool requiresDefinitionsOnly = false;
     Ref<text::TagAggregator<text::ITokenTag>> tokenTags;
 
     TagsChangedEvent tagsChanged;

@@ -4,7 +4,9 @@
 #include "editor/outlining/outlining_tree.h"
 
 #include <algorithm>
+#include <limits>
 #include <tuple>
+#include <utility>
 
 namespace veltramond::editor {
 
@@ -12,24 +14,26 @@ namespace veltramond::editor {
 
 RangeOutliningSourceBase::RangeOutliningSourceBase(Ref<text::TextSnapshot> snapshot) : snapshot(std::move(snapshot)) {}
 
-/// At one character, ends come before starts, and that of the outermost region first.
+/// At one character, ends come before starts, and those of the outermost region first.
 bool RangeOutliningSourceBase::NodeActionData::operator<(const NodeActionData& other) const {
-    return std::tuple(offset, -static_cast<int>(action), regionStart) <
-           std::tuple(other.offset, -static_cast<int>(other.action), other.regionStart);
+    return std::tuple(offset, -static_cast<int>(action), regionStart, -regionLength) <
+           std::tuple(other.offset, -static_cast<int>(other.action), other.regionStart, -other.regionLength);
 }
 
 void RangeOutliningSourceBase::AddOpenNode(int32_t startOffset, Ref<const OutliningNodeDefinition> definition) {
     if (!definition) throw base::ArgumentNullException(u"definition");
-    actions.push_back({startOffset, OutliningNodeAction::Start, startOffset, std::move(definition)});
+    constexpr int32_t ToTheEnd = std::numeric_limits<int32_t>::max();
+    actions.push_back({startOffset, OutliningNodeAction::Start, startOffset, ToTheEnd, std::move(definition)});
     isDirty = true;
 }
 
 void RangeOutliningSourceBase::AddNode(const text::TextRange& textRange, Ref<const OutliningNodeDefinition> definition) {
     if (!definition) throw base::ArgumentNullException(u"definition");
     int32_t start = textRange.FirstOffset();
-    if (textRange.AbsoluteLength() < 2) return;
-    actions.push_back({start, OutliningNodeAction::Start, start, definition});
-    actions.push_back({textRange.LastOffset() - 1, OutliningNodeAction::End, start, std::move(definition)});
+    int32_t length = textRange.AbsoluteLength();
+    if (length < 2) return;
+    actions.push_back({start, OutliningNodeAction::Start, start, length, definition});
+    actions.push_back({start + length - 1, OutliningNodeAction::End, start, length, std::move(definition)});
     isDirty = true;
 }
 
@@ -46,13 +50,14 @@ void RangeOutliningSourceBase::Clean() {
 
 /// A start that is left out takes its end along: else that would end a region further out.
 void RangeOutliningSourceBase::RemoveBrokenNodes() {
-    std::vector<int32_t> open;  // the starts of the regions around a place
+    std::vector<std::pair<int32_t, int32_t>> open;  // the regions around a place
     std::erase_if(actions, [&](const NodeActionData& each) {
+        std::pair region(each.regionStart, each.regionLength);
         if (each.action == OutliningNodeAction::Start) {
-            open.push_back(each.offset);
+            open.push_back(region);
             return open.size() > OutliningTree::MaximumDepth;
         }
-        auto start = std::ranges::find(open.rbegin(), open.rend(), each.regionStart);
+        auto start = std::ranges::find(open.rbegin(), open.rend(), region);
         if (start == open.rend()) return true;
         auto depth = static_cast<size_t>(open.rend() - start);
         open.resize(depth - 1);

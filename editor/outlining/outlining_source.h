@@ -39,7 +39,7 @@ class IOutliner {
 public:
     virtual ~IOutliner() = default;
     virtual AutomaticOutliningUpdateTrigger UpdateTrigger() const = 0;
-    /// Null when there is nothing to say.
+    /// Null when there is nothing to say. When this is asked, the snapshot's document may be gone.
     virtual Ref<IOutliningSource> GetOutliningSource(const Ref<text::TextSnapshot>& snapshot) const = 0;
 };
 
@@ -70,6 +70,7 @@ private:
         int32_t offset;
         OutliningNodeAction action;
         int32_t regionStart;
+        int32_t regionLength;  // as it was added: two regions may start together
         Ref<const OutliningNodeDefinition> definition;
 
         bool operator<(const NodeActionData& other) const;

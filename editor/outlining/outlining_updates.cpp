@@ -63,8 +63,12 @@ void OutliningManager::OnTextChanged(const text::TextSnapshotChangedEventArgs& a
         for (const auto& operation : operations) {
             for (TextRange& range : changedRanges) follow(range, operation);
             follow(pending.textRange, operation);
-            for (int32_t& offset : rememberedFolds)
-                if (offset >= operation.StartOffset()) offset += operation.LengthDelta();
+            for (int32_t& offset : rememberedFolds) {
+                TextRange first(offset, offset + 1);
+                TextRange::AdjustForTextChangeOperation(first, operation,
+                                                        text::TextRangeTrackingModes::DeleteWhenZeroLength);
+                offset = first.startOffset;
+            }
             changedRanges.push_back(tree->Follow(operation, activeMode == OutliningMode::Automatic));
         }
         snapshot = arguments.newSnapshot;
@@ -240,6 +244,7 @@ void OutliningManager::OnUpdated() {
         SetCollapsedNodes(
             [](const auto& node) { return node.definition->IsDefaultCollapsed() ? std::optional(true) : std::nullopt; });
     }
+    if (std::exchange(requiresDefinitionsOnly, false)) FoldImplementations();
     OutliningTreeWalker walker(*tree);
     for (int32_t offset : std::exchange(rememberedFolds, {})) {
         if (offset < 0 || offset >= tree->Length()) continue;
@@ -270,12 +275,13 @@ static int32_t GetCommonLength(const text::StringTree& one, const text::StringTr
 
 /// A file that was read again is mostly the same, and a change in many places leaves most of the text alone.
 void OutliningManager::RememberFolds(const text::TextSnapshotChangedEventArgs& arguments) {
-    std::vector<int32_t> folds;
+    // After the change before this one, the regions may not have been there again yet.
+    std::vector<int32_t> folds = std::exchange(rememberedFolds, {});
+    std::erase(folds, text::TextRange::Deleted.startOffset);
     OutliningTreeWalker walker(*tree);
     while (walker.AdvanceToNextNode(false)) {
         if (walker.Node().isCollapsed) folds.push_back(walker.StartOffset());
     }
-    rememberedFolds.clear();
     if (folds.empty() || activeMode != OutliningMode::Automatic) return;
 
     const text::StringTree& oldText = arguments.oldSnapshot->TextData();

@@ -18,6 +18,8 @@ using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
 using Modes = text::TextRangeTrackingModes;
 
+static constexpr Modes FieldTracking = Modes::ExpandBothEdges | Modes::DeleteWhenSurrounded;
+
 void CodeSnippetTemplateSession::OnConstructed() {
     VessimarSessionBase::OnConstructed();
     auto self = RefTo(this);
@@ -94,9 +96,9 @@ bool CodeSnippetTemplateSession::InsertTemplate() {
     tagger->Clear();
     for (const auto& field : content.fields) {
         tagger->Add({snapshot, start + field.range.startOffset, start + field.range.endOffset},
-                    Make<CodeSnippetFieldTag>(field.declaration, field.isDependent),
-                    Modes::ExpandBothEdges | Modes::DeleteWhenSurrounded);
+                    Make<CodeSnippetFieldTag>(field.declaration, field.isDependent), FieldTracking);
     }
+    fieldsBeforeChange = GetFields();
     return true;
 }
 
@@ -106,6 +108,7 @@ void CodeSnippetTemplateSession::OnClosed(const ui::CancelableEventArgs& argumen
         CodeSnippetFieldTagger::Of(*view)->Clear();
     }
     activeField.reset();
+    fieldsBeforeChange.clear();
     templateSnapshotRange = {};
     commitSnapshotOffset = {};
     wasInActiveField = false;
@@ -130,8 +133,10 @@ std::optional<CodeSnippetTemplateSession::Field> CodeSnippetTemplateSession::Fin
     std::optional<Field> found;
     for (const auto& field : GetFields()) {
         if (!field.range.IntersectsWith(offset)) continue;
+        // Where two touch, one stays in the one that is being filled in.
+        if (field.tag == activeField) return field;
+        if (found && !found->tag->IsDependent()) continue;
         found = field;
-        if (!field.tag->IsDependent()) break;
     }
     return found;
 }
@@ -182,7 +187,9 @@ void CodeSnippetTemplateSession::SetActiveDeclaration(const std::u16string& id, 
 
 void CodeSnippetTemplateSession::UpdateDependentFieldText() {
     auto view = View();
-    auto active = view && activeField ? FindActiveField() : std::nullopt;
+    // An edit in the middle of undoing would cost what can be redone.
+    bool isUndoing = view && snapshotBeforeUndo && snapshotBeforeUndo != view->CurrentSnapshot();
+    auto active = view && activeField && !isUndoing ? FindActiveField() : std::nullopt;
     if (!active) return;
     const auto& snapshot = view->CurrentSnapshot();
     std::u16string text = snapshot->GetSubstring(active->range, text::LineTerminator::Newline);
@@ -204,6 +211,35 @@ void CodeSnippetTemplateSession::UpdateDependentFieldText() {
     if (edit->Operations().empty()) return;
     edit->Apply();
     Notify(&ICodeSnippetTemplateSessionEventSink::NotifyDependentFieldsUpdated);
+}
+
+void CodeSnippetTemplateSession::KeepFieldsApart(const text::TextChange& change) {
+    auto& fields = fieldsBeforeChange;
+    bool isCopied = change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields;
+    for (const auto& operation : change.Operations()) {
+        text::TextRange replaced(operation.StartOffset(), operation.DeletionEndOffset());
+        auto owner = std::ranges::find_if(fields, [&](const Field& field) {
+            bool isActive = field.tag == activeField;
+            return isCopied ? !isActive && field.range == replaced : isActive && field.range.Contains(replaced);
+        });
+        if (owner == fields.end())
+            owner = std::ranges::find_if(fields, [&](const Field& field) { return field.range.Contains(replaced); });
+        for (auto field = fields.begin(); field != fields.end(); ++field) {
+            auto modes = field == owner  ? FieldTracking
+                         : field < owner ? Modes::DeleteWhenSurrounded | Modes::NegativeWhenZeroLength
+                                         : Modes::DeleteWhenSurrounded;
+            text::TextRange::AdjustForTextChangeOperation(field->range, operation, modes);
+        }
+    }
+    std::erase_if(fields, [](const Field& field) { return field.range.IsDeleted(); });
+
+    auto view = View();
+    auto isSame = [](const Field& one, const Field& other) { return one.tag == other.tag && one.range == other.range; };
+    if (std::ranges::equal(fields, GetFields(), isSame)) return;
+    auto tagger = CodeSnippetFieldTagger::Of(*view);
+    auto tags = tagger->CreateBatch();
+    tagger->Clear();
+    for (const Field& field : fields) tagger->Add({view->CurrentSnapshot(), field.range}, field.tag, FieldTracking);
 }
 
 // What the user does
@@ -251,12 +287,31 @@ void CodeSnippetTemplateSession::NotifySelectionChanged(EditorView& view, const 
     }
 }
 
+void CodeSnippetTemplateSession::NotifyDocumentTextChanging(Corvanta&, EditorSnapshotChangingEventArgs& arguments) {
+    bool isUndone = arguments.textChange && (arguments.textChange->IsUndo() || arguments.textChange->IsRedo());
+    snapshotBeforeUndo = isUndone ? arguments.oldSnapshot : nullptr;
+}
+
 void CodeSnippetTemplateSession::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) {
-    if (!IsOpen() || templateSnapshotRange.IsDeleted() || !arguments.textChange) return;
     auto self = RefTo(this);
+    FollowChange(corvanta, arguments);
+    snapshotBeforeUndo = nullptr;
+}
+
+void CodeSnippetTemplateSession::FollowChange(Corvanta& corvanta, const EditorSnapshotChangedEventArgs& arguments) {
+    if (!IsOpen() || templateSnapshotRange.IsDeleted() || !arguments.textChange) return;
     const auto& change = *arguments.textChange;
     bool isOwn = change.Type() == text::TextChangeTypes::InsertCodeSnippetTemplate && !change.IsUndo() && !change.IsRedo();
-    if (isOwn || change.Type() == text::TextChangeTypes::AutoCorrect) return;
+    if (isOwn) return;
+    KeepFieldsApart(change);
+    if (activeField && change.IsUndo() && change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields) {
+        // The repetitions are as they were. They follow again when the field is left.
+        for (const Field& field : fieldsBeforeChange) {
+            bool isCopy = field.tag != activeField && field.tag->Declaration().id == activeField->Declaration().id;
+            if (isCopy) activeFieldText = arguments.newSnapshot->GetSubstring(field.range, text::LineTerminator::Newline);
+        }
+    }
+    if (change.Type() == text::TextChangeTypes::AutoCorrect) return;
     auto view = View();
     if (GetFields().empty()) return Close(false);
     if (corvanta.ActiveView() == view && view->HasFocus() && change.Operations().size() == 1) {

@@ -49,6 +49,7 @@ public:
     void Reposition() override {}
     bool ClosesOnLostFocus() const override { return false; }
 
+    void NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) override;
     void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override;
     void NotifyKeyDown(EditorView& view, platform::KeyRoutedEventArgs& arguments) override;
     void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) override;
@@ -77,6 +78,9 @@ private:
     void ActivateNextField(const Field& from, bool forward);
     void SetActiveDeclaration(const std::u16string& id, bool moveSelection);
     void UpdateDependentFieldText();
+    void FollowChange(Corvanta& corvanta, const EditorSnapshotChangedEventArgs& arguments);
+    /// Fields that touch both take in what is written between them; it belongs to one.
+    void KeepFieldsApart(const text::TextChange& change);
     void GoToCommitOffset();
     void Notify(Notification notification);
 
@@ -87,6 +91,8 @@ private:
     // While it is open
     text::TextSnapshotRange templateSnapshotRange;
     text::TextSnapshotOffset commitSnapshotOffset;
+    std::vector<Field> fieldsBeforeChange;       // in the order of the template
+    Ref<text::TextSnapshot> snapshotBeforeUndo;  // while a step is undone or redone
     Ref<CodeSnippetFieldTag> activeField;
     std::u16string activeFieldText;  // as it was last copied
     bool wasInActiveField = false;

@@ -2,7 +2,7 @@
 
 #include "editor/popups/completion_filter_element.h"
 #include "editor/popups/completion_session.h"
-#include "editor/popups/popup_automation_peer.h"
+#include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/corvanta.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/elements/text_block.h"
@@ -40,7 +40,7 @@ void VessimarCompletionList::OnConstructed() {
 }
 
 Ref<platform::AutomationPeer> VessimarCompletionList::OnCreateAutomationPeer() {
-    return Make<PopupAutomationPeer>(*this, platform::AutomationControlType::Custom, u"vessimar completion list");
+    return Make<PartAutomationPeer>(*this, platform::AutomationControlType::Custom, u"vessimar completion list");
 }
 
 void VessimarCompletionList::OnApplyTemplate() {

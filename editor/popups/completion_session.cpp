@@ -158,6 +158,9 @@ void CompletionSession::Reposition() {
 void CompletionSession::ApplyFilters() {
     filteredText = TypedText();
     filteredItems->Refresh();
+    // What is no longer to be seen must not be taken, and what is there now may fit better than a suggestion.
+    bool isMeant = selection && selection->state == State::Full && filteredItems->Contains(selection->item);
+    if (completionList && !isMeant) return UpdateSelectionForTypedText(false);
     ShowSelection(false);
 }
 

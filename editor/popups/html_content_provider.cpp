@@ -73,7 +73,7 @@ static std::pair<char32_t, size_t> ReadReference(std::u16string_view text) {
     return isReference ? std::pair(number, end + 1) : std::pair<char32_t, size_t>();
 }
 
-/// References that XML does not know: hard blanks, and characters that are written as their two halves.
+/// References that XML does not know: hard blanks, characters that are written as their two halves, and what is none.
 static std::u16string ToXml(std::u16string_view snippet) {
     constexpr std::u16string_view HardBlank = u"&nbsp;";
     std::u16string xml = u"<body>";
@@ -89,6 +89,12 @@ static std::u16string ToXml(std::u16string_view snippet) {
         if (high >= 0xD800 && high < 0xDC00 && low >= 0xDC00 && low < 0xE000) {
             base::AppendCodePoint(xml, base::CodePointOf(static_cast<char16_t>(high), static_cast<char16_t>(low)));
             i += length + lowLength;
+            continue;
+        }
+        // One half alone is no character, nor are the last two numbers.
+        if ((high >= 0xD800 && high < 0xE000) || high == 0xFFFE || high == 0xFFFF) {
+            xml += u'\xFFFD';
+            i += length;
             continue;
         }
         xml += snippet[i++];

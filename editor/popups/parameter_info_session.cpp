@@ -1,7 +1,7 @@
 #include "editor/popups/parameter_info_session.h"
 
 #include "base/number_text.h"
-#include "editor/popups/popup_automation_peer.h"
+#include "editor/view/automation/part_automation_peer.h"
 #include "editor/popups/vessimar_manager.h"
 #include "editor/string_resources.h"
 #include "editor/view/corvanta.h"
@@ -96,7 +96,7 @@ DEFINE_READ_ONLY_PROPERTY(VessimarParameterInfo, SelectNextCommand, nullptr)
 DEFINE_READ_ONLY_PROPERTY(VessimarParameterInfo, SelectPreviousCommand, nullptr)
 
 Ref<platform::AutomationPeer> VessimarParameterInfo::OnCreateAutomationPeer() {
-    return Make<PopupAutomationPeer>(*this, platform::AutomationControlType::Pane, u"vessimar parameter info");
+    return Make<PartAutomationPeer>(*this, platform::AutomationControlType::Pane, u"vessimar parameter info");
 }
 
 void VessimarParameterInfo::OnConstructed() {

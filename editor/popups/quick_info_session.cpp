@@ -1,6 +1,6 @@
 #include "editor/popups/quick_info_session.h"
 
-#include "editor/popups/popup_automation_peer.h"
+#include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/input/key_events.h"
@@ -9,7 +9,7 @@
 namespace veltramond::editor {
 
 Ref<platform::AutomationPeer> VessimarQuickInfo::OnCreateAutomationPeer() {
-    return Make<PopupAutomationPeer>(*this, platform::AutomationControlType::Pane, u"vessimar quick info");
+    return Make<PartAutomationPeer>(*this, platform::AutomationControlType::Pane, u"vessimar quick info");
 }
 
 void QuickInfoSession::OnConstructed() {

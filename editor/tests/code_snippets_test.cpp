@@ -111,11 +111,50 @@ TEST(CodeSnippets, AreFilledInFieldByField) {
     editor.host.PressKey(VirtualKey::Tab);
     EXPECT_EQ(editor.Line(), u"|");
 
+    // Repetitions follow again after an undo.
+    editor.SetText(u"t|");
+    editor.host.PressKey(VirtualKey::Tab);
+    editor.host.Type(u"X");
+    editor.host.PressKey(VirtualKey::Tab);
+    editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(editor.Text(), u"task X|(thing) {\n    \n    Work(thing)\n}");
+    editor.host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(editor.Text(), u"task X([thing|]) {\n    \n    X(thing)\n}");
+
     for (std::u16string_view none : {u"ta|", u"[t|]", u"T|", u"|t"}) {
         editor.SetText(none);
         editor.host.PressKey(VirtualKey::Tab);
         EXPECT_EQ(editor.Sessions().Count(), 0) << base::ToUtf8(none);
     }
+}
+
+TEST(CodeSnippets, KeepFieldsApartThatTouch) {
+    auto snippet = Make<CodeSnippet>();
+    snippet->codeText = u"$a$$b$ $a$ $b$";
+    snippet->declarations = {{.id = u"a", .defaultText = u"get"}, {.id = u"b", .defaultText = u"Name"}};
+    StepsFixture editor(u"|");
+    Make<CodeSnippetTemplateSession>(snippet)->Open(editor.View());
+    editor.host.Type(u"set");
+    editor.host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(editor.Text(), u"set[Name|] set Name");
+    editor.host.Type(u"X");
+    editor.host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(editor.Text(), u"[set|]X set X");
+}
+
+TEST(CodeSnippets, ChangeNothingWhileOneUndoes) {
+    StepsFixture editor(u"x\nt|");
+    editor.host.PressKey(VirtualKey::Tab);
+    editor.host.Type(u"X");
+    editor.View().ExecuteEditAction(*EditorCommands::Find());
+    editor.host.RunUntilIdle();
+    EXPECT_FALSE(editor.View().HasFocus());
+    editor.Document().ReplaceText(text::TextChangeTypes::Custom, 0, 1, u"y", {.retainSelection = true});
+    editor.View().Focus(platform::FocusState::Programmatic);
+    std::u16string text = editor.Document().Text();
+    editor.Document().UndoHistory().Undo();
+    EXPECT_TRUE(editor.Document().UndoHistory().Redo());
+    EXPECT_EQ(editor.Document().Text(), text);
 }
 
 TEST(CodeSnippets, EndWhereTheUserGoesOnElsewhere) {

@@ -187,6 +187,20 @@ TEST(Completion, FiltersByButtonsAndTabs) {
     c->SetIsActive(false);
     editor.session->ApplyFilters();
     EXPECT_EQ(editor.session->FilteredItems()->Count(), 2);
+
+    // What a filter hides is not taken.
+    editor.SetText(u"b|");
+    a->SetIsActive(false);
+    b->SetIsActive(false);
+    editor.session->Open(editor.View());
+    c->SetIsActive(false);
+    editor.session->ApplyFilters();
+    ASSERT_TRUE(editor.session->Selection());
+    EXPECT_EQ(editor.session->Selection()->item->Text(), u"banana");
+    a->SetIsActive(true);
+    editor.session->ApplyFilters();
+    editor.host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(editor.Text(), u"apple|");
 }
 
 TEST(Completion, InsertsBeforeAndBehindTheCaret) {

@@ -133,6 +133,20 @@ TEST(Delimiters, AreStillKnownWhenAnotherViewMoves) {
     EXPECT_EQ(editor.Text(), u"(\n)|\n\nend");
 }
 
+TEST(Delimiters, LeaveTheNextTextAlone) {
+    DelimiterFixture editor(u"|");
+    editor.Press(u"(");
+    auto next = Make<EditorDocument>();
+    next->SetLanguage(editor.Document().Language());
+    next->SetText(u"abc");
+    int moves = 0;
+    auto moved = editor.corvanta->ViewSelectionChanged().Subscribe([&](auto&, const auto&) { ++moves; });
+    editor.corvanta->SetDocument(next);
+    moves = 0;
+    editor.View().Selection().SetCaretOffset(2);
+    EXPECT_EQ(moves, 1);
+}
+
 TEST(Delimiters, GetALineBetweenThem) {
     struct {
         std::u16string_view before, after;

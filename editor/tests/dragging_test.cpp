@@ -152,6 +152,15 @@ TEST(Dragging, LeavesTextThatNobodyTakes) {
     }
 }
 
+TEST(Dragging, MovesNothingElseWhenTheTextChanges) {
+    DraggingFixture editor(u"a [bc|] def");
+    editor.Press(0, 3);
+    editor.Move(editor.PlaceOf(0, 6));
+    editor.Document().SetText(u"uvwxyz");
+    editor.host.ReleasePointer();
+    EXPECT_EQ(editor.PlainText(), u"uvwxyz");
+}
+
 TEST(Dragging, ScrollsNearTheEdge) {
     std::u16string text = u"[ab|]\n";
     for (int i = 0; i < 200; ++i) text += u"line\n";

@@ -171,7 +171,8 @@ public:
     }
     Ref<IOutliningSource> GetOutliningSource(const Ref<text::TextSnapshot>& snapshot) const override {
         auto document = base::As<text::CodeDocument>(snapshot->Document());
-        auto data = base::As<RangeData>(document->ParseData());
+        // It may have been closed while this waits in the background.
+        auto data = document ? base::As<RangeData>(document->ParseData()) : nullptr;
         if (!data) return nullptr;
         auto source = Make<RangeSource>(*data);
         source->TranslateTo(snapshot);
@@ -188,6 +189,8 @@ TEST(Outlining, FollowsAParser) {
         return fixture.Regions();
     };
     auto former = fixture.document->CurrentSnapshot();
+    // Of two that start together, the larger one is there.
+    EXPECT_EQ(parse(former, {{0, 50}, {0, 20}, {60, 70}, {60, 90}}), u"{}(0-50) {}(60-90)");
     // A region of one character is none. Where one starts, no other ends; two may end together.
     EXPECT_EQ(parse(former, {{0, 50}, {10, 50}, {20, 21}, {49, 60}, {60, 70}}), u"{}(0-50 {}(10-50)) {}(60-70)");
     fixture.Outlining().RootNode()[1]->SetIsCollapsed(true);
@@ -206,6 +209,25 @@ TEST(Outlining, FollowsAParser) {
     EXPECT_EQ(depth, 51);
     EXPECT_EQ(fixture.Outlining().RootNode()[0]->SnapshotRange().EndOffset(), 150);
     EXPECT_EQ(fixture.Outlining().RootNode().Count(), 2);
+}
+
+/// The parser is slower than somebody who types at very many places.
+TEST(Outlining, FoldsOutliveSeveralChangesBeforeTheRegionsAreThereAgain) {
+    OutliningFixture fixture(std::u16string(600, u'x'), Make<RangeOutliner>());
+    auto data = Make<RangeData>(fixture.document->CurrentSnapshot());
+    data->ranges = {{100, 110}, {200, 210}};
+    fixture.document->SetParseData(data);
+    fixture.Outlining().RootNode()[1]->SetIsCollapsed(true);
+    for (int typed = 0; typed < 2; ++typed) {
+        auto change = fixture.document->CreateTextChange(text::TextChangeTypes::Typing);
+        for (int i = 300; i > 0; --i) change->InsertText(300 + i, u"y");
+        change->Apply();
+    }
+    fixture.Replace(0, 10, u"");
+    auto parsed = Make<RangeData>(data->snapshot);
+    parsed->ranges = data->ranges;
+    fixture.document->SetParseData(parsed);
+    EXPECT_EQ(fixture.Regions(), u"{}(90-100) {}*(190-200)");
 }
 
 /// A parser delivers on its thread while the user types, folds and looks at the regions.

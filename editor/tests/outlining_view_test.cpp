@@ -8,7 +8,9 @@
 #include "editor/view/margins/editor_outlining_margin.h"
 #include "editor/view/text_view_canvas.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace veltramond::editor {
 namespace {
@@ -114,6 +116,16 @@ TEST(OutliningView, CommandsDependOnWhoSaysWhatFolds) {
     EXPECT_TRUE(run(EditorCommands::StopHidingCurrent()));
     EXPECT_TRUE(run(EditorCommands::CollapseToDefinitions())) << "back to the language";
     EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"{}(1-5)");
+}
+
+/// In a long text, the last regions come after the command.
+TEST(OutliningView, DefinitionsAreFoldedHoweverLongTheTextIs) {
+    FoldingFixture editor(u"|(a)\n" + std::u16string(60'000, u'x') + u"\n(b)");
+    editor.View().ExecuteEditAction(*EditorCommands::StopOutlining());
+    editor.View().ExecuteEditAction(*EditorCommands::CollapseToDefinitions());
+    for (int wait = 0; wait < 5000 && editor.Outlining().RootNode().Count() < 2; ++wait)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"()*(0-3) ()*(60005-60008)");
 }
 
 }  // namespace

@@ -262,8 +262,10 @@ public:
     }
 
     void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override {
+        // Another control may show the same document.
+        bool isTypedHere = arguments.IsTypedWordStart() && arguments.textChange->Source() == Value(corvanta.ActiveView());
         bool isOpen = corvanta.Vessimar().Sessions().Contains(VessimarSessionTypes::Completion);
-        if (arguments.IsTypedWordStart() && !isOpen) RequestSession(*corvanta.ActiveView(), false);
+        if (isTypedHere && !isOpen) RequestSession(*corvanta.ActiveView(), false);
     }
 };
 
@@ -333,7 +335,8 @@ public:
     }
 
     void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override {
-        if (arguments.TypedText() == u"(") RequestSession(*corvanta.ActiveView());
+        bool isTypedHere = arguments.textChange && arguments.textChange->Source() == Value(corvanta.ActiveView());
+        if (isTypedHere && arguments.TypedText() == u"(") RequestSession(*corvanta.ActiveView());
     }
 
     void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs&) override {
@@ -449,16 +452,21 @@ inline Ref<CodeSnippetProvider> MakeSnippets() {
 
 // 11. All of it together. One language serves all documents: `document->SetLanguage(MakeLanguage())`.
 
+/// What helps the user in popups.
+inline void RegisterHelp(text::SyntaxLanguage& language) {
+    language.RegisterService<text::parsing::IParser>(Make<Parser>());
+    language.RegisterService<ICompletionProvider>(Make<CompletionProvider>());
+    language.RegisterService<IQuickInfoProvider>(Make<TaskTips>());
+    language.RegisterService<IParameterInfoProvider>(Make<ParameterTips>());
+    language.RegisterService<INavigableSymbolProvider>(Make<Symbols>());
+    language.RegisterService<ICodeSnippetProvider>(MakeSnippets());
+}
+
 inline Ref<text::SyntaxLanguage> MakeLanguage() {
     auto language = Make<text::SyntaxLanguage>(u"Steps");
     SyntaxLanguageDefinitionSerializer().InitializeFromStream(language, Definition);
-    language->RegisterService<text::parsing::IParser>(Make<Parser>());
-    language->RegisterService<ICompletionProvider>(Make<CompletionProvider>());
-    language->RegisterService<IQuickInfoProvider>(Make<TaskTips>());
-    language->RegisterService<IParameterInfoProvider>(Make<ParameterTips>());
-    language->RegisterService<INavigableSymbolProvider>(Make<Symbols>());
+    RegisterHelp(*language);
     language->RegisterService<IOutliner>(Make<Outliner>());
-    language->RegisterService<ICodeSnippetProvider>(MakeSnippets());
 
     // What the editor does by itself for every language that wants it: it marks the parser's errors, and says in tips what
     // is wrong and what a folded region hides.

@@ -45,6 +45,7 @@ TEST(Tips, ShowMarkup) {
         {u"<img src=\"RESOURCE:methodpublic\" align=\"AbsBottom\"/><img src=\"MethodPublic\"/><img src=\"resource:No\"/>",
          u"◻"},
         {u"&#55357;&#56832;", u"😀"},
+        {u"<b>a</b>&#55357;&#65535;", u"<b>a</b>\xFFFD\xFFFD"},
         {HtmlContentProvider::Escape(u"a<b & \"😀\"\r\né"), u"a<b & \"😀\"\né"},
         // What is no markup is shown all the same.
         {u"if (a < b && c) <b>x", u"if (a < b && c) x"},

@@ -3,11 +3,14 @@
 #include "editor/editing/default_key_bindings.h"
 #include "editor/editing/drag_drop_manager.h"
 #include "editor/editing/edit_action_base.h"
+#include "editor/editing/macro_recording.h"
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/popups/element_transparency_manager.h"
 #include "editor/popups/vessimar_manager.h"
+#include "editor/printing/print_settings.h"
 #include "editor/search/editor_search_options.h"
 #include "editor/search/incremental_search.h"
+#include "editor/view/automation/editor_automation_peers.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/editor_view_manager.h"
@@ -33,6 +36,7 @@ Corvanta::Corvanta()
       elementTransparencyManager(std::make_unique<editor::ElementTransparencyManager>()),
       vessimar(std::make_unique<VessimarManager>(*this)),
       dragDropManager(std::make_unique<editor::DragDropManager>(*this)),
+      macroRecording(std::make_unique<editor::MacroRecording>(*this)),
       viewManager(std::make_unique<EditorViewManager>(*this)),
       userInterfaceUpdateTimer([this] { userInterfaceUpdate.Raise(*this, {}); }) {}
 
@@ -46,6 +50,7 @@ void Corvanta::OnConstructed() {
     Control::OnConstructed();
     viewMarginFactories.push_back(Make<DefaultEditorViewMarginFactory>());
     SetSearchOptions(Make<EditorSearchOptions>());
+    SetPrintSettings(Make<editor::PrintSettings>());
     SetAllowDrop(true);
     dragDropManager->Attach();
     SetDocument(nullptr);
@@ -103,6 +108,10 @@ void Corvanta::OnPointerEntered(platform::PointerRoutedEventArgs& arguments) {
 void Corvanta::OnPointerExited(platform::PointerRoutedEventArgs& arguments) {
     Control::OnPointerExited(arguments);
     SetIsPointerOver(false);
+}
+
+Ref<platform::AutomationPeer> Corvanta::OnCreateAutomationPeer() {
+    return Make<CorvantaAutomationPeer>(*this);
 }
 
 // Styles
@@ -169,12 +178,12 @@ void Corvanta::OnActiveViewChanged(const EditorViewChangedEventArgs& arguments) 
     activeViewChanged.Raise(*this, arguments);
 }
 
-void Corvanta::OnViewOpened(EditorView& view) {
+void Corvanta::OnViewOpened(TextView& view) {
     serviceManager->NotifyViewAttached(view);
     viewOpened.Raise(*this, {view});
 }
 
-void Corvanta::OnViewClosed(EditorView& view) {
+void Corvanta::OnViewClosed(TextView& view) {
     serviceManager->NotifyViewDetached(view);
     viewClosed.Raise(*this, {view});
 }

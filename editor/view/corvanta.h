@@ -31,6 +31,8 @@ class DragDropManager;
 class ElementTransparencyManager;
 class IEditorViewMarginFactory;
 class IncrementalSearch;
+class MacroRecording;
+class PrintSettings;
 class ServiceManager;
 class VessimarManager;
 struct CutCopyDragEventArgs;
@@ -87,6 +89,7 @@ public:
     std::vector<Ref<EditorView>> Views() const;
     READ_ONLY_PROPERTY(Ref<EditorView>, ActiveView)
     Event<const EditorViewChangedEventArgs&>& ActiveViewChanged() { return activeViewChanged; }
+    /// Also each page, as long as it is being printed.
     Event<const TextViewEventArgs&>& ViewOpened() { return viewOpened; }
     Event<const TextViewEventArgs&>& ViewClosed() { return viewClosed; }
     Event<const EditorViewSelectionEventArgs&>& ViewSelectionChanged() { return viewSelectionChanged; }
@@ -108,6 +111,12 @@ public:
     PROPERTY(bool, IsDelimiterAutoCompleteEnabled)
     PROPERTY(bool, IsOverwriteModeActive)
     PlainEvent& IsOverwriteModeActiveChanged() { return isOverwriteModeActiveChanged; }
+    /// Whether a keyboard on the screen may come up for the editor.
+    PROPERTY(bool, IsSoftKeyboardEnabled)
+
+    /// Records what runs in the views, to do it again.
+    editor::MacroRecording& MacroRecording() { return *macroRecording; }
+    PlainEvent& MacroRecordingStateChanged() { return macroRecordingStateChanged; }
 
     // Dragging text
     PROPERTY(bool, AllowDrag)
@@ -122,6 +131,8 @@ public:
     PROPERTY(CaretKind, CaretOverwriteKind)
     PROPERTY(int, CaretOverwriteWidth)
     PROPERTY(bool, AreMultipleSelectionRangesEnabled)
+    /// Whether a finger finds handles at the ends of the selection.
+    PROPERTY(bool, AreSelectionGrippersEnabled)
     PROPERTY(bool, CanMoveCaretForSecondaryPointerButton)
     PROPERTY(bool, CanMoveCaretToNextLineAtLineEnd)
     PROPERTY(bool, CanMoveCaretToPreviousLineAtLineStart)
@@ -200,6 +211,10 @@ public:
     PROPERTY(Ref<platform::Brush>, SelectedTextBackground)
     PROPERTY(Ref<platform::Brush>, VisibleWhitespaceForeground)
 
+    // Printing
+    /// What the text looks like on paper.
+    PROPERTY(Ref<editor::PrintSettings>, PrintSettings)
+
     // Margins
     PROPERTY(bool, AreLineModificationMarksVisible)
     PROPERTY(bool, AreWordWrapGlyphsVisible)
@@ -248,8 +263,8 @@ public:
     void InvalidateLineLayouts(EditorViewInvalidationKinds kinds);
     void UpdateVisualState();
     void OnActiveViewChanged(const EditorViewChangedEventArgs& arguments);
-    void OnViewOpened(EditorView& view);
-    void OnViewClosed(EditorView& view);
+    void OnViewOpened(TextView& view);
+    void OnViewClosed(TextView& view);
     void OnViewSelectionChanged(const EditorViewSelectionEventArgs& arguments);
     void OnViewActionExecuting(EditActionEventArgs& arguments);
     void OnViewSearch(const EditorViewSearchEventArgs& arguments) { viewSearch.Raise(*this, arguments); }
@@ -259,6 +274,7 @@ public:
     void OnOverlayPaneOpened(const OverlayPaneEventArgs& arguments) { overlayPaneOpened.Raise(*this, arguments); }
     void OnOverlayPaneClosed(const OverlayPaneEventArgs& arguments) { overlayPaneClosed.Raise(*this, arguments); }
     void OnViewSplitChanged(PlainEvent& splitEvent) { splitEvent.Raise(*this, {}); }
+    void OnMacroRecordingStateChanged() { macroRecordingStateChanged.Raise(*this, {}); }
     void OnMenuRequested(CorvantaMenuEventArgs& arguments) { menuRequested.Raise(*this, arguments); }
     void OnCutCopyDrag(CutCopyDragEventArgs& arguments) { cutCopyDrag.Raise(*this, arguments); }
     void OnPasteDragDrop(PasteDragDropEventArgs& arguments) { pasteDragDrop.Raise(*this, arguments); }
@@ -267,6 +283,7 @@ protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
     void OnPropertyChanged(const platform::PropertyChange& change) override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnPointerEntered(platform::PointerRoutedEventArgs& arguments) override;
     void OnPointerExited(platform::PointerRoutedEventArgs& arguments) override;
@@ -282,6 +299,7 @@ private:
     void OnHasHorizontalSplitChanged();
     void OnHorizontalSplitPercentageChanged();
     void OnIsOverwriteModeActiveChanged();
+    void OnAreSelectionGrippersEnabledChanged();
     void OnCaretSettingChanged();
     void OnVirtualSpaceChanged(bool oldValue, bool newValue);
     void OnIsSearchResultHighlightingEnabledChanged();
@@ -322,6 +340,7 @@ private:
     std::unique_ptr<editor::ElementTransparencyManager> elementTransparencyManager;
     std::unique_ptr<VessimarManager> vessimar;
     std::unique_ptr<editor::DragDropManager> dragDropManager;
+    std::unique_ptr<editor::MacroRecording> macroRecording;
     std::unique_ptr<EditorViewManager> viewManager;
     Ref<EditorViewHost> viewHost;  // part of the template, null before that is applied
     std::vector<Ref<IEditorViewMarginFactory>> viewMarginFactories;
@@ -355,6 +374,7 @@ private:
     PlainEvent viewSplitMoved;
     PlainEvent viewSplitRemoved;
     PlainEvent isOverwriteModeActiveChanged;
+    PlainEvent macroRecordingStateChanged;
     Event<CorvantaMenuEventArgs&> menuRequested;
     Event<CutCopyDragEventArgs&> cutCopyDrag;
     Event<PasteDragDropEventArgs&> pasteDragDrop;

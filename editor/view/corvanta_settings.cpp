@@ -1,5 +1,6 @@
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/popups/overlay_pane_collection.h"
+#include "editor/printing/print_settings.h"
 #include "editor/search/search_overlay_pane.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_manager.h"
@@ -40,6 +41,7 @@ DEFINE_PROPERTY(Corvanta, IsAutoCorrectEnabled, true)
 DEFINE_PROPERTY(Corvanta, IsDelimiterAutoCompleteEnabled, true)
 DEFINE_PROPERTY(Corvanta, AllowDrag, true)
 DEFINE_PROPERTY(Corvanta, IsDragDropTextReselectEnabled, true)
+DEFINE_PROPERTY(Corvanta, IsSoftKeyboardEnabled, true)
 DEFINE_PROPERTY(Corvanta, IsOverwriteModeActive, false, Affects::Nothing, &Corvanta::OnIsOverwriteModeActiveChanged)
 
 // Caret and selection
@@ -50,6 +52,8 @@ DEFINE_PROPERTY(Corvanta, CaretInsertWidth, 1, Affects::Nothing, &Corvanta::OnCa
 DEFINE_PROPERTY(Corvanta, CaretOverwriteKind, CaretKind::Block, Affects::Nothing, &Corvanta::OnCaretSettingChanged)
 DEFINE_PROPERTY(Corvanta, CaretOverwriteWidth, 1, Affects::Nothing, &Corvanta::OnCaretSettingChanged)
 DEFINE_PROPERTY(Corvanta, AreMultipleSelectionRangesEnabled, true)
+DEFINE_PROPERTY(Corvanta, AreSelectionGrippersEnabled, true, Affects::Nothing,
+                &Corvanta::OnAreSelectionGrippersEnabledChanged)
 DEFINE_PROPERTY(Corvanta, CanMoveCaretForSecondaryPointerButton, true)
 DEFINE_PROPERTY(Corvanta, CanMoveCaretToNextLineAtLineEnd, true)
 DEFINE_PROPERTY(Corvanta, CanMoveCaretToPreviousLineAtLineStart, true)
@@ -107,6 +111,9 @@ DEFINE_PROPERTY(Corvanta, IsViewLineMeasureEnabled, false, Affects::Nothing, &Co
 DEFINE_PROPERTY(Corvanta, InactiveSelectedTextBackground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, SelectedTextBackground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
 DEFINE_PROPERTY(Corvanta, VisibleWhitespaceForeground, nullptr, Affects::Nothing, &Corvanta::InvalidateRenders)
+
+// Printing
+DEFINE_PROPERTY(Corvanta, PrintSettings, nullptr)
 
 // Margins
 DEFINE_PROPERTY(Corvanta, AreLineModificationMarksVisible, true, Affects::Nothing, &Corvanta::InvalidateRenders)
@@ -168,6 +175,10 @@ void Corvanta::OnHorizontalSplitPercentageChanged() {
 void Corvanta::OnIsOverwriteModeActiveChanged() {
     OnCaretSettingChanged();
     isOverwriteModeActiveChanged.Raise(*this, {});
+}
+
+void Corvanta::OnAreSelectionGrippersEnabledChanged() {
+    for (const auto& view : Views()) view->RepositionSelectionGrippers();
 }
 
 void Corvanta::OnCaretSettingChanged() {

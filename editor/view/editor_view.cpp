@@ -1,7 +1,9 @@
 #include "editor/view/editor_view.h"
 
 #include "base/log.h"
+#include "base/temporarily.h"
 #include "editor/editing/edit_action_base.h"
+#include "editor/editing/macro_recording.h"
 #include "editor/marks/mark_adornment_managers.h"
 #include "editor/outlining/collapsed_region_adornment.h"
 #include "editor/popups/element_transparency_manager.h"
@@ -13,6 +15,7 @@
 #include "editor/view/adornments/caret_adornment_manager.h"
 #include "editor/view/adornments/current_line_highlight_manager.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
+#include "editor/view/automation/editor_automation_peers.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_content_hosts.h"
@@ -211,6 +214,9 @@ bool EditorView::ExecuteEditAction(EditActionBase& action) {
     EditActionEventArgs arguments{{}, *this, action};
     Corvanta().OnViewActionExecuting(arguments);
     if (arguments.cancel) return false;
+    // What an action runs itself is a part of it.
+    if (!isExecutingEditAction) Corvanta().MacroRecording().NotifyEditAction(action);
+    base::Temporarily executing(isExecutingEditAction, true);
     try {
         if (!action.CanExecute(*this)) return false;
         action.Execute(*this);
@@ -238,6 +244,10 @@ void EditorView::OnKeyUp(platform::KeyRoutedEventArgs& arguments) {
         sink->NotifyKeyUp(*this, arguments);
     }
     TextView::OnKeyUp(arguments);
+}
+
+Ref<platform::AutomationPeer> EditorView::OnCreateAutomationPeer() {
+    return Make<EditorViewAutomationPeer>(*this);
 }
 
 // Focus
@@ -276,6 +286,7 @@ void EditorView::SetHasFocus(bool value) {
         caretManager.RestartTimer();
     } else {
         textInput->Detach();
+        SetAreSelectionGrippersActive(false);
         pointerInput->StopPointerAction();
         caretManager.StopAtNextTick();
         caretManager.SetIsVisible(false);

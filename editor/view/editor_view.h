@@ -125,6 +125,12 @@ public:
     /// Whether it is on the view or inside it.
     bool ContainsFocus() const { return containsFocus; }
     PlainEvent& HasFocusChanged() { return hasFocusChanged; }
+
+    // The handles that a finger drags, at both ends of the selection. They come with a touch, and go with a mouse or a key.
+    bool AreSelectionGrippersActive() const { return areSelectionGrippersActive; }
+    void SetAreSelectionGrippersActive(bool value);
+    /// The selection or its place has changed.
+    void RepositionSelectionGrippers();
     void EnsureFocusByPointer();
 
     // What the control tells its views
@@ -159,6 +165,8 @@ protected:
     void OnScrollStateChanged(const TextViewScrollState& oldState) override;
     void OnZoomLevelChanged(double oldValue, double newValue) override;
     void OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) override;
+    void OnRendered() override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;
     void OnLostFocus(platform::RoutedEventArgs& arguments) override;
@@ -196,6 +204,8 @@ private:
 
     bool hasFocus = false;
     bool containsFocus = false;
+    bool areSelectionGrippersActive = false;
+    bool isExecutingEditAction = false;
     bool isMeasuringViewLines = false;
     std::vector<Subscription> tagEvents;
 

@@ -3,7 +3,9 @@
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_scroller.h"
+#include "editor/view/selection/editor_view_selection_gripper.h"
 #include "editor/view/text_view_canvas.h"
+#include "platform/elements/canvas.h"
 #include "platform/properties/binding.h"
 
 #include <algorithm>
@@ -107,6 +109,14 @@ void EditorViewFixedContentHost::OnConstructed() {
     Children().Add(horizontalSplitter);
     Children().Add(horizontalScrollBar);
     Children().Add(verticalScrollBar);
+
+    selectionStartGripper = Make<EditorViewSelectionGripper>(false);
+    selectionEndGripper = Make<EditorViewSelectionGripper>(true);
+    for (const auto& gripper : {selectionStartGripper, selectionEndGripper}) {
+        gripper->SetVisibility(Visibility::Collapsed);
+        platform::Canvas::SetZIndex(*gripper, 1000);
+        Children().Add(gripper);
+    }
     SetIsHorizontalSplitterVisible(view.CanSplitHorizontally());
     UpdateScrollBarVisibility();
 }
@@ -205,6 +215,9 @@ Size EditorViewFixedContentHost::ArrangeOverride(Size finalSize) {
     scrollableContentHostBounds = {content.x, content.y, std::max(0.0, content.width - DesiredVerticalScrollColumnWidth()),
                                    std::max(0.0, content.height - row)};
     view.ScrollableContentHost().Arrange(scrollableContentHostBounds);
+    for (const auto& gripper : {selectionStartGripper, selectionEndGripper}) {
+        gripper->Arrange({gripper->Location(), gripper->DesiredSize()});
+    }
     return finalSize;
 }
 

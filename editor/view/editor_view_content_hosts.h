@@ -9,6 +9,7 @@
 namespace veltramond::editor {
 
 class EditorView;
+class EditorViewSelectionGripper;
 
 /// Shares out a rectangle to margins on its four sides, from the outer edge inwards. Places and pictures of margins both
 /// come from here, so that they match.
@@ -40,6 +41,8 @@ public:
 
     const Rect& ScrollableContentHostBounds() const { return scrollableContentHostBounds; }
     double VerticalScrollColumnWidth() const;
+    EditorViewSelectionGripper& SelectionStartGripper() { return *selectionStartGripper; }
+    EditorViewSelectionGripper& SelectionEndGripper() { return *selectionEndGripper; }
     bool IsHorizontalSplitterVisible() const;
     void SetIsHorizontalSplitterVisible(bool value);
 
@@ -61,6 +64,8 @@ private:
     Ref<ScrollBarBlock> scrollBarBlock;
     enum Side { Left, Top, Right, Bottom };
     std::array<Ref<ScrollBarTray>, 4> scrollBarTrays;
+    Ref<EditorViewSelectionGripper> selectionStartGripper;
+    Ref<EditorViewSelectionGripper> selectionEndGripper;
     Rect scrollableContentHostBounds;
 };
 

@@ -3,11 +3,13 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view.h"
+#include "editor/view/editor_view_content_hosts.h"
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/lines/virtual_text_view_line.h"
 #include "editor/view/selection/caret_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/selection/editor_view_selection_gripper.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
 #include "editor/view/service_manager.h"
 #include "text/lexing/structure/text_exporter.h"
@@ -16,6 +18,7 @@
 #include "ui/shared/input/input_event_args.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::editor {
 
@@ -176,6 +179,7 @@ void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& argument
     selectionChanged.Raise(*this, arguments);
     if (IsActive()) EnsureSelectionExpanded();
     caretAdornmentManager->UpdateCaretLocations();
+    RepositionSelectionGrippers();
     if (IsActive()) {
         if (arguments.CanScrollToCaret()) scroller->ScrollToCaret();
         Corvanta().CaretManager().RestartBlinkingIfActive();
@@ -189,6 +193,39 @@ void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& argument
     bool isTextAffected = HasSelectedText(*arguments.previousSelectionRanges) || HasSelectedText(selection->Ranges()) ||
                           Corvanta().IsCurrentLineHighlightingEnabled();
     if (isTextAffected) InvalidateSelection(*arguments.previousSelectionRanges);
+}
+
+// Handles for fingers
+
+void EditorView::SetAreSelectionGrippersActive(bool value) {
+    if (std::exchange(areSelectionGrippersActive, value) || value) RepositionSelectionGrippers();
+}
+
+void EditorView::RepositionSelectionGrippers() {
+    bool areShown = areSelectionGrippersActive && Corvanta().AreSelectionGrippersEnabled() &&
+                    selection->Ranges().Count() == 1 && !selection->Ranges().IsBlock();
+    auto place = [&](EditorViewSelectionGripper& gripper, const text::TextPosition& position, bool isNeeded) {
+        const auto& lines = VisibleViewLines();
+        auto line = std::ranges::find_if(
+            lines, [&](const auto& each) { return each->StartPosition() <= position && position <= each->MaxPosition(); });
+        Point foot;
+        if (isNeeded && line != lines.end()) {
+            Rect caret = Corvanta().CaretManager().GetCaretBounds(**line, position);
+            foot = TransformFromTextArea(Point(caret.Center().x, (*line)->TextBounds().y + caret.Bottom()));
+        }
+        Rect viewport = TextAreaViewportBounds();
+        bool isInView = isNeeded && line != lines.end() && foot.x >= viewport.Left() && foot.x <= viewport.Right() &&
+                        foot.y >= viewport.Top() && foot.y <= viewport.Bottom();
+        gripper.SetVisibility(isInView ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+        if (isInView) gripper.HangBelow(foot - Point(BorderThickness().left, BorderThickness().top));
+    };
+    // A lone caret has one: it begins a selection.
+    place(fixedContentHost->SelectionStartGripper(), selection->StartPosition(), areShown && !selection->IsZeroLength());
+    place(fixedContentHost->SelectionEndGripper(), selection->EndPosition(), areShown);
+}
+
+void EditorView::OnRendered() {
+    if (areSelectionGrippersActive) RepositionSelectionGrippers();
 }
 
 }  // namespace veltramond::editor

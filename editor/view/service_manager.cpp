@@ -71,16 +71,20 @@ void ServiceManager::NotifyLanguageDetached(const text::SyntaxLanguage& oldLangu
 
 // Views
 
-void ServiceManager::NotifyViewAttached(EditorView& view) {
+void ServiceManager::NotifyViewAttached(TextView& view) {
     for (const auto& provider : GetServices<IAdornmentManagerProvider>()) {
         view.AddAdornmentManager(provider->GetAdornmentManager(view));
     }
-    for (const auto& sink : GetServices<ITextViewLifecycleEventSink>()) sink->NotifyViewAttached(view);
+    auto* editorView = base::As<EditorView>(&view);
+    if (!editorView) return;
+    for (const auto& sink : GetServices<ITextViewLifecycleEventSink>()) sink->NotifyViewAttached(*editorView);
 }
 
-void ServiceManager::NotifyViewDetached(EditorView& view) {
+void ServiceManager::NotifyViewDetached(TextView& view) {
     std::erase_if(knownServices, [&](const auto& entry) { return entry.first.second == &view; });
-    for (const auto& sink : GetServices<ITextViewLifecycleEventSink>()) sink->NotifyViewDetached(view);
+    auto* editorView = base::As<EditorView>(&view);
+    if (!editorView) return;
+    for (const auto& sink : GetServices<ITextViewLifecycleEventSink>()) sink->NotifyViewDetached(*editorView);
 }
 
 }  // namespace veltramond::editor

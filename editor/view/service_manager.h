@@ -40,8 +40,8 @@ public:
     void NotifyLanguageAttached();
     void NotifyLanguageDetached(const text::SyntaxLanguage& oldLanguage);
 
-    void NotifyViewAttached(EditorView& view);
-    void NotifyViewDetached(EditorView& view);
+    void NotifyViewAttached(TextView& view);
+    void NotifyViewDetached(TextView& view);
 
 private:
     using Key = std::pair<const Type*, const TextView*>;

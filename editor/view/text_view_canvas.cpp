@@ -1,5 +1,6 @@
 #include "editor/view/text_view_canvas.h"
 
+#include "editor/printing/printer_view.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/editor_view.h"
 #include "editor/view/editor_view_content_hosts.h"
@@ -74,6 +75,7 @@ void TextViewCanvasRenderer::DrawFixedMargins(TextViewDrawContext& context) cons
 }
 
 void TextViewCanvasRenderer::DrawScrollableMargins(TextViewDrawContext& context) const {
+    if (auto* page = base::As<PrinterView>(&view)) page->DrawMargins(context);
     auto* editorView = base::As<EditorView>(&view);
     if (!editorView) return;
     Rect host = view.ScrollableContentHostBounds();

@@ -129,13 +129,15 @@ std::vector<Ref<PropertyModelBase>> TypeReflectionFactory::GetPropertyModels(con
     for (const auto& descriptor : descriptors) {
         if (descriptor->IsReadOnly() && !request.areReadOnlyPropertiesBrowsable) continue;
         // Items of a list come with it.
-        bool isItem = base::As<ListItemPropertyDescriptor>(descriptor) != nullptr;
+        bool isItem = base::As<CollectionItemPropertyDescriptor>(descriptor) != nullptr;
         bool isBrowsable = isItem || std::ranges::all_of(request.browsableAttributes, [&](const Value& wanted) {
                                return std::ranges::find(descriptor->Attributes(), wanted) != descriptor->Attributes().end();
                            });
         if (!isBrowsable) continue;
+        // Also one that is not there yet.
         bool isCollection = request.collectionPropertyDisplayMode != Mode::Default &&
-                            CollectionHelper::IsCollection(descriptor->GetValue(*object));
+                            (CollectionHelper::IsCollection(descriptor->PropertyType()) ||
+                             CollectionHelper::IsCollection(descriptor->GetValue(*object)));
         if (isCollection) {
             bool isReadOnly = request.collectionPropertyDisplayMode != Mode::EditableInline;
             models.push_back(Make<CollectionPropertyDescriptorPropertyModel>(object, descriptor, isReadOnly, false));

@@ -52,26 +52,32 @@ Ref<DataModelBase> DataModelCollection::Find(std::u16string_view name) const {
 }
 
 void DataModelCollection::Leave(DataModelBase& model) {
-    if (model.Parent().get() == &owner) model.parent.reset();
+    if (model.Parent().get() != &owner) return;
+    model.parent.reset();
+    model.hasLeft = true;
+}
+
+void DataModelCollection::Join(DataModelBase& model) {
+    model.parent = std::static_pointer_cast<DataModelBase>(owner.shared_from_this());
+    model.hasLeft = false;
 }
 
 void DataModelCollection::Assign(std::vector<Ref<DataModelBase>> models) {
     if (models.empty() && Count() == 0) return;
     for (const auto& model : *this) Leave(*model);
-    auto self = std::static_pointer_cast<DataModelBase>(owner.shared_from_this());
-    for (const auto& model : models) model->parent = self;
+    for (const auto& model : models) Join(*model);
     auto former = std::exchange(Items(), std::move(models));
     Notify(true, {});
 }
 
 void DataModelCollection::InsertItem(int index, Ref<DataModelBase> item) {
-    item->parent = std::static_pointer_cast<DataModelBase>(owner.shared_from_this());
+    Join(*item);
     ObservableCollection::InsertItem(index, std::move(item));
 }
 
 void DataModelCollection::SetItem(int index, Ref<DataModelBase> item) {
     Leave(*(*this)[index]);
-    item->parent = std::static_pointer_cast<DataModelBase>(owner.shared_from_this());
+    Join(*item);
     ObservableCollection::SetItem(index, std::move(item));
 }
 

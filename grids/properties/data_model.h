@@ -60,6 +60,7 @@ protected:
     void ClearItems() override;
 
 private:
+    void Join(DataModelBase& model);
     void Leave(DataModelBase& model);
     DataModelBase& owner;
 };
@@ -89,6 +90,8 @@ public:
     Ref<DataModelBase> TopLevelAncestor();
     /// Null outside a grid.
     Ref<PropertyGrid> Grid() const;
+    /// Whether others stand in its place now. Its row may still be there for a moment, with an edited text.
+    bool HasLeft() const { return hasLeft; }
 
 protected:
     ~DataModelBase() override;
@@ -100,6 +103,7 @@ private:
 
     Ref<DataModelCollection> children;
     WeakRef<DataModelBase> parent;
+    bool hasLeft = false;
     bool isExpanded = false;
     bool isSelected = false;
     bool isInitialized = false;

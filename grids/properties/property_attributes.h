@@ -32,6 +32,11 @@ struct EditableAttribute {
     bool operator==(const EditableAttribute&) const = default;
 };
 
+/// The property may be null, too. Known by itself where it has no value, or none to begin with.
+struct NullableAttribute {
+    bool operator==(const NullableAttribute&) const = default;
+};
+
 /// Whether several objects can be edited as one.
 struct MergablePropertyAttribute {
     bool allowMerge = true;
@@ -49,5 +54,6 @@ struct NotifyParentPropertyAttribute {
 VALUE_TYPE(veltramond::grids::DisplayAttribute, u"DisplayAttribute")
 VALUE_TYPE(veltramond::grids::EditorBrowsableAttribute, u"EditorBrowsableAttribute")
 VALUE_TYPE(veltramond::grids::EditableAttribute, u"EditableAttribute")
+VALUE_TYPE(veltramond::grids::NullableAttribute, u"NullableAttribute")
 VALUE_TYPE(veltramond::grids::MergablePropertyAttribute, u"MergablePropertyAttribute")
 VALUE_TYPE(veltramond::grids::NotifyParentPropertyAttribute, u"NotifyParentPropertyAttribute")

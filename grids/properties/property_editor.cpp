@@ -1,10 +1,18 @@
 #include "grids/properties/property_editor.h"
 
+#include "base/description.h"
+#include "grids/properties/property_grid.h"
 #include "grids/properties/property_model.h"
 #include "platform/drawing/brush.h"
 #include "platform/drawing/font.h"
+#include "platform/markup/markup.h"
+#include "platform/properties/owned_collection.h"
 
 namespace veltramond::grids {
+
+DEFINE_PROPERTY(PropertyGridPropertyEditorsModifier, Clear, false, platform::Affects::Nothing,
+                &PropertyGridPropertyEditorsModifier::OnClearChanged)
+
 namespace {
 
 /// How near one type is to another: 0 for the same, 1 for a class derived from it.
@@ -80,6 +88,23 @@ Ref<PropertyEditor> PropertyEditorCollection::GetNameEditor(const PropertyModelB
     return FindBest(property, &PropertyEditor::CanMatchNameTemplate);
 }
 
+void PropertyGridPropertyEditorsModifier::OnConstructed() {
+    DependencyObject::OnConstructed();
+    propertyEditors = Make<PropertyEditorCollection>();
+    added = propertyEditors->CollectionChanged().Subscribe([](auto&, const base::CollectionChangedEventArgs& change) {
+        if (change.action != base::CollectionChange::Add) return;
+        auto& all = PropertyEditorCollection::Default();
+        for (const auto& item : change.newItems) {
+            auto editor = item.As<Ref<PropertyEditor>>();
+            if (!all.Contains(editor)) all.Add(editor);
+        }
+    });
+}
+
+void PropertyGridPropertyEditorsModifier::OnClearChanged() {
+    if (Clear()) PropertyEditorCollection::Default().Clear();
+}
+
 std::optional<std::vector<Ref<PropertyModelBase>>> CategoryEditor::FindProperties(
     const std::vector<Ref<DataModelBase>>& models) const {
     std::vector<Ref<PropertyModelBase>> found;
@@ -92,6 +117,59 @@ std::optional<std::vector<Ref<PropertyModelBase>>> CategoryEditor::FindPropertie
         if (found.size() == before) return std::nullopt;
     }
     return found;
+}
+
+// --- Markup
+
+namespace {
+
+/// An observable list as markup fills it.
+class MarkupList : public Object, public platform::IItemCollection {
+    CLASS(MarkupList, Object)
+public:
+    explicit MarkupList(Ref<PropertyEditorCollection> list) : list(std::move(list)) {}
+    int Count() const override { return list->Count(); }
+    Value ItemAt(int index) const override { return list->ItemAt(index); }
+    void AddItem(const Value& item) override { list->Add(item.As<Ref<PropertyEditor>>()); }
+
+private:
+    Ref<PropertyEditorCollection> list;
+};
+
+template <class Owner>
+void DescribeEditorsOf() {
+    base::RegisterProperty(Owner::StaticType(), {u"PropertyEditors", &MarkupList::StaticType(),
+                                                 [](const Object& object) {
+                                                     auto& owner = const_cast<Owner&>(dynamic_cast<const Owner&>(object));
+                                                     Ref<PropertyEditorCollection> list(owner.shared_from_this(),
+                                                                                        &owner.PropertyEditors());
+                                                     return Value(Make<MarkupList>(std::move(list)));
+                                                 },
+                                                 nullptr});
+}
+
+}  // namespace
+
+void DescribePropertyEditors() {
+    base::Describe<PropertyEditor>(u"grids")
+        .Maker()
+        .Property(u"ObjectType", &PropertyEditor::ObjectType, &PropertyEditor::SetObjectType)
+        .Property(u"PropertyName", &PropertyEditor::PropertyName, &PropertyEditor::SetPropertyName)
+        .Property(u"PropertyType", &PropertyEditor::PropertyType, &PropertyEditor::SetPropertyType)
+        .Property(u"NameTemplate", &PropertyEditor::NameTemplate, &PropertyEditor::SetNameTemplate)
+        .Property(u"NameTemplateKey", &PropertyEditor::NameTemplateKey, &PropertyEditor::SetNameTemplateKey)
+        .Property(u"NameTemplateSelector", &PropertyEditor::NameTemplateSelector, &PropertyEditor::SetNameTemplateSelector)
+        .Property(u"ValueTemplate", &PropertyEditor::ValueTemplate, &PropertyEditor::SetValueTemplate)
+        .Property(u"ValueTemplateKey", &PropertyEditor::ValueTemplateKey, &PropertyEditor::SetValueTemplateKey)
+        .Property(u"ValueTemplateKind", &PropertyEditor::ValueTemplateKind, &PropertyEditor::SetValueTemplateKind)
+        .Property(u"ValueTemplateSelector", &PropertyEditor::ValueTemplateSelector,
+                  &PropertyEditor::SetValueTemplateSelector);
+    base::Describe<ExtendedStringPropertyEditor>(u"grids").Maker().Property(
+        u"ButtonCommand", &ExtendedStringPropertyEditor::ButtonCommand, &ExtendedStringPropertyEditor::SetButtonCommand);
+    base::DescribeAll<PropertyGridPropertyEditorsModifier>(u"grids");
+    DescribeEditorsOf<PropertyGridPropertyEditorsModifier>();
+    DescribeEditorsOf<PropertyGrid>();
+    platform::Markup::SetContentProperty<PropertyGridPropertyEditorsModifier>(u"PropertyEditors");
 }
 
 }  // namespace veltramond::grids

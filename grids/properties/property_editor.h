@@ -3,6 +3,8 @@
 #include "base/observable_collection.h"
 #include "grids/names.h"
 #include "platform/markup/data_template.h"
+#include "platform/properties/property.h"
+#include "ui/shared/input/delegate_command.h"
 
 #include <limits>
 #include <optional>
@@ -44,6 +46,16 @@ struct PropertyMatch {
     int GetMatchScore(const PropertyModelBase& property) const;
 };
 
+/// Where a template comes from. The first that is there counts.
+struct TemplateSource {
+    Ref<platform::DataTemplate> dataTemplate = {};
+    Ref<platform::DataTemplateSelector> selector = {};
+    /// The key of a resource around the grid.
+    Value key = {};
+
+    bool IsSet() const { return dataTemplate || selector || !key.IsNull(); }
+};
+
 /// Says what shows the names and values of some properties:
 ///
 ///     auto editor = Make<PropertyEditor>(PropertyMatch{.propertyType = &TypeOf<Angle>()});
@@ -57,34 +69,67 @@ public:
         : match(std::move(match)), valueTemplateKind(valueTemplateKind) {}
 
     const PropertyMatch& Match() const { return match; }
+    // The same one by one, for markup.
+    const Type* ObjectType() const { return match.objectType; }
+    void SetObjectType(const Type* value) { SetProperty(match.objectType, value, u"ObjectType"); }
+    const std::u16string& PropertyName() const { return match.propertyName; }
+    void SetPropertyName(std::u16string value) { SetProperty(match.propertyName, std::move(value), u"PropertyName"); }
+    const Type* PropertyType() const { return match.propertyType; }
+    void SetPropertyType(const Type* value) { SetProperty(match.propertyType, value, u"PropertyType"); }
+
     /// None leaves it to the property.
     virtual std::optional<bool> GetIsReadOnly(const PropertyModelBase&) const { return std::nullopt; }
 
-    const Ref<platform::DataTemplate>& NameTemplate() const { return nameTemplate; }
-    void SetNameTemplate(Ref<platform::DataTemplate> value) { SetProperty(nameTemplate, std::move(value), u"NameTemplate"); }
-    const Ref<platform::DataTemplate>& ValueTemplate() const { return valueTemplate; }
-    void SetValueTemplate(Ref<platform::DataTemplate> value) {
-        SetProperty(valueTemplate, std::move(value), u"ValueTemplate");
+    const TemplateSource& NameSource() const { return name; }
+    const Ref<platform::DataTemplate>& NameTemplate() const { return name.dataTemplate; }
+    void SetNameTemplate(Ref<platform::DataTemplate> value) {
+        SetProperty(name.dataTemplate, std::move(value), u"NameTemplate");
     }
-    /// The key of a resource around the grid.
-    const Value& ValueTemplateKey() const { return valueTemplateKey; }
-    void SetValueTemplateKey(Value value) { SetProperty(valueTemplateKey, std::move(value), u"ValueTemplateKey"); }
+    const Ref<platform::DataTemplateSelector>& NameTemplateSelector() const { return name.selector; }
+    void SetNameTemplateSelector(Ref<platform::DataTemplateSelector> value) {
+        SetProperty(name.selector, std::move(value), u"NameTemplateSelector");
+    }
+    const Value& NameTemplateKey() const { return name.key; }
+    void SetNameTemplateKey(Value value) { SetProperty(name.key, std::move(value), u"NameTemplateKey"); }
+
+    const TemplateSource& ValueSource() const { return value; }
+    const Ref<platform::DataTemplate>& ValueTemplate() const { return value.dataTemplate; }
+    void SetValueTemplate(Ref<platform::DataTemplate> newValue) {
+        SetProperty(value.dataTemplate, std::move(newValue), u"ValueTemplate");
+    }
+    const Ref<platform::DataTemplateSelector>& ValueTemplateSelector() const { return value.selector; }
+    void SetValueTemplateSelector(Ref<platform::DataTemplateSelector> newValue) {
+        SetProperty(value.selector, std::move(newValue), u"ValueTemplateSelector");
+    }
+    const Value& ValueTemplateKey() const { return value.key; }
+    void SetValueTemplateKey(Value newValue) { SetProperty(value.key, std::move(newValue), u"ValueTemplateKey"); }
     DefaultValueTemplateKind ValueTemplateKind() const { return valueTemplateKind; }
-    void SetValueTemplateKind(DefaultValueTemplateKind value) {
-        SetProperty(valueTemplateKind, value, u"ValueTemplateKind");
+    void SetValueTemplateKind(DefaultValueTemplateKind newValue) {
+        SetProperty(valueTemplateKind, newValue, u"ValueTemplateKind");
     }
 
-    bool CanMatchNameTemplate() const { return nameTemplate != nullptr; }
-    bool CanMatchValueTemplate() const {
-        return valueTemplate || !valueTemplateKey.IsNull() || valueTemplateKind != DefaultValueTemplateKind::None;
-    }
+    bool CanMatchNameTemplate() const { return name.IsSet(); }
+    bool CanMatchValueTemplate() const { return value.IsSet() || valueTemplateKind != DefaultValueTemplateKind::None; }
 
 private:
     PropertyMatch match;
-    Ref<platform::DataTemplate> nameTemplate;
-    Ref<platform::DataTemplate> valueTemplate;
-    Value valueTemplateKey;
+    TemplateSource name, value;
     DefaultValueTemplateKind valueTemplateKind;
+};
+
+/// A text with a button beside it, for whatever helps to find the value: a file dialog, a larger editor.
+class ExtendedStringPropertyEditor : public PropertyEditor {
+    CLASS(ExtendedStringPropertyEditor, PropertyEditor)
+public:
+    explicit ExtendedStringPropertyEditor(PropertyMatch match = {})
+        : PropertyEditor(std::move(match), DefaultValueTemplateKind::ExtendedString) {}
+
+    /// Its parameter is the property (PropertyModelBase).
+    const Ref<platform::ICommand>& ButtonCommand() const { return buttonCommand; }
+    void SetButtonCommand(Ref<platform::ICommand> value) { SetProperty(buttonCommand, std::move(value), u"ButtonCommand"); }
+
+private:
+    Ref<platform::ICommand> buttonCommand;
 };
 
 class PropertyEditorCollection : public base::ObservableCollection<Ref<PropertyEditor>> {
@@ -102,6 +147,26 @@ private:
     Ref<PropertyEditor> FindBest(const PropertyModelBase& property, CanMatch canMatch) const;
 };
 
+/// Changes the editors that every grid has, from markup. Stands in resources around a grid under the key
+/// PropertyGrid::PropertyEditorsModifierKey, and works from the moment when the first such grid gets its looks.
+class PropertyGridPropertyEditorsModifier : public platform::DependencyObject {
+    CLASS(PropertyGridPropertyEditorsModifier, platform::DependencyObject)
+public:
+    /// Takes out all that there are.
+    PROPERTY(bool, Clear)
+    /// Each one that comes in here is added to those of all grids, and stays there.
+    PropertyEditorCollection& PropertyEditors() { return *propertyEditors; }
+
+protected:
+    void OnConstructed() override;
+
+private:
+    void OnClearChanged();
+
+    Ref<PropertyEditorCollection> propertyEditors;
+    Subscription added;
+};
+
 /// One row that edits several properties of a category together.
 class CategoryEditor : public Object {
     CLASS(CategoryEditor, Object)
@@ -110,10 +175,20 @@ public:
     std::u16string displayName;
     std::u16string description;
     Ref<platform::DataTemplate> editorTemplate;
+    /// Where there is no template: the key of a resource around the grid.
+    Value editorTemplateKey;
     std::vector<PropertyMatch> properties;
 
     /// The properties that it takes over; none when one of them is missing.
     std::optional<std::vector<Ref<PropertyModelBase>>> FindProperties(const std::vector<Ref<DataModelBase>>& models) const;
 };
 
+/// Lets markup make editors and put them into grids.
+void DescribePropertyEditors();
+
 }  // namespace veltramond::grids
+
+ENUMERATION(veltramond::grids::DefaultValueTemplateKind, u"DefaultValueTemplateKind", {u"None", 0}, {u"Boolean", 1},
+            {u"Brush", 2}, {u"Color", 3}, {u"ExtendedString", 4}, {u"FontFamily", 5}, {u"FontStretch", 6}, {u"FontStyle", 7},
+            {u"FontWeight", 8}, {u"ImmediateString", 9}, {u"LimitedObject", 10}, {u"LimitedString", 11},
+            {u"NullableBoolean", 12}, {u"String", 13}, {u"SuggestedString", 14})

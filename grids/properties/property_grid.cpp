@@ -9,6 +9,7 @@
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
 #include "platform/windows/core_dispatcher.h"
+#include "ui/shared/compatibility/compatibility_helper.h"
 #include "ui/shared/extensions/framework_element_extensions.h"
 
 #include <algorithm>
@@ -38,6 +39,8 @@ DEFINE_PROPERTY(PropertyGrid, IsDefaultItemContextMenuEnabled, true)
 DEFINE_PROPERTY(PropertyGrid, NameColumnMaxWidth, 250.0, Affects::Nothing, &PropertyGrid::UpdateColumns)
 DEFINE_PROPERTY(PropertyGrid, NameTemplate, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
 DEFINE_PROPERTY(PropertyGrid, ValueTemplate, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
+DEFINE_PROPERTY(PropertyGrid, NameTemplateSelector, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
+DEFINE_PROPERTY(PropertyGrid, ValueTemplateSelector, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
 DEFINE_PROPERTY(PropertyGrid, NameContainerStyle, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
 DEFINE_PROPERTY(PropertyGrid, ValueContainerStyle, nullptr, Affects::Nothing, &PropertyGrid::UpdateColumns)
 DEFINE_PROPERTY(PropertyGrid, IsSummaryVisible, true)
@@ -45,6 +48,9 @@ DEFINE_PROPERTY(PropertyGrid, IsSummaryToggleAllowed, true)
 DEFINE_PROPERTY(PropertyGrid, IsSummaryResizable, true)
 DEFINE_PROPERTY(PropertyGrid, CanSummaryAutoSize, false)
 DEFINE_PROPERTY(PropertyGrid, SummaryHeight, 78.0)
+DEFINE_PROPERTY(PropertyGrid, SummaryTemplate, nullptr, Affects::Nothing, &PropertyGrid::OnSummaryTemplateChanged)
+DEFINE_PROPERTY(PropertyGrid, SummaryTemplateSelector, nullptr, Affects::Nothing, &PropertyGrid::OnSummaryTemplateChanged)
+DEFINE_READ_ONLY_PROPERTY(PropertyGrid, HasSummaryTemplate, false)
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryTitle, {})
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryText, {})
 DEFINE_PROPERTY(PropertyGrid, DefaultCategoryItemContainerStyle, nullptr)
@@ -89,12 +95,12 @@ public:
 class PropertyTemplateSelector : public platform::DataTemplateSelector {
     CLASS(PropertyTemplateSelector, platform::DataTemplateSelector)
 public:
-    using Find = Ref<platform::DataTemplate> (PropertyGrid::*)(PropertyModelBase&);
+    using Find = Ref<platform::DataTemplate> (PropertyGrid::*)(PropertyModelBase&, platform::DependencyObject&);
     explicit PropertyTemplateSelector(Find find = &PropertyGrid::FindValueTemplate) : find(find) {}
-    Ref<platform::DataTemplate> SelectTemplate(const Value& item, platform::DependencyObject&) override {
+    Ref<platform::DataTemplate> SelectTemplate(const Value& item, platform::DependencyObject& cell) override {
         auto property = base::As<PropertyModelBase>(item.Object());
         auto grid = property ? property->Grid() : nullptr;
-        return grid ? (grid.get()->*find)(*property) : nullptr;
+        return grid ? (grid.get()->*find)(*property, cell) : nullptr;
     }
 
 private:
@@ -139,20 +145,19 @@ void PropertyGrid::OnConstructed() {
     toggleSummaryVisibilityCommand =
         Make<ui::DelegateCommand>(RefTo(this), [this](auto&) { SetIsSummaryVisible(!IsSummaryVisible()); });
 
-    auto addColumn = [&](SRName header, double minWidth, PropertyTemplateSelector::Find find) {
+    auto addColumn = [&](SRName header, double minWidth) {
         auto column = Make<TreeListViewColumn>();
         column->SetHeader(SR::GetString(header));
         column->SetWidth(platform::GridLength::Star());
         column->SetMinWidth(minWidth);
         column->SetCellVerticalAlignment(platform::VerticalAlignment::Stretch);
-        column->SetCellTemplateSelector(Make<PropertyTemplateSelector>(find));
         Columns().Add(column);
         return column;
     };
-    nameColumn = addColumn(SRName::UIPropertyGridColumnHeaderNameText, 100, &PropertyGrid::FindNameTemplate);
+    nameColumn = addColumn(SRName::UIPropertyGridColumnHeaderNameText, 100);
     nameColumn->SetCellBorderThickness({0, 0, 1, 0});
     nameColumn->SetCellPadding({7, 0, 0, 0});
-    valueColumn = addColumn(SRName::UIPropertyGridColumnHeaderValueText, 60, &PropertyGrid::FindValueTemplate);
+    valueColumn = addColumn(SRName::UIPropertyGridColumnHeaderValueText, 60);
     valueColumn->SetCellPadding({});
     UpdateColumns();
 
@@ -164,6 +169,10 @@ void PropertyGrid::OnConstructed() {
 void PropertyGrid::UpdateColumns() {
     if (!valueColumn) return;
     nameColumn->SetMaxWidth(std::max(16.0, NameColumnMaxWidth()));
+    static const Ref<platform::DataTemplateSelector> names = Make<PropertyTemplateSelector>(&PropertyGrid::FindNameTemplate);
+    static const Ref<platform::DataTemplateSelector> values = Make<PropertyTemplateSelector>();
+    nameColumn->SetCellTemplateSelector(NameTemplateSelector() ? NameTemplateSelector() : names);
+    valueColumn->SetCellTemplateSelector(ValueTemplateSelector() ? ValueTemplateSelector() : values);
     nameColumn->SetCellTemplate(NameTemplate());
     nameColumn->SetCellContainerStyle(NameContainerStyle());
     valueColumn->SetCellTemplate(ValueTemplate());
@@ -286,30 +295,44 @@ void PropertyGrid::PrepareContainerForItemOverride(platform::UIElement& containe
     TreeListView::PrepareContainerForItemOverride(container, item);
     auto editor = base::As<CategoryEditorModel>(item.Object());
     auto* row = base::As<PropertyGridItem>(&container);
-    if (editor && row) row->SetContentTemplate(editor->CategoryEditor()->editorTemplate);
+    if (!editor || !row) return;
+    const auto& own = editor->CategoryEditor()->editorTemplate;
+    row->SetContentTemplate(own ? own : FindTemplateResource(editor->CategoryEditor()->editorTemplateKey));
 }
 
 Ref<platform::AutomationPeer> PropertyGrid::OnCreateAutomationPeer() {
     return Make<TreeListBoxAutomationPeer>(*this, u"property grid");
 }
 
-Ref<platform::DataTemplate> PropertyGrid::FindNameTemplate(PropertyModelBase& property) {
-    auto editor = property.NamePropertyEditor() ? property.NamePropertyEditor() : propertyEditors->GetNameEditor(property);
-    return editor && editor->NameTemplate() ? editor->NameTemplate() : DefaultStringNameTemplate();
+Ref<platform::DataTemplate> PropertyGrid::FindTemplateResource(const Value& key) const {
+    if (key.IsNull()) return nullptr;
+    return base::As<platform::DataTemplate>(ui::UIElementExtensions::TryFindResource(*this, key).Object());
 }
 
-Ref<platform::DataTemplate> PropertyGrid::FindValueTemplate(PropertyModelBase& property) {
+Ref<platform::DataTemplate> PropertyGrid::FindTemplate(const TemplateSource& source, PropertyModelBase& property,
+                                                       platform::DependencyObject& cell) const {
+    if (source.dataTemplate) return source.dataTemplate;
+    auto selected = source.selector ? source.selector->SelectTemplate(RefTo(&property), cell) : nullptr;
+    return selected ? selected : FindTemplateResource(source.key);
+}
+
+Ref<platform::DataTemplate> PropertyGrid::FindNameTemplate(PropertyModelBase& property, platform::DependencyObject& cell) {
+    auto editor = property.NamePropertyEditor() ? property.NamePropertyEditor() : propertyEditors->GetNameEditor(property);
+    auto found = editor ? FindTemplate(editor->NameSource(), property, cell) : nullptr;
+    if (found) property.SetNamePropertyEditor(editor);
+    return found ? found : DefaultStringNameTemplate();
+}
+
+Ref<platform::DataTemplate> PropertyGrid::FindValueTemplate(PropertyModelBase& property, platform::DependencyObject& cell) {
     auto editor =
         property.ValuePropertyEditor() ? property.ValuePropertyEditor() : propertyEditors->GetValueEditor(property);
     auto kind = DefaultValueTemplateKind::None;
     if (editor) {
         property.SetValuePropertyEditor(editor);
-        if (editor->ValueTemplate()) return editor->ValueTemplate();
-        Value resource = editor->ValueTemplateKey().IsNull()
-                             ? Value()
-                             : ui::UIElementExtensions::TryFindResource(*this, editor->ValueTemplateKey());
-        if (auto found = base::As<platform::DataTemplate>(resource.Object())) return found;
+        if (auto found = FindTemplate(editor->ValueSource(), property, cell)) return found;
         kind = editor->ValueTemplateKind();
+        bool hasThirdState = kind == DefaultValueTemplateKind::Boolean && property.IsNullable();
+        if (hasThirdState) kind = DefaultValueTemplateKind::NullableBoolean;
     }
     switch (kind) {
 #define CASE_TEMPLATE(Kind)              \
@@ -328,7 +351,23 @@ Ref<platform::DataTemplate> PropertyGrid::FindValueTemplate(PropertyModelBase& p
     return isText ? DefaultLimitedStringValueTemplate() : DefaultLimitedObjectValueTemplate();
 }
 
+void PropertyGrid::OnApplyTemplate() {
+    TreeListView::OnApplyTemplate();
+    // Resources are made when somebody looks them up. This one then changes the editors of all grids.
+    ui::UIElementExtensions::TryFindResource(*this, PropertyEditorsModifierKey);
+}
+
 // --- Editing
+
+void PropertyGrid::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    using platform::VirtualKey;
+    auto key = arguments.Key();
+    bool isForValue = key == VirtualKey::Back || key == VirtualKey::Space || key == VirtualKey::Multiply ||
+                      key == VirtualKey::Add || key == VirtualKey::Subtract || key == VirtualKey::Divide;
+    bool isControl = ui::CompatibilityHelper::ModifierKeys() == platform::VirtualKeyModifiers::Control;
+    if (isForValue && !isControl && base::As<PropertyModelBase>(SelectedItem().Object())) return;
+    TreeListView::OnKeyDown(arguments);
+}
 
 PropertyGridItemActionHandlerDictionary& PropertyGrid::StartPropertyValueEditHandlers() {
     static auto table = PropertyGridItemActionHandlerDictionary::CreateForStartPropertyValueEdit();

@@ -58,6 +58,8 @@ public:
     PROPERTY(bool, IsReadOnly)
     PropertyEditorCollection& PropertyEditors() { return *propertyEditors; }
     static PropertyEditorCollection& DefaultPropertyEditors() { return PropertyEditorCollection::Default(); }
+    /// Of the resource that changes them: PropertyGridPropertyEditorsModifier.
+    static constexpr std::u16string_view PropertyEditorsModifierKey = u"PropertyGridPropertyEditorsModifierKey";
     base::ObservableCollection<Ref<CategoryEditor>>& CategoryEditors() { return *categoryEditors; }
     static PropertyGridItemActionHandlerDictionary& StartPropertyValueEditHandlers();
     static PropertyGridItemActionHandlerDictionary& CommitPropertyValueEditHandlers();
@@ -73,6 +75,8 @@ public:
     // In place of what each property has.
     PROPERTY(Ref<platform::DataTemplate>, NameTemplate)
     PROPERTY(Ref<platform::DataTemplate>, ValueTemplate)
+    PROPERTY(Ref<platform::DataTemplateSelector>, NameTemplateSelector)
+    PROPERTY(Ref<platform::DataTemplateSelector>, ValueTemplateSelector)
     PROPERTY(Ref<const platform::Style>, NameContainerStyle)
     PROPERTY(Ref<const platform::Style>, ValueContainerStyle)
 
@@ -82,6 +86,10 @@ public:
     PROPERTY(bool, IsSummaryResizable)
     PROPERTY(bool, CanSummaryAutoSize)
     PROPERTY(double, SummaryHeight)
+    // In place of the name and the description. They show the selected row's model.
+    PROPERTY(Ref<platform::DataTemplate>, SummaryTemplate)
+    PROPERTY(Ref<platform::DataTemplateSelector>, SummaryTemplateSelector)
+    READ_ONLY_PROPERTY(bool, HasSummaryTemplate)
     READ_ONLY_PROPERTY(std::u16string, SummaryTitle)
     READ_ONLY_PROPERTY(std::u16string, SummaryText)
     const Ref<ui::DelegateCommand>& ToggleSummaryVisibilityCommand() const { return toggleSummaryVisibilityCommand; }
@@ -94,8 +102,8 @@ public:
     VALUE_TEMPLATES(DECLARE_TEMPLATE)
     /// Writes each letter as it is typed.
     PROPERTY(Ref<platform::DataTemplate>, ImmediateStringValueTemplate)
-    Ref<platform::DataTemplate> FindValueTemplate(PropertyModelBase& property);
-    Ref<platform::DataTemplate> FindNameTemplate(PropertyModelBase& property);
+    Ref<platform::DataTemplate> FindValueTemplate(PropertyModelBase& property, platform::DependencyObject& cell);
+    Ref<platform::DataTemplate> FindNameTemplate(PropertyModelBase& property, platform::DependencyObject& cell);
 
     ItemEvent<PropertyModelValueChangeEventArgs>& PropertyValueChanging() { return propertyValueChanging; }
     ItemEvent<PropertyModelValueChangeEventArgs>& PropertyValueChanged() { return propertyValueChanged; }
@@ -122,6 +130,8 @@ protected:
     bool IsItemItsOwnContainerOverride(const Value& item) const override;
     Ref<platform::UIElement> GetContainerForItemOverride() const override;
     void PrepareContainerForItemOverride(platform::UIElement& container, const Value& item) override;
+    void OnApplyTemplate() override;
+    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnItemMenuRequested(TreeListBoxItemMenuEventArgs& arguments) override;
     void OnSelectionChanged(const platform::SelectionChangedEventArgs& change) override;
 
@@ -133,7 +143,13 @@ private:
     void Refresh();
     void SelectFirstPropertyOrCategoryEditor();
     void UpdateSummary();
+    void OnSummaryTemplateChanged() {
+        SetValue(HasSummaryTemplateProperty(), SummaryTemplate() || SummaryTemplateSelector());
+    }
     DataFactoryRequest CreateRequest() const;
+    Ref<platform::DataTemplate> FindTemplate(const TemplateSource& source, PropertyModelBase& property,
+                                             platform::DependencyObject& cell) const;
+    Ref<platform::DataTemplate> FindTemplateResource(const Value& key) const;
     Ref<platform::MenuFlyout> CreateItemContextMenu(PropertyModelBase* property);
 
     Ref<base::ObservableCollection<Ref<PropertyModelBase>>> properties;

@@ -45,8 +45,26 @@ Ref<platform::AutomationPeer> PropertyGridItem::OnCreateAutomationPeer() {
 bool PropertyGridItem::TryMoveFocusIntoValue(std::u16string text) {
     auto cell = GetValueCellControl();
     auto stop = cell ? ui::VisualTreeHelperExtended::GetFirstTabStopDescendant(*cell) : nullptr;
+    if (stop && stop->Visibility() != platform::Visibility::Visible) {
+        // A value that is only shown may still have buttons.
+        stop = VisualTreeHelper::FindDescendant<platform::Control>(*cell, [](const platform::Control& control) {
+            return control.IsTabStop() && control.Visibility() == platform::Visibility::Visible;
+        });
+    }
     const auto* start = stop ? PropertyGrid::StartPropertyValueEditHandlers().GetForType(stop->GetType()) : nullptr;
     return start && (*start)({*this, *stop, std::move(text)});
+}
+
+bool PropertyGridItem::TryMoveFocusInsideValue() {
+    auto cell = GetValueCellControl();
+    bool isBehind = false;
+    for (const auto& control :
+         cell ? VisualTreeHelper::FindDescendants<platform::Control>(*cell) : std::vector<Ref<platform::Control>>()) {
+        bool isStop = control->IsTabStop() && control->Visibility() == platform::Visibility::Visible;
+        if (isBehind && isStop && control->Focus(platform::FocusState::Keyboard)) return true;
+        isBehind |= control == platform::FocusManager::GetFocusedElement();
+    }
+    return false;
 }
 
 Ref<FrameworkElement> PropertyGridItem::FocusedEditor() const {
@@ -83,7 +101,8 @@ void PropertyGridItem::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
                 arguments.SetHandled(TryCancelPropertyValueEdit());
                 break;
             case VirtualKey::Tab:
-                if (isOnRow && modifiers == VirtualKeyModifiers::None) arguments.SetHandled(TryMoveFocusIntoValue());
+                if (modifiers != VirtualKeyModifiers::None) break;
+                arguments.SetHandled(isOnRow ? TryMoveFocusIntoValue() : TryMoveFocusInsideValue());
                 break;
             // They belong to the value.
             case VirtualKey::Back:

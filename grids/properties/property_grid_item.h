@@ -27,6 +27,8 @@ protected:
     void OnDoublePressed(const ui::InputPointerButtonEventArgs& arguments) override;
 
 private:
+    /// To the button behind an editor: the Tab key leaves the list otherwise.
+    bool TryMoveFocusInsideValue();
     /// The element inside the row that has the focus, or null.
     Ref<platform::FrameworkElement> FocusedEditor() const;
 };

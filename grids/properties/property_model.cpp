@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/temporarily.h"
+#include "grids/properties/data_errors.h"
 #include "grids/properties/property_attributes.h"
 #include "grids/properties/property_editor.h"
 #include "grids/properties/property_grid.h"
@@ -18,12 +19,14 @@ using AnyValue = base::Value;
 // --- The value
 
 void PropertyModelBase::SetValue(const AnyValue& value) {
-    if (Value() == value) return;
+    auto isGone = [this] { return HasLeft() && IsItem(); };
+    if (isGone() || Value() == value) return;
     auto self = RefTo(this);
     auto grid = Grid();
     PropertyModelValueChangeEventArgs arguments(self, value);
     if (grid) grid->RaisePropertyValueChangingEvent(arguments);
     if (arguments.cancel) return NotifyValueChanged();  // the editor shows the old one again
+    if (isGone()) return;
     WriteValue(arguments.value);
     NotifyValueChanged();
     RefreshChildren();
@@ -117,9 +120,7 @@ bool PropertyModelBase::IsReadOnly() const {
 
 void PropertyModelBase::SetIsHostReadOnly(bool value) {
     if (!SetProperty(isHostReadOnly, value, u"IsHostReadOnly")) return;
-    OnPropertyChanged(u"IsReadOnly");
-    OnPropertyChanged(u"IsEditable");
-    if (resetValueCommand) resetValueCommand->RaiseCanExecuteChanged();
+    for (auto* name : {u"IsReadOnly", u"CanAddChild", u"CanRemove"}) OnPropertyChanged(name);
 }
 
 void PropertyModelBase::SetValuePropertyEditor(Ref<PropertyEditor> value) {
@@ -156,10 +157,28 @@ const Ref<ui::DelegateCommand>& PropertyModelBase::RemoveCommand() {
 
 // --- Changes
 
+void PropertyModelBase::OnPropertyChanged(std::u16string_view name) {
+    DataModelBase::OnPropertyChanged(name);
+    bool isReadOnly = name == u"IsReadOnly";
+    if (isReadOnly) DataModelBase::OnPropertyChanged(u"IsEditable");
+    if (resetValueCommand && (isReadOnly || name == u"CanResetValue")) resetValueCommand->RaiseCanExecuteChanged();
+    if (addChildCommand && name == u"CanAddChild") addChildCommand->RaiseCanExecuteChanged();
+    if (removeCommand && name == u"CanRemove") removeCommand->RaiseCanExecuteChanged();
+}
+
+void PropertyModelBase::NotifyErrorsChanged() {
+    for (auto* name : {u"Error", u"HasErrors"}) OnPropertyChanged(name);
+}
+
+std::optional<std::u16string> PropertyModelBase::Error() const {
+    auto messages = GetErrorMessages();
+    return messages.empty() ? std::nullopt : std::optional(messages.front());
+}
+
 void PropertyModelBase::NotifyValueChanged() {
     for (auto* name : {u"Value", u"ValueAsString", u"Values", u"IsModified", u"CanResetValue", u"Swatch"})
         OnPropertyChanged(name);
-    if (resetValueCommand) resetValueCommand->RaiseCanExecuteChanged();
+    NotifyErrorsChanged();
     auto above = ShouldNotifyParentOnValueChange() ? base::As<PropertyModelBase>(Parent()) : nullptr;
     if (above) above->Refresh(PropertyRefreshReason::ChildPropertyValueChanged);
 }
@@ -244,6 +263,17 @@ bool PropertyDescriptorPropertyModel::IsMergeable() const {
     return !mergeable || mergeable->allowMerge;
 }
 
+bool PropertyDescriptorPropertyModel::IsNullable() const {
+    const auto* property = platform::DependencyProperty::Find(target->GetType(), Name());
+    if (property) return property->Accepts(nullptr);
+    return FindAttribute<NullableAttribute>(*descriptor) || Value().IsNull();
+}
+
+std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrorMessages() const {
+    auto* teller = base::As<INotifyDataErrorInfo>(target.get());
+    return teller ? teller->GetErrors(Name()) : std::vector<std::u16string>();
+}
+
 bool PropertyDescriptorPropertyModel::ShouldNotifyParentOnValueChange() const {
     auto* notifies = FindAttribute<NotifyParentPropertyAttribute>(*descriptor);
     return notifies && notifies->notifyParent;
@@ -257,14 +287,21 @@ AnyValue PropertyDescriptorPropertyModel::Value() const {
 void PropertyDescriptorPropertyModel::FollowTarget() const {
     if (std::exchange(isFollowing, true)) return;
     auto* self = const_cast<PropertyDescriptorPropertyModel*>(this);
-    changed = descriptor->AddValueChanged(*target, [weak = WeakRefTo(self)](Object&) {
-        auto tell = [weak] {
-            if (auto model = weak.lock()) model->OnValueChangedOutside();
+    // Objects may change on any thread; rows only on their own.
+    auto tellingRow = [weak = WeakRefTo(self)](void (PropertyDescriptorPropertyModel::*news)()) {
+        auto tell = [weak, news] {
+            if (auto model = weak.lock()) (model.get()->*news)();
         };
-        // Objects may change on any thread; rows only on their own.
         auto dispatcher = platform::ViewContext::Current() ? nullptr : platform::CoreDispatcher::Find();
         dispatcher ? dispatcher->RunAsync(platform::CoreDispatcherPriority::High, tell).Forget() : tell();
-    });
+    };
+    changed = descriptor->AddValueChanged(
+        *target, [tellingRow](Object&) { tellingRow(&PropertyDescriptorPropertyModel::OnValueChangedOutside); });
+    if (auto* teller = base::As<INotifyDataErrorInfo>(target.get())) {
+        errorsChanged = teller->ErrorsChanged().Subscribe([tellingRow, name = Name()](Object&, const std::u16string& of) {
+            if (of == name) tellingRow(&PropertyDescriptorPropertyModel::NotifyErrorsChanged);
+        });
+    }
 }
 
 void PropertyDescriptorPropertyModel::OnValueChangedOutside() {
@@ -286,20 +323,26 @@ void PropertyDescriptorPropertyModel::ResetValue() {
     TellValueChanged();
 }
 
+bool PropertyDescriptorPropertyModel::IsItem() const {
+    return base::As<const CollectionItemPropertyDescriptor>(descriptor) != nullptr;
+}
+
 bool PropertyDescriptorPropertyModel::CanRemove() const {
-    auto item = base::As<const ListItemPropertyDescriptor>(descriptor);
-    return item && !IsHostReadOnly() && item->CanRemove();
+    auto item = base::As<const CollectionItemPropertyDescriptor>(descriptor);
+    return item && !HasLeft() && !IsHostReadOnly() && item->CanRemove();
 }
 
 void PropertyDescriptorPropertyModel::Remove() {
-    auto item = base::As<const ListItemPropertyDescriptor>(descriptor);
+    auto item = base::As<const CollectionItemPropertyDescriptor>(descriptor);
     auto above = base::As<PropertyModelBase>(Parent());
     auto grid = Grid();
     if (!item || !CanRemove()) return;
     PropertyModelChildChangeEventArgs arguments(above, RefTo<PropertyModelBase>(this), Value());
     if (grid) grid->RaiseChildPropertyRemovingEvent(arguments);
-    if (arguments.cancel || !item->Remove()) return;
-    if (above) above->Refresh(PropertyRefreshReason::CollectionItemRemoved);
+    if (arguments.cancel || HasLeft() || !item->Remove()) return;
+    // Lists that tell of changes have led there already.
+    bool hasTold = above && base::As<base::INotifyCollectionChanged>(above->Value().Object().get());
+    if (above && !hasTold) above->Refresh(PropertyRefreshReason::CollectionItemRemoved);
     if (grid) grid->RaiseChildPropertyRemovedEvent(arguments);
 }
 
@@ -339,6 +382,7 @@ void CollectionPropertyDescriptorPropertyModel::AddChild() {
     auto list = Value();
     PropertyModelChildChangeEventArgs arguments(RefTo<PropertyModelBase>(this), nullptr, converter->CreateItem(list));
     if (grid) grid->RaiseChildPropertyAddingEvent(arguments);
+    list = Value();  // it may be another one by now
     if (arguments.cancel || !converter->AddItem(list, arguments.childValue)) return;
     // Lists that tell of changes have led here already.
     if (!base::As<base::INotifyCollectionChanged>(list.Object().get())) Refresh(PropertyRefreshReason::CollectionItemAdded);
@@ -362,6 +406,7 @@ void MergedPropertyModel::OnConstructed() {
     for (const auto& model : propertyModels) {
         changed.push_back(model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
             if (change.propertyName == u"Value" && !isUpdatingValue) Refresh(PropertyRefreshReason::ValueChanged);
+            if (change.propertyName == u"Error") NotifyErrorsChanged();
         }));
     }
 }
@@ -394,6 +439,14 @@ bool MergedPropertyModel::Any(bool (PropertyModelBase::*question)() const) const
 
 bool MergedPropertyModel::CanResetValue() const {
     return std::ranges::all_of(propertyModels, [](const auto& model) { return model->CanResetValue(); });
+}
+
+std::vector<std::u16string> MergedPropertyModel::GetErrorMessages() const {
+    for (const auto& model : propertyModels) {
+        auto messages = model->GetErrorMessages();
+        if (!messages.empty()) return messages;
+    }
+    return {};
 }
 
 void MergedPropertyModel::WriteValue(const AnyValue& value) {
@@ -451,6 +504,9 @@ void DescribePropertyModels() {
         .Property(u"IsEditable", &PropertyModelBase::IsEditable)
         .Property(u"StandardTexts", &PropertyModelBase::StandardTexts)
         .Property(u"Swatch", &PropertyModelBase::Swatch)
+        .Property(u"Error", &PropertyModelBase::Error)
+        .Property(u"HasErrors", &PropertyModelBase::HasErrors)
+        .Property(u"ValuePropertyEditor", &PropertyModelBase::ValuePropertyEditor)
         .Property(u"CanAddChild", &PropertyModelBase::CanAddChild)
         .Property(u"CanRemove", &PropertyModelBase::CanRemove);
     base::RegisterProperty(

@@ -6,6 +6,8 @@
 #include "ui/shared/event_args.h"
 #include "ui/shared/input/delegate_command.h"
 
+#include <algorithm>
+
 namespace veltramond::grids {
 
 class PropertyEditor;
@@ -39,6 +41,8 @@ public:
     virtual Ref<Object> Target() const { return nullptr; }
     virtual const Type& TargetType() const { return Object::StaticType(); }
     virtual std::u16string Category() const { return {}; }
+    /// Whether having no value is one of its values.
+    virtual bool IsNullable() const { return Value().IsNull(); }
     virtual Ref<TypeConverter> Converter() const { return TypeConverter::Default(); }
 
     virtual std::vector<base::Value> StandardValues() const;
@@ -69,6 +73,12 @@ public:
 
     void Refresh(PropertyRefreshReason reason);
 
+    /// What the object says is wrong with the value (INotifyDataErrorInfo).
+    virtual std::vector<std::u16string> GetErrorMessages() const { return {}; }
+    /// The first of them.
+    std::optional<std::u16string> Error() const;
+    bool HasErrors() const { return Error().has_value(); }
+
     /// Supplies the templates; null where the grid chooses.
     const Ref<PropertyEditor>& ValuePropertyEditor() const { return valuePropertyEditor; }
     void SetValuePropertyEditor(Ref<PropertyEditor> value);
@@ -78,19 +88,25 @@ public:
     // How editors in markup reach the value. What the object refuses is logged, and the editor shows the old value again.
     void SetEditedValue(base::Value value);
     void SetEditedText(std::optional<std::u16string> value);
-    bool IsEditable() const { return !IsReadOnly(); }
+    virtual bool IsEditable() const { return !IsReadOnly(); }
     Ref<Object> StandardTexts() const;
     /// Of a colour or brush, to show beside its text; else null.
     Ref<platform::Brush> Swatch() const;
 
 protected:
+    void OnPropertyChanged(std::u16string_view name) override;
     virtual void WriteValue(const base::Value& value) = 0;
     void NotifyValueChanged();
+    void NotifyErrorsChanged();
+    /// Whether it stands for an item of a collection: for another one, once the collection has changed.
+    virtual bool IsItem() const { return false; }
     /// The value is another one: so is what stands below it.
     void RefreshChildren();
     void TellValueChanged();
 
 private:
+    friend class MergedPropertyModel;
+
     Ref<ui::DelegateCommand> resetValueCommand, addChildCommand, removeCommand;
     Ref<PropertyEditor> valuePropertyEditor, namePropertyEditor;
     bool isHostReadOnly = false;
@@ -114,6 +130,8 @@ public:
     Ref<TypeConverter> Converter() const override;
     bool IsValueReadOnly() const override;
     bool IsMergeable() const override;
+    bool IsNullable() const override;
+    std::vector<std::u16string> GetErrorMessages() const override;
     bool IsModified() const override { return descriptor->ShouldSerializeValue(*target); }
     bool CanResetValue() const override { return descriptor->CanResetValue(*target); }
     void ResetValue() override;
@@ -125,6 +143,7 @@ public:
 protected:
     void OnConstructed() override;
     void WriteValue(const base::Value& value) override;
+    bool IsItem() const override;
     virtual void OnValueChangedOutside();
 
 private:
@@ -133,7 +152,7 @@ private:
 
     Ref<Object> target;
     Ref<const ui::PropertyDescriptor> descriptor;
-    mutable Subscription changed;
+    mutable Subscription changed, errorsChanged;
     mutable bool isFollowing = false;
     bool isUpdatingValue = false;
 };
@@ -146,6 +165,8 @@ public:
                                               bool isCollectionReadOnly, bool areItemsReadOnly);
     Ref<TypeConverter> Converter() const override { return converter; }
     base::Value Value() const override;
+    /// Its text only counts the items.
+    bool IsEditable() const override { return false; }
     bool CanAddChild() const override;
     void AddChild() override;
 
@@ -176,6 +197,15 @@ public:
     Ref<TypeConverter> Converter() const override { return First().Converter(); }
     bool IsValueReadOnly() const override { return Any(&PropertyModelBase::IsValueReadOnly); }
     bool IsImmutable() const override { return Any(&PropertyModelBase::IsImmutable); }
+    bool IsMergeable() const override { return false; }
+    /// No value may only mean that they differ.
+    bool IsNullable() const override {
+        return std::ranges::all_of(propertyModels, [](const auto& model) { return model->IsNullable(); });
+    }
+    std::vector<base::Value> StandardValues() const override { return First().StandardValues(); }
+    bool IsLimitedToStandardValues() const override { return Any(&PropertyModelBase::IsLimitedToStandardValues); }
+    /// Those of the first object that has any.
+    std::vector<std::u16string> GetErrorMessages() const override;
     bool IsModified() const override { return Any(&PropertyModelBase::IsModified); }
     bool CanResetValue() const override;
     void ResetValue() override;
@@ -185,6 +215,7 @@ protected:
     void WriteValue(const base::Value& value) override;
 
 private:
+    bool IsItem() const override { return First().IsItem(); }
     const PropertyModelBase& First() const { return *propertyModels.front(); }
     bool Any(bool (PropertyModelBase::*question)() const) const;
 

@@ -6,10 +6,12 @@
 #include "base/observable_collection.h"
 #include "base/text_comparison.h"
 #include "grids/grids_strings.h"
+#include "grids/properties/date_parser.h"
 #include "platform/drawing/brush.h"
 #include "platform/drawing/font.h"
 #include "ui/shared/media/ui_color.h"
 
+#include <algorithm>
 #include <map>
 
 namespace veltramond::grids {
@@ -62,6 +64,7 @@ std::optional<std::u16string> TypeConverter::ConvertToString(const Type&, const 
     if (auto* color = value.TryGet<Color>()) return ToWebColor(*color);
     if (auto* family = value.TryGet<platform::FontFamily>()) return family->source;
     if (auto brush = base::As<platform::SolidColorBrush>(value.Object())) return ToWebColor(brush->Color());
+    if (auto* named = value.TryGet<const Type*>()) return std::u16string((*named)->Name());
     return std::u16string(type.Name());
 }
 
@@ -80,6 +83,11 @@ std::optional<Value> TypeConverter::ConvertFromString(const Type& type, std::u16
     }
     if (type == TypeOf<int32_t>()) return ToInteger<int32_t>(text);
     if (type == TypeOf<int64_t>()) return ToInteger<int64_t>(text);
+    if (type == TypeOf<uint32_t>()) return ToInteger<uint32_t>(text);
+    if (type == TypeOf<base::DateTime>()) {
+        auto date = ParseDate(text, Culture::Current());
+        return date ? std::optional(Value(*date)) : std::nullopt;
+    }
     if (type == TypeOf<double>()) {
         auto number = base::ParseDouble(text, NumberStyles::Float | NumberStyles::Groups, Culture::Current());
         return number ? std::optional(Value(*number)) : std::nullopt;
@@ -134,38 +142,58 @@ void CollectionHelper::Register(const Type& type, Access access) {
     KnownCollections()[&type] = std::move(access);
 }
 
-bool CollectionHelper::IsCollection(const Type& type) {
-    return KnownCollections().contains(&type);
+static std::map<const Type*, CollectionHelper::DictionaryAccess>& KnownDictionaries() {
+    static std::map<const Type*, CollectionHelper::DictionaryAccess> known;
+    return known;
 }
 
-bool CollectionHelper::IsCollection(const Value& value) {
-    return base::As<base::IReadOnlyList>(value.Object().get()) != nullptr;
+void CollectionHelper::RegisterDictionary(const Type& type, DictionaryAccess access) {
+    KnownDictionaries()[&type] = std::move(access);
 }
 
-int CollectionHelper::GetCount(const Value& list) {
-    auto* items = base::As<base::IReadOnlyList>(list.Object().get());
-    return items ? items->Count() : 0;
-}
-
-const CollectionHelper::Access* CollectionHelper::Find(const Value& list) {
-    for (const Type* type = list.Type(); type; type = type->BaseType()) {
-        auto known = KnownCollections().find(type);
-        if (known != KnownCollections().end()) return &known->second;
+/// That of the class or of its nearest base, or null.
+template <class Access>
+static const Access* FindFor(const Value& collection, const std::map<const Type*, Access>& known) {
+    for (const Type* type = collection.Type(); type; type = type->BaseType()) {
+        auto found = known.find(type);
+        if (found != known.end()) return &found->second;
     }
     return nullptr;
 }
 
+const CollectionHelper::DictionaryAccess* CollectionHelper::FindDictionary(const Value& dictionary) {
+    return FindFor(dictionary, KnownDictionaries());
+}
+
+bool CollectionHelper::IsCollection(const Type& type) {
+    return KnownCollections().contains(&type) || KnownDictionaries().contains(&type);
+}
+
+bool CollectionHelper::IsCollection(const Value& value) {
+    return base::As<base::IReadOnlyList>(value.Object().get()) || FindDictionary(value);
+}
+
+int CollectionHelper::GetCount(const Value& collection) {
+    auto* items = base::As<base::IReadOnlyList>(collection.Object().get());
+    if (items) return items->Count();
+    const auto* dictionary = FindDictionary(collection);
+    return dictionary ? static_cast<int>(dictionary->keys(*collection.Object()).size()) : 0;
+}
+
+const CollectionHelper::Access* CollectionHelper::Find(const Value& list) {
+    return FindFor(list, KnownCollections());
+}
+
 ListItemPropertyDescriptor::ListItemPropertyDescriptor(const Ref<Object>& list, int index, bool isCollectionReadOnly,
                                                        bool areItemsReadOnly)
-    : list(list), index(index), isCollectionReadOnly(isCollectionReadOnly), areItemsReadOnly(areItemsReadOnly) {
-    const auto* access = CollectionHelper::Find(list);
-    itemType = access ? access->itemType : &Object::StaticType();
+    : CollectionItemPropertyDescriptor(list, isCollectionReadOnly, areItemsReadOnly), index(index) {
+    if (const auto* access = CollectionHelper::Find(list)) itemType = access->itemType;
     auto number = base::FormatNumber(index, u"", Culture::Current());
     name = SR::GetString(SRName::UIExpandableCollectionConverterIndexFormat, {number});
 }
 
 bool ListItemPropertyDescriptor::IsReadOnly() const {
-    return areItemsReadOnly || !CollectionHelper::Find(list.lock());
+    return areItemsReadOnly || !CollectionHelper::Find(collection.lock());
 }
 
 Value ListItemPropertyDescriptor::GetValue(const Object& component) const {
@@ -189,14 +217,41 @@ Subscription ListItemPropertyDescriptor::AddValueChanged(Object& component, Valu
 }
 
 bool ListItemPropertyDescriptor::CanRemove() const {
-    return !isCollectionReadOnly && CollectionHelper::Find(list.lock());
+    return !isCollectionReadOnly && CollectionHelper::Find(collection.lock());
 }
 
 bool ListItemPropertyDescriptor::Remove() const {
-    Value items = list.lock();
+    Value items = collection.lock();
     const auto* access = CollectionHelper::Find(items);
     if (!access || index >= CollectionHelper::GetCount(items)) return false;
     access->removeAt(*items.Object(), index);
+    return true;
+}
+
+DictionaryItemPropertyDescriptor::DictionaryItemPropertyDescriptor(const Ref<Object>& dictionary, Value key,
+                                                                   bool isCollectionReadOnly, bool areItemsReadOnly)
+    : CollectionItemPropertyDescriptor(dictionary, isCollectionReadOnly, areItemsReadOnly),
+      access(CollectionHelper::FindDictionary(dictionary)),
+      key(std::move(key)) {
+    if (const Type* type = GetValue(*dictionary).Type()) itemType = type;
+    name = TypeConverter::Default()->ConvertToString(Object::StaticType(), this->key).value_or(u"");
+    if (name.empty()) name = SR::GetString(SRName::UIExpandableCollectionConverterNullText);
+}
+
+Value DictionaryItemPropertyDescriptor::GetValue(const Object& component) const {
+    return access->get(component, key);
+}
+
+void DictionaryItemPropertyDescriptor::SetValue(Object& component, const Value& value) const {
+    access->set(component, key, value);
+}
+
+bool DictionaryItemPropertyDescriptor::Remove() const {
+    auto dictionary = collection.lock();
+    if (!dictionary || isCollectionReadOnly) return false;
+    auto keys = access->keys(*dictionary);
+    if (std::ranges::find(keys, key) == keys.end()) return false;
+    access->remove(*dictionary, key);
     return true;
 }
 
@@ -210,6 +265,12 @@ std::optional<std::u16string> ExpandableCollectionConverter::ConvertToString(con
 
 std::vector<Ref<ui::PropertyDescriptor>> ExpandableCollectionConverter::GetProperties(const Ref<Object>& value) const {
     std::vector<Ref<ui::PropertyDescriptor>> items;
+    if (const auto* dictionary = CollectionHelper::FindDictionary(value)) {
+        for (const auto& key : dictionary->keys(*value)) {
+            items.push_back(Make<DictionaryItemPropertyDescriptor>(value, key, isCollectionReadOnly, areItemsReadOnly));
+        }
+        return items;
+    }
     for (int i = 0; i < CollectionHelper::GetCount(value); ++i) {
         items.push_back(Make<ListItemPropertyDescriptor>(value, i, isCollectionReadOnly, areItemsReadOnly));
     }

@@ -55,6 +55,17 @@ public:
     template <class Collection>
     static void Register();
 
+    /// Values under keys.
+    struct DictionaryAccess {
+        std::function<std::vector<Value>(const Object& dictionary)> keys;
+        std::function<Value(const Object& dictionary, const Value& key)> get;
+        std::function<void(Object& dictionary, const Value& key, const Value& item)> set;
+        std::function<void(Object& dictionary, const Value& key)> remove;
+    };
+    static void RegisterDictionary(const Type& type, DictionaryAccess access);
+    /// Null for what is no dictionary.
+    static const DictionaryAccess* FindDictionary(const Value& dictionary);
+
     static bool IsCollection(const Type& type);
     static bool IsCollection(const Value& value);
     static int GetCount(const Value& list);
@@ -85,40 +96,73 @@ void CollectionHelper::Register() {
     Register(Collection::StaticType(), std::move(access));
 }
 
-/// An item of a list as a property of it, named "[3]".
-class ListItemPropertyDescriptor : public ui::PropertyDescriptor {
-    CLASS(ListItemPropertyDescriptor, ui::PropertyDescriptor)
+/// An item of a collection as a property of it.
+class CollectionItemPropertyDescriptor : public ui::PropertyDescriptor {
+    CLASS(CollectionItemPropertyDescriptor, ui::PropertyDescriptor)
 public:
-    ListItemPropertyDescriptor(const Ref<Object>& list, int index, bool isCollectionReadOnly, bool areItemsReadOnly);
-
     const std::u16string& Name() const override { return name; }
     const Type& ComponentType() const override { return Object::StaticType(); }
     const Type& PropertyType() const override { return *itemType; }
-    bool IsReadOnly() const override;
     const std::vector<Value>& Attributes() const override { return attributes; }
-
-    Value GetValue(const Object& component) const override;
-    void SetValue(Object& component, const Value& value) const override;
     bool ShouldSerializeValue(const Object&) const override { return false; }
     bool CanResetValue(const Object&) const override { return false; }
     void ResetValue(Object&) const override {}
-    Subscription AddValueChanged(Object& component, ValueChangedHandler handler) const override;
 
-    bool CanRemove() const;
+    virtual bool CanRemove() const = 0;
     /// Answers whether the item was there.
-    bool Remove() const;
+    virtual bool Remove() const = 0;
 
-private:
-    WeakRef<Object> list;
-    int index;
+protected:
+    CollectionItemPropertyDescriptor(const Ref<Object>& collection, bool isCollectionReadOnly, bool areItemsReadOnly)
+        : collection(collection), isCollectionReadOnly(isCollectionReadOnly), areItemsReadOnly(areItemsReadOnly) {}
+
+    WeakRef<Object> collection;
     bool isCollectionReadOnly;
     bool areItemsReadOnly;
-    const Type* itemType;
+    const Type* itemType = &Object::StaticType();
     std::u16string name;
+
+private:
     std::vector<Value> attributes;
 };
 
-/// Shows how many items a list has, and opens it up.
+/// Named "[3]".
+class ListItemPropertyDescriptor : public CollectionItemPropertyDescriptor {
+    CLASS(ListItemPropertyDescriptor, CollectionItemPropertyDescriptor)
+public:
+    ListItemPropertyDescriptor(const Ref<Object>& list, int index, bool isCollectionReadOnly, bool areItemsReadOnly);
+
+    bool IsReadOnly() const override;
+    Value GetValue(const Object& component) const override;
+    void SetValue(Object& component, const Value& value) const override;
+    Subscription AddValueChanged(Object& component, ValueChangedHandler handler) const override;
+    bool CanRemove() const override;
+    bool Remove() const override;
+
+private:
+    int index;
+};
+
+/// Named as its key. It has the type of the present value: dictionaries hold anything.
+class DictionaryItemPropertyDescriptor : public CollectionItemPropertyDescriptor {
+    CLASS(DictionaryItemPropertyDescriptor, CollectionItemPropertyDescriptor)
+public:
+    DictionaryItemPropertyDescriptor(const Ref<Object>& dictionary, Value key, bool isCollectionReadOnly,
+                                     bool areItemsReadOnly);
+
+    bool IsReadOnly() const override { return areItemsReadOnly; }
+    Value GetValue(const Object& component) const override;
+    void SetValue(Object& component, const Value& value) const override;
+    Subscription AddValueChanged(Object&, ValueChangedHandler) const override { return {}; }
+    bool CanRemove() const override { return !isCollectionReadOnly; }
+    bool Remove() const override;
+
+private:
+    const CollectionHelper::DictionaryAccess* access;
+    Value key;
+};
+
+/// Shows how many items a list or dictionary has, and opens it up.
 class ExpandableCollectionConverter : public TypeConverter {
     CLASS(ExpandableCollectionConverter, TypeConverter)
 public:

@@ -53,6 +53,8 @@ void ElementPainter::Collect(UIElement& element, const Surroundings& around, Pai
     bool leavesOldArea = hasMoved || (looksDifferent && element.children.empty());
     if (leavesOldArea && !around.isCollected) areas.Add(element.paintedArea);
     element.dirt &= ~(Look | Place);
+    // Also below one that is not shown: it moves when it appears, and all below with it.
+    element.dirtBelow &= ~(Look | Place);
     if (!IsShown(element)) {
         element.paintedArea = Rect::Empty;
         return;
@@ -68,7 +70,6 @@ void ElementPainter::Collect(UIElement& element, const Surroundings& around, Pai
         }
     }
     inside.isCollected |= hasMoved;
-    element.dirtBelow &= ~(Look | Place);
     for (const auto& child : element.children) Collect(*child, inside, areas);
 }
 

@@ -3,6 +3,8 @@
 #include "base/object.h"
 #include "platform/drawing/rect.h"
 
+#include <optional>
+
 namespace veltramond::platform {
 
 class Window;
@@ -29,6 +31,17 @@ public:
 
     /// A window that is not shown yet.
     static base::Ref<Window> MakeWindow(Size clientSize);
+
+    /// Where a window lies on the desktop as long as it is not maximized.
+    struct WindowPlace {
+        /// Without one, the desktop finds it. Some desktops always do.
+        std::optional<Point> position;
+        Size size;
+        bool isMaximized = false;
+    };
+    static WindowPlace PlaceOf(Window& window);
+    /// Before the window is shown: there, or as near as the screens of today have room for it.
+    static void SetPlace(Window& window, const WindowPlace& place);
 
     /// Runs until Quit, or until the last window has closed. Answers the program's exit code.
     static int Run();

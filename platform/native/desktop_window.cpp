@@ -68,7 +68,7 @@ public:
         contentCursor = MakeCursor(cursor);
         if (!edges) setCursor(contentCursor);
     }
-    void Show() override { show(); }
+    void Show() override { setVisible(true); }  // maximized if it is to be, which show() forgets
     void Activate() override { requestActivate(); }
     void Close() override {
         isClosing = true;
@@ -84,6 +84,9 @@ public:
     bool IsMaximized() const override { return windowStates().testFlag(Qt::WindowMaximized); }
     void SetIsMaximized(bool value) override { value ? showMaximized() : showNormal(); }
 
+    Desktop::WindowPlace Place() const;
+    void SetPlace(const Desktop::WindowPlace& place);
+
     QAccessibleInterface* accessibleRoot() const override {
         return QAccessible::queryAccessibleInterface(const_cast<DesktopWindow*>(this));
     }
@@ -93,7 +96,11 @@ protected:
     void timerEvent(QTimerEvent* event) override;
     void exposeEvent(QExposeEvent*) override { Wake(); }
     void paintEvent(QPaintEvent* event) override;
-    void resizeEvent(QResizeEvent*) override { owner->OnClientSizeChanged(); }
+    void resizeEvent(QResizeEvent*) override {
+        NotePlace();
+        owner->OnClientSizeChanged();
+    }
+    void moveEvent(QMoveEvent*) override { NotePlace(); }
     void focusInEvent(QFocusEvent*) override { Post(ActivationInput{true}); }
     void focusOutEvent(QFocusEvent*) override { Post(ActivationInput{false}); }
 
@@ -129,6 +136,7 @@ private:
     /// Those that a press there would move: none while the system draws the frame.
     Qt::Edges EdgesAt(QPointF position) const;
     void ShowEdges(Qt::Edges value);
+    void NotePlace();
     /// The window system has taken the pointer, and will not tell of its release.
     void GiveUpPointer();
 
@@ -142,7 +150,8 @@ private:
     WheelTranslator wheel;
     TextComposition composition;
     QCursor contentCursor;
-    Qt::Edges edges;  // under the pointer
+    Qt::Edges edges;    // under the pointer
+    QRect normalPlace;  // while not maximized
 };
 
 void DesktopWindow::RunTurn() {
@@ -161,6 +170,36 @@ Qt::Edges DesktopWindow::EdgesAt(QPointF position) const {
     result.setFlag(Qt::RightEdge, position.x() >= width() - Reach);
     result.setFlag(Qt::BottomEdge, position.y() >= height() - Reach);
     return result;
+}
+
+void DesktopWindow::NotePlace() {
+    // The size of a maximized window may come before the news that it is one.
+    bool fillsScreen = screen() && geometry().contains(screen()->availableGeometry());
+    if (windowState() == Qt::WindowNoState && !fillsScreen) normalPlace = geometry();
+}
+
+Desktop::WindowPlace DesktopWindow::Place() const {
+    QRect area = normalPlace.isValid() ? normalPlace : geometry();
+    return {Point(area.x(), area.y()), Size(area.width(), area.height()), IsMaximized()};
+}
+
+void DesktopWindow::SetPlace(const Desktop::WindowPlace& place) {
+    constexpr QSize Smallest(400, 300);
+    QSize wanted = QSize(static_cast<int>(place.size.width), static_cast<int>(place.size.height)).expandedTo(Smallest);
+    QRect area(place.position ? ToQt(*place.position).toPoint() : QPoint(), wanted);
+    auto* target = place.position ? QGuiApplication::screenAt(area.center()) : nullptr;
+    // A screen that is gone leaves the position to the desktop.
+    QRect room = (target ? target : QGuiApplication::primaryScreen())->availableGeometry();
+    area.setSize(area.size().boundedTo(room.size()));
+    if (target) {
+        area.moveTo(std::clamp(area.x(), room.x(), room.x() + room.width() - area.width()),
+                    std::clamp(area.y(), room.y(), room.y() + room.height() - area.height()));
+        setGeometry(area);
+    } else {
+        resize(area.size());
+    }
+    normalPlace = geometry();
+    if (place.isMaximized) setWindowState(Qt::WindowMaximized);
 }
 
 void DesktopWindow::ShowEdges(Qt::Edges value) {
@@ -297,6 +336,14 @@ void DesktopWindow::AnswerInputMethod(QInputMethodQueryEvent& query) const {
 }
 
 }  // namespace
+
+Desktop::WindowPlace Desktop::PlaceOf(Window& window) {
+    return dynamic_cast<DesktopWindow&>(window.Native()).Place();
+}
+
+void Desktop::SetPlace(Window& window, const WindowPlace& place) {
+    dynamic_cast<DesktopWindow&>(window.Native()).SetPlace(place);
+}
 
 base::Ref<Window> Desktop::MakeWindow(Size clientSize) {
     Start();

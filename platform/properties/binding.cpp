@@ -92,7 +92,11 @@ Value BindingExpression::ReadSource() const {
         value = converter->Convert(value, type, binding->ConverterParameter(), binding->ConverterLanguage());
     }
     if (value.IsNull() && !property.Accepts(value)) return ZeroOf(type);
-    return ConvertTo(type, value);
+    try {
+        return ConvertTo(type, value);
+    } catch (const base::FormatException&) {
+        return value;  // text that does not fit is no worse than any other value
+    }
 }
 
 void BindingExpression::Transfer() {
@@ -128,7 +132,8 @@ void BindingExpression::UpdateSource() {
     PropertyReference source = links.back().reference;
     if (!source.CanWrite()) return;
 
-    Value value = SetValueOfTarget();
+    const Value written = SetValueOfTarget();
+    Value value = written;
     if (const auto& converter = binding->Converter()) {
         value =
             converter->ConvertBack(value, source.ValueType(), binding->ConverterParameter(), binding->ConverterLanguage());
@@ -144,7 +149,8 @@ void BindingExpression::UpdateSource() {
         base::Temporarily writing(isWriting, true);
         source.Write(value);
     }
-    if (target && source.Read() != value) Transfer();
+    // So with the target: whoever was told may have made it read the old value once more.
+    if (target && (source.Read() != value || SetValueOfTarget() != written)) Transfer();
 }
 
 }  // namespace veltramond::platform

@@ -135,6 +135,25 @@ TEST_F(Popups, MenusCloseByAPressOutsideThatDoesNothingElse) {
     EXPECT_EQ(log, u"a");
 }
 
+TEST_F(Popups, MayShowNothingYet) {
+    auto popup = Make<Popup>();
+    auto child = Make<StackPanel>();
+    child->Children().Add(Make<Button>());
+    child->SetVisibility(Visibility::Collapsed);
+    popup->SetChild(child);
+    popup->SetIsOpen(true);
+    // With nothing to paint there is nothing left to do.
+    host.RunUntilIdle();
+    EXPECT_EQ(child->RenderSize(), Size());
+    host.RunUntilIdle();
+    int frames = host.FrameCount();
+    child->SetVisibility(Visibility::Visible);
+    host.RunUntilIdle();
+    EXPECT_GT(host.FrameCount(), frames);
+    EXPECT_GT(child->RenderSize().height, 0);
+    popup->SetIsOpen(false);
+}
+
 TEST_F(Popups, ToolTipsAppearWhereThePointerRests) {
     ToolTipService::SetToolTip(*page, u"page");
     ToolTipService::SetToolTip(*target, u"tip");

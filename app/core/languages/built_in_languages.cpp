@@ -5,6 +5,8 @@
 #include "base/resource.h"
 #include "base/unicode.h"
 #include "editor/highlighting/syntax_language_definition_serializer.h"
+#include "languages/web/json/json_language.h"
+#include "languages/web/xml/xml_language.h"
 #include "text/model/line_commenter.h"
 #include "text/model/syntax_language.h"
 
@@ -13,6 +15,11 @@
 
 namespace veltramond::app {
 namespace {
+
+template <class Language>
+base::Ref<text::SyntaxLanguage> MakeOf() {
+    return base::Make<Language>();
+}
 
 constexpr BuiltInLanguage Languages[] = {
     {u"ASP", "asp", u".asp .asa"},
@@ -25,6 +32,7 @@ constexpr BuiltInLanguage Languages[] = {
     {u"Ini", "ini", u".ini .ass .ssa", u";"},
     {u"Java", "java", u".java", u"//"},
     {u"JavaScript", "javascript", u".js", u"//"},
+    {u"JSON", "json", u".json", {}, {}, MakeOf<languages::json::JsonSyntaxLanguage>},
     {u"Lua", "lua", u".lua", u"--"},
     {u"Markdown", "markdown", u".mdown .markdown .md"},
     {u"Perl", "perl", u".pl .pm", u"#"},
@@ -36,6 +44,12 @@ constexpr BuiltInLanguage Languages[] = {
     {u"SQL", "sql", u".sql", u"--"},
     {u"VB", "vb", u".vb .bas", u"'"},
     {u"VBScript", "vbscript", u".vbs", u"'"},
+    {u"XML",
+     "xml",
+     u".xml .xsd .xslt .xsl .svg .atom .rss .csproj .vbproj .xaml",
+     {},
+     {},
+     MakeOf<languages::xml::XmlSyntaxLanguage>},
 };
 
 bool HasExtension(const BuiltInLanguage& language, std::u16string_view extension) {
@@ -62,6 +76,7 @@ const BuiltInLanguage* BuiltInLanguage::Find(std::u16string_view fileName) {
 }
 
 base::Ref<text::SyntaxLanguage> BuiltInLanguage::Load() const {
+    if (make) return make();
     auto language = base::Make<text::SyntaxLanguage>(std::u16string(key));
     std::string resource = "core/languages/" + std::string(definition) + ".langdef";
     if (auto content = base::Resource("app", resource))

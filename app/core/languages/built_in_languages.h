@@ -11,7 +11,7 @@ class SyntaxLanguage;
 
 namespace veltramond::app {
 
-/// A language that a .langdef file of this folder describes.
+/// A language that a .langdef file of this folder describes, or that a library of its own makes.
 struct BuiltInLanguage {
     std::u16string_view key;
     /// Without the ending ".langdef".
@@ -21,12 +21,14 @@ struct BuiltInLanguage {
     /// What makes a line a comment; without an end, up to the end of the line.
     std::u16string_view commentStart = {};
     std::u16string_view commentEnd = {};
+    /// Makes the language where there is no file.
+    base::Ref<text::SyntaxLanguage> (*make)() = nullptr;
 
     static std::span<const BuiltInLanguage> All();
     /// The one whose files have names like this, or null.
     static const BuiltInLanguage* Find(std::u16string_view fileName);
 
-    /// Makes the language from its definition.
+    /// Makes the language.
     base::Ref<text::SyntaxLanguage> Load() const;
 };
 

@@ -45,6 +45,11 @@ DEFINE_PROPERTY(GeneralOptions, LastNewDocumentFileTypeName, u"Text")
 
 DEFINE_PROPERTY(UsageData, ApplicationExecutionCount, 0)
 DEFINE_PROPERTY(UsageData, HasViewedIntroTutorial, false)
+DEFINE_PROPERTY(UsageData, WindowLeft, 0)
+DEFINE_PROPERTY(UsageData, WindowTop, 0)
+DEFINE_PROPERTY(UsageData, WindowWidth, 0)
+DEFINE_PROPERTY(UsageData, WindowHeight, 0)
+DEFINE_PROPERTY(UsageData, IsWindowMaximized, false)
 
 void EditorOptions::OnThemeChanged() {
     ThemeHelper::LoadThemeDefinition(Theme()).ApplyTo(*editor::AmbientHighlightingStyleRegistry::Instance());

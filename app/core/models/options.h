@@ -76,6 +76,12 @@ class UsageData : public Options {
 public:
     PROPERTY(int, ApplicationExecutionCount)
     PROPERTY(bool, HasViewedIntroTutorial)
+    /// Where the window was; a width of 0 for never.
+    PROPERTY(int, WindowLeft)
+    PROPERTY(int, WindowTop)
+    PROPERTY(int, WindowWidth)
+    PROPERTY(int, WindowHeight)
+    PROPERTY(bool, IsWindowMaximized)
 };
 
 }  // namespace veltramond::app

@@ -64,6 +64,16 @@ base::Task<DialogService::UnsavedAnswer> DialogService::OpenUnsavedChangesAction
     co_return answer == ContentDialogResult::Secondary ? UnsavedAnswer::Discard : UnsavedAnswer::Cancel;
 }
 
+base::Task<DialogService::PrintAnswer> DialogService::OpenPrintAsync(std::u16string name) {
+    auto dialog = base::Make<ContentDialog>(u"Whether with colours and line numbers is chosen in the settings.", u"Print " + name + u"?");
+    dialog->SetPrimaryButtonText(u"Print");
+    dialog->SetSecondaryButtonText(u"Save as PDF");
+    dialog->SetCloseButtonText(u"Cancel");
+    auto answer = co_await Ask(dialog);
+    if (answer == ContentDialogResult::Primary) co_return PrintAnswer::Printer;
+    co_return answer == ContentDialogResult::Secondary ? PrintAnswer::File : PrintAnswer::Cancel;
+}
+
 base::Task<DialogService::EncodingAnswer> DialogService::OpenChangeCharacterEncodingAsync(std::u16string oldName,
                                                                                           std::u16string newName,
                                                                                           bool hasFile) {

@@ -26,6 +26,9 @@ public:
     enum class UnsavedAnswer { Cancel, Save, Discard };
     base::Task<UnsavedAnswer> OpenUnsavedChangesActionAsync(std::vector<std::u16string> names);
 
+    enum class PrintAnswer { Cancel, Printer, File };
+    base::Task<PrintAnswer> OpenPrintAsync(std::u16string name);
+
     enum class EncodingAnswer { Cancel, Continue, Reopen };
     /// Whether another encoding is for the next save, or the file was read wrongly.
     base::Task<EncodingAnswer> OpenChangeCharacterEncodingAsync(std::u16string oldName, std::u16string newName,

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 namespace veltramond::app {
 
@@ -180,7 +181,10 @@ base::Task<std::u16string> Workspace::SaveAsync() {
     Turn turn;
     auto former = std::exchange(lastSave, turn.source.Result());
     co_await former;
-    co_return co_await Write();
+    std::u16string result = co_await Write();
+    if (!result.empty()) SaveSoon();
+    if (std::exchange(problem, result) != result) problemChanged.Raise(*this, nullptr);
+    co_return result;
 }
 
 bool Workspace::NeedsCopy(const Document& document) {

@@ -36,6 +36,9 @@ public:
     void SaveSoon();
     /// Whether nothing was edited since.
     bool IsUpToDate() const;
+    /// What went wrong the last time. It is tried again until all is well.
+    const std::u16string& Problem() const { return problem; }
+    base::Event<Workspace&, std::nullptr_t>& ProblemChanged() { return problemChanged; }
 
 private:
     struct Copy {
@@ -77,6 +80,8 @@ private:
     base::Subscription ticked;
     base::Task<> lastSave = base::CompletedTask();
     bool isLoading = false;
+    std::u16string problem;
+    base::Event<Workspace&, std::nullptr_t> problemChanged;
 };
 
 }  // namespace veltramond::app

@@ -1,6 +1,7 @@
 #include "editor/view/adornments/text_area_layer_stack.h"
 
 #include "editor/view/adornments/adornment_layer.h"
+#include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/editor_view.h"
 #include "editor/view/lines/text_view_line_manager.h"
 #include "platform/drawing/brush.h"
@@ -22,6 +23,10 @@ void TextAreaLayerStack::OnConstructed() {
     cursorLayer->SetFill(Make<platform::SolidColorBrush>(platform::Colors::Transparent));
     Children().Add(cursorLayer);
     UpdateCursor();
+}
+
+Ref<platform::AutomationPeer> TextAreaLayerStack::OnCreateAutomationPeer() {
+    return Make<PartAutomationPeer>(*this, platform::AutomationControlType::Pane, u"text area");
 }
 
 // Layers

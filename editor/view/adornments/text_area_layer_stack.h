@@ -37,6 +37,7 @@ protected:
     void OnConstructed() override;
     Size MeasureOverride(Size available) override;
     Size ArrangeOverride(Size finalSize) override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     void AddLayer(Ref<ITextAreaLayer> layer);

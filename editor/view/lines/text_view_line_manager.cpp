@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/temporarily.h"
+#include "editor/printing/printer_view.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/collapsed_region_manager.h"
@@ -114,7 +115,8 @@ void TextViewLineManager::RecordSize(const TextViewLineCache::Lines& rows) {
 
 bool TextViewLineManager::IsShown() const {
     Size area = view.TextAreaSize();
-    return view.View() && area.width > 0 && area.height > 0;
+    // Pages stand in no window.
+    return (view.View() || base::As<PrinterView>(&view)) && area.width > 0 && area.height > 0;
 }
 
 const TextViewLineCollection& TextViewLineManager::VisibleViewLines() const {

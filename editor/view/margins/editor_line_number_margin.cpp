@@ -12,6 +12,48 @@
 
 namespace veltramond::editor {
 
+// The numbers
+
+LineNumbers::LineNumbers(TextView& view) : font(view.DefaultFont()), view(view) {
+    const Corvanta& corvanta = view.Corvanta();
+    provider = corvanta.Document()->Language()->GetService<ITextViewLineNumberProvider>();
+    if (!provider) provider = DefaultTextViewLineNumberProvider::Instance();
+
+    auto registry = view.HighlightingStyleRegistry();
+    auto style = registry ? registry->GetHighlightingStyle(*DisplayItemClassificationTypes::LineNumbers()) : nullptr;
+    font.weight = platform::FontWeight::Normal;
+    font.style = platform::FontStyle::Normal;
+    auto ownFamily = corvanta.LineNumberMarginFontFamily();
+    if (ownFamily && !ownFamily->source.empty()) {
+        font.family = *ownFamily;
+    } else if (style && style->FontFamilyName() && !style->FontFamilyName()->empty()) {
+        font.family = {*style->FontFamilyName()};
+    }
+    if (corvanta.LineNumberMarginFontSize() > 0) {
+        font.size = corvanta.LineNumberMarginFontSize();
+    } else if (style && style->FontSize() > 0) {
+        font.size = style->FontSize();
+    }
+}
+
+double LineNumbers::Width() const {
+    auto largest = provider->GetLargestLineNumberText(view);
+    return view.Canvas()->CreateTextLayout(std::move(largest), 0, font, platform::Colors::Black)->Lines().front().Width();
+}
+
+void LineNumbers::Draw(TextViewDrawContext& context, double right, Color color) const {
+    for (const auto& line : context.ViewLines()) {
+        std::u16string number = provider->GetLineNumberText(*line);
+        if (number.empty()) continue;
+        auto layout = view.Canvas()->CreateTextLayout(std::move(number), 0, font, color);
+        const ui::TextLayoutLine& text = layout->Lines().front();
+        double drop = base::RoundHalfAwayFromZero(line->Baseline() - text.Baseline());
+        context.DrawText(text, {right - text.Width(), context.Bounds().y + line->TextBounds().y + drop});
+    }
+}
+
+// The margin
+
 EditorLineNumberMargin::EditorLineNumberMargin(EditorView& view)
     : LineSelectionMargin(view, EditorViewMarginKeys::LineNumber, EditorViewMarginPlacement::ScrollableLeft,
                           {{std::u16string(EditorViewMarginKeys::Selection), text::OrderPlacement::After},
@@ -30,36 +72,8 @@ void EditorLineNumberMargin::UpdateVisibility() {
     SetVisibility(isVisible ? platform::Visibility::Visible : platform::Visibility::Collapsed);
 }
 
-Ref<ITextViewLineNumberProvider> EditorLineNumberMargin::GetLineNumberProvider() const {
-    auto ofLanguage = View().Corvanta().Document()->Language()->GetService<ITextViewLineNumberProvider>();
-    return ofLanguage ? ofLanguage : DefaultTextViewLineNumberProvider::Instance();
-}
-
-platform::Font EditorLineNumberMargin::GetFont() const {
-    const Corvanta& corvanta = View().Corvanta();
-    auto style = View().HighlightingStyleRegistry()->GetHighlightingStyle(*DisplayItemClassificationTypes::LineNumbers());
-    platform::Font font = View().DefaultFont();
-    font.weight = platform::FontWeight::Normal;
-    font.style = platform::FontStyle::Normal;
-
-    auto ownFamily = corvanta.LineNumberMarginFontFamily();
-    if (ownFamily && !ownFamily->source.empty()) {
-        font.family = *ownFamily;
-    } else if (style && style->FontFamilyName() && !style->FontFamilyName()->empty()) {
-        font.family = {*style->FontFamilyName()};
-    }
-    if (corvanta.LineNumberMarginFontSize() > 0) {
-        font.size = corvanta.LineNumberMarginFontSize();
-    } else if (style && style->FontSize() > 0) {
-        font.size = style->FontSize();
-    }
-    return font;
-}
-
 double EditorLineNumberMargin::MeasureWidth() const {
-    auto largest = GetLineNumberProvider()->GetLargestLineNumberText(View());
-    auto layout = View().Canvas()->CreateTextLayout(std::move(largest), 0, GetFont(), platform::Colors::Black);
-    return std::ceil(std::max(MinWidth(), Padding().Horizontal() + layout->Lines().front().Width()));
+    return std::ceil(std::max(MinWidth(), Padding().Horizontal() + LineNumbers(View()).Width()));
 }
 
 Size EditorLineNumberMargin::MeasureOverride(Size available) {
@@ -73,18 +87,7 @@ void EditorLineNumberMargin::Draw(TextViewDrawContext& context) {
     const auto& brush = context.GetBrush(DisplayBrush::LineNumberMarginForeground);
     if (!brush) return;
 
-    auto provider = GetLineNumberProvider();
-    platform::Font font = GetFont();
-    Color color = platform::Paint(*brush).color;
-    for (const auto& line : context.ViewLines()) {
-        std::u16string number = provider->GetLineNumberText(*line);
-        if (number.empty()) continue;
-        auto layout = View().Canvas()->CreateTextLayout(std::move(number), 0, font, color);
-        const ui::TextLayoutLine& text = layout->Lines().front();
-        // On the baseline of its line, and right-aligned.
-        double drop = base::RoundHalfAwayFromZero(line->Baseline() - text.Baseline());
-        context.DrawText(text, {bounds.Right() - Padding().right - text.Width(), bounds.y + line->TextBounds().y + drop});
-    }
+    LineNumbers(View()).Draw(context, bounds.Right() - Padding().right, platform::Paint(*brush).color);
 }
 
 }  // namespace veltramond::editor

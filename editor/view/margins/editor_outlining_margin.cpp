@@ -4,6 +4,7 @@
 #include "editor/outlining/outlining_manager.h"
 #include "editor/view/adornments/adornment_layer.h"
 #include "editor/view/adornments/span_geometry.h"
+#include "editor/view/automation/editor_automation_peers.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/custom_cursors.h"
 #include "editor/view/hit_test_result.h"
@@ -25,6 +26,10 @@ EditorOutliningMargin::~EditorOutliningMargin() {
     if (!view) return;
     view->GetAdornmentLayer(AdornmentLayerDefinitions::Highlight())
         ->RemoveAdornment(AdornmentChangeReason::ManagerClosed, highlight);
+}
+
+Ref<platform::AutomationPeer> EditorOutliningMargin::OnCreateAutomationPeer() {
+    return Make<EditorOutliningMarginAutomationPeer>(*this);
 }
 
 void EditorOutliningMargin::OnConstructed() {

@@ -33,6 +33,7 @@ public:
 
 protected:
     void OnConstructed() override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     void FollowDocument();

@@ -1,11 +1,15 @@
 #include "editor/view/margins/editor_view_margin.h"
 
+#include "base/unicode.h"
+#include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/margins/editor_indicator_margin.h"
 #include "editor/view/margins/editor_line_number_margin.h"
 #include "editor/view/margins/editor_outlining_margin.h"
 #include "editor/view/margins/editor_ruler_margin.h"
 #include "editor/view/margins/editor_selection_margin.h"
 #include "editor/view/margins/editor_word_wrap_glyph_margin.h"
+
+#include <algorithm>
 
 namespace veltramond::editor {
 
@@ -16,6 +20,12 @@ EditorViewMargin::EditorViewMargin(EditorView& view, std::u16string_view key, Ed
 void EditorViewMargin::OnConstructed() {
     Control::OnConstructed();
     UpdateVisibility();
+}
+
+Ref<platform::AutomationPeer> EditorViewMargin::OnCreateAutomationPeer() {
+    std::u16string name = base::ToLower(key) + u" margin";
+    std::ranges::replace(name, u'-', u' ');
+    return Make<PartAutomationPeer>(*this, platform::AutomationControlType::Pane, name);
 }
 
 std::vector<Ref<EditorViewMargin>> DefaultEditorViewMarginFactory::CreateMargins(EditorView& view) {

@@ -56,6 +56,7 @@ protected:
     EditorViewMargin(EditorView& view, std::u16string_view key, EditorViewMarginPlacement placement,
                      std::vector<text::Ordering> orderings = {});
     void OnConstructed() override;
+    Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     EditorView& view;

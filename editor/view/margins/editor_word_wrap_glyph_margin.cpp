@@ -21,15 +21,17 @@ void EditorWordWrapGlyphMargin::UpdateVisibility() {
 void EditorWordWrapGlyphMargin::Draw(TextViewDrawContext& context) {
     const Rect& bounds = context.Bounds();
     context.FillRectangle(bounds, context.GetBrush(DisplayBrush::WordWrapGlyphMarginBackground));
+    const auto& brush = context.GetBrush(DisplayBrush::WordWrapGlyphMarginForeground);
     for (const auto& line : context.ViewLines()) {
         bool goesOn = !line->HasHardLineBreak() && !line->IsLastLine();
         Rect text = line->TextBounds();
-        if (goesOn) DrawGlyph(context, {bounds.x, bounds.y + text.y, bounds.width, text.height});
+        if (goesOn) DrawGlyph(context, {bounds.x, bounds.y + text.y, bounds.width, text.height}, brush);
     }
 }
 
 /// An arrow that comes from the right, turns down and points to the left.
-void EditorWordWrapGlyphMargin::DrawGlyph(TextViewDrawContext& context, const Rect& bounds) const {
+void EditorWordWrapGlyphMargin::DrawGlyph(TextViewDrawContext& context, const Rect& bounds,
+                                          const Ref<const platform::Brush>& brush) {
     constexpr Size GlyphSize{9, 7};
     static const CanvasGeometry shaft = [] {
         CanvasPathBuilder path;
@@ -54,8 +56,8 @@ void EditorWordWrapGlyphMargin::DrawGlyph(TextViewDrawContext& context, const Re
 
     Point place(bounds.x + std::trunc((bounds.width - GlyphSize.width) / 2),
                 bounds.y + std::trunc((bounds.height - GlyphSize.height) / 2) + 1);
-    context.DrawGeometry(place, shaft, context.GetPen(DisplayBrush::WordWrapGlyphMarginForeground, 1));
-    context.FillGeometry(place, head, context.GetBrush(DisplayBrush::WordWrapGlyphMarginForeground));
+    context.DrawGeometry(place, shaft, ui::Pen{.brush = brush, .thickness = 1});
+    if (brush) context.FillGeometry(place, head, brush);
 }
 
 }  // namespace veltramond::editor

@@ -13,8 +13,7 @@ public:
     void Draw(TextViewDrawContext& context) override;
     void UpdateVisibility() override;
 
-private:
-    void DrawGlyph(TextViewDrawContext& context, const Rect& bounds) const;
+    static void DrawGlyph(TextViewDrawContext& context, const Rect& bounds, const Ref<const platform::Brush>& brush);
 };
 
 }  // namespace veltramond::editor

@@ -1,6 +1,7 @@
 #include "editor/view/selection/editor_view_pointer_input.h"
 
 #include "editor/editing/drag_drop_manager.h"
+#include "editor/editing/macro_recording.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/custom_cursors.h"
@@ -64,7 +65,8 @@ void EditorViewPointerInput::OfferToSinks(const Arguments& arguments, Notify<Arg
 void EditorViewPointerInput::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
     OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerPressed);
     if (!arguments.Handled() && action) return arguments.SetHandled(true);
-    if (arguments.IsPrimaryButton()) StopPointerAction();
+    // A handle of the selection has just taken the press.
+    if (arguments.IsPrimaryButton() && !IsTouchSelectionRunning()) StopPointerAction();
     if (!arguments.Handled() && view.IsPointerOverTextArea(arguments)) StartPointerSelection(arguments);
 }
 
@@ -72,6 +74,7 @@ void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonE
     bool isSecondary = arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary;
     if (!isSecondary && !arguments.IsPrimaryButton()) return;
     view.EnsureFocusByPointer();
+    if (arguments.DeviceKind() != InputDeviceKind::Touch) view.SetAreSelectionGrippersActive(false);
     // Behind a menu it has moved unseen.
     lastPointerLocation = arguments.GetPosition(&view);
     TextPosition position = GetCaretPosition(lastPointerLocation);
@@ -195,6 +198,7 @@ void EditorViewPointerInput::SelectWordOrLine(int32_t offset, bool addsRange, bo
     } else {
         selection.SelectRange(word, SelectionModes::ContinuousStream);
     }
+    if (isTouch) view.SetAreSelectionGrippersActive(true);
     if (isSelected && !isTouch) StartPointerAction(SelectingContinuousStreamWords, offset);
 }
 
@@ -221,8 +225,32 @@ void EditorViewPointerInput::SelectInMargin(const ui::InputPointerButtonEventArg
 
 // The action of a pressed pointer
 
-void EditorViewPointerInput::StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset) {
-    action = {kind, anchorOffset};
+bool EditorViewPointerInput::PointerAction::IsReady() const {
+    return kind == SelectingViaStartSelectionGripperReady || kind == SelectingViaEndSelectionGripperReady;
+}
+
+bool EditorViewPointerInput::PointerAction::IsViaGripper() const {
+    return kind >= SelectingViaStartSelectionGripperReady && kind <= SelectingViaEndSelectionGripper;
+}
+
+void EditorViewPointerInput::StartTouchSelection(const ui::InputPointerButtonEventArgs& arguments, bool isForSelectionEnd,
+                                                 Point hitTestDelta) {
+    auto& control = view.Corvanta();
+    if (control.MacroRecording().State() == MacroRecordingState::Recording) return;
+    view.EnsureFocusByPointer();
+    pressCount = 0;  // to lift the finger again is no tap on the text
+    arguments.SetHandled(true);
+    if (!control.IsSelectionModeAllowed(SelectionModes::ContinuousStream)) return;
+    const auto& selection = view.Selection();
+    lastPointerLocation = arguments.GetPosition(&view) + hitTestDelta;
+    StartPointerAction(isForSelectionEnd ? SelectingViaEndSelectionGripperReady : SelectingViaStartSelectionGripperReady,
+                       isForSelectionEnd ? selection.StartOffset() : selection.EndOffset(), hitTestDelta);
+    adapter->CapturePointer(arguments);
+}
+
+void EditorViewPointerInput::StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset,
+                                                Point hitTestDelta) {
+    action = {kind, anchorOffset, hitTestDelta};
     pressLocation = lastPointerLocation;
     if (kind == DragDropReady) return ui::CursorBehavior::SetCursor(view, ui::Cursors::Arrow());
     ui::CursorBehavior::SetCursor(view, anchorOffset ? ui::Cursors::IBeam() : CustomCursors::ReverseArrow());
@@ -247,7 +275,7 @@ void EditorViewPointerInput::OnActionTimer() {
     if (!action) return;
     Rect viewport = view.TextAreaViewportBounds();
     bool isInside = viewport.Contains(lastPointerLocation) && lastPointerLocation.y > viewport.Top();
-    if (!isInside) {
+    if (!isInside && !action->IsReady()) {
         ScrollTowards(lastPointerLocation);
         ExtendSelection(lastPointerLocation);
     }
@@ -307,6 +335,12 @@ void EditorViewPointerInput::ExtendSelection(Point location) {
             return select(SpanWords(*action->anchorOffset, GetCharacterOffset(location)));
         case SelectingContinuousStreamViewLines:
             return select(Span(GetLineRange(*action->anchorOffset), GetLineRange(GetCharacterOffset(location))));
+        case SelectingViaStartSelectionGripper:
+            return selection.UpdatePrimaryRange({position, selection.EndPosition()});
+        case SelectingViaEndSelectionGripper:
+            return selection.UpdatePrimaryRange({selection.StartPosition(), position});
+        case SelectingViaStartSelectionGripperReady:
+        case SelectingViaEndSelectionGripperReady:
         case DragDropReady:
             return;
     }
@@ -346,7 +380,7 @@ TextPositionRange EditorViewPointerInput::SpanLines(const ITextViewLine& anchor,
 // Moves
 
 void EditorViewPointerInput::OnPointerMoved(const ui::InputPointerEventArgs& arguments) {
-    lastPointerLocation = arguments.GetPosition(&view);
+    lastPointerLocation = arguments.GetPosition(&view) + (action ? action->hitTestDelta : Point());
     hoverEvent = std::static_pointer_cast<platform::PointerRoutedEventArgs>(arguments.WrappedEventArgs().shared_from_this());
     hoverTimer.Start(ui::CompatibilityHelper::PointerHoverTime);
     UpdateIsPointerOverSelection(arguments);
@@ -354,6 +388,11 @@ void EditorViewPointerInput::OnPointerMoved(const ui::InputPointerEventArgs& arg
     if (!action || arguments.Handled()) return;
     arguments.SetHandled(true);
     if (action->kind == DragDropReady) return StartDragIfMoved(arguments);
+    if (action->IsReady()) {
+        if (!ui::CompatibilityHelper::IsDragMove(pressLocation, lastPointerLocation, true)) return;
+        action->kind = action->kind == SelectingViaEndSelectionGripperReady ? SelectingViaEndSelectionGripper
+                                                                            : SelectingViaStartSelectionGripper;
+    }
     ExtendSelection(lastPointerLocation);
     actionTimer.Start(ActionInterval);
 }
@@ -412,7 +451,9 @@ void EditorViewPointerInput::OnTapped(const ui::InputTappedEventArgs& arguments)
     Point place = arguments.WrappedEventArgs().GetPosition(&view);
     // Two presses in a row have selected a word.
     bool isSingleTouch = arguments.DeviceKind() == InputDeviceKind::Touch && pressCount == 1;
-    if (isSingleTouch) MoveCaretTo(place);
+    if (!isSingleTouch) return;
+    MoveCaretTo(place);
+    view.SetAreSelectionGrippersActive(true);
 }
 
 void EditorViewPointerInput::MoveCaretTo(Point location) {

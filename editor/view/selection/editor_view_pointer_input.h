@@ -23,6 +23,11 @@ enum class PointerActionKind {
     SelectingContinuousStreamViewLines = 2,
     SelectingBlockCharacters = 3,
     SelectingBlockWords = 4,
+    /// A finger is on a handle of the selection, and has not moved yet.
+    SelectingViaStartSelectionGripperReady = 5,
+    SelectingViaStartSelectionGripper = 6,
+    SelectingViaEndSelectionGripperReady = 7,
+    SelectingViaEndSelectionGripper = 8,
     /// Pressed on selected text: as soon as the pointer moves, it takes the text along.
     DragDropReady = 9,
 };
@@ -37,16 +42,24 @@ public:
 
     /// A press in the text area, or in a margin where lines are selected.
     void StartPointerSelection(const ui::InputPointerButtonEventArgs& arguments);
+    /// A finger has pressed a handle of the selection. The delta leads from the finger to the text that is meant.
+    void StartTouchSelection(const ui::InputPointerButtonEventArgs& arguments, bool isForSelectionEnd, Point hitTestDelta);
     void StopPointerAction();
     /// The view closes: nothing more comes from here.
     void Detach();
     bool IsPointerActionRunning() const { return action.has_value(); }
+    /// A finger moves an end of the selection, and not the text.
+    bool IsTouchSelectionRunning() const { return action && action->IsViaGripper(); }
 
 private:
     struct PointerAction {
         PointerActionKind kind;
         /// None for an action that began in a margin: beside the text it selects whole lines.
         std::optional<int32_t> anchorOffset;
+        Point hitTestDelta = {};
+        bool IsViaGripper() const;
+        /// On a handle, and not moved yet.
+        bool IsReady() const;
     };
 
     // Events of the view
@@ -79,7 +92,7 @@ private:
                           int32_t characterOffset);
     void SelectWordOrLine(int32_t offset, bool addsRange, bool isTouch);
     void SelectInMargin(const ui::InputPointerButtonEventArgs& arguments, const ITextViewLine& line);
-    void StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset);
+    void StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset, Point hitTestDelta = {});
 
     // While pressed. Locations are in the view's coordinates.
     void ExtendSelection(Point location);

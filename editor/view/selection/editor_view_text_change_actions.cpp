@@ -37,6 +37,7 @@ bool EditorViewTextChangeActions::InsertSurroundingText(const text::TextChangeTy
 
 void EditorViewTextChangeActions::PerformTyping(std::u16string_view typedText) {
     if (typedText.empty()) return;
+    view.SetAreSelectionGrippersActive(false);
     view.ExecuteEditAction(*Make<TypingAction>(std::u16string(typedText), view.Corvanta().IsOverwriteModeActive()));
 }
 

@@ -29,7 +29,7 @@ public:
     void Execute(const base::Value& parameter = {}) override;
     ChangedEvent& CanExecuteChanged() override { return canExecuteChanged; }
     /// Lets buttons and menu items ask again.
-    void RaiseCanExecuteChanged() { canExecuteChanged.Raise(*this, nullptr); }
+    void RaiseCanExecuteChanged() { canExecuteChanged.RaiseToAll(*this, nullptr); }
 
 private:
     std::optional<base::WeakRef<base::Object>> owner;

@@ -7,12 +7,12 @@
 
 namespace veltramond::editor {
 
-/// What assistive programs see of the controls in popups.
-class PopupAutomationPeer final : public platform::FrameworkElementAutomationPeer {
-    CLASS(PopupAutomationPeer, platform::FrameworkElementAutomationPeer)
+/// What assistive programs see of a part of the editor that has its own name for what it is.
+class PartAutomationPeer : public platform::FrameworkElementAutomationPeer {
+    CLASS(PartAutomationPeer, platform::FrameworkElementAutomationPeer)
 public:
-    PopupAutomationPeer(platform::FrameworkElement& owner, platform::AutomationControlType controlType,
-                        std::u16string localizedControlType)
+    PartAutomationPeer(platform::FrameworkElement& owner, platform::AutomationControlType controlType,
+                       std::u16string localizedControlType)
         : FrameworkElementAutomationPeer(owner, controlType), localizedControlType(std::move(localizedControlType)) {}
 
 protected:

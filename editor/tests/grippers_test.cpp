@@ -1,0 +1,92 @@
+#include "editor/editing/macro_recording.h"
+#include "editor/tests/typing_fixture.h"
+#include "editor/view/editor_view_content_hosts.h"
+#include "editor/view/selection/editor_view_selection_gripper.h"
+
+#include <chrono>
+#include <gtest/gtest.h>
+
+namespace veltramond::editor {
+namespace {
+
+using namespace std::chrono_literals;
+using Kind = platform::PointerInput::Kind;
+
+struct GripperFixture : TypingFixture {
+    GripperFixture() : TypingFixture(u"one two three\nfour five six\nseven|") {}
+
+    EditorViewSelectionGripper& Start() { return View().FixedContentHost().SelectionStartGripper(); }
+    EditorViewSelectionGripper& End() { return View().FixedContentHost().SelectionEndGripper(); }
+    static bool IsShown(EditorViewSelectionGripper& gripper) {
+        return gripper.Visibility() == platform::Visibility::Visible;
+    }
+    void Tap(Point place) {
+        host.Touch(1, Kind::Pressed, place);
+        host.Touch(1, Kind::Released, place);
+    }
+    /// Two taps on "two".
+    void SelectWord() {
+        Tap(PlaceOf(0, 5));
+        Tap(PlaceOf(0, 5));
+    }
+    /// From a handle so far as it takes to get from one place in the text to the other.
+    void Drag(EditorViewSelectionGripper& gripper, Point way) {
+        Point from = host.CenterOf(gripper);
+        host.Touch(2, Kind::Pressed, from);
+        host.Touch(2, Kind::Moved, from + Point(50, 0));
+        host.Touch(2, Kind::Moved, from + way);
+        host.Touch(2, Kind::Released, from + way);
+        host.Advance(2s);
+    }
+};
+
+TEST(SelectionGrippers, MoveTheEndsOfTheSelection) {
+    GripperFixture editor;
+    EXPECT_FALSE(GripperFixture::IsShown(editor.End()));
+    editor.SelectWord();
+    EXPECT_EQ(editor.View().SelectedText(), u"two");
+    EXPECT_TRUE(GripperFixture::IsShown(editor.Start()));
+    EXPECT_TRUE(GripperFixture::IsShown(editor.End()));
+    editor.host.Advance(2s);
+    editor.Drag(editor.End(), editor.PlaceOf(1, 9) - editor.PlaceOf(0, 7));
+    EXPECT_EQ(editor.Text(), u"one [two three\nfour five|] six\nseven");
+    editor.Drag(editor.Start(), editor.PlaceOf(0, 8) - editor.PlaceOf(0, 4));
+    EXPECT_EQ(editor.Text(), u"one two [three\nfour five|] six\nseven");
+
+    // A mouse has no use for them.
+    editor.host.Click(editor.host.CenterOf(editor.End()));
+    EXPECT_FALSE(GripperFixture::IsShown(editor.End()));
+    EXPECT_EQ(editor.Text(), u"one two [three\nfour five|] six\nseven");
+}
+
+TEST(SelectionGrippers, SelectTheWordWhenTappedTwice) {
+    GripperFixture editor;
+    editor.Tap(editor.PlaceOf(1, 6));
+    EXPECT_FALSE(GripperFixture::IsShown(editor.Start()));
+    ASSERT_TRUE(GripperFixture::IsShown(editor.End()));
+    editor.host.Advance(2s);
+    Point handle = editor.host.CenterOf(editor.End());
+    editor.Tap(handle);
+    EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven");
+    editor.host.Advance(600ms);
+    editor.Tap(handle);
+    EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven");
+    editor.host.Advance(300ms);
+    editor.Tap(handle);
+    EXPECT_EQ(editor.View().SelectedText(), u"five");
+}
+
+TEST(SelectionGrippers, RestWhileAMacroIsRecordedAndGoWithTyping) {
+    GripperFixture editor;
+    editor.SelectWord();
+    editor.host.Advance(2s);
+    editor.corvanta->MacroRecording().Record();
+    editor.Drag(editor.End(), {100, 0});
+    EXPECT_EQ(editor.View().SelectedText(), u"two");
+    editor.corvanta->MacroRecording().Cancel();
+    editor.host.Type(u"x");
+    EXPECT_FALSE(GripperFixture::IsShown(editor.End()));
+}
+
+}  // namespace
+}  // namespace veltramond::editor

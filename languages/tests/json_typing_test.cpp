@@ -1,0 +1,61 @@
+#include "base/unicode.h"
+#include "editor/outlining/outlining_manager.h"
+#include "languages/tests/typed_text.h"
+#include "languages/web/javascript/token_tagger.h"
+#include "languages/web/json/json_language.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::languages::json {
+namespace {
+
+TEST(JsonTyping, BracketsAndLinesFindTheirPlace) {
+    struct {
+        std::u16string_view before, typed, after;
+    } cases[] = {
+        {u"|", u"{\n\"a\": [\n1,\n2", u"{\n    \"a\": [\n        1,\n        2|\n    ]\n}"},
+        {u"|", u"{\n\"a\": {\n\"b\": 1", u"{\n    \"a\": {\n        \"b\": 1|\n    }\n}"},
+        {u"{\n  \"a\": {},|\n}", u"\n", u"{\n  \"a\": {},\n  |\n}"},
+        {u"{\n  \"a\": [\n    1\n  ],|\n}", u"\n", u"{\n  \"a\": [\n    1\n  ],\n  |\n}"},
+        {u"{ \"a\": {}, \"b\": 1,|\n}", u"\n", u"{ \"a\": {}, \"b\": 1,\n    |\n}"},
+        {u"{\n    \"a\": 1|}", u"\n", u"{\n    \"a\": 1\n|}"},
+        {u"{\n    \"a\": 1\n    |", u"}", u"{\n    \"a\": 1\n}|"},
+        {u"{ // {|\n}", u"\n", u"{ // {\n    |\n}"},
+        {u"{\"it|\": 1}", u"{", u"{\"it{|\": 1}"},
+        {u"|", u"{\"a\": [\"b\\\"", u"{\"a\": [\"b\\\"|\"]}"},
+    };
+    for (const auto& each : cases) {
+        auto text = TypeInto(base::Make<JsonSyntaxLanguage>(), std::u16string(each.before), each.typed);
+        EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.before);
+    }
+}
+
+TEST(JsonFolding, WhatTakesSeveralLines) {
+    auto document = base::Make<editor::EditorDocument>();
+    document->SetText(u"{\n\"a\": [\n1, [2]\n],\n\"b\": {}\n}");
+    document->SetLanguage(base::Make<JsonSyntaxLanguage>());
+    const auto& root = document->OutliningManager()->RootNode();
+    ASSERT_EQ(root.Count(), 1);
+    ASSERT_EQ(root[0]->Count(), 1);
+    EXPECT_EQ((*root[0])[0]->SnapshotRange().StartOffset(), 7);
+    EXPECT_EQ((*root[0])[0]->Count(), 0);
+}
+
+TEST(JsonColors, NamesAndValuesDiffer) {
+    auto document = base::Make<editor::EditorDocument>();
+    document->SetLanguage(base::Make<JsonSyntaxLanguage>());
+    document->SetText(u"{\"a\"\n : \"b\", \"c\": true} // d");
+    auto tagger = base::Make<javascript::JavaScriptTokenTagger>(document, javascript::JavaScriptClassificationTypes());
+    std::string colors;
+    auto collect = [&](const text::TagSnapshotRange<text::IClassificationTag>& range) {
+        colors += base::ToUtf8(range.snapshotRange.GetText(text::LineTerminator::Newline)) + "=" +
+                  base::ToUtf8(range.tag->ClassificationType()->Key()) + " ";
+        return true;
+    };
+    text::NormalizedTextSnapshotRangeCollection all(document->CurrentSnapshot()->SnapshotRange());
+    tagger->GetTags({all}, text::TagSink<text::IClassificationTag>(collect));
+    EXPECT_EQ(colors, "\"a\"=JsonPropertyName \"b\"=String \"c\"=JsonPropertyName true=Keyword // d=Comment ");
+}
+
+}  // namespace
+}  // namespace veltramond::languages::json

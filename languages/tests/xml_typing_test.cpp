@@ -1,0 +1,34 @@
+#include "base/unicode.h"
+#include "languages/tests/typed_text.h"
+#include "languages/web/xml/xml_language.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::languages::xml {
+namespace {
+
+TEST(XmlTyping, TagsCloseThemselves) {
+    struct {
+        std::u16string_view before, typed, after;
+    } cases[] = {
+        {u"|", u"<a><b c=\">\">", u"<a><b c=\">\">|</b></a>"},
+        {u"|", u"<a><b/>", u"<a><b/>|</a>"},
+        {u"|", u"<a><b />x", u"<a><b />x|</a>"},
+        {u"<a|</a>", u">", u"<a>|</a>"},
+        {u"<a><a|</a>", u">", u"<a><a>|</a></a>"},
+        {u"<a><a|</a></a>", u">", u"<a><a>|</a></a>"},
+        {u"<a><b|</a>", u">", u"<a><b>|</b></a>"},
+        {u"<!-- <a|", u">", u"<!-- <a>|"},
+        {u"<|", u">", u"<>|"},
+        {u"|", u"<a>\n<b>\nc", u"<a>\n    <b>\n        c|\n    </b>\n</a>"},
+        {u"<a>\n  <b/>|\n</a>", u"\n", u"<a>\n  <b/>\n  |\n</a>"},
+        {u"<a>b|</a>", u"\n", u"<a>b\n    |</a>"},
+    };
+    for (const auto& each : cases) {
+        auto text = TypeInto(base::Make<XmlSyntaxLanguage>(), std::u16string(each.before), each.typed);
+        EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.before);
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::languages::xml

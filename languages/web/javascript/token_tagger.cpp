@@ -1,0 +1,38 @@
+#include "languages/web/javascript/token_tagger.h"
+
+#include "languages/web/javascript/token_ids.h"
+
+namespace veltramond::languages::javascript {
+
+using base::Make;
+
+JavaScriptClassificationTypes::JavaScriptClassificationTypes(editor::HighlightingStyleRegistry& registry) {
+    auto find = [&](std::u16string_view key, std::u16string_view description, std::optional<uint32_t> color) {
+        if (auto known = registry.GetClassificationType(key)) return known;
+        Type type = Make<text::ClassificationType>(std::u16string(key), std::u16string(description));
+        std::optional<platform::Color> foreground;
+        if (color) foreground = platform::Color::FromArgb(*color);
+        registry.Register(type, Make<editor::HighlightingStyle>(foreground));
+        return type;
+    };
+    comment = find(u"Comment", u"Comment", 0xFF008000);
+    identifier = find(u"Identifier", u"Identifier", std::nullopt);
+    jsonPropertyName = find(u"JsonPropertyName", u"JSON Property Name", 0xFF2E75B6);
+    keyword = find(u"Keyword", u"Keyword", 0xFF0000FF);
+    number = find(u"Number", u"Number", std::nullopt);
+    operators = find(u"Operator", u"Operator", std::nullopt);
+    string = find(u"String", u"String", 0xFF800000);
+}
+
+base::Ref<text::IClassificationType> JavaScriptTokenTagger::ClassifyToken(const text::Token& token) const {
+    int32_t id = token.Id();
+    if (id == JavaScriptTokenId::Identifier) return types.identifier;
+    if (id == JavaScriptTokenId::JsonPropertyNameDoubleQuoteString) return types.jsonPropertyName;
+    if (JavaScriptTokenId::IsKeywordClassificationType(id)) return types.keyword;
+    if (JavaScriptTokenId::IsCommentClassificationType(id)) return types.comment;
+    if (JavaScriptTokenId::IsStringClassificationType(id)) return types.string;
+    if (JavaScriptTokenId::IsNumberClassificationType(id)) return types.number;
+    return TokenTagger::ClassifyToken(token);
+}
+
+}  // namespace veltramond::languages::javascript

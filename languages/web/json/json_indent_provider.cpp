@@ -1,0 +1,75 @@
+#include "languages/web/json/json_indent_provider.h"
+
+#include "base/unicode.h"
+#include "editor/view/corvanta.h"
+#include "languages/web/javascript/token_ids.h"
+#include "text/model/string_helper.h"
+#include "text/model/text_snapshot_reader.h"
+
+namespace veltramond::languages::json {
+
+using TokenId = javascript::JavaScriptTokenId;
+
+JsonIndentProvider::JsonIndentProvider()
+    : DelimiterIndentProvider({.canAutoIndentCurlyBraces = true,
+                               .canAutoIndentSquareBraces = true,
+                               .openCurlyBraceTokenId = TokenId::OpenCurlyBrace,
+                               .closeCurlyBraceTokenId = TokenId::CloseCurlyBrace,
+                               .openSquareBraceTokenId = TokenId::OpenSquareBrace,
+                               .closeSquareBraceTokenId = TokenId::CloseSquareBrace}) {}
+
+int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
+    const auto& snapshot = snapshotOffset.Snapshot();
+    if (!snapshot) return defaultAmount;
+    text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
+    reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
+    auto first = reader.Token();
+    bool isInside = first && first->StartOffset() < snapshotOffset.Offset();
+    if (isInside && first->Id() != TokenId::Whitespace) return defaultAmount;
+    bool isClosing = first && (first->Id() == TokenId::CloseCurlyBrace || first->Id() == TokenId::CloseSquareBrace);
+    if (isInside) reader.GoToCurrentTokenStart();
+
+    auto lines = snapshot->Lines();
+    while (auto token = reader.ReadTokenReverse()) {
+        auto line = lines[lines.IndexOf(token->StartOffset())];
+        switch (token->Id()) {
+            case TokenId::Whitespace:
+            case TokenId::CommentSingleLine:
+            case TokenId::CommentMultiLine:
+                continue;
+            case TokenId::OpenCurlyBrace:
+            case TokenId::OpenSquareBrace:
+                return line.IndentAmount() + (isClosing ? 0 : snapshot->TabSize());
+            case TokenId::CloseCurlyBrace:
+            case TokenId::CloseSquareBrace:
+                if (!reader.GoToPreviousMatchingTokenById(token->Id(), token->Id() - 1)) return defaultAmount;
+                line = lines[lines.IndexOf(reader.Offset())];
+                break;
+        }
+        // A sibling that begins its line.
+        if (!isClosing && line.FirstNonWhitespaceCharacterOffset() == reader.Offset()) return line.IndentAmount();
+    }
+    return defaultAmount;
+}
+
+void JsonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
+                                                   editor::EditorSnapshotChangedEventArgs& arguments) {
+    auto typed = arguments.TypedText();
+    bool isBracket = typed && typed->size() == 1 && std::u16string_view(u"{}[]").find((*typed)[0]) != typed->npos;
+    if (!isBracket || corvanta.Document()->IsReadOnly()) return;
+
+    const auto& snapshot = arguments.newSnapshot;
+    auto lines = snapshot->Lines();
+    auto line = lines[lines.IndexOf(arguments.textChange->Operations()[0].InsertionEndOffset())];
+    int32_t bracket = line.FirstNonWhitespaceCharacterOffset();
+    if (bracket + 1 != arguments.textChange->Operations()[0].InsertionEndOffset()) return;
+    int32_t amount = GetIndentAmount({snapshot, bracket}, line.IndentAmount());
+    if (amount == line.IndentAmount()) return;
+    auto change = snapshot->CreateTextChange(text::TextChangeTypes::AutoIndent, {.retainSelection = true});
+    change->ReplaceText({line.StartOffset(), bracket},
+                        text::StringHelper::GetIndentText(corvanta.Document()->AutoConvertTabsToSpaces(),
+                                                          corvanta.Document()->TabSize(), amount));
+    change->Apply();
+}
+
+}  // namespace veltramond::languages::json

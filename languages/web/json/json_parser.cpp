@@ -1,0 +1,234 @@
+#include "languages/web/json/json_parser.h"
+
+#include "languages/web/javascript/syntax_tree.h"
+#include "languages/web/javascript/token_ids.h"
+#include "languages/web/json/json_lexer.h"
+#include "languages/web/json/json_outliner.h"
+#include "languages/web/string_resources.h"
+#include "text/model/text_buffer_reader.h"
+#include "text/parsing/llparser/grammar.h"
+#include "text/parsing/llparser/grammar_notation.h"
+#include "text/parsing/llparser/mergable_token_reader.h"
+#include "text/parsing/llparser/string_resources.h"
+
+#include <vector>
+
+namespace veltramond::languages::json {
+namespace {
+
+using namespace text::parsing;
+using namespace javascript;
+using TokenId = JavaScriptTokenId;
+using Texts = languages::SR;
+using Name = languages::SRName;
+
+bool IsOpening(int32_t id) {
+    return id == TokenId::OpenCurlyBrace || id == TokenId::OpenSquareBrace;
+}
+bool IsClosing(int32_t id) {
+    return id == TokenId::CloseCurlyBrace || id == TokenId::CloseSquareBrace;
+}
+/// The ids of two brackets that belong together are neighbours.
+constexpr int32_t OpeningOf(int32_t closingId) {
+    return closingId - 1;
+}
+
+/// Leaves out blanks and comments. A closing bracket that closes nothing is no token that the grammar knows: the parser
+/// stops at all others, and skips this one.
+class JsonTokenReader final : public MergableTokenReader {
+public:
+    using MergableTokenReader::MergableTokenReader;
+
+    /// Texts that end with their line, and not with a quote.
+    const std::vector<text::Token>& OpenTexts() const { return openTexts; }
+
+private:
+    text::Token GetNextToken() override {
+        text::Token token;
+        do {
+            token = MergableTokenReader::GetNextToken();
+        } while (token.Id() == TokenId::Whitespace || TokenId::IsCommentClassificationType(token.Id()));
+        bool isText =
+            token.Id() == TokenId::LiteralDoubleQuoteString || token.Id() == TokenId::JsonPropertyNameDoubleQuoteString;
+        if (isText && !IsClosed(token)) openTexts.push_back(token);
+        if (IsOpening(token.Id())) {
+            open.push_back(token.Id());
+            ++CountOf(token.Id());
+        } else if (IsClosing(token.Id())) {
+            if (CountOf(OpeningOf(token.Id())) == 0) return WithoutId(token);
+            for (int32_t closed = 0; closed != OpeningOf(token.Id()); open.pop_back()) {
+                closed = open.back();
+                --CountOf(closed);
+            }
+        }
+        return token;
+    }
+
+    /// The text reader stands at the token's end.
+    bool IsClosed(const text::Token& token) {
+        if (token.Length() < 2 || Reader().PeekReverse() != u'"') return false;
+        Reader().ReadReverse();
+        int32_t backslashes = 0;
+        while (Reader().PeekReverse() == u'\\') {
+            Reader().ReadReverse();
+            ++backslashes;
+        }
+        Reader().SetOffset(token.EndOffset());
+        return backslashes % 2 == 0;
+    }
+
+    int32_t& CountOf(int32_t openingId) { return openingId == TokenId::OpenCurlyBrace ? openObjects : openArrays; }
+    static text::Token WithoutId(const text::Token& token) {
+        return {token.StartOffset(),
+                token.Length(),
+                token.StartPosition(),
+                token.EndPosition(),
+                text::MergableLexerFlags::None,
+                token.LexicalState(),
+                {}};
+    }
+
+    std::vector<text::Token> openTexts;
+    std::vector<int32_t> open;
+    int32_t openObjects = 0, openArrays = 0;
+};
+
+/// Skips what cannot be read, up to the next comma or to the end of the list. What it holds in brackets goes with it.
+ParserErrorResult SkipItem(ParserState& state) {
+    std::vector<int32_t> open;
+    for (auto& reader = state.TokenReader(); !reader.IsAtEnd(); reader.Advance()) {
+        int32_t next = reader.LookAheadToken().Id();
+        if (IsOpening(next)) open.push_back(next);
+        if (next == TokenId::Comma && open.empty()) break;
+        if (!IsClosing(next)) continue;
+        while (!open.empty() && open.back() != OpeningOf(next)) open.pop_back();
+        if (open.empty()) break;
+        open.pop_back();
+    }
+    return ParserErrorResult::Continue;
+}
+
+/// Behind a name without a value, the next name begins a member of its own.
+ParserErrorResult SkipValue(ParserState& state) {
+    bool isNextMember = state.TokenReader().LookAheadToken().Id() == TokenId::JsonPropertyNameDoubleQuoteString;
+    return isNextMember ? ParserErrorResult::Continue : SkipItem(state);
+}
+
+bool IsInList(ParserState& state) {
+    int32_t next = state.TokenReader().LookAheadToken().Id();
+    return next != TokenId::DocumentEnd && !IsClosing(next);
+}
+
+void ReportBareName(ParserState& state) {
+    auto expected = Texts::GetString(Name::JavaScriptPropertyNameErrorAlias);
+    state.ReportError(ParseErrorLevel::Error,
+                      text::parsing::SR::GetString(text::parsing::SRName::ParseErrorTerminalExpected, {expected}),
+                      *state.TokenReader().Token());
+}
+
+class JsonGrammar final : public Grammar {
+public:
+    JsonGrammar();
+
+private:
+    Terminal& Sign(int32_t id, std::u16string_view text) {
+        return Make<Terminal>(id, TokenId(), Texts::GetString(Name::JavaScriptPunctuationErrorAlias, {text}));
+    }
+    NonTerminal& Literal(int32_t id, LiteralExpressionKind kind);
+    EbnfTerm& ListOf(NonTerminal& item);
+
+    Terminal& comma = Sign(TokenId::Comma, u",");
+};
+
+JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
+    auto& openCurlyBrace = Sign(TokenId::OpenCurlyBrace, u"{");
+    auto& closeCurlyBrace = Sign(TokenId::CloseCurlyBrace, u"}");
+    auto& openSquareBrace = Sign(TokenId::OpenSquareBrace, u"[");
+    auto& closeSquareBrace = Sign(TokenId::CloseSquareBrace, u"]");
+    auto& colon = Sign(TokenId::Colon, u":");
+    auto& quotedName = Make<Terminal>(TokenId::JsonPropertyNameDoubleQuoteString, TokenId());
+    auto& text = Make<Terminal>(TokenId::LiteralDoubleQuoteString, TokenId());
+    auto& singleQuoted = Make<Terminal>(TokenId::LiteralSingleQuoteString, TokenId());
+    auto& word = Make<Terminal>(TokenId::Identifier, TokenId());
+
+    auto& value = Make<NonTerminal>(u"PrimaryExpression", Texts::GetString(Name::JavaScriptExpressionErrorAlias));
+    auto& object = Make<NonTerminal>(u"ObjectLiteral");
+    auto& array = Make<NonTerminal>(u"ArrayLiteral");
+    auto& member = Make<NonTerminal>(u"PropertyAssignment", Texts::GetString(Name::JavaScriptPropertyNameErrorAlias));
+    auto& name = Make<NonTerminal>(u"SimpleName", Texts::GetString(Name::JavaScriptPropertyNameErrorAlias));
+
+    auto& null = Literal(TokenId::KeywordNull, LiteralExpressionKind::Null);
+    auto& isTrue = Literal(TokenId::KeywordTrue, LiteralExpressionKind::Boolean);
+    auto& isFalse = Literal(TokenId::KeywordFalse, LiteralExpressionKind::Boolean);
+    auto& number = Literal(TokenId::LiteralReal, LiteralExpressionKind::Real);
+    auto& string = Literal(TokenId::LiteralDoubleQuoteString, LiteralExpressionKind::DoubleQuoteString);
+
+    // An empty text is no mistake, but a beginning.
+    auto& document = Make<NonTerminal>(u"Document");
+    document.SetCanMatchCallback(CanAlwaysMatch);
+    SetRoot(document);
+    auto ignoreEmptyText = [](ParserState& state) {
+        return state.TokenReader().IsAtEnd() ? ParserErrorResult::NoReport : ParserErrorResult::Default;
+    };
+    document = value[u"value"].OnError(ignoreEmptyText) > AstFrom(u"value");
+    value = OneOf(null, isTrue, isFalse, number, string, array, object);
+
+    object = openCurlyBrace + ListOf(member)[u"members"] + closeCurlyBrace.OnErrorContinue() >
+             Ast<ObjectInitializerExpression>().AddToCollectionProperty(&ObjectInitializerExpression::members,
+                                                                        AstChildrenFrom(u"members"));
+    member = name[u"name"] + colon.OnErrorContinue() + value[u"value"].OnError(SkipValue) >
+             Ast<PropertyDeclaration>()
+                 .SetProperty(&PropertyDeclaration::name, AstFrom(u"name"))
+                 .SetProperty(&PropertyDeclaration::initializer, AstFrom(u"value"));
+    // While a name is typed, its colon is still missing.
+    auto nameFrom = [&](const char16_t* label) -> TreeConstructionNodeBase& {
+        return Ast<SimpleName>().SetProperty(&SimpleName::text, AstFrom(label));
+    };
+    name = quotedName[u"quoted"] > nameFrom(u"quoted") | text[u"text"] > nameFrom(u"text") |
+           singleQuoted.OnSuccess(ReportBareName)[u"single"] > nameFrom(u"single") |
+           word.OnSuccess(ReportBareName)[u"word"] > nameFrom(u"word");
+
+    array = openSquareBrace + ListOf(value)[u"items"] + closeSquareBrace.OnErrorContinue() >
+            Ast<ArrayInitializerExpression>().AddToCollectionProperty(&ArrayInitializerExpression::initializers,
+                                                                      AstChildrenFrom(u"items"));
+}
+
+NonTerminal& JsonGrammar::Literal(int32_t id, LiteralExpressionKind kind) {
+    auto& token = Make<Terminal>(id, TokenId());
+    auto& literal = Make<NonTerminal>(token.Key() + u"Expression");
+    literal = token[u"text"] > Ast<LiteralExpression>()
+                                   .SetProperty(&LiteralExpression::kind, kind)
+                                   .SetProperty(&LiteralExpression::text, AstFrom(u"text"));
+    return literal;
+}
+
+/// Whatever stands before the closing bracket belongs to the list, with commas between the items.
+EbnfTerm& JsonGrammar::ListOf(NonTerminal& item) {
+    auto& list = Make<NonTerminal>(item.Key() + u"List");
+    auto& nextItem = Make<NonTerminal>(u"Another" + item.Key());
+    list.SetCanMatchCallback(IsInList);
+    nextItem.SetCanMatchCallback(IsInList);
+    list = item[u"first"].OnError(SkipItem) + nextItem.ZeroOrMore()[u"more"] >
+           Ast(u"List", AstFrom(u"first"), AstChildrenFrom(u"more"));
+    nextItem = comma.OnErrorContinue() + item[u"item"].OnError(SkipItem) > AstFrom(u"item");
+    return list.Optional();
+}
+
+}  // namespace
+
+JsonParser::JsonParser(base::Ref<JsonLexer> lexer) : LLParserBase(base::Make<JsonGrammar>()), lexer(std::move(lexer)) {}
+
+std::unique_ptr<TokenReaderBase> JsonParser::CreateTokenReader(text::ITextBufferReader& reader) {
+    return std::make_unique<JsonTokenReader>(reader, lexer);
+}
+
+base::Ref<IParseData> JsonParser::CreateParseData(ParseRequest&, ParserState& state) {
+    for (const auto& text : static_cast<JsonTokenReader&>(state.TokenReader()).OpenTexts())
+        state.ReportError(ParseErrorLevel::Error, Texts::GetString(Name::JsonParseErrorOpenText), text);
+    auto data = base::Make<JsonParseData>();
+    InitializeParseData(*data, state);
+    data->FindRegions();
+    return data;
+}
+
+}  // namespace veltramond::languages::json
