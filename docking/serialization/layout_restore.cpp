@@ -430,7 +430,7 @@ private:
         auto recorded = time(*next);
         (*next)->Activate();
         // The layout is as it was saved.
-        if (recorded != base::DateTime()) (*next)->SetLastActiveDateTime(recorded);
+        (*next)->SetLastActiveDateTime(recorded);
     }
 
     struct FoundWindow {

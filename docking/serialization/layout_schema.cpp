@@ -166,7 +166,8 @@ public:
     }
     template <class T, class Class>
     SchemaOf& UnlessDefault(std::u16string_view attribute, T Class::*member) {
-        return Add(attribute, member, [former = Node().*member](const T& value) { return value != former; });
+        // As it will be read again: sizes are written without the last of their digits.
+        return Add(attribute, member, [former = Format(Node().*member)](const T& value) { return Format(value) != former; });
     }
 
     template <class T, class Class>

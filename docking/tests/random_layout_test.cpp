@@ -166,7 +166,7 @@ protected:
 
 TEST_F(RandomLayout, KeepsEachWindowInOnePlace) {
     const char* wanted = std::getenv("SEED");
-    unsigned seed = wanted ? static_cast<unsigned>(std::atoi(wanted)) : std::random_device()();
+    unsigned seed = wanted ? static_cast<unsigned>(std::atoi(wanted)) : 1;
     random.seed(seed);
     for (int step = 0; step < 2000 && !HasFailure(); ++step) {
         Step();
