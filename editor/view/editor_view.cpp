@@ -320,6 +320,8 @@ void EditorView::InvalidateLineLayout(Kinds kinds, const text::TextSnapshotRange
         ViewLineManager().InvalidateTextRange(snapshotRange);
     }
 
+    // The rows where a block begins and ends may be out of view, and say how wide it is in those that are not.
+    if (selection && selection->Ranges().IsBlock()) InvalidateRender();
     bool isSettingChanged = snapshotRange.IsDeleted();
     if (isSettingChanged) {
         for (const auto& margin : margins) {
