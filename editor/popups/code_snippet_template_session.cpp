@@ -67,7 +67,8 @@ void CodeSnippetTemplateSession::OnOpened() {
 bool CodeSnippetTemplateSession::InsertTemplate() {
     auto view = View();
     const auto& document = *view->Corvanta().Document();
-    const auto& range = SnapshotRange();
+    // A session that this one has ended may have written its last field.
+    auto range = SnapshotRange().TranslateTo(view->CurrentSnapshot(), Modes::Default);
     CodeSnippetTemplate::Settings settings;
     settings.isAutoIndentEnabled = isAutoIndentEnabled;
     if (isAutoIndentEnabled) {
