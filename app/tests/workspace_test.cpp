@@ -100,10 +100,18 @@ TEST_F(WorkspaceTest, FindsTheCopiesWhoseListIsLost) {
     New(u"two");
     Keep();
     auto list = folder / "state" / "workspaces" / "Default" / "workspace.xml";
-    base::WriteFileSafely(list, base::ReadFile(list).substr(0, 100));
+    const std::string whole = base::ReadFile(list);
+    base::WriteFileSafely(list, whole.substr(0, 100));
     StartAgain();
     EXPECT_NE(problem, u"");
     Keep();
+    StartAgain();
+    EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
+
+    // Still XML, but one document has lost the name of its copy.
+    Keep();
+    std::string scrambled = base::ReadFile(list);
+    base::WriteFileSafely(list, scrambled.replace(scrambled.find("CurrentTextFileName"), 7, "Unknown"));
     StartAgain();
     EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
 }

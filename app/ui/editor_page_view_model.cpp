@@ -4,6 +4,7 @@
 #include "base/errors.h"
 #include "base/files.h"
 #include "base/number_text.h"
+#include "base/temporarily.h"
 #include "base/text_comparison.h"
 #include "editor/editing/edit_action_base.h"
 #include "editor/view/editor_view.h"
@@ -139,14 +140,13 @@ void EditorPageViewModel::SaveDocumentViewData() {
 
 void EditorPageViewModel::LoadDocumentViewData() {
     // The editor tells of selections while it changes its document.
-    isRestoring = true;
+    base::Temporarily restoring(isRestoring, true);
     auto selection = shownDocument->selection;
     auto scrollState = shownDocument->scrollState;
     editor.SetDocument(shownDocument->EditorDocument());
     auto view = editor.ActiveView();
     view->Selection().SelectRange(selection);
     view->Scroller().ScrollTo(scrollState);
-    isRestoring = false;
 }
 
 void EditorPageViewModel::UpdateOpenDocuments() {

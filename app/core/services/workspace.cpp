@@ -98,20 +98,30 @@ std::u16string Workspace::Load(bool withSavedDocuments) {
 }
 
 void Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments) {
-    if (const auto* entries = list.Root().FindContainer(u"Documents")) {
-        for (const auto& entry : entries->Values()) {
-            if (const auto* values = entry.value.TryGet<CompositeValue>()) Restore(from, *values, withSavedDocuments);
-        }
-        return;
-    }
-    // The list is lost, so all copies become documents: nobody else knows of them.
+    const auto* entries = list.Root().FindContainer(u"Documents");
+    bool isDamaged = !entries;
+    std::set<std::u16string> named;
     std::error_code error;
+    if (entries) {
+        for (const auto& entry : entries->Values()) {
+            const auto* values = entry.value.TryGet<CompositeValue>();
+            std::u16string copyName = values ? Get(*values, u"CurrentTextFileName", std::u16string()) : u"";
+            bool hasPath = values && !Get(*values, u"Path", std::u16string()).empty();
+            bool hasCopy = !copyName.empty() && std::filesystem::exists(from.CopyPath(base::ToUtf8(copyName)), error);
+            isDamaged |= copyName.empty() ? !hasPath : !hasCopy;
+            named.insert(copyName);
+            if (values) Restore(from, *values, withSavedDocuments);
+        }
+    }
+    if (!isDamaged) return;
+    // All copies that the list has lost become documents: nobody else knows of them.
     int number = 0;
     for (std::filesystem::directory_iterator next(from.CopyPath(""), error), end; !error && next != end;
          next.increment(error)) {
-        if (next->path().extension() != ".txt") continue;
+        std::u16string copyName = base::FromPath(next->path().filename());
+        if (next->path().extension() != ".txt" || named.contains(copyName)) continue;
         std::u16string name = u"Recovered" + base::FromUtf8(std::to_string(++number)) + u".txt";
-        Restore(from, {{u"Name", name}, {u"CurrentTextFileName", base::FromPath(next->path().filename())}}, false);
+        Restore(from, {{u"Name", name}, {u"CurrentTextFileName", copyName}}, false);
     }
 }
 
