@@ -3,10 +3,9 @@
 #include "base/clock.h"
 #include "base/culture.h"
 
-#include <unicode/ucal.h>
-
 #include <ctime>
 #include <string>
+#include <unicode/ucal.h>
 
 namespace veltramond::base {
 

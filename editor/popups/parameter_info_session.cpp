@@ -1,9 +1,9 @@
 #include "editor/popups/parameter_info_session.h"
 
 #include "base/number_text.h"
-#include "editor/view/automation/part_automation_peer.h"
 #include "editor/popups/vessimar_manager.h"
 #include "editor/string_resources.h"
+#include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/corvanta.h"
 #include "platform/input/key_events.h"
 #include "ui/shared/compatibility/compatibility_helper.h"

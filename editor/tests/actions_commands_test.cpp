@@ -37,8 +37,8 @@ TEST(EditorCommands, FindTheirView) {
 
 TEST(EditorCommands, TellOfUndoWhateverRedoBringsAbout) {
     TypingFixture editor(u"|");
-    auto failing = Commands::Redo()->CanExecuteChanged().Subscribe(
-        [](auto&, std::nullptr_t) { throw std::runtime_error("no news"); });
+    auto failing =
+        Commands::Redo()->CanExecuteChanged().Subscribe([](auto&, std::nullptr_t) { throw std::runtime_error("no news"); });
     int news = 0;
     auto counting = Commands::Undo()->CanExecuteChanged().Subscribe([&](auto&, std::nullptr_t) { ++news; });
     editor.host.Type(u"x");

@@ -22,7 +22,8 @@ using platform::ScrollBarVisibility;
 // Each setting: its default, and what runs when it changes. The others are read where they count.
 
 // The document
-DESCRIBE_PROPERTY(Ordinary, Corvanta, Document, Corvanta, &Corvanta::Document, nullptr, Affects::Nothing, &Corvanta::OnDocumentChanged)
+DESCRIBE_PROPERTY(Ordinary, Corvanta, Document, Corvanta, &Corvanta::Document, nullptr, Affects::Nothing,
+                  &Corvanta::OnDocumentChanged)
 DEFINE_READ_ONLY_PROPERTY(Corvanta, IsDocumentReadOnly, false)
 DESCRIBE_PROPERTY(Ordinary, Corvanta, Text, Corvanta, &Corvanta::Text, {}, Affects::Nothing, &Corvanta::OnTextChanged)
 DEFINE_PROPERTY(Corvanta, IsTextDataBindingEnabled, false, Affects::Nothing, &Corvanta::OnIsTextDataBindingEnabledChanged)

@@ -63,9 +63,8 @@ std::vector<BrushSource> DescribeBrushes() {
              {nullptr, Items::OutliningMarginSquare(), Background, Defaults::OutliningMarginSquareBackgroundColor});
     describe(DisplayBrush::OutliningMarginSquareForeground,
              {nullptr, Items::OutliningMarginSquare(), Foreground, Defaults::OutliningMarginSquareForegroundColor});
-    describe(DisplayBrush::OutliningMarginVerticalRuleForeground,
-             {nullptr, Items::OutliningMarginVerticalRule(), Foreground,
-              Defaults::OutliningMarginVerticalRuleForegroundColor});
+    describe(DisplayBrush::OutliningMarginVerticalRuleForeground, {nullptr, Items::OutliningMarginVerticalRule(), Foreground,
+                                                                   Defaults::OutliningMarginVerticalRuleForegroundColor});
     // Some margins have no display item of their own, and look like their neighbours.
     describe(DisplayBrush::RulerMarginBackground, {&Corvanta::RulerMarginBackgroundProperty(), Items::IndicatorMargin(),
                                                    Background, Defaults::RulerMarginBackgroundColor});

@@ -45,7 +45,8 @@ Size Grid::MeasureOverride(Size available) {
     });
     if (doHeightsFollowWidths) {
         // Columns that follow their content come first, since their widths decide how much is left for the shares, and these
-        // how high the texts in them become. How high the content of such a column is counts when the rows have their shares.
+        // how high the texts in them become. How high the content of such a column is counts when the rows have their
+        // shares.
         canGrowRows = false;
         MeasureCells([&](auto columns, auto) { return columnSizes.HasAuto(columns) && !columnSizes.HasStar(columns); });
         canGrowRows = true;

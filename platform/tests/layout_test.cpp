@@ -1,6 +1,6 @@
 #include "base/log.h"
-#include "platform/drawing/canvas_bitmap.h"
 #include "platform/controls/scroll_viewer.h"
+#include "platform/drawing/canvas_bitmap.h"
 #include "platform/elements/border.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/grid.h"

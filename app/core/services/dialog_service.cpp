@@ -65,7 +65,8 @@ base::Task<DialogService::UnsavedAnswer> DialogService::OpenUnsavedChangesAction
 }
 
 base::Task<DialogService::PrintAnswer> DialogService::OpenPrintAsync(std::u16string name) {
-    auto dialog = base::Make<ContentDialog>(u"Whether with colours and line numbers is chosen in the settings.", u"Print " + name + u"?");
+    auto dialog = base::Make<ContentDialog>(u"Whether with colours and line numbers is chosen in the settings.",
+                                            u"Print " + name + u"?");
     dialog->SetPrimaryButtonText(u"Print");
     dialog->SetSecondaryButtonText(u"Save as PDF");
     dialog->SetCloseButtonText(u"Cancel");
