@@ -5,6 +5,7 @@
 #include "editor/view/editor_view.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/controls/modal_dialog.h"
+#include "platform/controls/text_box.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/window.h"
 
@@ -298,8 +299,10 @@ TEST_F(ProgramTest, GoesThroughItsDocumentsByKey) {
 TEST_F(ProgramTest, OpensThePaletteByItsKeys) {
     Start({Write("main.cpp", "one\ntwo\nthree\n")});
     ASSERT_TRUE(RunUntilShown(u"main.cpp"));
+    ASSERT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->HasFocus(); }));
     Do(program->Page().ViewModel().OpenGoToLineFlyoutCommand);
     auto& view = program->Window().View();
+    ASSERT_TRUE(RunUntil([&] { return base::As<platform::TextBox>(view.Focus().FocusedElement()) != nullptr; }));
     view.Post(platform::TextInput{u"3"});
     Press(VirtualKey::Enter);
     ASSERT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->Selection().CaretPosition().line == 2; }));

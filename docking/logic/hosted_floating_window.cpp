@@ -220,6 +220,8 @@ void HostedFloatingWindow::StartDrag(const ui::InputPointerEventArgs& arguments)
             // The loss of an earlier capture is told late.
             if (std::ranges::count(element.PointerCaptures(), lost.WrappedEventArgs().Pointer()) == 0) EndDrag(true);
         }));
+    // A window that closes meanwhile tells of no release.
+    dragSubscriptions.push_back(dockSite->Unloaded().Subscribe([this](auto&, auto) { EndDrag(false); }));
     using enum ui::InputAdapterEventKinds;
     adapter->SetAttachedEventKinds(PointerCaptureLost | PointerMoved | PointerReleased);
     windowPointerOffset = Location() - arguments.GetPosition(dockSite.get());

@@ -163,7 +163,12 @@ void SwitcherBase::OnOpened() {
 }
 
 void SwitcherBase::OnClosed() {
-    if (popup) popup->SetIsOpen(false);
+    if (auto closed = std::exchange(popup, nullptr)) {
+        closed->SetIsOpen(false);
+        // It holds the switcher, and its event may be running.
+        if (auto whole = base::As<platform::Panel>(closed->Child())) whole->Children().Clear();
+        base::ReleaseLater(closed);
+    }
     auto chosen = SelectedWindow();
     SetSelectedWindow(nullptr);
     if (chosen && chosen->GetDockSite() && !FocusHelper::IsFocusWithin(*chosen)) chosen->Activate(true);

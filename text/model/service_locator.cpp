@@ -50,13 +50,15 @@ void ServiceLocator::UnregisterService(const base::Value& serviceType) {
 
 std::vector<base::Value> ServiceLocator::GetAllServiceTypes() const {
     std::vector<base::Value> types;
-    for (const auto& entry : *entries.Load()) types.push_back(entry.type);
+    auto current = entries.Load();  // outlives the loop, whoever changes the entries meanwhile
+    for (const auto& entry : *current) types.push_back(entry.type);
     return types;
 }
 
 std::vector<base::Ref<base::Object>> ServiceLocator::GetAllServices() const {
     std::vector<base::Ref<base::Object>> services;
-    for (const auto& entry : *entries.Load()) services.push_back(ServiceOf(entry));
+    auto current = entries.Load();
+    for (const auto& entry : *current) services.push_back(ServiceOf(entry));
     return services;
 }
 
