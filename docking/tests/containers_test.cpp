@@ -183,6 +183,7 @@ TEST_F(Containers, AreTornOutByTheirTitleBars) {
         EXPECT_FALSE(a->IsFloating());
         host.Advance(std::chrono::seconds(1));  // else the next press would be a double click
     }
+    host.ReleasePointer();
 }
 
 TEST_F(Containers, PutTheFocusWhereItWas) {
