@@ -3,6 +3,7 @@
 #include "editor/view/text_view.h"
 
 #include <algorithm>
+#include <set>
 
 namespace veltramond::editor {
 
@@ -42,21 +43,24 @@ void AdornmentLayer::RequestFrame(AdornmentChangeReason reason, const Adornment&
 // Removing
 
 bool AdornmentLayer::RemoveAdornment(AdornmentChangeReason reason, const Ref<Adornment>& adornment) {
-    auto place = std::ranges::find(adornments, adornment);
-    if (place == adornments.end()) return false;
-    Ref<Adornment> removed = *place;
-    if (removed->removedCallback) removed->removedCallback(*removed);
-    if (removed->VisualElement()) Children().Remove(*removed->VisualElement());
-    // The callback may have removed others.
-    std::erase(adornments, removed);
-    RequestFrame(reason, *removed);
-    return true;
+    return RemoveAdornments(reason, {adornment});
 }
 
 bool AdornmentLayer::RemoveAdornments(AdornmentChangeReason reason, const std::vector<Ref<Adornment>>& adornmentsToRemove) {
-    bool hasRemoved = false;
-    for (const auto& adornment : adornmentsToRemove) hasRemoved |= RemoveAdornment(reason, adornment);
-    return hasRemoved;
+    // All at once, since a line full of mistakes has thousands. They are gone before any callback, which may remove others.
+    std::set<Ref<Adornment>> wanted(adornmentsToRemove.begin(), adornmentsToRemove.end());
+    std::vector<Ref<Adornment>> removed;
+    std::erase_if(adornments, [&](const Ref<Adornment>& adornment) {
+        if (!wanted.contains(adornment)) return false;
+        removed.push_back(adornment);
+        return true;
+    });
+    for (const auto& adornment : removed) {
+        if (adornment->removedCallback) adornment->removedCallback(*adornment);
+        if (adornment->VisualElement()) Children().Remove(*adornment->VisualElement());
+        RequestFrame(reason, *adornment);
+    }
+    return !removed.empty();
 }
 
 void AdornmentLayer::RemoveAllAdornments(AdornmentChangeReason reason) {
