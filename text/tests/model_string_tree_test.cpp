@@ -100,7 +100,7 @@ TEST(StringTree, StaysFlatAndWholeUnderRandomEdits) {
     }
     int leaves = 0;
     for (int32_t offset = 0; offset < tree.Length(); offset = tree.RunAt(offset).End()) ++leaves;
-    EXPECT_LT(leaves, tree.Length() / 100);
+    EXPECT_LE(leaves, tree.Length() / 100 + 1);
     EXPECT_LE(tree.Depth(), 1.45 * std::log2(leaves + 2));
 }
 

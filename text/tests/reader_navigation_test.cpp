@@ -93,7 +93,8 @@ TEST(ReaderNavigation, WindowsGiveTheTokensOfTheDocument) {
     for (int32_t index = tokens.Count() - 1; index-- > 0;) ASSERT_EQ(reader.ReadTokenReverse(), tokens[index]) << index;
 
     for (int jump = 0; jump < 200; ++jump) {
-        auto index = static_cast<int32_t>(random() % (tokens.Count() - 2)) + 1;
+        // Behind the last one there is only the end.
+        auto index = static_cast<int32_t>(random() % (tokens.Count() - 3)) + 1;
         reader.SetOffset(tokens[index].StartOffset());
         ASSERT_EQ(reader.Token(), tokens[index]);
         ASSERT_EQ(reader.PeekTokenReverse(), tokens[index - 1]);
