@@ -1,4 +1,5 @@
 #include "app/tests/colored_text.h"
+#include "app/tests/language_of_file.h"
 #include "app/tests/language_samples.h"
 #include "base/unicode.h"
 #include "text/lexing/lexers/lexing_run.h"
@@ -17,16 +18,17 @@ namespace {
 constexpr size_t Enough = 4'000'000;
 
 /// What the languages' files on this machine hold, each as far as it is enough.
-const std::map<std::u16string_view, std::u16string>& TextsOnThisMachine() {
+const std::map<std::u16string, std::u16string>& TextsOnThisMachine() {
     static const auto texts = [] {
-        std::map<std::u16string_view, std::u16string> result;
+        std::map<std::u16string, std::u16string> result;
         auto options = std::filesystem::directory_options::skip_permission_denied;
         for (const auto& file : std::filesystem::recursive_directory_iterator("/usr", options)) {
-            const BuiltInLanguage* language = BuiltInLanguage::Find(base::FromUtf8(file.path().string()));
-            if (!language || !file.is_regular_file() || result[language->key].size() >= Enough) continue;
+            if (!file.is_regular_file()) continue;
+            std::u16string& text = result[LanguageOfFile(base::FromUtf8(file.path().string()))->Key()];
+            if (text.size() >= Enough) continue;
             std::ostringstream content;
             content << std::ifstream(file.path()).rdbuf();
-            result[language->key] += base::FromUtf8(content.str());
+            text += base::FromUtf8(content.str());
         }
         return result;
     }();
@@ -36,7 +38,7 @@ const std::map<std::u16string_view, std::u16string>& TextsOnThisMachine() {
 /// Languages of which this machine has too little are measured by their sample.
 void TokensOfLanguage(benchmark::State& state, const LanguageSample& sample) {
     const auto& texts = TextsOnThisMachine();
-    auto found = texts.find(sample.language);
+    auto found = texts.find(std::u16string(sample.language));
     std::u16string text = found == texts.end() ? u"" : found->second;
     const std::u16string sampleText = Unmark(sample.marked);
     while (text.size() < Enough / 10) text += sampleText;

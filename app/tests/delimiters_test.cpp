@@ -1,4 +1,4 @@
-#include "app/core/languages/built_in_languages.h"
+#include "app/tests/language_of_file.h"
 #include "base/unicode.h"
 #include "editor/tests/typing_fixture.h"
 

@@ -1,4 +1,5 @@
 #include "app/tests/colored_text.h"
+#include "app/tests/language_of_file.h"
 #include "app/tests/language_samples.h"
 #include "base/resource.h"
 #include "base/xml_element.h"

@@ -52,8 +52,8 @@ void EditorPage::OnConstructed() {
     subscriptions.push_back(
         application.EditorOptions()->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
             if (change.property == EditorOptions::ThemeProperty()) UpdateTheme();
-            UpdateStatusBar();
-            MarkMatches();
+            if (change.property == EditorOptions::IsStatusBarVisibleProperty()) UpdateStatusBar();
+            if (change.property == EditorOptions::IsSearchMatchHighlightingEnabledProperty()) MarkMatches();
         }));
     subscriptions.push_back(application.GeneralOptions()->Changed().Subscribe([this](auto&, auto&) {
         if (sideBar) sideBar->SetIsPaneOpen(application.GeneralOptions()->IsSideBarDocked());

@@ -61,7 +61,7 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
     subscriptions.push_back(
         application.Documents().CollectionChanged().Subscribe([this](auto&, auto&) { UpdateOpenDocuments(); }));
     subscriptions.push_back(editor.ViewSelectionChanged().Subscribe([this](auto&, auto&) { OnSelectionChanged(); }));
-    subscriptions.push_back(editor.DocumentTextChanged().Subscribe([this](auto&, auto&) { Requery(); }));
+    subscriptions.push_back(editor.DocumentTextChanged().Subscribe([this](auto&, auto&) { RequeryUndo(); }));
 }
 
 void EditorPageViewModel::OnConstructed() {
@@ -181,10 +181,16 @@ void EditorPageViewModel::OnSelectionChanged() {
 }
 
 void EditorPageViewModel::Requery() {
-    for (const auto& command : {UndoCommand, RedoCommand, PrintCommand, OpenGoToLineFlyoutCommand, OpenFileTypeFlyoutCommand,
-                                OpenLineEndFlyoutCommand, OpenCharacterEncodingFlyoutCommand}) {
+    RequeryUndo();
+    for (const auto& command : {PrintCommand, OpenGoToLineFlyoutCommand, OpenFileTypeFlyoutCommand, OpenLineEndFlyoutCommand,
+                                OpenCharacterEncodingFlyoutCommand}) {
         command->RaiseCanExecuteChanged();
     }
+}
+
+void EditorPageViewModel::RequeryUndo() {
+    UndoCommand->RaiseCanExecuteChanged();
+    RedoCommand->RaiseCanExecuteChanged();
 }
 
 void EditorPageViewModel::FocusEditor() {
@@ -227,8 +233,6 @@ std::u16string EditorPageViewModel::Title() const {
     return (shownDocument->IsModified() ? u"\u2022 " : u"") + shownDocument->Name() + u" - Veltramond";
 }
 
-// --- Lines
-
 std::u16string EditorPageViewModel::FolderName() const {
     if (!HasDocument() || !shownDocument->HasFile()) return u"";
     std::u16string folder = shownDocument->FolderPath();
@@ -238,6 +242,8 @@ std::u16string EditorPageViewModel::FolderName() const {
                  (folder.size() == ownFolder.size() || folder[ownFolder.size()] == u'/');
     return isOwn ? u"~" + folder.substr(ownFolder.size()) : folder;
 }
+
+// --- Lines
 
 int EditorPageViewModel::MaximumLineNumber() const {
     return editor.ActiveView()->CurrentSnapshot()->Lines().Count();

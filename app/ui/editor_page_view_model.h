@@ -104,6 +104,8 @@ private:
     void OnSelectionChanged();
     void UpdateOpenDocuments();
     void Requery();
+    /// After each letter.
+    void RequeryUndo();
 
     ApplicationViewModel& application;
     editor::Corvanta& editor;

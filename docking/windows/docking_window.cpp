@@ -118,6 +118,16 @@ void DockingWindow::SetParentActiveContainer(const Ref<IActiveContainer>& value)
     parentActiveContainer = value;
 }
 
+void DockingWindow::Introduce(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,
+                              std::optional<std::u16string> title, Ref<platform::ImageSource> imageSource,
+                              const Value& content) {
+    SetSerializationId(std::move(serializationId));
+    SetTitle(std::move(title));
+    SetImageSource(std::move(imageSource));
+    SetContent(content);
+    SetDockSite(dockSite);
+}
+
 void DockingWindow::SetDockSite(const Ref<docking::DockSite>& value) {
     auto former = dockSite.lock();
     if (value == former) return;

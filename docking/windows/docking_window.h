@@ -188,6 +188,10 @@ public:
     std::vector<Ref<IHierarchyNode>> ChildNodes() const override { return {}; }
 
 protected:
+    /// What every new window is given, the dock site last.
+    void Introduce(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,
+                   std::optional<std::u16string> title, Ref<platform::ImageSource> imageSource, const Value& content);
+
     explicit DockingWindow(bool isContainerForItem = false);
     void OnConstructed() override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;

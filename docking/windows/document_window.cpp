@@ -24,11 +24,7 @@ Ref<DocumentWindow> DocumentWindow::Create(const Ref<docking::DockSite>& dockSit
                                            std::optional<std::u16string> title, Ref<platform::ImageSource> imageSource,
                                            const Value& content) {
     auto window = Make<DocumentWindow>();
-    window->SetSerializationId(std::move(serializationId));
-    window->SetTitle(std::move(title));
-    window->SetImageSource(std::move(imageSource));
-    window->SetContent(content);
-    window->SetDockSite(dockSite);
+    window->Introduce(dockSite, std::move(serializationId), std::move(title), std::move(imageSource), content);
     return window;
 }
 
