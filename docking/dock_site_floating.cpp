@@ -45,7 +45,6 @@ Ref<IFloatingWindow> DockSite::CreateFloatingWindow(const Ref<docking::DockHost>
                                                     bool isTransient) {
     if (!dockHost) throw base::ArgumentNullException(u"dockHost");
     auto size = dockHost->FloatingWindowSize();
-    bool hasSize = size.width > 0 && size.height > 0;
     if (targetOverlayControl) {
         size = targetOverlayControl->RenderSize();
         Rect place({}, size);
@@ -57,13 +56,15 @@ Ref<IFloatingWindow> DockSite::CreateFloatingWindow(const Ref<docking::DockHost>
         auto pointer = ui::CompatibilityHelper::TransformTo(*this, *adornmentHost).Transform(overlayDelta);
         dockHost->SetFloatingWindowLocation(
             Point(pointer.x - base::RoundHalfToEven(size.width / 2), pointer.y - distanceToEdge));
-    } else if (!dockHost->FloatingWindowLocation() && hasSize && adornmentHost) {
-        auto center = [](double room, double length) { return std::max(0.0, base::RoundHalfToEven((room - length) / 2)); };
-        dockHost->SetFloatingWindowLocation(
-            Point(center(adornmentHost->ActualWidth(), size.width), center(adornmentHost->ActualHeight(), size.height)));
     }
-    if (isTransient) return Make<HostedTransientFloatingWindow>(dockHost);
-    return Make<HostedFloatingWindow>(dockHost);
+    auto window = isTransient ? Make<HostedTransientFloatingWindow>(dockHost) : Make<HostedFloatingWindow>(dockHost);
+    if (!dockHost->FloatingWindowLocation() && adornmentHost) {
+        auto center = [](double room, double length) { return std::max(0.0, base::RoundHalfToEven((room - length) / 2)); };
+        auto frame = window->VisualWindowControl();
+        window->SetLocation(Point(center(adornmentHost->ActualWidth(), frame->Width()),
+                                  center(adornmentHost->ActualHeight(), frame->Height())));
+    }
+    return window;
 }
 
 // --- Their frames on the canvas, numbered from back to front

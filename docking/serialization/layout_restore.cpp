@@ -10,6 +10,7 @@
 #include "platform/elements/panel.h"
 
 #include <algorithm>
+#include <exception>
 #include <set>
 
 namespace veltramond::docking {
@@ -60,6 +61,7 @@ public:
         dockSite.EnsurePrimaryDocument();
         Activate(std::move(recent));
         Tell(RefOf(&dockSite), layout);
+        if (failure) std::rethrow_exception(failure);
     }
 
 private:
@@ -71,8 +73,18 @@ private:
         DockSite& dockSite;
     };
 
+    /// Calls handlers. When one of them fails, the layout is finished all the same, and the first failure told at the end.
+    template <class Raise>
+    void Announce(const Raise& raise) {
+        try {
+            raise();
+        } catch (...) {
+            if (!failure) failure = std::current_exception();
+        }
+    }
+
     void Tell(const Ref<Object>& item, const XmlObjectBase& node) {
-        serializer.RaiseObjectDeserialized({item, RefOf(const_cast<XmlObjectBase*>(&node))});
+        Announce([&] { serializer.RaiseObjectDeserialized({item, RefOf(const_cast<XmlObjectBase*>(&node))}); });
     }
 
     // --- Windows
@@ -391,13 +403,13 @@ private:
     void AnnounceOpening(const Windows& windows) {
         if (windows.empty()) return;
         DockingWindowsEventArgs arguments(windows);
-        dockSite.RaiseWindowsOpeningEvent(arguments);
+        Announce([&] { dockSite.RaiseWindowsOpeningEvent(arguments); });
     }
 
     void AnnounceOpened(const Windows& windows) {
         if (windows.empty()) return;
         DockingWindowsEventArgs arguments(windows);
-        dockSite.RaiseWindowsOpenedEvent(arguments);
+        Announce([&] { dockSite.RaiseWindowsOpenedEvent(arguments); });
     }
 
     // --- What is left to do
@@ -446,6 +458,7 @@ private:
     std::set<const DockingWindow*> taken;
     std::set<const DockingWindow*> placed;
     std::set<const Workspace*> placedWorkspaces;
+    std::exception_ptr failure;
 };
 
 void DockSiteLayoutSerializer::ApplyTo(DockSite& dockSite) {

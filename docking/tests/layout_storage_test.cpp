@@ -117,6 +117,19 @@ TEST_F(LayoutStorage, KeepsThePresentLayoutWhenTheFileIsWrong) {
     EXPECT_FALSE(site->IsDeserializingLayout());
 }
 
+TEST_F(LayoutStorage, FinishesTheLayoutWhenAHandlerThrows) {
+    DockedTool(u"left", site, Side::Left);
+    DockedTool(u"right", site, Side::Right)->Float(Point(40, 50), Size(300, 200));
+    OpenDocument(u"document");
+    host.RunUntilIdle();
+    const auto saved = Save();
+    auto handler = site->WindowsOpening().Subscribe([](auto&, auto&) { throw std::runtime_error("handler"); });
+    EXPECT_THROW(serializer->LoadFromText(saved, *site), std::runtime_error);
+    handler = {};
+    host.RunUntilIdle();
+    EXPECT_EQ(Save(), saved);
+}
+
 TEST_F(LayoutStorage, SkipsWhatItDoesNotKnow) {
     auto layout = LayoutXml::Read(File(
         "text<Other><Content xsi:type='No'/></Other><Content xsi:type='Workspace'/><Content xsi:type='No'/>"
