@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/errors.h"
+
 #include <filesystem>
 #include <string_view>
 #include <unistd.h>
@@ -23,9 +25,20 @@ private:
     int number;
 };
 
+/// What the system did not do with a file. Error is its number for the reason, such as ENOENT.
+class FileException : public InputOutputException {
+public:
+    FileException(std::u16string message, int error) : InputOutputException(std::move(message)), error(error) {}
+
+    int Error() const { return error; }
+
+private:
+    int error;
+};
+
 /// Says what could not be done with a file, and why: an InputOutputException.
 [[noreturn]] void FailOnFile(std::u16string_view what, const std::filesystem::path& path, std::u16string_view reason);
-/// The same with the system's reason.
+/// The same with the system's reason: a FileException.
 [[noreturn]] void FailOnFile(std::u16string_view what, const std::filesystem::path& path, int error);
 
 }  // namespace veltramond::base

@@ -14,12 +14,16 @@
 
 namespace veltramond::base {
 
+static std::u16string Complain(std::u16string_view what, const std::filesystem::path& path, std::u16string_view reason) {
+    return std::u16string(what) + u" \"" + FromPath(path) + u"\": " + std::u16string(reason);
+}
+
 void FailOnFile(std::u16string_view what, const std::filesystem::path& path, std::u16string_view reason) {
-    throw InputOutputException(std::u16string(what) + u" \"" + FromPath(path) + u"\": " + std::u16string(reason));
+    throw InputOutputException(Complain(what, path, reason));
 }
 
 void FailOnFile(std::u16string_view what, const std::filesystem::path& path, int error) {
-    FailOnFile(what, path, FromUtf8(std::strerror(error)));
+    throw FileException(Complain(what, path, FromUtf8(std::strerror(error))), error);
 }
 
 std::string ReadFile(const std::filesystem::path& path) {
