@@ -26,6 +26,8 @@ void RowsPanel::OnItemsChanged() {
 }
 
 double RowsPanel::MeasureRow(int index, double width) {
+    // Rows may ask their items for more, and find that some are gone. Then all are measured once more.
+    if (index >= ItemCount()) return 0;
     auto container = MakeContainer(index);
     container->Measure({width, Infinity});
     widest = std::max(widest, container->DesiredSize().width);
@@ -61,7 +63,7 @@ Size RowsPanel::MeasureOverride(Size available) {
 
 Size RowsPanel::ArrangeOverride(Size finalSize) {
     double top = 0;
-    for (int i = first; i <= last; ++i) {
+    for (int i = first; i <= std::min(last, ItemCount() - 1); ++i) {
         auto container = MakeContainer(i);
         double height = container->DesiredSize().height;
         container->Arrange({0, top, finalSize.width, height});

@@ -105,7 +105,9 @@ void TextBox::Select(int start, int length) {
 }
 
 void TextBox::MoveSelection(TextSelection value) {
-    MakeChange([&] { SetSelection(value); });
+    // A drag may go on after the text has become shorter.
+    auto text = Text();
+    MakeChange([&] { SetSelection({CharacterStart(text, value.anchor), CharacterStart(text, value.caret)}); });
     history.EndStep();
     ShowCaret(true);
 }

@@ -37,12 +37,32 @@ void CanvasControl::RemoveFromVisualTree() {
     if (auto* panel = As<Panel>(VisualParent())) panel->Children().Remove(*this);
 }
 
+double CanvasControl::ChooseDetail(double shown, double scale) {
+    bool canKeepFrame = isFrameValid && frameSize == RenderSize();
+    double existing = canKeepFrame ? frame->Dpi() / 96 : scale;
+    bool isNear = shown < 1.5 * existing && shown > 0.5 * existing;
+    if (shown == existing || !isNear || (frame && !canKeepFrame) || std::exchange(mustBeSharp, false)) {
+        zoomRests.Stop();
+        return shown;
+    }
+    if (!zoomRested.IsActive()) {
+        zoomRested = zoomRests.Tick().Subscribe([this](auto&, auto) {
+            zoomRests.Stop();
+            mustBeSharp = true;
+            InvalidateRender();
+        });
+    }
+    zoomRests.Start();
+    return existing;
+}
+
 void CanvasControl::OnRender(DrawingSession& session) {
     PrepareResources(session.Scale());
     // A canvas that is shown enlarged keeps as many pixels as the screen has.
     const Matrix3x2& place = session.Transform();
     double detail = session.Scale() * std::sqrt(std::abs(place.m11 * place.m22 - place.m12 * place.m21));
     if (detail <= 0 || RenderSize().width == 0 || RenderSize().height == 0) return;
+    detail = ChooseDetail(detail, session.Scale());
     if (!frame || frameSize != RenderSize() || frame->Dpi() != 96 * detail) {
         frame = Make<CanvasRenderTarget>(RenderSize(), 96 * detail);
         frameSize = RenderSize();

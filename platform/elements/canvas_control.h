@@ -2,6 +2,7 @@
 
 #include "platform/drawing/canvas_device.h"
 #include "platform/elements/framework_element.h"
+#include "platform/windows/dispatcher_timer.h"
 
 namespace veltramond::platform {
 
@@ -10,7 +11,7 @@ class CanvasRenderTarget;
 enum class CanvasCreateResourcesReason { FirstTime, NewDevice, DpiChanged };
 
 /// An element whose picture is drawn by its listeners. It keeps the last frame: what moves or blinks above it does not draw
-/// it again.
+/// it again. Neither does what zooms it, until that comes to rest.
 class CanvasControl : public FrameworkElement, public ICanvasResourceCreator {
     CLASS(CanvasControl, FrameworkElement)
 public:
@@ -39,6 +40,8 @@ protected:
 
 private:
     void PrepareResources(double scale);
+    /// How many pixels the frame should have for each of the element's: for now, or for good.
+    double ChooseDetail(double shown, double scale);
 
     Event<CanvasControl&, CanvasCreateResourcesReason> createResources;
     Event<CanvasControl&, DrawingSession&> draw;
@@ -48,6 +51,9 @@ private:
     bool isFrameValid = false;
     bool hasFailed = false;
     std::vector<Rect> staleAreas;  // of a frame that is valid otherwise
+    DispatcherTimer zoomRests{std::chrono::milliseconds(100)};
+    Subscription zoomRested;
+    bool mustBeSharp = false;
     double resourceScale = 0;
     int resourceGeneration = 0;
 };

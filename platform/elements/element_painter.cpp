@@ -1,11 +1,17 @@
 #include "platform/elements/element_painter.h"
 
+#include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/drawing_session.h"
 #include "platform/drawing/geometry.h"
+#include "platform/elements/transform.h"
 #include "platform/windows/application.h"
+#include "platform/windows/native_window.h"
+#include "platform/windows/view_context.h"
+#include "platform/windows/window.h"
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 namespace veltramond::platform {
 
@@ -32,10 +38,43 @@ bool ElementPainter::IsShown(const UIElement& element) {
     return element.isPlaced && element.Visibility() == Visibility::Visible;
 }
 
-void ElementPainter::TellOfChangedResources(UIElement& element, DrawnResource::ChangeNumber since) {
+/// The elements with a transform or a clip, of all windows. There are few of them.
+static auto& PlacedByResources() {
+    static std::unordered_map<const UIElement*, std::weak_ptr<Object>> elements;
+    return elements;
+}
+
+void ElementPainter::OnPlacingResourceChanged(UIElement& element) {
+    if (element.RenderTransform() || element.Clip()) {
+        PlacedByResources().insert_or_assign(&element, element.weak_from_this());
+    } else {
+        PlacedByResources().erase(&element);
+    }
+    element.OnPlacementChanged();
+}
+
+void ElementPainter::TellOfChangedResources(UIElement& root, DrawnResource::ChangeNumber since) {
+    auto hasChanged = [&](const auto& resource) { return resource && resource->LastChange() > since; };
+    std::erase_if(PlacedByResources(), [&](const auto& entry) {
+        auto alive = entry.second.lock();
+        auto* element = static_cast<UIElement*>(alive.get());
+        bool isHere = element && element->View() == root.View();
+        if (isHere && (hasChanged(element->RenderTransform()) || hasChanged(element->Clip()))) element->OnPlacementChanged();
+        return !element;
+    });
+    Tell(root, {}, since);
+}
+
+void ElementPainter::Tell(UIElement& element, const Surroundings& around, DrawnResource::ChangeNumber since) {
     if (!IsShown(element)) return;
+    Surroundings inside;
+    if (!element.children.empty()) {
+        inside = around.Enter(element);
+        const Rect& reach = element.Reach();
+        if (!reach.IsEmpty() && inside.AreaOf(reach).IsEmpty()) return;
+    }
     element.FollowDrawnResources(since);
-    for (const auto& child : element.children) TellOfChangedResources(*child, since);
+    for (const auto& child : element.children) Tell(*child, inside, since);
 }
 
 void ElementPainter::CollectAreas(UIElement& root, PaintAreas& areas) {
@@ -91,6 +130,18 @@ void ElementPainter::Paint(UIElement& root) {
     Paint(root, {});
 }
 
+Ref<CanvasBitmap> ElementPainter::TakePicture(UIElement& element) {
+    Rect all({}, element.RenderSize());
+    if (all.width <= 0 || all.height <= 0) return nullptr;
+    double scale = element.View() ? element.View()->Window().Native().Scale() : 1;
+    auto picture = Make<CanvasRenderTarget>(all.Size(), 96 * scale);
+    auto session = picture->CreateDrawingSession();
+    ElementPainter painter(session, {&all, 1});
+    painter.isPicture = true;
+    painter.PaintContent(element, {});
+    return picture;
+}
+
 void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
     if (!IsShown(element)) return;
     Surroundings inside = around.Enter(element);
@@ -101,7 +152,7 @@ void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
     }
     Rect area = inside.AreaOf(element.Reach());
     if (!IsTouched(area)) return;
-    element.paintedArea = area;
+    if (!isPicture) element.paintedArea = area;
 
     session.SetTransform(inside.toWindow);
 

@@ -8,19 +8,26 @@
 
 namespace veltramond::platform {
 
+class CanvasBitmap;
 class DrawingSession;
 
 /// Paints element trees, and knows which parts of the window have to be painted again.
 class ElementPainter {
 public:
-    /// Tells the elements that draw with a resource that has changed since.
+    /// Tells the elements that draw with a resource that has changed since. Those out of sight need not know: they are
+    /// painted when they come into view.
     static void TellOfChangedResources(UIElement& root, DrawnResource::ChangeNumber since);
+    /// A resource says where the element is painted, or how much of it. It is told of changes wherever it is.
+    static void OnPlacingResourceChanged(UIElement& element);
     /// Whether anything in the tree looks different from what was painted.
     static bool IsNeeded(const UIElement& root) {
         return root.IsDirty(UIElement::LookDirt) || root.IsDirty(UIElement::PlaceDirt);
     }
     /// The old and the new places of all that looks different.
     static void CollectAreas(UIElement& root, PaintAreas& areas);
+
+    /// The element as it looks now, sharp on its own screen and without its transform; null when it has no size.
+    static Ref<CanvasBitmap> TakePicture(UIElement& element);
 
     ElementPainter(DrawingSession& session, std::span<const Rect> areas);
     /// Paints what lies within the areas.
@@ -30,6 +37,7 @@ private:
     struct Surroundings;
 
     static bool IsShown(const UIElement& element);
+    static void Tell(UIElement& element, const Surroundings& around, DrawnResource::ChangeNumber since);
     static void Collect(UIElement& element, const Surroundings& around, PaintAreas& areas);
     void Paint(UIElement& element, const Surroundings& around);
     void PaintContent(UIElement& element, const Surroundings& inside);
@@ -37,6 +45,7 @@ private:
 
     DrawingSession& session;
     std::vector<Rect> areas;
+    bool isPicture = false;  // what the window shows stays known
 };
 
 }  // namespace veltramond::platform

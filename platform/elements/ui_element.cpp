@@ -3,6 +3,7 @@
 #include "base/temporarily.h"
 #include "platform/drawing/geometry.h"
 #include "platform/elements/canvas.h"
+#include "platform/elements/element_painter.h"
 #include "platform/elements/layout_pass.h"
 #include "platform/elements/transform.h"
 #include "platform/windows/view_context.h"
@@ -14,8 +15,8 @@ namespace veltramond::platform {
 
 DEFINE_PROPERTY(UIElement, Visibility, platform::Visibility::Visible, Affects::Nothing, &UIElement::OnVisibilityChanged)
 DEFINE_PROPERTY(UIElement, Opacity, 1.0, Affects::Nothing, &UIElement::OnPlacementChanged)
-DEFINE_PROPERTY(UIElement, Clip, nullptr, Affects::Nothing, &UIElement::OnPlacementChanged)
-DEFINE_PROPERTY(UIElement, RenderTransform, nullptr, Affects::Nothing, &UIElement::OnPlacementChanged)
+DEFINE_PROPERTY(UIElement, Clip, nullptr, Affects::Nothing, &ElementPainter::OnPlacingResourceChanged)
+DEFINE_PROPERTY(UIElement, RenderTransform, nullptr, Affects::Nothing, &ElementPainter::OnPlacingResourceChanged)
 DEFINE_PROPERTY(UIElement, RenderTransformOrigin, {}, Affects::Nothing, &UIElement::OnPlacementChanged)
 DEFINE_PROPERTY(UIElement, UseLayoutRounding, false, Affects::Nothing, &UIElement::OnPlacementChanged)
 DEFINE_PROPERTY(UIElement, IsHitTestVisible, true)
@@ -217,12 +218,9 @@ void UIElement::FollowDrawnResources(DrawnResource::ChangeNumber since) {
     for (const auto* property : DependencyProperty::DrawnBy(GetType())) {
         // Asked of every element on the screen whenever a brush changes: not even a reference is counted.
         const auto* resource = static_cast<const DrawnResource*>(Effective(*property).Object().get());
-        if (!resource || resource->LastChange() <= since) continue;
-        if (*property == RenderTransformProperty() || *property == ClipProperty()) {
-            OnPlacementChanged();
-        } else {
-            InvalidateRender();
-        }
+        // What places the element, the painter has told it already.
+        bool isPlacing = *property == RenderTransformProperty() || *property == ClipProperty();
+        if (resource && resource->LastChange() > since && !isPlacing) InvalidateRender();
     }
 }
 

@@ -108,11 +108,18 @@ void DragRouter::Repeat() {
 
 DataPackageOperation DragRouter::Drop(Point place, const Ref<DataPackageView>& data) {
     ViewContext::Scope scope(view);
+    // What has shown that it takes the data gets them, even if it has scrolled on since.
+    std::vector<Ref<UIElement>> targets;
+    for (const auto& link : entered) {
+        auto element = position == place ? link.lock() : nullptr;
+        if (element && element->View() == &view) targets.push_back(std::move(element));
+    }
+    if (targets.size() != entered.size() || targets.empty()) targets = FindTargets(place);
     position = place;
     dragged = data;
     repeatTimer.Stop();
+    Enter(targets);
     entered.clear();
-    auto targets = FindTargets(position);
     if (targets.empty()) return DataPackageOperation::None;
     auto arguments = Describe(targets.front());
     Tell(EventRoute(targets), RoutedEvents::Drop, *arguments);

@@ -1,16 +1,12 @@
 #include "platform/printing/print_spooler.h"
 
+#include "base/process.h"
 #include "base/unicode.h"
 
-#include <cstdlib>
-#include <fcntl.h>
+#include <algorithm>
 #include <filesystem>
-#include <spawn.h>
 #include <sstream>
-#include <sys/wait.h>
 #include <unistd.h>
-
-extern char** environ;
 
 namespace veltramond::platform {
 namespace {
@@ -47,36 +43,47 @@ private:
     bool isWhole = false;
 };
 
-/// Answers whether the program took the file. It has its own copy then.
-bool Spool(const std::string& path, const std::string& title) {
-    posix_spawn_file_actions_t actions;
-    posix_spawn_file_actions_init(&actions);
-    for (int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) {
-        posix_spawn_file_actions_addopen(&actions, stream, "/dev/null", O_RDWR, 0);
+std::string Ask(const std::vector<std::string>& command) {
+    auto process = base::Process::Start(command, {}, true);
+    if (!process) return {};
+    std::string answer = process->ReadOutput();
+    return process->Wait() == 0 ? answer : "";
+}
+
+std::vector<std::u16string> FindPrinters() {
+    std::vector<std::u16string> printers;
+    std::istringstream names(Ask({"lpstat", "-e"}));
+    for (std::string name; std::getline(names, name);) {
+        if (!name.empty()) printers.push_back(base::FromUtf8(name));
     }
-    const char* arguments[] = {Program, "-t", title.c_str(), "--", path.c_str(), nullptr};
-    pid_t child = 0;
-    int error = posix_spawnp(&child, Program, &actions, nullptr, const_cast<char**>(arguments), environ);
-    posix_spawn_file_actions_destroy(&actions);
-    int status = 0;
-    return error == 0 && waitpid(child, &status, 0) == child && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    // "system default destination: NAME", in whatever language.
+    std::string answer = Ask({"lpstat", "-d"});
+    size_t colon = answer.rfind(": ");
+    if (colon == answer.npos) return printers;
+    auto usual = base::FromUtf8(answer.substr(colon + 2, answer.find('\n', colon) - colon - 2));
+    auto place = std::ranges::find(printers, usual);
+    if (place != printers.end()) std::rotate(printers.begin(), place, place + 1);
+    return printers;
 }
 
 }  // namespace
 
 bool PrintSpooler::IsAvailable() {
-    const char* folders = std::getenv("PATH");
-    std::istringstream each(folders ? folders : "");
-    for (std::string folder; std::getline(each, folder, ':');) {
-        if (!folder.empty() && access((folder + "/" + Program).c_str(), X_OK) == 0) return true;
-    }
-    return false;
+    return base::HasProgram(Program);
 }
 
-base::Task<bool> PrintSpooler::PrintAsync(std::string pdf, std::u16string title) {
-    return base::RunOnThreadPool([pdf = std::move(pdf), title = base::ToUtf8(title)] {
+base::Task<std::vector<std::u16string>> PrintSpooler::PrintersAsync() {
+    return base::RunOnThreadPool(FindPrinters);
+}
+
+base::Task<bool> PrintSpooler::PrintAsync(std::string pdf, std::u16string title, std::u16string printer) {
+    std::vector<std::string> command{Program, "-t", base::ToUtf8(title)};
+    if (!printer.empty()) command.insert(command.end(), {"-d", base::ToUtf8(printer)});
+    return base::RunOnThreadPool([pdf = std::move(pdf), command]() mutable {
         TemporaryFile file(pdf);
-        return file.IsWhole() && Spool(file.Path(), title);
+        command.insert(command.end(), {"--", file.Path()});
+        auto process = file.IsWhole() ? base::Process::Start(command) : std::nullopt;
+        return process && process->Wait() == 0;  // it has a copy of its own then
     });
 }
 

@@ -145,7 +145,7 @@ void BindingExpression::UpdateSource() {
     }
 
     // The source tells of the change while it is written, maybe before it has settled: look at it afterwards.
-    {
+    if (source.Read() != value) {
         base::Temporarily writing(isWriting, true);
         source.Write(value);
     }

@@ -102,8 +102,9 @@ PropertyReference::PropertyReference(const Ref<Object>& object, const PropertyPa
     : object(object), property(step.property), index(step.index) {
     if (!object || index >= 0) return;
     const Type& type = object->GetType();
-    if (!property) property = DependencyProperty::Find(type, step.name);
+    // The type may have another property of the same name.
     if (!property && !step.ownerName.empty()) property = DependencyProperty::Find(step.ownerName, step.name);
+    if (!property) property = DependencyProperty::Find(type, step.name);
     if (property && !DependencyObject::StaticType().IsAssignableFrom(type)) property = nullptr;
     if (!property) description = base::FindProperty(type, step.name);
 }

@@ -4,6 +4,7 @@
 #include "platform/drawing/drawing_session.h"
 #include "platform/elements/grid.h"
 #include "platform/elements/shapes.h"
+#include "platform/elements/transform.h"
 #include "platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
@@ -69,6 +70,27 @@ TEST(CanvasControl, DrawsOnlyThePartThatIsAskedFor) {
     EXPECT_EQ(host.PaintedAreas(), std::vector{Rect(10, 10, 20, 20)});
     EXPECT_EQ(host.Picture().PixelAt(29, 29), Colors::Gray);
     EXPECT_EQ(host.Picture().PixelAt(30, 30), Colors::Black);
+}
+
+TEST(CanvasControl, IsDrawnAgainWhenAZoomHasComeToRest) {
+    HeadlessHost host({100, 100});
+    auto canvas = Make<CanvasControl>();
+    std::vector<double> scales;
+    auto draw =
+        canvas->Draw().Subscribe([&](CanvasControl&, DrawingSession& session) { scales.push_back(session.Scale()); });
+    auto zoom = Make<ScaleTransform>();
+    canvas->SetRenderTransform(zoom);
+    host.SetContent(canvas);
+    for (double scale = 1.0; scale < 1.25; scale += 0.05) {
+        zoom->SetScaleX(scale);
+        zoom->SetScaleY(scale);
+        host.Advance(std::chrono::milliseconds(16));
+    }
+    EXPECT_EQ(scales, std::vector{1.0});
+    zoom->SetScaleX(1.25);
+    zoom->SetScaleY(1.25);
+    host.Advance(std::chrono::milliseconds(200));
+    EXPECT_EQ(scales, (std::vector{1.0, 1.25}));
 }
 
 TEST(CanvasControl, HasAPixelForEachOfTheScreen) {

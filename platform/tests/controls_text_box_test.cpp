@@ -245,6 +245,15 @@ TEST_F(TextBoxes, SelectWithThePointer) {
     host.ReleasePointer();
     host.MovePointer(PointAt(1));
     EXPECT_EQ(box->SelectionLength(), 16);
+
+    // The text becomes shorter while somebody selects.
+    host.Advance(1000ms);
+    host.MovePointer(PointAt(100));
+    host.PressPointer();
+    box->SetText(u"alpha");
+    host.MovePointer(PointAt(1));
+    host.ReleasePointer();
+    EXPECT_EQ(State(), u"[alpha]");
 }
 
 TEST_F(TextBoxes, BlinkWithoutLayoutAndPaintTheCaretOnly) {

@@ -1,5 +1,6 @@
 #include "base/log.h"
 #include "platform/drawing/canvas_bitmap.h"
+#include "platform/drawing/geometry.h"
 #include "platform/elements/shapes.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/elements/transform.h"
@@ -253,6 +254,36 @@ TEST(Painting, TouchesOnlyWhatLooksDifferent) {
     host.RunTurn();
     EXPECT_EQ(host.FrameCount(), frames);
     EXPECT_EQ(text->painted, 0);
+}
+
+TEST(Painting, ShowsWhatHasChangedOutOfSight) {
+    HeadlessHost host;
+    auto window = Make<StackPanel>();
+    auto strip = Make<StackPanel>();
+    auto row = Make<StackPanel>();
+    auto mark = Make<Rectangle>();
+    auto brush = Make<SolidColorBrush>(Colors::Black);
+    auto scroll = Make<TranslateTransform>();
+    auto shift = Make<TranslateTransform>();
+    scroll->SetY(500);
+    strip->SetRenderTransform(scroll);
+    mark->SetRenderTransform(shift);
+    mark->SetFill(brush);
+    mark->SetHeight(10);
+    row->Children().Add(mark);
+    strip->Children().Add(row);
+    window->Children().Add(strip);
+    window->SetClip(Make<RectangleGeometry>(Rect(0, 0, 800, 100)));
+    host.SetContent(window);
+
+    brush->SetColor(Colors::Gray);
+    shift->SetY(50);
+    host.RunTurn();
+    EXPECT_NE(host.Picture().PixelAt(5, 55), Colors::Gray);
+    scroll->SetY(0);
+    host.RunTurn();
+    EXPECT_EQ(host.Picture().PixelAt(5, 55), Colors::Gray);
+    EXPECT_EQ(host.View().HitTest({5, 55}), mark);
 }
 
 /// A pixel on the border of two elements belongs to one of them, whichever changes.
