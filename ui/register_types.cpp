@@ -24,6 +24,11 @@
 #include "ui/shared/data/value_converters.h"
 #include "ui/shared/rendering/canvas_control.h"
 #include "ui/shared/string_resources.h"
+#include "ui/shared/task_board/task_board.h"
+#include "ui/shared/task_board/task_card.h"
+#include "ui/shared/task_board/task_card_panel.h"
+#include "ui/shared/task_board/task_column.h"
+#include "ui/shared/task_board/task_column_panel.h"
 #include "ui/shared/transitions/content_transition_preview.h"
 #include "ui/shared/unit.h"
 
@@ -39,7 +44,8 @@ bool RegisterAll() {
                       HeaderedItemsControl, HorizontalListBox, OrientedContainer, RadialSlider, RingSlice, RingSpinner,
                       SemiEllipse, ToothedEdge, Triangle, UniformGrid, Wave, WrapPanel, ZigZag, ContentTransitionBase,
                       StoryboardContentTransitionBase, TimedContentTransition, FadeContentTransition,
-                      FadedZoomContentTransition, SlideContentTransition, TransitioningContentPresenter, RangeBase>(Library);
+                      FadedZoomContentTransition, SlideContentTransition, TransitioningContentPresenter, RangeBase,
+                      TaskBoard, TaskBoardPanel, TaskCard, TaskCardPanel, TaskColumn, TaskColumnPanel>(Library);
     platform::Markup::SetContentProperty<OrientedContainer>(u"Child");
     DescribeValueConverters();
     DescribeDataFilters();

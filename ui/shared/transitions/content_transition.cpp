@@ -77,6 +77,9 @@ Ref<const Style> StoryboardContentTransitionBase::GetToContentStyle(Transitionin
 
 void StoryboardContentTransitionBase::OnStarted(TransitioningContentPresenter& presenter, FrameworkElement& fromContent,
                                                 FrameworkElement& toContent) {
+    auto fromStoryboard = GetFromContentStoryboard(presenter, fromContent);
+    auto toStoryboard = GetToContentStoryboard(presenter, toContent);
+    if (!fromStoryboard && !toStoryboard) return EndTransition(presenter);
     // The styles bring the transforms that the animations move.
     fromContent.SetStyle(GetFromContentStyle(presenter, fromContent));
     toContent.SetStyle(GetToContentStyle(presenter, toContent));
@@ -86,8 +89,8 @@ void StoryboardContentTransitionBase::OnStarted(TransitioningContentPresenter& p
     auto weak = [](FrameworkElement& content) {
         return std::static_pointer_cast<FrameworkElement>(content.shared_from_this());
     };
-    transition->sides[0] = {weak(fromContent), GetFromContentStoryboard(presenter, fromContent), {}};
-    transition->sides[1] = {weak(toContent), GetToContentStoryboard(presenter, toContent), {}};
+    transition->sides[0] = {weak(fromContent), fromStoryboard, {}};
+    transition->sides[1] = {weak(toContent), toStoryboard, {}};
     running.push_back(transition);
     for (auto& side : transition->sides) {
         if (!side.storyboard) continue;
@@ -98,7 +101,6 @@ void StoryboardContentTransitionBase::OnStarted(TransitioningContentPresenter& p
         });
         side.storyboard->Begin();
     }
-    if (transition->animationsLeft == 0) StopTransition(presenter);
 }
 
 void StoryboardContentTransitionBase::StopTransition(TransitioningContentPresenter& presenter) {
