@@ -17,6 +17,7 @@
 #include "editboxes/colors/color_picker.h"
 #include "editboxes/colors/color_surfaces.h"
 #include "editboxes/colors/hue_picker.h"
+#include "editboxes/countries/country.h"
 #include "editboxes/edit_box_strings.h"
 #include "editboxes/enumerations/enum_edit_box.h"
 #include "editboxes/enumerations/enum_list_box.h"
@@ -90,10 +91,28 @@ void RegisterDates() {
         .Property(u"ZoomOutCommand", &MonthCalendar::ZoomOutCommand);
 }
 
+void RegisterCountries() {
+    base::Describe<Country>(Library)
+        .Property(u"Name", &Country::Name, &Country::SetName)
+        .Property(u"Alpha2Code", &Country::Alpha2Code)
+        .Property(u"Alpha3Code", &Country::Alpha3Code)
+        .Property(u"Code", &Country::Code);
+    base::Describe<Currency>(Library)
+        .Property(u"Code", &Currency::Code)
+        .Property(u"Name", &Currency::Name, &Currency::SetName)
+        .Property(u"Symbol", &Currency::Symbol, &Currency::SetSymbol)
+        .Property(u"Description", &Currency::Description);
+    base::Describe<CountryCurrencyMapping>(Library)
+        .Property(u"CountryCode", &CountryCurrencyMapping::CountryCode)
+        .Property(u"CurrencyCode", &CountryCurrencyMapping::CurrencyCode);
+    base::DescribeAll<CountryComboBox, CurrencyComboBox>(Library);
+}
+
 bool RegisterAll() {
     ui::RegisterTypes();
     RegisterPartEditBoxes();
     RegisterDates();
+    RegisterCountries();
     base::Describe<AutoCompleteBox>(Library)
         .Maker()
         .Property(u"ClearCommand", &AutoCompleteBox::ClearCommand)
@@ -105,13 +124,14 @@ bool RegisterAll() {
     base::DescribeAll<CornerRadiusEditBox, DoubleEditBox, Int16EditBox, Int32EditBox, Int64EditBox, PointEditBox,
                       RectEditBox, SingleEditBox, SizeEditBox, ThicknessEditBox>(Library);
     base::Describe<GuidEditBox>(Library).Maker().Property(u"NewGuidCommand", &GuidEditBox::NewGuidCommand);
-    base::DescribeAll<EmptyAsZeroConverter, MaskedTextBox>(Library);
-    base::DescribeAll<AlphaSlider, Checkerboard, ColorEditBox, ColorPicker, HsbColorPicker, HueRing, RadialHuePicker,
-                      SaturationBrightnessPicker, SaturationBrightnessSquare, SwatchEditBoxBase, ThumbSurface>(Library);
+    base::DescribeAll<ColorComponentToPercentConverter, DateToDecadeStringConverter, EmptyAsZeroConverter, MaskedTextBox>(
+        Library);
+    base::DescribeAll<AlphaSlider, Calculator, Checkerboard, ColorEditBox, ColorPicker, HsbColorPicker, HueRing,
+                      RadialHuePicker, SaturationBrightnessPicker, SaturationBrightnessSquare, SwatchEditBoxBase,
+                      ThumbSurface>(Library);
     base::DescribeAll<CornerRadiusPicker, DoublePicker, EmbeddedRadialSlider, Int16Picker, Int32Picker, Int64Picker,
                       PickerBase, PointPicker, RadialSliderPickerBase, RectPicker, SinglePicker, SizePicker,
                       ThicknessPicker>(Library);
-    base::Describe<Calculator>(Library).Maker().Property(u"KeyCommand", &Calculator::KeyCommand);
     base::DescribeAll<BrushEditBox, BrushPicker, GradientStopSliderPanel, GradientStopThumb>(Library);
     base::Describe<GradientStopSlider>(Library)
         .Maker()
@@ -119,7 +139,7 @@ bool RegisterAll() {
         .Property(u"RemoveSelectedStopCommand", &GradientStopSlider::RemoveSelectedStopCommand)
         .Property(u"ReverseStopsCommand", &GradientStopSlider::ReverseStopsCommand);
     base::Describe<Rating>(Library).Maker().Property(u"ClearValueCommand", &Rating::ClearValueCommand);
-    base::DescribeAll<RatingItem>(Library);
+    base::DescribeAll<RatingItem, RatingPanel>(Library);
     base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("editboxes");
     return true;

@@ -1,53 +1,109 @@
 #include "gridboxes/property_editors.h"
 
-#include "base/date_time.h"
-#include "base/guid.h"
+#include "base/description.h"
 #include "editboxes/register_types.h"
+#include "grids/properties/property_grid.h"
 #include "grids/register_types.h"
-#include "platform/drawing/brush.h"
-#include "platform/drawing/thickness.h"
 #include "platform/markup/theme.h"
-#include "platform/properties/value_conversion.h"
+#include "platform/properties/binding.h"
 
 namespace veltramond::gridboxes {
 
-static void RegisterTypes() {
-    [[maybe_unused]] static const bool isRegistered = [] {
-        editboxes::RegisterTypes();
-        grids::RegisterTypes();
-        platform::Theme::AddLibrary("gridboxes");
-        return true;
-    }();
+using base::Make;
+
+DEFINE_ATTACHED_PROPERTY(BuiltinPropertyEditors, IsEnabled, false, platform::Affects::Nothing,
+                         [](platform::DependencyObject& object, const platform::PropertyChange& change) {
+                             auto* grid = base::As<grids::PropertyGrid>(&object);
+                             auto* modifier = base::As<grids::PropertyGridPropertyEditorsModifier>(&object);
+                             if (!grid && !modifier) {
+                                 throw base::InvalidCastException(u"Only property grids have property editors.");
+                             }
+                             if (change.newValue != Value(true)) return;
+                             BuiltinPropertyEditors::AddTo(grid ? grid->PropertyEditors() : modifier->PropertyEditors());
+                         })
+
+template <class... Editors>
+static void Add(grids::PropertyEditorCollection& editors) {
+    (editors.Add(Make<Editors>()), ...);
 }
 
-void AddEditBoxes(grids::PropertyEditorCollection& editors) {
+void BuiltinPropertyEditors::AddTo(grids::PropertyEditorCollection& editors) {
     RegisterTypes();
-    struct Template {
-        const base::Type* type;
-        std::u16string_view key;
-    };
-    using base::TypeOf;
-    for (const auto& [type, key] : {
-             Template{&TypeOf<double>(), u"DoubleValueTemplate"},
-             Template{&TypeOf<float>(), u"SingleValueTemplate"},
-             Template{&TypeOf<int16_t>(), u"Int16ValueTemplate"},
-             Template{&TypeOf<int32_t>(), u"Int32ValueTemplate"},
-             Template{&TypeOf<int64_t>(), u"Int64ValueTemplate"},
-             Template{&TypeOf<platform::Point>(), u"PointValueTemplate"},
-             Template{&TypeOf<platform::Size>(), u"SizeValueTemplate"},
-             Template{&TypeOf<platform::Rect>(), u"RectValueTemplate"},
-             Template{&TypeOf<platform::Thickness>(), u"ThicknessValueTemplate"},
-             Template{&TypeOf<platform::CornerRadius>(), u"CornerRadiusValueTemplate"},
-             Template{&TypeOf<platform::Color>(), u"ColorValueTemplate"},
-             Template{&platform::Brush::StaticType(), u"BrushValueTemplate"},
-             Template{&TypeOf<base::DateTime>(), u"DateTimeValueTemplate"},
-             Template{&TypeOf<base::TimeSpan>(), u"TimeSpanValueTemplate"},
-             Template{&TypeOf<base::Guid>(), u"GuidValueTemplate"},
-         }) {
-        auto editor = base::Make<grids::PropertyEditor>(grids::PropertyMatch{.propertyType = type});
-        editor->SetValueTemplateKey(std::u16string(key));
-        editors.Add(editor);
+    Add<NullableColorPropertyEditor, NullableCornerRadiusPropertyEditor, NullableDateTimePropertyEditor,
+        NullableDoublePropertyEditor, NullableGuidPropertyEditor, NullableInt16PropertyEditor, NullableInt32PropertyEditor,
+        NullableInt64PropertyEditor, NullablePointPropertyEditor, NullableRectPropertyEditor, NullableSinglePropertyEditor,
+        NullableSizePropertyEditor, NullableThicknessPropertyEditor, NullableTimeSpanPropertyEditor, BrushPropertyEditor,
+        ColorPropertyEditor, CornerRadiusPropertyEditor, GuidPropertyEditor, Int16PropertyEditor, Int64PropertyEditor,
+        PointPropertyEditor, RectPropertyEditor, SinglePropertyEditor, SizePropertyEditor, ThicknessPropertyEditor,
+        TimeSpanPropertyEditor, DateTimePropertyEditor, EnumPropertyEditor, Int32PropertyEditor, DoublePropertyEditor>(
+        editors);
+}
+
+// --- Markup
+
+/// Its settings are properties of the class.
+template <class Editor>
+static void DescribeEditor() {
+    base::Describe<Editor>(u"gridboxes").Maker();
+    auto editor = Make<Editor>();
+    for (size_t i = 0; i < editor->Settings().size(); ++i) {
+        const auto& setting = editor->Settings()[i];
+        auto get = [i](const base::Object& object) {
+            return dynamic_cast<const PropertyEditorBase&>(object).Settings()[i].value;
+        };
+        auto set = [i](base::Object& object, const Value& value) {
+            dynamic_cast<PropertyEditorBase&>(object).ChangeSetting(i, value);
+        };
+        base::RegisterProperty(Editor::StaticType(), {setting.name, setting.type, get, set});
     }
+}
+
+template <class... Editors>
+static void DescribeEditors() {
+    (DescribeEditor<Editors>(), ...);
+}
+
+/// A mask takes its text when the editing ends, like any text.
+static void RegisterMaskedTextActions() {
+    using grids::PropertyGrid;
+    using grids::PropertyGridItemActionRequest;
+    auto textOf = [](const PropertyGridItemActionRequest& request) {
+        return request.element.GetBindingExpression(editboxes::MaskedTextBox::MatchedTextProperty());
+    };
+    const Type& type = editboxes::MaskedTextBox::StaticType();
+    PropertyGrid::CommitPropertyValueEditHandlers()[type] = [textOf](const PropertyGridItemActionRequest& request) {
+        auto text = textOf(request);
+        if (text) text->UpdateSource();
+        return text != nullptr;
+    };
+    PropertyGrid::CancelPropertyValueEditHandlers()[type] = [textOf](const PropertyGridItemActionRequest& request) {
+        auto text = textOf(request);
+        if (text) text->UpdateTarget();
+        return text != nullptr;
+    };
+}
+
+static bool RegisterAll() {
+    editboxes::RegisterTypes();
+    grids::RegisterTypes();
+    base::DescribeAll<PropertyEditorBase, PartEditBoxPropertyEditorBase, BuiltinPropertyEditors>(u"gridboxes");
+    DescribeEditors<BrushPropertyEditor, ColorPropertyEditor, CornerRadiusPropertyEditor, DateTimePropertyEditor,
+                    DoublePropertyEditor, EnumPropertyEditor, GuidPropertyEditor, Int16PropertyEditor, Int32PropertyEditor,
+                    Int64PropertyEditor, MaskedStringPropertyEditor, PointPropertyEditor, RectPropertyEditor,
+                    SinglePropertyEditor, SizePropertyEditor, ThicknessPropertyEditor, TimeSpanPropertyEditor>();
+    base::DescribeAll<DatePropertyEditor, NullableColorPropertyEditor, NullableCornerRadiusPropertyEditor,
+                      NullableDatePropertyEditor, NullableDateTimePropertyEditor, NullableDoublePropertyEditor,
+                      NullableGuidPropertyEditor, NullableInt16PropertyEditor, NullableInt32PropertyEditor,
+                      NullableInt64PropertyEditor, NullablePointPropertyEditor, NullableRectPropertyEditor,
+                      NullableSinglePropertyEditor, NullableSizePropertyEditor, NullableThicknessPropertyEditor,
+                      NullableTimePropertyEditor, NullableTimeSpanPropertyEditor, TimePropertyEditor>(u"gridboxes");
+    RegisterMaskedTextActions();
+    platform::Theme::AddLibrary("gridboxes");
+    return true;
+}
+
+void RegisterTypes() {
+    [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
 
 }  // namespace veltramond::gridboxes

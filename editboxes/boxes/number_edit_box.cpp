@@ -104,6 +104,7 @@ DEFINE_ALLOWANCE(ThicknessEditBox, IsNegativeInfinityAllowed)
 DEFINE_ALLOWANCE(ThicknessEditBox, IsPositiveInfinityAllowed)
 
 DEFINE_ROUNDED_EDIT_BOX(CornerRadiusEditBox, platform::CornerRadius, 8)
+DEFINE_ALLOWANCE(CornerRadiusEditBox, IsPositiveInfinityAllowed)
 
 template class NumberEditBoxOf<DoubleEditBox, double>;
 template class NumberEditBoxOf<SingleEditBox, float>;

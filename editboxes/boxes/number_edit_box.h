@@ -218,6 +218,7 @@ class ThicknessEditBox : public NumberEditBoxOf<ThicknessEditBox, platform::Thic
 class CornerRadiusEditBox : public NumberEditBoxOf<CornerRadiusEditBox, platform::CornerRadius> {
     CLASS(CornerRadiusEditBox, PartEditBoxBase)
     ROUNDED_EDIT_BOX(platform::CornerRadius)
+    PROPERTY(bool, IsPositiveInfinityAllowed)
 };
 
 }  // namespace veltramond::editboxes

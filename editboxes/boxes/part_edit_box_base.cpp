@@ -193,7 +193,9 @@ std::u16string PartEditBoxBase::CommonState() const {
 
 void PartEditBoxBase::UpdateStates(bool useTransitions) {
     UpdateButtons();
-    platform::VisualStateManager::GoToState(*this, IsEditable() ? u"Editable" : u"NotEditable", useTransitions);
+    // Without a border, as in the cell of a grid, it does not look like a button either.
+    bool isFlat = IsEditable() || BorderThickness() == platform::Thickness(0);
+    platform::VisualStateManager::GoToState(*this, isFlat ? u"Editable" : u"NotEditable", useTransitions);
     Interactive::UpdateStates(useTransitions);
 }
 

@@ -69,7 +69,7 @@ void PartEditBoxBase::ProcessLetter(platform::KeyRoutedEventArgs& arguments) {
     auto modifiers = CompatibilityHelper::ModifierKeys();
     bool isLetter = arguments.Key() >= VirtualKey::A && arguments.Key() <= VirtualKey::Z;
     bool isPlain = modifiers == VirtualKeyModifiers::None || modifiers == VirtualKeyModifiers::Shift;
-    if (arguments.Handled() || !isLetter || !isPlain) return;
+    if (arguments.Handled() || IsReadOnly() || !isLetter || !isPlain) return;
     arguments.SetHandled(ProcessTextInput(static_cast<char16_t>(arguments.Key())));
 }
 

@@ -87,7 +87,9 @@ void PartEditBoxBase::RaiseSpinCommandsChanged() {
 
 void PartEditBoxBase::OnTextChanged() {
     UpdateParts();
-    if (!isUpdatingText) UpdateIntermediateValueFromText(PartEditBoxCommitTriggers::StringValueChange);
+    if (!isUpdatingText) return UpdateIntermediateValueFromText(PartEditBoxCommitTriggers::StringValueChange);
+    // The caret stays, but another part may stand there.
+    SetValue(ActivePartIndexProperty(), PartHelper::FindPartByOffset(Parts(), CurrentSelectionStartOffset()));
 }
 
 void PartEditBoxBase::OnSelectionChanged() {
@@ -99,7 +101,9 @@ void PartEditBoxBase::OnSelectionChanged() {
 }
 
 void PartEditBoxBase::OnTextLostFocus() {
-    if (CurrentText() != originalText && !UpdateValueFromText(true)) UpdateIntermediateValueAndTextFromValue();
+    // The text may be what it was, and yet another value have been committed in between.
+    bool isEdited = CurrentText() != originalText || IntermediateValue() != CurrentValue();
+    if (isEdited && !UpdateValueFromText(true)) UpdateIntermediateValueAndTextFromValue();
 }
 
 void PartEditBoxBase::UpdateIntermediateValueFromText(PartEditBoxCommitTriggers reason) {
@@ -167,7 +171,8 @@ void PartEditBoxBase::IsNullAllowedHasChanged() {
 }
 
 void PartEditBoxBase::EnsureNonNullValueInitializedIfAppropriate() {
-    if (!IsNullAllowed() && CurrentValue().IsNull()) ResetValue();
+    // A bound value comes from elsewhere: several objects need not agree on one, and showing them must not change them.
+    if (!IsNullAllowed() && CurrentValue().IsNull() && !GetBindingExpression(ValueKey())) ResetValue();
 }
 
 }  // namespace veltramond::editboxes

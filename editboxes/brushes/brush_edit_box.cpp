@@ -1,11 +1,16 @@
 #include "editboxes/brushes/brush_edit_box.h"
 
+#include "editboxes/brushes/brush_picker.h"
+#include "platform/windows/popup.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
+
 namespace veltramond::editboxes {
 
 using platform::Affects;
 using platform::Brush;
 
 DEFINE_PROPERTY(BrushEditBox, Value, nullptr, Affects::Nothing, &BrushEditBox::OnValuePropertyChanged)
+DEFINE_PROPERTY(BrushEditBox, CanReuseBrush, true)
 DEFINE_PROPERTY(BrushEditBox, IsAlphaEnabled, true, Affects::Nothing, &BrushEditBox::OnIsAlphaEnabledChanged)
 DEFINE_PROPERTY(BrushEditBox, IsGradientAllowed, true, Affects::Nothing, &BrushEditBox::OnIsGradientAllowedChanged)
 
@@ -26,6 +31,17 @@ std::optional<Ref<Brush>> BrushEditBox::TryConvertFromString(std::u16string_view
 void BrushEditBox::ResetValue() {
     UpdateIntermediateValueAndTextFromValue();
     SetValue(IsNullAllowed() ? nullptr : BrushHelper::DefaultBrush());
+}
+
+void BrushEditBox::OnPopupOpened() {
+    auto picker = ui::VisualTreeHelperExtended::GetDescendant<BrushPicker>(*Popup()->Child());
+    if (!picker) return;
+    valuePicked = picker->ValueChanged().Subscribe([this](PickerBase& sender, auto) {
+        // The very same brush: nobody else tells that it looks different now.
+        base::Value value = Value();
+        bool isEdited = static_cast<BrushPicker&>(sender).Value() == Value();
+        if (isEdited) OnValuePropertyChanged({ValueProperty(), value, value});
+    });
 }
 
 }  // namespace veltramond::editboxes

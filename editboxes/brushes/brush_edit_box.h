@@ -11,6 +11,8 @@ class BrushEditBox : public PartEditBox<Ref<platform::Brush>, SwatchEditBoxBase>
 public:
     using DependencyObject::SetValue;
     PROPERTY(Ref<platform::Brush>, Value)
+    /// Whether the popup may edit a gradient in place: see BrushPicker.
+    PROPERTY(bool, CanReuseBrush)
     PROPERTY(bool, IsAlphaEnabled)
     PROPERTY(bool, IsGradientAllowed)
 
@@ -27,11 +29,14 @@ protected:
     PartList GenerateParts() const override { return BrushHelper::GenerateParts(); }
     bool HasPopupButtonWhenReadOnly() const override { return true; }
     void ResetValue() override;
+    void OnPopupOpened() override;
     Ref<platform::Brush> CurrentSwatch() const override { return IntermediateValue().As<Ref<platform::Brush>>(); }
 
 private:
     void OnIsAlphaEnabledChanged() { UpdateIntermediateValueAndTextFromValue(); }
     void OnIsGradientAllowedChanged();
+
+    Subscription valuePicked;
 };
 
 }  // namespace veltramond::editboxes

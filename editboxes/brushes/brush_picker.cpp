@@ -1,6 +1,8 @@
 #include "editboxes/brushes/brush_picker.h"
 
 #include "base/temporarily.h"
+#include "editboxes/brushes/gradient_stop_slider.h"
+#include "editboxes/edit_box_strings.h"
 #include "platform/controls/selector.h"
 
 namespace veltramond::editboxes {
@@ -11,11 +13,17 @@ DEFINE_PROPERTY(BrushPicker, Value, nullptr, Affects::Nothing, &BrushPicker::Val
 DEFINE_READ_ONLY_PROPERTY(BrushPicker, BrushKind, BrushKind::None)
 DEFINE_READ_ONLY_PROPERTY(BrushPicker, IsNull, true)
 DEFINE_READ_ONLY_PROPERTY(BrushPicker, IsGradient, false)
+DEFINE_PROPERTY(BrushPicker, CanReuseBrush, true)
 DEFINE_PROPERTY(BrushPicker, IsNullAllowed, true, Affects::Nothing, &BrushPicker::OnAllowanceChanged)
 DEFINE_PROPERTY(BrushPicker, IsGradientAllowed, true, Affects::Nothing, &BrushPicker::OnAllowanceChanged)
 DEFINE_PROPERTY(BrushPicker, IsAlphaEnabled, true)
 DEFINE_PROPERTY(BrushPicker, SelectedColor, ColorHelper::DefaultColor, Affects::Nothing,
                 &BrushPicker::OnSelectedColorChanged)
+
+#define DEFINE_TOOL_TIP(Name) DEFINE_PROPERTY(BrushPicker, Name, SR::GetString(SRName::UIBrushPicker##Name))
+DEFINE_TOOL_TIP(AddGradientStopButtonToolTip)
+DEFINE_TOOL_TIP(RemoveGradientStopButtonToolTip)
+DEFINE_TOOL_TIP(ReverseGradientStopsButtonToolTip)
 
 static BrushKind KindOf(const Ref<platform::Brush>& brush) {
     using enum BrushKind;
@@ -32,12 +40,16 @@ static BrushKind KindOf(const Ref<platform::Brush>& brush) {
 void BrushPicker::OnApplyTemplate() {
     PickerBase::OnApplyTemplate();
     kindSelected = {};
+    stopsEdited = {};
+    if (auto slider = GetTemplateChild<GradientStopSlider>(u"PART_GradientStopSlider")) {
+        stopsEdited = slider->BrushEdited().Subscribe([this](auto&, auto) { RaiseValueChangedEvent(); });
+    }
     kindSelector = GetTemplateChild<platform::Selector>(u"PART_BrushKindSelector");
     UpdateKind();
     if (!kindSelector) return;
     kindSelected = kindSelector->SelectionChanged().Subscribe([this](auto&, auto&) {
         auto kind = static_cast<editboxes::BrushKind>(kindSelector->SelectedIndex());
-        if (!isUpdating && kind >= BrushKind::None && kind != BrushKind()) SetValue(MakeBrush(kind));
+        if (!isUpdating && kind >= BrushKind::None && kind != BrushKind()) ChangeKind(kind);
     });
 }
 
@@ -80,14 +92,26 @@ void BrushPicker::OnAllowanceChanged() {
     }
 }
 
+static void SetDirection(platform::LinearGradientBrush& brush, BrushKind kind) {
+    using enum BrushKind;
+    brush.SetStartPoint({0, kind == DiagonalUpwardLinearGradient ? 1.0 : 0.0});
+    brush.SetEndPoint({kind == VerticalLinearGradient ? 0.0 : 1.0,
+                       kind == VerticalLinearGradient || kind == DiagonalDownwardLinearGradient ? 1.0 : 0.0});
+}
+
+void BrushPicker::ChangeKind(editboxes::BrushKind kind) {
+    auto own = std::dynamic_pointer_cast<platform::LinearGradientBrush>(Value());
+    if (!own || !CanReuseBrush() || kind <= BrushKind::SolidColor) return SetValue(MakeBrush(kind));
+    SetDirection(*own, kind);
+    ValueHasChanged();
+}
+
 Ref<platform::Brush> BrushPicker::MakeBrush(editboxes::BrushKind kind) const {
     using enum editboxes::BrushKind;
     if (kind == None) return nullptr;
     if (kind == SolidColor) return Make<platform::SolidColorBrush>(SelectedColor());
     auto brush = Make<platform::LinearGradientBrush>();
-    brush->SetStartPoint({0, kind == DiagonalUpwardLinearGradient ? 1.0 : 0.0});
-    brush->SetEndPoint({kind == VerticalLinearGradient ? 0.0 : 1.0,
-                        kind == VerticalLinearGradient || kind == DiagonalDownwardLinearGradient ? 1.0 : 0.0});
+    SetDirection(*brush, kind);
     auto former = std::dynamic_pointer_cast<platform::GradientBrush>(Value());
     if (former && former->GradientStops().Count() > 0) {
         for (const auto& stop : former->GradientStops()) {

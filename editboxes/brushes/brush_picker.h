@@ -20,7 +20,8 @@ enum class BrushKind {
     DiagonalUpwardLinearGradient = 5,
 };
 
-/// A colour or a gradient. Template part: "PART_BrushKindSelector", with an item for each kind.
+/// A colour or a gradient. Template parts: "PART_BrushKindSelector", with an item for each kind, and
+/// "PART_GradientStopSlider".
 class BrushPicker : public PickerBase {
     CLASS(BrushPicker, PickerBase)
 public:
@@ -29,11 +30,16 @@ public:
     READ_ONLY_PROPERTY(editboxes::BrushKind, BrushKind)
     READ_ONLY_PROPERTY(bool, IsNull)
     READ_ONLY_PROPERTY(bool, IsGradient)
+    /// Whether a gradient may be edited in place: then its owner hears of it by ValueChanged alone.
+    PROPERTY(bool, CanReuseBrush)
     PROPERTY(bool, IsNullAllowed)
     PROPERTY(bool, IsGradientAllowed)
     PROPERTY(bool, IsAlphaEnabled)
     /// Of a solid brush, or of the stop that is selected in a gradient.
     PROPERTY(Color, SelectedColor)
+    PROPERTY(base::Value, AddGradientStopButtonToolTip)
+    PROPERTY(base::Value, RemoveGradientStopButtonToolTip)
+    PROPERTY(base::Value, ReverseGradientStopsButtonToolTip)
 
 protected:
     void OnApplyTemplate() override;
@@ -43,11 +49,13 @@ private:
     void OnSelectedColorChanged();
     void OnAllowanceChanged();
     bool IsAllowed(editboxes::BrushKind kind) const;
+    void ChangeKind(editboxes::BrushKind kind);
     Ref<platform::Brush> MakeBrush(editboxes::BrushKind kind) const;
     void UpdateKind();
 
     Ref<platform::Selector> kindSelector;
     Subscription kindSelected;
+    Subscription stopsEdited;
     bool isUpdating = false;
 };
 

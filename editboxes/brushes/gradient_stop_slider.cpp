@@ -118,12 +118,14 @@ Size GradientStopSliderPanel::ArrangeOverride(Size finalSize) {
 // --- All stops
 
 DEFINE_PROPERTY(GradientStopSlider, ActiveBrush, nullptr, Affects::Nothing, &GradientStopSlider::UpdateThumbs)
+DEFINE_PROPERTY(GradientStopSlider, CanReuseBrush, true)
 DEFINE_PROPERTY(GradientStopSlider, CanAddStops, true, Affects::Nothing, &GradientStopSlider::UpdateCommands)
 DEFINE_PROPERTY(GradientStopSlider, CanRemoveStops, true, Affects::Nothing, &GradientStopSlider::UpdateCommands)
 DEFINE_PROPERTY(GradientStopSlider, SelectedColor, ColorHelper::DefaultColor, Affects::Nothing,
                 &GradientStopSlider::OnSelectedColorChanged)
 DEFINE_PROPERTY(GradientStopSlider, SelectedStopIndex, -1, Affects::Nothing, &GradientStopSlider::UpdateThumbs)
 DEFINE_READ_ONLY_PROPERTY(GradientStopSlider, TrackGradientBrush, nullptr)
+DEFINE_PROPERTY(GradientStopSlider, TrackHeight, 12.0)
 
 Ref<platform::AutomationPeer> GradientStopSlider::OnCreateAutomationPeer() {
     return Make<NamedControlAutomationPeer>(*this, platform::AutomationControlType::Group);
@@ -171,13 +173,23 @@ std::vector<GradientStopSlider::Stop> GradientStopSlider::Stops() const {
 }
 
 void GradientStopSlider::SetStops(const std::vector<Stop>& stops) {
-    auto former = std::dynamic_pointer_cast<platform::LinearGradientBrush>(ActiveBrush());
+    auto fill = [&](platform::GradientBrush& brush) {
+        for (const auto& stop : stops) brush.GradientStops().Add(Make<platform::GradientStop>(stop.color, stop.offset));
+    };
+    auto own = std::dynamic_pointer_cast<platform::GradientBrush>(ActiveBrush());
+    if (own && CanReuseBrush()) {
+        own->GradientStops().Clear();
+        fill(*own);
+        UpdateThumbs();
+        return brushEdited.Raise(*this, nullptr);
+    }
+    auto former = std::dynamic_pointer_cast<platform::LinearGradientBrush>(own);
     if (!former) return;
     auto brush = Make<platform::LinearGradientBrush>();
     brush->SetStartPoint(former->StartPoint());
     brush->SetEndPoint(former->EndPoint());
     brush->SetOpacity(former->Opacity());
-    for (const auto& stop : stops) brush->GradientStops().Add(Make<platform::GradientStop>(stop.color, stop.offset));
+    fill(*brush);
     SetActiveBrush(brush);
 }
 

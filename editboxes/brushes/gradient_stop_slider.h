@@ -53,12 +53,16 @@ protected:
     Size ArrangeOverride(Size finalSize) override;
 };
 
-/// Edits the stops of a gradient. Since others may paint with the same brush, each change makes a new one; brushes of other
-/// kinds stay as they are. Template part: "PART_Panel".
+/// Edits the stops of a gradient. Template part: "PART_Panel".
 class GradientStopSlider : public platform::Control {
     CLASS(GradientStopSlider, platform::Control)
 public:
     PROPERTY(Ref<platform::Brush>, ActiveBrush)
+    /// Whether it edits the very brush that it was given, with which others may paint, too. Otherwise each change makes a
+    /// new linear gradient, and gradients of other kinds stay as they are.
+    PROPERTY(bool, CanReuseBrush)
+    /// The brush is the same, but has other stops.
+    Event<GradientStopSlider&, std::nullptr_t>& BrushEdited() { return brushEdited; }
     PROPERTY(bool, CanAddStops)
     PROPERTY(bool, CanRemoveStops)
     /// That of the selected stop; a new one takes it over.
@@ -67,6 +71,7 @@ public:
     PROPERTY(int, SelectedStopIndex)
     /// The gradient from left to right, whatever its own direction.
     READ_ONLY_PROPERTY(Ref<platform::Brush>, TrackGradientBrush)
+    PROPERTY(double, TrackHeight)
     Ref<platform::ICommand> AddStopCommand() const;
     Ref<platform::ICommand> RemoveSelectedStopCommand() const;
     Ref<platform::ICommand> ReverseStopsCommand() const;
@@ -104,6 +109,7 @@ private:
     Ref<ui::DelegateCommand> removeSelectedStopCommand;
     Ref<ui::DelegateCommand> reverseStopsCommand;
     bool isUpdating = false;
+    Event<GradientStopSlider&, std::nullptr_t> brushEdited;
 };
 
 }  // namespace veltramond::editboxes

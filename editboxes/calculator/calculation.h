@@ -7,6 +7,7 @@
 
 namespace veltramond::editboxes {
 
+/// The operations are in the order of CalculatorOperationKind.
 enum class CalculatorKey {
     Digit0 = 0,
     Digit1,
@@ -82,10 +83,3 @@ private:
 };
 
 }  // namespace veltramond::editboxes
-
-ENUMERATION(veltramond::editboxes::CalculatorKey, u"CalculatorKey", {u"Digit0", 0}, {u"Digit1", 1}, {u"Digit2", 2},
-            {u"Digit3", 3}, {u"Digit4", 4}, {u"Digit5", 5}, {u"Digit6", 6}, {u"Digit7", 7}, {u"Digit8", 8}, {u"Digit9", 9},
-            {u"DecimalSeparator", 10}, {u"Backspace", 11}, {u"ClearEntry", 12}, {u"Clear", 13}, {u"Add", 14},
-            {u"Subtract", 15}, {u"Multiply", 16}, {u"Divide", 17}, {u"Percent", 18}, {u"Reciprocal", 19},
-            {u"SquareRoot", 20}, {u"ToggleSign", 21}, {u"Calculate", 22}, {u"ClearMemory", 23}, {u"SetMemory", 24},
-            {u"AddToMemory", 25}, {u"SubtractFromMemory", 26}, {u"RecallMemory", 27})

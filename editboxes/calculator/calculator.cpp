@@ -1,10 +1,12 @@
 #include "editboxes/calculator/calculator.h"
 
+#include "base/culture.h"
+#include "base/number_text.h"
 #include "base/temporarily.h"
 #include "editboxes/edit_box_strings.h"
 #include "editboxes/values/numeric_helper.h"
 #include "platform/controls/button_base.h"
-#include "platform/properties/value_conversion.h"
+#include "platform/markup/style.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 #include "ui/shared/input/delegate_command.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
@@ -27,7 +29,23 @@ DEFINE_READ_ONLY_PROPERTY(Calculator, DisplayText, u"0")
 DEFINE_READ_ONLY_PROPERTY(Calculator, IsOutOfRange, false)
 DEFINE_PROPERTY(Calculator, HasDisplay, true)
 DEFINE_PROPERTY(Calculator, HasMemoryButtons, true)
+DEFINE_PROPERTY(Calculator, DisplayFontSize, 16.0)
+DEFINE_PROPERTY(Calculator, DigitButtonStyle, nullptr)
+DEFINE_PROPERTY(Calculator, OperationButtonStyle, nullptr)
+DEFINE_PROPERTY(Calculator, MemoryButtonStyle, nullptr)
 DEFINE_PROPERTY(Calculator, AcceptsEscape, true)
+DEFINE_READ_ONLY_PROPERTY(Calculator, AddToMemoryCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, BackspaceCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, CalculateCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, ClearCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, ClearEntryCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, ClearMemoryCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, InsertDecimalSeparatorCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, InsertDigitCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, OperationCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, RecallMemoryCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, SetMemoryCommand, nullptr)
+DEFINE_READ_ONLY_PROPERTY(Calculator, SubtractFromMemoryCommand, nullptr)
 
 /// In the order of the keys.
 static std::u16string CaptionOf(CalculatorKey key) {
@@ -63,28 +81,63 @@ static std::u16string CaptionOf(CalculatorKey key) {
     return SR::GetString(Names[static_cast<size_t>(key)]);
 }
 
-static std::optional<CalculatorKey> KeyIn(const base::Value& parameter) {
-    auto key = parameter.IsNull() ? base::Value() : platform::ConvertTo(base::TypeOf<CalculatorKey>(), parameter);
-    const auto* found = key.TryGet<CalculatorKey>();
-    return found ? std::optional(*found) : std::nullopt;
+/// Every command with its key, or the first of its keys.
+static const auto& Commands() {
+    using enum CalculatorKey;
+    static const std::vector<std::pair<const platform::DependencyProperty*, CalculatorKey>> All{
+        {&Calculator::AddToMemoryCommandProperty(), AddToMemory},
+        {&Calculator::BackspaceCommandProperty(), Backspace},
+        {&Calculator::CalculateCommandProperty(), Calculate},
+        {&Calculator::ClearCommandProperty(), Clear},
+        {&Calculator::ClearEntryCommandProperty(), ClearEntry},
+        {&Calculator::ClearMemoryCommandProperty(), ClearMemory},
+        {&Calculator::InsertDecimalSeparatorCommandProperty(), DecimalSeparator},
+        {&Calculator::InsertDigitCommandProperty(), Digit0},
+        {&Calculator::OperationCommandProperty(), Add},
+        {&Calculator::RecallMemoryCommandProperty(), RecallMemory},
+        {&Calculator::SetMemoryCommandProperty(), SetMemory},
+        {&Calculator::SubtractFromMemoryCommandProperty(), SubtractFromMemory},
+    };
+    return All;
+}
+
+/// The key that a command with this parameter presses; none if it does not fit.
+static std::optional<CalculatorKey> KeyFor(CalculatorKey first, const base::Value& parameter) {
+    bool isDigit = first == CalculatorKey::Digit0;
+    if (!isDigit && first != CalculatorKey::Add) return first;
+    auto index = parameter.IsNull() ? std::nullopt : parameter.ToInteger();
+    if (const auto* text = parameter.TryGet<std::u16string>()) {
+        index = isDigit ? base::ParseInteger<int64_t>(*text, base::NumberStyles::Integer, base::Culture::Invariant())
+                        : base::TypeOf<CalculatorOperationKind>().ParseMember(*text);
+    }
+    if (!index || *index < 0 || *index > (isDigit ? 9 : 7)) return std::nullopt;
+    return static_cast<CalculatorKey>(static_cast<int64_t>(first) + *index);
 }
 
 void Calculator::OnConstructed() {
     PickerBase::OnConstructed();
-    keyCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const base::Value& parameter) {
-        if (auto key = KeyIn(parameter)) calculation.Press(*key);
-        Show();
-    });
+    for (auto [property, first] : Commands()) {
+        auto press = [this, first](const base::Value& parameter) {
+            Focus(platform::FocusState::Programmatic);
+            if (auto key = KeyFor(first, parameter)) Press(*key);
+        };
+        SetValue(*property, Ref<platform::ICommand>(Make<ui::DelegateCommand>(RefTo(this), press)));
+    }
 }
 
 void Calculator::OnApplyTemplate() {
     PickerBase::OnApplyTemplate();
     for (const auto& button : ui::VisualTreeHelperExtended::GetAllDescendants<platform::ButtonBase>(*this)) {
-        auto key = KeyIn(button->CommandParameter());
-        if (!key) continue;
-        button->SetCommand(keyCommand);
-        button->SetContent(CaptionOf(*key));
+        for (auto [property, first] : Commands()) {
+            if (!button->Command() || button->Command() != Get<Ref<platform::ICommand>>(*property)) continue;
+            if (auto key = KeyFor(first, button->CommandParameter())) button->SetContent(CaptionOf(*key));
+        }
     }
+}
+
+void Calculator::Press(CalculatorKey key) {
+    calculation.Press(key);
+    Show();
 }
 
 void Calculator::Show() {
@@ -165,8 +218,7 @@ void Calculator::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     PickerBase::OnKeyDown(arguments);
     auto key = arguments.Handled() ? std::nullopt : KeyOf(arguments.Key());
     if (!key) return;
-    calculation.Press(*key);
-    Show();
+    Press(*key);
     arguments.SetHandled(true);
 }
 

@@ -6,8 +6,19 @@
 
 namespace veltramond::editboxes {
 
-/// A pocket calculator. Each button of its template has the name of its key as command parameter; command and caption follow
-/// from that.
+/// What OperationCommand does.
+enum class CalculatorOperationKind {
+    Add = 0,
+    Subtract = 1,
+    Multiply = 2,
+    Divide = 3,
+    Percent = 4,
+    Reciprocal = 5,
+    SquareRoot = 6,
+    ToggleSign = 7
+};
+
+/// A pocket calculator. The buttons of its template have its commands and get their captions from them.
 class Calculator : public PickerBase {
     CLASS(Calculator, PickerBase)
 public:
@@ -21,10 +32,27 @@ public:
     READ_ONLY_PROPERTY(bool, IsOutOfRange)
     PROPERTY(bool, HasDisplay)
     PROPERTY(bool, HasMemoryButtons)
+    PROPERTY(double, DisplayFontSize)
+    PROPERTY(Ref<const platform::Style>, DigitButtonStyle)
+    PROPERTY(Ref<const platform::Style>, OperationButtonStyle)
+    PROPERTY(Ref<const platform::Style>, MemoryButtonStyle)
     /// Whether Escape clears the number. Otherwise it is left to a popup around the calculator.
     PROPERTY(bool, AcceptsEscape)
-    /// Presses the key in its parameter.
-    Ref<platform::ICommand> KeyCommand() const { return keyCommand; }
+
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, AddToMemoryCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, BackspaceCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, CalculateCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, ClearCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, ClearEntryCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, ClearMemoryCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, InsertDecimalSeparatorCommand)
+    /// Its parameter is the digit as text.
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, InsertDigitCommand)
+    /// Its parameter is a CalculatorOperationKind.
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, OperationCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, RecallMemoryCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, SetMemoryCommand)
+    READ_ONLY_PROPERTY(Ref<platform::ICommand>, SubtractFromMemoryCommand)
 
 protected:
     void OnConstructed() override;
@@ -35,12 +63,15 @@ protected:
 
 private:
     std::optional<CalculatorKey> KeyOf(platform::VirtualKey key) const;
+    void Press(CalculatorKey key);
     void Show();
     void ValueHasChanged();
 
     Calculation calculation;
-    Ref<platform::ICommand> keyCommand;
     bool isUpdating = false;
 };
 
 }  // namespace veltramond::editboxes
+
+ENUMERATION(veltramond::editboxes::CalculatorOperationKind, u"CalculatorOperationKind", {u"Add", 0}, {u"Subtract", 1},
+            {u"Multiply", 2}, {u"Divide", 3}, {u"Percent", 4}, {u"Reciprocal", 5}, {u"SquareRoot", 6}, {u"ToggleSign", 7})

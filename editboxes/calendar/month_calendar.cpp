@@ -13,6 +13,7 @@
 #include "ui/shared/input/delegate_command.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace veltramond::editboxes {
 
@@ -60,6 +61,8 @@ DEFINE_PROPERTY(MonthCalendar, YearItemsPanelTemplate, nullptr)
 DEFINE_PROPERTY(MonthCalendar, DecadeItemsPanelTemplate, nullptr)
 DEFINE_PROPERTY(MonthCalendar, DayItemTemplate, nullptr)
 DEFINE_PROPERTY(MonthCalendar, DayItemTemplateSelector, nullptr)
+DEFINE_PROPERTY(MonthCalendar, DayNameItemContainerStyle, nullptr)
+DEFINE_PROPERTY(MonthCalendar, WeekNumberItemContainerStyle, nullptr)
 DEFINE_PROPERTY(MonthCalendar, DayNameItemTemplate, nullptr)
 DEFINE_PROPERTY(MonthCalendar, WeekNumberItemTemplate, nullptr)
 DEFINE_PROPERTY(MonthCalendar, MonthItemTemplate, nullptr)
@@ -119,10 +122,12 @@ void MonthCalendar::ShowView(std::optional<Direction> direction, bool requiresNe
     commands.goToPreviousView->RaiseCanExecuteChanged();
 }
 
-Ref<platform::ItemsControl> MonthCalendar::MakeItems(const Ref<platform::ItemsPanelTemplate>& panel) const {
+Ref<platform::ItemsControl> MonthCalendar::MakeItems(const Ref<platform::ItemsPanelTemplate>& panel,
+                                                     Ref<const platform::Style> itemStyle) const {
     auto items = Make<platform::ItemsControl>();
     items->SetIsTabStop(false);
     if (panel) items->SetItemsPanel(panel);
+    items->SetItemContainerStyle(std::move(itemStyle));
     return items;
 }
 
@@ -153,12 +158,12 @@ void MonthCalendar::BuildView() {
             grid->ColumnDefinitions().Add(Make<platform::ColumnDefinition>());
             grid->ColumnDefinitions()[grid->ColumnDefinitions().Count() - 1]->SetWidth(length);
         }
-        dayNames = MakeItems(DayNameItemsPanelTemplate());
+        dayNames = MakeItems(DayNameItemsPanelTemplate(), DayNameItemContainerStyle());
         addItems(*dayNames, 7, commands.selectDayOfWeek, DayNameItemTemplate(), true);
         platform::Grid::SetColumn(*dayNames, 1);
         grid->Children().Add(dayNames);
         if (IsWeekNumberColumnVisible()) {
-            weekNumbers = MakeItems(WeekNumberItemsPanelTemplate());
+            weekNumbers = MakeItems(WeekNumberItemsPanelTemplate(), WeekNumberItemContainerStyle());
             addItems(*weekNumbers, 6, commands.selectWeek, WeekNumberItemTemplate(), true);
             platform::Grid::SetRow(*weekNumbers, 1);
             grid->Children().Add(weekNumbers);
@@ -256,6 +261,9 @@ void MonthCalendar::UpdateDateItem(MonthCalendarItem& item, const std::optional<
     item.SetContainsToday(IsTodayHighlighted() && *date <= today && today <= last);
     item.SetIsEnabled(mode == Mode::Month ? IsDateEnabled(*date) : Minimum().Date() <= last && *date <= Maximum().Date());
     item.SetIsInactive(DirectionTo(ActiveDate(), *date).has_value());
+    // Where the focus comes in
+    bool isActive = *date <= ActiveDate() && ActiveDate().Date() <= last;
+    item.SetTabIndex(isActive && !item.IsInactive() ? 0 : std::numeric_limits<int>::max());
     item.SetIsSelected(selectedDates->OverlapsWith(ui::DateRange(*date, last)));
 }
 

@@ -114,6 +114,8 @@ public:
     // Without a template, an item shows its date as text.
     PROPERTY(Ref<platform::DataTemplate>, DayItemTemplate)
     PROPERTY(Ref<platform::DataTemplateSelector>, DayItemTemplateSelector)
+    PROPERTY(Ref<const platform::Style>, DayNameItemContainerStyle)
+    PROPERTY(Ref<const platform::Style>, WeekNumberItemContainerStyle)
     PROPERTY(Ref<platform::DataTemplate>, DayNameItemTemplate)
     PROPERTY(Ref<platform::DataTemplate>, WeekNumberItemTemplate)
     PROPERTY(Ref<platform::DataTemplate>, MonthItemTemplate)
@@ -153,7 +155,8 @@ private:
     enum class Direction { Forward, Backward, ZoomIn, ZoomOut };
     void ShowView(std::optional<Direction> direction, bool requiresNewView);
     void BuildView();
-    Ref<platform::ItemsControl> MakeItems(const Ref<platform::ItemsPanelTemplate>& panel) const;
+    Ref<platform::ItemsControl> MakeItems(const Ref<platform::ItemsPanelTemplate>& panel,
+                                          Ref<const platform::Style> itemStyle = nullptr) const;
     void UpdateView();
     void UpdateTexts();
     /// The date of a cell; none where time has not begun or has ended.

@@ -106,6 +106,14 @@ template <class Picker, class Number>
 void NumberPickerOf<Picker, Number>::Step(bool isIncrease) {
     auto small = Self().SmallChange();
     auto delta = static_cast<Number>(isIncrease ? small : -small);
+    if constexpr (NumericHelper<Number>::IsFloating) {
+        // Keeps the places behind the step's own, unlike the spinner of a box
+        if (std::isfinite(Self().Value())) {
+            auto sum = static_cast<Number>(Self().Value() + delta);
+            Self().SetValue(NumericHelper<Number>::Range(sum, Self().Minimum(), Self().Maximum(), {Places()}));
+            return;
+        }
+    }
     Self().SetValue(NumericHelper<Number>::Increment(Self().Value(), delta, Self().Minimum(), Self().Maximum(),
                                                      SpinWrapping::NoWrap, Places()));
 }

@@ -70,10 +70,13 @@ void TimeSpanPicker::UpdateValuePicker() {
 void TimeSpanPicker::OnNumberPicked() {
     if (isUpdating) return;
     base::Temporarily updating(isUpdating, true);
-    TimeSpanFields fields(Value().value_or(TimeSpan(0)));
+    TimeSpan former = Value().value_or(TimeSpan(0));
+    TimeSpanFields fields(former);
     fields.Set(SelectedField(), valuePicker->Value());
-    auto longest = fields.isNegative ? Minimum() : Maximum();
-    SetValue(TimeSpanHelper::Range(fields.ToTimeSpan().value_or(longest), Minimum(), Maximum()));
+    auto value = fields.ToTimeSpan().value_or(fields.isNegative ? TimeSpan::min() : TimeSpan::max());
+    // The bounds hold back only what was between them.
+    bool isWithin = Minimum() <= former && former <= Maximum();
+    SetValue(isWithin ? TimeSpanHelper::Range(value, Minimum(), Maximum()) : value);
 }
 
 void TimeSpanPicker::ValueHasChanged() {

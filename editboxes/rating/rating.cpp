@@ -2,6 +2,8 @@
 
 #include "editboxes/boxes/edit_box_automation_peers.h"
 #include "platform/drawing/geometry.h"
+#include "platform/elements/content_presenter.h"
+#include "platform/markup/data_template.h"
 #include "ui/shared/input/delegate_command.h"
 
 #include <algorithm>
@@ -14,6 +16,10 @@ using platform::Affects;
 
 DEFINE_READ_ONLY_PROPERTY(RatingItem, State, RatingItemState::Normal)
 DEFINE_READ_ONLY_PROPERTY(RatingItem, Fraction, 1.0)
+DEFINE_PROPERTY(RatingItem, NormalGlyphTemplate, nullptr)
+DEFINE_PROPERTY(RatingItem, ActiveGlyphTemplate, nullptr, Affects::Nothing, &RatingItem::UpdateGlyph)
+DEFINE_PROPERTY(RatingItem, AverageGlyphTemplate, nullptr, Affects::Nothing, &RatingItem::UpdateGlyph)
+DEFINE_PROPERTY(RatingItem, SelectedGlyphTemplate, nullptr, Affects::Nothing, &RatingItem::UpdateGlyph)
 
 void RatingItem::OnConstructed() {
     Control::OnConstructed();
@@ -22,7 +28,7 @@ void RatingItem::OnConstructed() {
 
 void RatingItem::OnApplyTemplate() {
     Control::OnApplyTemplate();
-    foreground = GetTemplateChild<platform::UIElement>(u"PART_ForegroundGlyph");
+    foreground = GetTemplateChild<platform::ContentPresenter>(u"PART_ForegroundGlyphContentPresenter");
     Show(State(), Fraction(), isInColumn);
 }
 
@@ -32,7 +38,15 @@ void RatingItem::Show(RatingItemState state, double fraction, bool isNowInColumn
     isInColumn = isNowInColumn;
     platform::VisualStateManager::GoToState(*this, base::TypeOf<RatingItemState>().FormatMember(static_cast<int>(state)),
                                             true);
+    UpdateGlyph();
     UpdateClip();
+}
+
+void RatingItem::UpdateGlyph() {
+    if (!foreground) return;
+    const Ref<platform::DataTemplate> glyphs[] = {nullptr, ActiveGlyphTemplate(), AverageGlyphTemplate(),
+                                                  SelectedGlyphTemplate()};
+    foreground->SetContentTemplate(glyphs[static_cast<int>(State())]);
 }
 
 void RatingItem::UpdateClip() {
@@ -42,6 +56,17 @@ void RatingItem::UpdateClip() {
     Rect area = isInColumn ? Rect(0, size.height * rest, size.width, size.height * Fraction())
                            : Rect(0, 0, size.width * Fraction(), size.height);
     foreground->SetClip(rest > 0 ? Make<platform::RectangleGeometry>(area) : nullptr);
+}
+
+Size RatingPanel::ArrangeOverride(Size finalSize) {
+    if (Orientation() == platform::Orientation::Horizontal) return StackPanel::ArrangeOverride(finalSize);
+    double y = finalSize.height;
+    for (const auto& child : VisualChildren()) {
+        double height = child->DesiredSize().height;
+        y -= height;
+        child->Arrange({0, y, finalSize.width, height});
+    }
+    return finalSize;
 }
 
 // --- All of them
@@ -62,7 +87,7 @@ void Rating::OnConstructed() {
 
 void Rating::OnApplyTemplate() {
     Interactive::OnApplyTemplate();
-    itemPanel = GetTemplateChild<platform::StackPanel>(u"PART_ItemPanel");
+    itemPanel = GetTemplateChild<RatingPanel>(u"PART_ItemPanel");
     UpdateItemCount();
 }
 

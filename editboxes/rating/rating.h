@@ -7,17 +7,26 @@
 
 #include <optional>
 
+namespace veltramond::platform {
+class ContentPresenter;
+}
+
 namespace veltramond::editboxes {
 
 enum class RatingItemState { Normal = 0, Active = 1, Average = 2, Selected = 3 };
 
-/// One star. Template part: "PART_ForegroundGlyph", which is cut to a fraction. Visual states: the names of its states.
+/// One star. Template part: "PART_ForegroundGlyphContentPresenter", which shows the glyph of its state over the normal one,
+/// cut to a fraction. Visual states: the names of its states.
 class RatingItem : public platform::Control {
     CLASS(RatingItem, platform::Control)
 public:
     READ_ONLY_PROPERTY(RatingItemState, State)
     /// How much of the star is full, from 0 to 1.
     READ_ONLY_PROPERTY(double, Fraction)
+    PROPERTY(Ref<platform::DataTemplate>, NormalGlyphTemplate)
+    PROPERTY(Ref<platform::DataTemplate>, ActiveGlyphTemplate)
+    PROPERTY(Ref<platform::DataTemplate>, AverageGlyphTemplate)
+    PROPERTY(Ref<platform::DataTemplate>, SelectedGlyphTemplate)
 
     /// A star in a column fills from below, any other from the left.
     void Show(RatingItemState state, double fraction, bool isInColumn);
@@ -27,11 +36,19 @@ protected:
     void OnApplyTemplate() override;
 
 private:
+    void UpdateGlyph();
     void UpdateClip();
 
-    Ref<platform::UIElement> foreground;
+    Ref<platform::ContentPresenter> foreground;
     Subscription sizeChanged;
     bool isInColumn = false;
+};
+
+/// In a column the first star is the lowest.
+class RatingPanel : public platform::StackPanel {
+    CLASS(RatingPanel, platform::StackPanel)
+protected:
+    Size ArrangeOverride(Size finalSize) override;
 };
 
 /// A row of stars to give by click or key. Without a value of its own it shows the average of others, down to part of a
@@ -64,7 +81,7 @@ private:
     /// The star under the pointer, or -1.
     int HitTest(const platform::PointerRoutedEventArgs& arguments) const;
 
-    Ref<platform::StackPanel> itemPanel;
+    Ref<RatingPanel> itemPanel;
     int pointerOverIndex = -1;
     Ref<platform::ICommand> clearValueCommand;
     Event<Rating&, std::nullptr_t> valueChanged;

@@ -33,7 +33,10 @@ protected:
 
 TEST_F(BrushTest, SliderEditsStopsInANewBrush) {
     auto brush = MakeGradient({0, 0.5, 1});
-    auto slider = Add<GradientStopSlider>([&](auto& self) { self.SetActiveBrush(brush); });
+    auto slider = Add<GradientStopSlider>([&](auto& self) {
+        self.SetCanReuseBrush(false);
+        self.SetActiveBrush(brush);
+    });
     EXPECT_EQ(Stops(*slider), "0* 50 100");
     slider->SetSelectedStopIndex(1);
     slider->AddStopCommand()->Execute(nullptr);
@@ -83,6 +86,28 @@ TEST_F(BrushTest, PickerChangesTheKind) {
     EXPECT_EQ(brush->GradientStops()[1]->Color(), ColorHelper::DefaultColor);
     picker->SetIsGradientAllowed(false);
     EXPECT_EQ(picker->BrushKind(), BrushKind::SolidColor);
+}
+
+TEST_F(BrushTest, EditsAGradientInPlaceAndTellsItsOwner) {
+    auto brush = MakeGradient({0, 1});
+    auto box = Add<BrushEditBox>([&](auto& self) { self.SetValue(brush); });
+    int changes = 0;
+    auto changed = box->ValueChanged().Subscribe([&](auto&, auto) { ++changes; });
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    auto popup = host.View().OpenPopups().back()->Child();
+    auto slider = ui::VisualTreeHelperExtended::GetDescendant<GradientStopSlider>(*popup);
+    slider->AddStopCommand()->Execute(nullptr);
+    EXPECT_EQ(brush->GradientStops().Count(), 3);
+    EXPECT_EQ(changes, 1);
+    auto kinds = ui::VisualTreeHelperExtended::GetDescendant<platform::Selector>(*popup);
+    kinds->SetSelectedIndex(static_cast<int>(BrushKind::VerticalLinearGradient));
+    EXPECT_EQ(brush->EndPoint(), (Point{0, 1}));
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(box->Value(), brush);
+    kinds->SetSelectedIndex(static_cast<int>(BrushKind::SolidColor));
+    EXPECT_NE(box->Value(), brush);
+    EXPECT_EQ(changes, 3);
 }
 
 TEST_F(BrushTest, PickerShowsAGradientAsItIs) {

@@ -2,6 +2,7 @@
 
 #include "editboxes/boxes/number_edit_box.h"
 #include "editboxes/tests/edit_box_test.h"
+#include "platform/controls/button_base.h"
 
 namespace veltramond::editboxes {
 namespace {
@@ -50,9 +51,11 @@ TEST_F(CalculatorTest, KeepsItsValueWithinLimits) {
     EXPECT_TRUE(calculator->IsOutOfRange());
     EXPECT_EQ(base::ToUtf8(calculator->DisplayText()), "112.77");
 
-    for (auto key : {CalculatorKey::Digit1, CalculatorKey::Divide, CalculatorKey::Digit0, CalculatorKey::Calculate}) {
-        calculator->KeyCommand()->Execute(key);
-    }
+    calculator->InsertDigitCommand()->Execute(u"1");
+    calculator->OperationCommand()->Execute(CalculatorOperationKind::Divide);
+    calculator->OperationCommand()->Execute(u"nothing");
+    calculator->InsertDigitCommand()->Execute(0);
+    calculator->CalculateCommand()->Execute(nullptr);
     EXPECT_TRUE(calculator->IsOutOfRange());
     EXPECT_EQ(calculator->Value(), 0);  // where it was
 }
@@ -64,9 +67,18 @@ TEST_F(CalculatorTest, OpensOnBoxesForNumbers) {
     });
     box->SetIsPopupOpen(true);
     host.RunUntilIdle();
-    EXPECT_TRUE(ui::VisualTreeHelperExtended::GetDescendant<Calculator>(*host.View().OpenPopups().back()->Child()));
+    const auto& popup = *host.View().OpenPopups().back()->Child();
+    auto click = [&](std::u16string_view caption) {
+        for (const auto& button : ui::VisualTreeHelperExtended::GetAllDescendants<platform::ButtonBase>(popup)) {
+            const auto* text = button->Content().TryGet<std::u16string>();
+            if (text && *text == caption) return button->Invoke();
+        }
+        ADD_FAILURE() << base::ToUtf8(caption);
+    };
     for (auto key : {VirtualKey::Add, VirtualKey::Number5, VirtualKey::Enter}) host.PressKey(key);
     EXPECT_EQ(box->Value(), 17);
+    for (const auto* caption : {u"+", u"9", u"\u221A", u"="}) click(caption);
+    EXPECT_EQ(box->Value(), 20);
 }
 
 }  // namespace

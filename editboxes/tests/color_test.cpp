@@ -4,6 +4,8 @@
 #include "editboxes/colors/hue_picker.h"
 #include "editboxes/tests/edit_box_test.h"
 
+#include <random>
+
 namespace veltramond::editboxes {
 namespace {
 
@@ -59,6 +61,33 @@ TEST_F(ColorTest, HueOfGreySurvivesInTheTextBoxes) {
     Leave();
     EXPECT_EQ(picker->Saturation(), 0.45);
     EXPECT_EQ(picker->Hue(), hue);
+}
+
+TEST_F(ColorTest, AnyColorIsReadBackAsItWasPicked) {
+    auto picker = Add<ColorPicker>();
+    picker->SetTextInputMode(ColorPickerTextInputMode::Hsb);
+    auto text = ui::VisualTreeHelperExtended::GetDescendant<ColorEditBox>(*picker);
+    auto square = ui::VisualTreeHelperExtended::GetDescendant<SaturationBrightnessPicker>(*picker);
+    Point middle = host.CenterOf(*square);
+    std::mt19937 random(4);
+    auto check = [&](std::optional<Color> color) {
+        host.RunUntilIdle();
+        EXPECT_EQ(picker->Value(), color);
+        auto shown = TextOf(*text).Text();
+        picker->SetValue(Colors::White);
+        Enter(*text, shown);
+        Leave();
+        EXPECT_EQ(picker->Value(), color) << base::ToUtf8(shown);
+    };
+    for (int i = 0; i < 30; ++i) {
+        auto color = Color::FromArgb(random());
+        picker->SetValue(color);
+        check(color);
+        host.MovePointer({middle.x + static_cast<int>(random() % 80) - 40, middle.y + static_cast<int>(random() % 80) - 40});
+        host.PressPointer();
+        host.ReleasePointer();
+        check(picker->Value());
+    }
 }
 
 TEST_F(ColorTest, PicksSaturationAndBrightnessByPointerAndKeys) {

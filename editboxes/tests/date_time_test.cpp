@@ -102,6 +102,10 @@ TEST_F(DateTimeTest, BoxesKeepWhatNobodyTouched) {
     host.Type(u"04");
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(both->Value(), At(1895, 4, 5, 14, 30, 15));
+    both->SetFormat(u"MM/yyyy");
+    Enter(*both, u"06/1896");
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(both->Value(), At(1896, 6, 5, 14, 30, 15));
 
     auto day = Add<DateEditBox>([&](auto& each) { each.SetValue(value); });
     Enter(*day, u"040521");
@@ -136,6 +140,8 @@ TEST_F(DateTimeTest, PicksADayAndATime) {
     auto calendar = ui::VisualTreeHelperExtended::GetDescendant<MonthCalendar>(*host.View().OpenPopups().back()->Child());
     ASSERT_TRUE(calendar);
     EXPECT_EQ(calendar->Title(), u"March 2021");
+    auto focused = base::As<MonthCalendarItem>(platform::FocusManager::GetFocusedElement());
+    EXPECT_TRUE(focused && focused->Date() == At(2021, 3, 5));
     calendar->SelectDateCommand()->Execute(At(2021, 3, 17));
     EXPECT_EQ(box->Value(), At(2021, 3, 17, 14, 30));
     EXPECT_FALSE(box->IsPopupOpen());
@@ -149,6 +155,27 @@ TEST_F(DateTimeTest, PicksADayAndATime) {
     EXPECT_EQ(picker->Value(), std::nullopt);
     picker->SetMinute(75);
     EXPECT_EQ(picker->Value(), base::LocalNow().Date().Add(std::chrono::minutes(59)));
+}
+
+TEST_F(DateTimeTest, AReadOnlyBoxOnlyShowsItsCalendar) {
+    auto box = Add<DateEditBox>([](auto& each) {
+        each.SetIsReadOnly(true);
+        each.SetValue(At(2021, 3, 5));
+    });
+    EXPECT_TRUE(box->IsPopupButtonVisible());
+    auto press = [&](int day) {
+        box->SetIsPopupOpen(true);
+        host.RunUntilIdle();
+        auto popup = host.View().OpenPopups().back()->Child();
+        for (const auto& item : ui::VisualTreeHelperExtended::GetAllDescendants<MonthCalendarItem>(*popup)) {
+            if (item->Date() == At(2021, 3, day) && !item->IsHeader()) host.Click(*item);
+        }
+        return box->Value();
+    };
+    EXPECT_EQ(press(17), At(2021, 3, 5));
+    box->SetIsPopupOpen(false);
+    box->SetIsReadOnly(false);
+    EXPECT_EQ(press(17), At(2021, 3, 17));
 }
 
 // --- The calendar
@@ -263,6 +290,37 @@ TEST_F(MonthCalendarTest, NothingFailsAtTheEndsOfTime) {
                 EXPECT_TRUE(item->IsHeader() || item->Date() || !item->IsEnabled());
             }
         }
+    }
+}
+
+TEST_F(MonthCalendarTest, MonthsAreThoseOfTheCulture) {
+    calendar->SetMinimum(DateTime::MinValue);
+    calendar->SetMaximum(DateTime::MaxValue);
+    for (std::string tag : {"en-US", "de-DE", "fr-FR", "ar-EG", "fa-IR", "pt-BR", "ja-JP", "sv-SE", "he-IL", "en-GB"}) {
+        base::CultureScope scope(base::FromUtf8(tag));
+        UErrorCode error = U_ZERO_ERROR;
+        UCalendar* reference = ucal_open(u"UTC", -1, tag.c_str(), UCAL_GREGORIAN, &error);
+        ucal_setGregorianChange(reference, -1e15, &error);  // as if it had always been in use
+        for (auto month : {At(1, 1, 1), At(4, 2, 1), At(1582, 10, 1), At(1900, 2, 1), At(2000, 2, 1), At(9999, 12, 1)}) {
+            SCOPED_TRACE(tag + " " + std::to_string(month.Year()));
+            ucal_setDateTime(reference, month.Year(), month.Month() - 1, 1, 12, 0, 0, &error);
+            int firstDay = ucal_getAttribute(reference, UCAL_FIRST_DAY_OF_WEEK);
+            int offset = (ucal_get(reference, UCAL_DAY_OF_WEEK, &error) - firstDay + 7) % 7;
+            calendar->SetActiveDate(month);
+            host.Advance(std::chrono::milliseconds(500));
+            int place = 0, first = -1, count = 0;
+            for (const auto& item : ui::VisualTreeHelperExtended::GetAllDescendants<MonthCalendarItem>(*calendar)) {
+                if (item->IsHeader()) continue;
+                if (item->Date() && !item->IsInactive()) {
+                    if (first < 0) first = place;
+                    ++count;
+                }
+                ++place;
+            }
+            EXPECT_EQ(first, offset);
+            EXPECT_EQ(count, ucal_getLimit(reference, UCAL_DAY_OF_MONTH, UCAL_ACTUAL_MAXIMUM, &error));
+        }
+        ucal_close(reference);
     }
 }
 

@@ -15,7 +15,9 @@ constexpr const char* Boxes = R"(
     <e:EnumEditBox EnumType='{x:Type HorizontalAlignment}' Header='Alignment'/>
     <e:EnumEditBox EnumType='{x:Type HorizontalAlignment}' IsEditable='False'/>
     <e:EnumEditBox EnumType='{x:Type HorizontalAlignment}' IsEnabled='False'/>
-    <e:EnumEditBox EnumType='{x:Type HorizontalAlignment}' IsNullAllowed='True' x:Name='Empty'/>
+    <e:EnumEditBox IsNullAllowed='True' EnumType='{x:Type HorizontalAlignment}'/>
+    <e:CountryComboBox SelectedValue='SE'/>
+    <e:CurrencyComboBox SelectedValue='EUR'/>
     <e:EnumListBox EnumType='{x:Type e:PartEditBoxCommitTriggers}' EnumValue='{x:Null}'/>
   </StackPanel>
   <StackPanel Width='220' Margin='0,16,16,16' Spacing='8'>

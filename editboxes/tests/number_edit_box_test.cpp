@@ -44,6 +44,16 @@ TEST_F(NumberEditBoxTest, UntouchedTextKeepsWhatItsFormatHides) {
     EXPECT_EQ(Shown(*box), "1.20");
 }
 
+TEST_F(NumberEditBoxTest, LeavingCommitsWhatIsShown) {
+    auto box = Add<Int32EditBox>([](auto& each) { each.SetCommitTriggers(PartEditBoxCommitTriggers::StringValueChange); });
+    Enter(*box, u"1");
+    EXPECT_EQ(box->Value(), 1);
+    host.PressKey(VirtualKey::Down);  // back to where it began, and not committed yet
+    EXPECT_EQ(Shown(*box), "0");
+    Leave();
+    EXPECT_EQ(box->Value(), 0);
+}
+
 TEST_F(NumberEditBoxTest, APartThatNobodyTouchedKeepsItsDigits) {
     auto box = Add<PointEditBox>([](auto& each) {
         each.SetRoundingDecimalPlace(std::nullopt);
@@ -230,6 +240,10 @@ TEST_F(NumberEditBoxTest, LettersWriteWhatNoDigitsCanSay) {
     host.PressKey(VirtualKey::I);
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(box->Value(), -std::numeric_limits<double>::infinity());
+    box->SetIsReadOnly(true);
+    host.PressKey(VirtualKey::Home);
+    host.PressKey(VirtualKey::N);
+    EXPECT_EQ(Shown(*box), "-∞");
 }
 
 TEST_F(NumberEditBoxTest, PickersTurnAValueWithinItsRange) {
@@ -271,7 +285,7 @@ TEST_F(NumberEditBoxTest, PickersTurnAValueWithinItsRange) {
     auto picker = ui::VisualTreeHelperExtended::GetDescendant<DoublePicker>(*host.View().OpenPopups().back()->Child());
     ASSERT_TRUE(picker);
     picker->SmallIncrementValueCommand()->Execute(nullptr);
-    EXPECT_EQ(box->Value(), 1401);
+    EXPECT_EQ(box->Value(), 1401.123);
     host.PressKey(VirtualKey::Escape);
     EXPECT_FALSE(box->IsPopupOpen());
 }

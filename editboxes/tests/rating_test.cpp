@@ -29,6 +29,15 @@ TEST_F(RatingTest, ShowsTheAverageUntilThereIsAValue) {
     EXPECT_EQ(Stars(*rating), "vvv");
 }
 
+TEST_F(RatingTest, AColumnFillsFromBelow) {
+    auto rating = Add<Rating>([](auto& self) {
+        self.SetOrientation(platform::Orientation::Vertical);
+        self.SetAverageValue(2.5);
+    });
+    auto stars = ui::VisualTreeHelperExtended::GetAllDescendants<RatingItem>(*rating);
+    EXPECT_GT(host.CenterOf(*stars[0]).y, host.CenterOf(*stars[4]).y);
+}
+
 TEST_F(RatingTest, FollowsPointerAndKeys) {
     auto rating = Add<Rating>([](auto& self) { self.SetValue(4.0); });
     auto stars = ui::VisualTreeHelperExtended::GetAllDescendants<RatingItem>(*rating);

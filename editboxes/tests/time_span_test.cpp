@@ -33,6 +33,8 @@ TEST(TimeSpanHelper, ReadsSpans) {
     EXPECT_EQ(Read(u"1:2:03:04.5", u"g"), 26h + 3min + 4500ms);
     EXPECT_EQ(Read(u"1:30", u"g"), 90min);
     EXPECT_EQ(Read(u"-1:30:00", u"g"), -90min);
+    EXPECT_EQ(Read(u"5", u"g"), 120h);
+    EXPECT_EQ(Read(u"5", u"h:mm"), 5h);
     EXPECT_EQ(Read(u"5:30", u"m:ss"), 5min + 30s);
     EXPECT_EQ(Read(u"1:05:30", u"m:ss"), 65min + 30s);
     EXPECT_EQ(Read(u"1 h 30 min", u"h 'h' m 'min'"), 90min);
@@ -63,6 +65,7 @@ class TimeSpanTest : public EditBoxTest {};
 TEST_F(TimeSpanTest, BoxStepsThePartUnderTheCaret) {
     auto box = Add<TimeSpanEditBox>([](auto& self) { self.SetValue(90min); });
     EXPECT_EQ(Shown(*box), "1:30:00");
+    EXPECT_TRUE(box->SmallIncrementValueCommand()->CanExecute(nullptr));  // without a caret it steps the first part
     TextOf(*box).Focus(platform::FocusState::Pointer);
     TextOf(*box).Select(3, 0);
     host.PressKey(VirtualKey::Up);
@@ -74,7 +77,6 @@ TEST_F(TimeSpanTest, BoxStepsThePartUnderTheCaret) {
 
 TEST_F(TimeSpanTest, PickerChangesOnePart) {
     auto picker = Add<TimeSpanPicker>([](auto& self) {
-        self.SetMinimum(TimeSpan::min());
         self.SetValue(-90min);
         self.SetEditableParts(TimeSpanEditableParts(6));
     });

@@ -1,11 +1,13 @@
 #include "editboxes/values/color_helper.h"
 
+#include "base/errors.h"
 #include "base/unicode.h"
 #include "editboxes/edit_box_strings.h"
 #include "editboxes/values/numeric_helper.h"
 #include "ui/shared/media/ui_color.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace veltramond::editboxes {
 
@@ -71,6 +73,20 @@ PartList BrushHelper::GenerateParts() {
     PartList parts;
     parts.push_back(std::make_unique<BrushPart>());
     return parts;
+}
+
+// --- In markup
+
+Value ColorComponentToPercentConverter::ToTarget(const Value& value, const Context&) const {
+    const auto* channel = value.TryGet<int>();
+    if (!channel) throw base::ArgumentException(u"value", u"value must be of type Int32.");
+    return std::round(std::clamp(*channel / 255.0 * 100, 0.0, 100.0));
+}
+
+Value ColorComponentToPercentConverter::ToSource(const Value& value, const Context&) const {
+    const auto* percent = value.TryGet<double>();
+    if (!percent) throw base::ArgumentException(u"value", u"value must be of type Double.");
+    return static_cast<int>(std::clamp(std::round(*percent * 255 / 100), 0.0, 255.0));
 }
 
 }  // namespace veltramond::editboxes

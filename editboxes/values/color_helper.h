@@ -3,6 +3,7 @@
 #include "editboxes/parts/incremental_change.h"
 #include "editboxes/parts/part.h"
 #include "platform/drawing/brush.h"
+#include "ui/shared/data/value_converters.h"
 
 #include <optional>
 #include <string>
@@ -34,6 +35,14 @@ public:
 
 private:
     ColorChannel channel;
+};
+
+/// A channel from 0 to 255 in whole percent.
+class ColorComponentToPercentConverter final : public ui::ValueConverter {
+    CLASS(ColorComponentToPercentConverter, ui::ValueConverter)
+protected:
+    Value ToTarget(const Value& value, const Context&) const override;
+    Value ToSource(const Value& value, const Context&) const override;
 };
 
 /// Brushes in boxes: a single colour as such, all others by a word.

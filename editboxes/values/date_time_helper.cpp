@@ -3,6 +3,7 @@
 #include "base/culture.h"
 #include "base/date_text.h"
 #include "base/errors.h"
+#include "base/text_comparison.h"
 #include "base/unicode.h"
 #include "editboxes/values/date_time_parser.h"
 #include "editboxes/values/format_scanner.h"
@@ -24,6 +25,9 @@ std::u16string DateTimeHelper::GetResolvedFormat(std::u16string_view format) {
     auto trimmed = base::Trim(format);
     if (trimmed.empty()) trimmed = DefaultFormat;
     if (trimmed.size() > 1) return std::u16string(trimmed);
+    if (std::u16string_view(u"dDfFgGmMoOrRstTuUyY").find(trimmed[0]) == std::u16string_view::npos) {
+        throw base::FormatException(u"Invalid format alias character specified");
+    }
     // The box keeps the time as it is, also where others would turn it into universal time.
     char16_t letter = trimmed[0] == u'U' ? u'F' : trimmed[0];
     return base::DatePatternOf(letter, base::Culture::Current());
@@ -340,6 +344,15 @@ std::u16string DateTimeHelper::GetDecadeString(const DateTime& date, bool hasLin
 std::u16string DateTimeHelper::GetCenturyString(const DateTime& date) {
     auto first = GetMinimumForViewMode(MonthCalendarViewMode::Century, date);
     return ConvertToString(first, u"yyyy") + u"-" + ConvertToString(AddMonths(first, 99 * 12), u"yyyy");
+}
+
+Value DateToDecadeStringConverter::ToTarget(const Value& value, const Context& context) const {
+    if (value.IsNull()) return value;
+    const auto* date = value.TryGet<DateTime>();
+    if (!date) throw base::ArgumentException(u"value", u"value must be of type DateTime.");
+    const auto* text = context.parameter.TryGet<std::u16string>();
+    bool isTrue = text && base::EqualsText(base::Trim(*text), u"True", base::StringComparison::OrdinalIgnoreCase);
+    return DateTimeHelper::GetDecadeString(*date, isTrue || context.parameter == Value(true));
 }
 
 }  // namespace veltramond::editboxes

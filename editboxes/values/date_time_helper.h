@@ -3,6 +3,7 @@
 #include "base/date_time.h"
 #include "editboxes/parts/incremental_change.h"
 #include "editboxes/parts/part.h"
+#include "ui/shared/data/value_converters.h"
 
 #include <optional>
 #include <string>
@@ -75,6 +76,13 @@ protected:
 
 private:
     DateTimeField field;
+};
+
+/// The decade of a date: "2020-2029", with True as its parameter in two lines.
+class DateToDecadeStringConverter final : public ui::ValueConverter {
+    CLASS(DateToDecadeStringConverter, ui::ValueConverter)
+protected:
+    Value ToTarget(const Value& value, const Context& context) const override;
 };
 
 }  // namespace veltramond::editboxes

@@ -68,25 +68,25 @@ std::u16string TimeSpanHelper::GetResolvedFormat(std::u16string_view format) {
         case u'c':
         case u't':
         case u'T':
-            return u"+[d.]hh:mm:ss[.fff]";
+            return u"+[d.]hh:mm:ss[.fffffff]";
         case u'g':
-            return u"+[d:]h:mm:ss[.FFF]";
+            return u"+[d:]h:mm:ss[.FFFFFFF]";
         case u'G':
-            return u"+d:hh:mm:ss[.fff]";
+            return u"+d:hh:mm:ss[.fffffff]";
         case u'h':
-            return u"+h:m:s[.FFF]";
+            return u"+h:m:s[.FFFFFFF]";
         case u'H':
-            return u"+hh:mm:ss[.fff]";
+            return u"+hh:mm:ss[.fffffff]";
         case u'm':
-            return u"+m:s[.FFF]";
+            return u"+m:s[.FFFFFFF]";
         case u'M':
-            return u"+mm:ss[.fff]";
+            return u"+mm:ss[.fffffff]";
         case u's':
-            return u"+s[.FFF]";
+            return u"+s[.FFFFFFF]";
         case u'S':
-            return u"+ss[.fff]";
+            return u"+ss[.fffffff]";
         default:
-            throw base::FormatException(u"There is no usual form of time spans with this letter.");
+            throw base::FormatException(u"Invalid format alias character specified");
     }
 }
 
@@ -240,7 +240,7 @@ std::optional<TimeSpan> TimeSpanHelper::TryConvertFromString(std::u16string_view
         if (count < 3 || count > 4) return std::nullopt;
         shown = {Days, Hours, Minutes, Seconds};
     }
-    if (count < shown.size() && shown.front() == Days) shown.erase(shown.begin());
+    if (count > 1 && count < shown.size() && shown.front() == Days) shown.erase(shown.begin());
     for (size_t i = 0; i < count; ++i) {
         auto number = ParseDigits(texts->units[i]);
         if (!number || *number > TimeSpanFields::HighestOf(shown[i])) return std::nullopt;

@@ -1,0 +1,108 @@
+#include "editboxes/boxes/date_time_edit_box.h"
+#include "editboxes/boxes/guid_edit_box.h"
+#include "editboxes/boxes/number_edit_box.h"
+#include "editboxes/boxes/time_span_edit_box.h"
+#include "editboxes/colors/color_edit_box.h"
+#include "editboxes/tests/edit_box_test.h"
+
+#include <random>
+
+namespace veltramond::editboxes {
+namespace {
+
+using base::DateTime;
+using base::TimeSpan;
+
+/// What is shown and committed untouched is the same to the last bit. What is typed on a keyboard just as it is shown means
+/// what it shows.
+class RoundTripTest : public EditBoxTest, public testing::WithParamInterface<const char16_t*> {
+protected:
+    template <class Box, class T>
+    void Check(std::u16string_view format, std::function<T()> next) {
+        SCOPED_TRACE(base::ToUtf8(format));
+        auto box = Add<Box>([&](auto& self) {
+            if constexpr (requires { self.SetFormat(u""); }) self.SetFormat(std::u16string(format));
+            if constexpr (requires { self.SetRoundingDecimalPlace(std::nullopt); }) {
+                self.SetRoundingDecimalPlace(std::nullopt);
+            }
+        });
+        for (int i = 0; i < 5; ++i) {
+            T value = next();
+            box->SetValue(value);
+            auto shown = Shown(*box);
+            SCOPED_TRACE(shown);
+            box->SetCommitTriggers(PartEditBoxCommitTriggers::All);
+            TextOf(*box).Focus(platform::FocusState::Keyboard);
+            for (auto key : {VirtualKey::Right, VirtualKey::End, VirtualKey::Home, VirtualKey::Enter}) host.PressKey(key);
+            Leave();
+            ASSERT_EQ(box->Value(), value);
+
+            auto typed = TextOf(*box).Text();
+            std::ranges::replace_if(
+                typed, [](char16_t unit) { return unit == u'\u00A0' || unit == u'\u202F'; }, u' ');
+            std::ranges::replace(typed, u'\u2212', u'-');
+            std::erase_if(typed, [](char16_t unit) { return unit == u'\u200E' || unit == u'\u200F'; });
+            box->SetCommitTriggers(PartEditBoxCommitTriggers::Default);
+            box->SetValue(next());
+            Enter(*box, typed);
+            Leave();
+            ASSERT_EQ(Shown(*box), shown);
+        }
+        panel->Children().Remove(*box);
+    }
+
+    template <class T>
+    T Bits() {
+        return static_cast<T>(random());
+    }
+    double Number() { return std::uniform_real_distribution(-50000.0, 50000.0)(random); }
+
+    base::CultureScope culture{GetParam()};
+    std::mt19937_64 random{5};
+};
+
+TEST_P(RoundTripTest, Numbers) {
+    for (auto format : {u"G", u"N2", u"P1", u"C", u"E3"}) {
+        Check<DoubleEditBox, double>(format, [&] { return Number(); });
+    }
+    Check<SingleEditBox, float>(u"G", [&] { return static_cast<float>(Number()); });
+    for (auto format : {u"D", u"N0", u"X8", u"#,##0;(#,##0)"}) {
+        Check<Int32EditBox, int32_t>(format, [&] { return Bits<int32_t>(); });
+    }
+    Check<Int64EditBox, int64_t>(u"N0", [&] { return Bits<int64_t>(); });
+    for (auto format : {u"G", u"N1"}) {
+        Check<PointEditBox, Point>(format, [&] { return Point{Number(), Number()}; });
+    }
+}
+
+TEST_P(RoundTripTest, Dates) {
+    constexpr int64_t First = 552877920000000000;  // 1753
+    for (auto format :
+         {u"g", u"G", u"f", u"F", u"d", u"D", u"t", u"T", u"Y", u"M", u"o", u"dd.MM.yy", u"yyyy-MM-dd HH:mm"}) {
+        Check<DateTimeEditBox, DateTime>(
+            format, [&] { return DateTime::FromTicks(First + static_cast<int64_t>(random() % (First * 4))); });
+    }
+}
+
+TEST_P(RoundTripTest, TimeSpans) {
+    for (auto format : {u"g", u"c", u"G", u"h:mm", u"m:ss"}) {
+        Check<TimeSpanEditBox, TimeSpan>(format, [&] { return TimeSpan(Bits<int64_t>() >> (random() % 50)); });
+    }
+}
+
+TEST_P(RoundTripTest, ColorsAndIds) {
+    Check<ColorEditBox, Color>(u"", [&] { return Color::FromArgb(Bits<uint32_t>()); });
+    for (auto format : {u"D", u"b"}) Check<GuidEditBox, base::Guid>(format, [] { return base::Guid::NewGuid(); });
+}
+
+INSTANTIATE_TEST_SUITE_P(Cultures, RoundTripTest,
+                         testing::Values(u"en-US", u"de-DE", u"fr-FR", u"sv-SE", u"de-CH", u"hi-IN", u"ja-JP", u"fi-FI",
+                                         u"ar-EG", u"pl-PL", u"ko-KR", u"da-DK"),
+                         [](const auto& info) {
+                             auto name = base::ToUtf8(info.param);
+                             std::erase(name, '-');
+                             return name;
+                         });
+
+}  // namespace
+}  // namespace veltramond::editboxes
