@@ -29,8 +29,10 @@ bool RegisterAll() {
                       TreeListViewHeaderRowPanel, TreeListViewItem, TreeListViewItemCell, TreeListViewItemRowPanel,
                       TreeListViewRowPanelBase, TreeListViewRowsPanel>(Library);
     base::DescribeAll<GridsCellTemplates, PropertyGrid, PropertyGridItem, PropertyGridItemRowPanel,
-                      PropertyGridSummaryContentControl, PropertyGridSummaryResizeGripper, PropertyModelBooleanFilter,
-                      PropertyModelStringFilter>(Library);
+                      PropertyGridSummaryContentControl, PropertyGridSummaryResizeGripper, PropertyModel,
+                      PropertyModelBooleanFilter, PropertyModelStringFilter>(Library);
+    base::DescribeAll<CategoryEditorModel, CategoryModel, CollectionPropertyDescriptorPropertyModel, MergedPropertyModel,
+                      PropertyDescriptorPropertyModel, RootModel>(Library);
     DescribePropertyModels();
     DescribePropertyEditors();
     CollectionHelper::Register<base::ObservableCollection<std::u16string>>();

@@ -170,7 +170,9 @@ void TreeListViewItemRowPanel::FindParts() {
     for (const auto& child : Children()) {
         auto element = base::As<FrameworkElement>(child);
         if (element && element->Name() == u"PART_ExpanderButton") expander = element;
-        if (element && element->Name() == u"PART_IndentIndicator") indentIndicator = element;
+        bool isIndicator =
+            element && (element->Name() == u"PART_IndentIndicator" || element->Name() == u"PART_TreeLineDecorator");
+        if (isIndicator) indentIndicator = element;
     }
 }
 
@@ -290,16 +292,20 @@ void TreeListViewHeaderRowPanel::NotifyDragStarted(TreeListViewColumnHeader& hea
 
 void TreeListViewHeaderRowPanel::NotifyDragMove(double x) {
     if (!ghost) return;
-    dragX = std::max(0.0, std::min(TotalVisibleColumnWidth() - dragColumn->ActualWidth(), x - dragOffset));
+    auto* list = Owner();
+    double end = TotalVisibleColumnWidth() - (list ? list->HorizontalOffset() : 0);
+    dragX = std::max(0.0, std::min(end - dragColumn->ActualWidth(), x - dragOffset));
     InvalidateMeasure();
 
-    int target = -1;
+    // The first header that reaches so far: frozen ones come first, and lie above those that have slid below them.
+    int count = static_cast<int>(Cells().size());
+    int target = count - 1;
     auto area = TreeItemDropArea::After;
-    for (int i = 0; i < static_cast<int>(Cells().size()); ++i) {
+    for (int i = count - 1; i >= 0; --i) {
         auto& header = static_cast<TreeListViewColumnHeader&>(*Cells()[i].element);
         header.SetDropIndicatorArea(TreeItemDropArea::None);
-        double middle = header.TransformToVisual(this).Transform({header.ActualWidth() / 2, 0}).x;
-        if (x >= middle) target = i;
+        Rect bounds = header.TransformToVisual(this).TransformBounds(Rect({}, header.RenderSize()));
+        if (x < bounds.x + bounds.width) target = x < bounds.x + bounds.width / 2 ? i - 1 : i;
     }
     if (target < 0) {
         target = 0;

@@ -2,6 +2,7 @@
 
 #include "base/observable_collection.h"
 #include "grids/names.h"
+#include "platform/properties/dependency_object.h"
 
 #include <string>
 #include <vector>
@@ -66,9 +67,10 @@ private:
 };
 
 /// One row of a property grid, apart from how it looks. Owns what stands below it.
-class DataModelBase : public base::ObservableObject {
-    CLASS(DataModelBase, base::ObservableObject)
+class DataModelBase : public platform::DependencyObject, public base::INotifyPropertyChanged {
+    CLASS(DataModelBase, platform::DependencyObject)
 public:
+    base::INotifyPropertyChanged::Event& PropertyChanged() override { return propertyChanged; }
     virtual std::u16string Name() const = 0;
     virtual std::u16string DisplayName() const { return Name(); }
     virtual std::u16string Description() const { return {}; }
@@ -95,12 +97,24 @@ public:
 
 protected:
     ~DataModelBase() override;
+    virtual void NotifyPropertyChanged(std::u16string_view name) {
+        propertyChanged.RaiseToAll(*this, base::PropertyChangedEventArgs{std::u16string(name)});
+    }
+    /// Stores a new value and tells of it; answers whether it was another one.
+    template <class T>
+    bool SetProperty(T& field, std::type_identity_t<T> value, std::u16string_view name) {
+        if (field == value) return false;
+        field = std::move(value);
+        NotifyPropertyChanged(name);
+        return true;
+    }
     /// The root knows it.
     virtual Ref<PropertyGrid> OwnGrid() const { return nullptr; }
 
 private:
     friend class DataModelCollection;
 
+    base::INotifyPropertyChanged::Event propertyChanged;
     Ref<DataModelCollection> children;
     WeakRef<DataModelBase> parent;
     bool hasLeft = false;
@@ -139,3 +153,7 @@ private:
 };
 
 }  // namespace veltramond::grids
+
+ENUMERATION(veltramond::grids::DataModelSortImportance, u"DataModelSortImportance", {u"BeforeCategory", 0}, {u"Category", 1},
+            {u"AfterCategory", 2}, {u"BeforeCategoryEditor", 3}, {u"CategoryEditor", 4}, {u"AfterCategoryEditor", 5},
+            {u"BeforeProperty", 6}, {u"Property", 7}, {u"AfterProperty", 8})

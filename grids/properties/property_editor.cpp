@@ -18,10 +18,16 @@ namespace {
 /// How near one type is to another: 0 for the same, 1 for a class derived from it.
 std::optional<int> GetTypeMatchScore(const Type& wanted, const Type& type) {
     if (wanted == type) return 0;
+    if (wanted == PropertyMatch::AnyEnumeration()) return type.IsEnumeration() ? std::optional(1) : std::nullopt;
     return wanted.IsAssignableFrom(type) ? std::optional(1) : std::nullopt;
 }
 
 }  // namespace
+
+const Type& PropertyMatch::AnyEnumeration() {
+    static const Type type(u"Enumeration");
+    return type;
+}
 
 int PropertyMatch::GetMatchScore(const PropertyModelBase& property) const {
     constexpr int MaximumTypeMatchScore = 5;  // the class that has the property counts for more than its value
@@ -30,7 +36,7 @@ int PropertyMatch::GetMatchScore(const PropertyModelBase& property) const {
     if (objectType && !hasName && !propertyType) return NoMatchScore;
     auto object = objectType ? GetTypeMatchScore(*objectType, property.TargetType()) : std::optional(0);
     auto value = propertyType ? GetTypeMatchScore(*propertyType, property.ValueType()) : std::optional(0);
-    if (!object || !value) return NoMatchScore;
+    if (!object || !value || (isNullable && property.IsNullable() != isNullable)) return NoMatchScore;
     if (objectType) {
         int level = hasName && propertyType ? 0 : hasName ? 1000 : 2000;
         return *object * MaximumTypeMatchScore + *value + level;
@@ -124,26 +130,27 @@ std::optional<std::vector<Ref<PropertyModelBase>>> CategoryEditor::FindPropertie
 namespace {
 
 /// An observable list as markup fills it.
+template <class Item>
 class MarkupList : public Object, public platform::IItemCollection {
     CLASS(MarkupList, Object)
 public:
-    explicit MarkupList(Ref<PropertyEditorCollection> list) : list(std::move(list)) {}
+    using List = base::ObservableCollection<Ref<Item>>;
+    explicit MarkupList(Ref<List> list) : list(std::move(list)) {}
     int Count() const override { return list->Count(); }
     Value ItemAt(int index) const override { return list->ItemAt(index); }
-    void AddItem(const Value& item) override { list->Add(item.As<Ref<PropertyEditor>>()); }
+    void AddItem(const Value& item) override { list->Add(item.As<Ref<Item>>()); }
 
 private:
-    Ref<PropertyEditorCollection> list;
+    Ref<List> list;
 };
 
-template <class Owner>
-void DescribeEditorsOf() {
-    base::RegisterProperty(Owner::StaticType(), {u"PropertyEditors", &MarkupList::StaticType(),
-                                                 [](const Object& object) {
+template <class Item, class Owner, class List>
+void DescribeList(std::u16string_view name, List& (Owner::*getter)()) {
+    base::RegisterProperty(Owner::StaticType(), {std::u16string(name), &MarkupList<Item>::StaticType(),
+                                                 [getter](const Object& object) {
                                                      auto& owner = const_cast<Owner&>(dynamic_cast<const Owner&>(object));
-                                                     Ref<PropertyEditorCollection> list(owner.shared_from_this(),
-                                                                                        &owner.PropertyEditors());
-                                                     return Value(Make<MarkupList>(std::move(list)));
+                                                     return Value(Make<MarkupList<Item>>(
+                                                         Ref<List>(owner.shared_from_this(), &(owner.*getter)())));
                                                  },
                                                  nullptr});
 }
@@ -167,8 +174,9 @@ void DescribePropertyEditors() {
     base::Describe<ExtendedStringPropertyEditor>(u"grids").Maker().Property(
         u"ButtonCommand", &ExtendedStringPropertyEditor::ButtonCommand, &ExtendedStringPropertyEditor::SetButtonCommand);
     base::DescribeAll<PropertyGridPropertyEditorsModifier>(u"grids");
-    DescribeEditorsOf<PropertyGridPropertyEditorsModifier>();
-    DescribeEditorsOf<PropertyGrid>();
+    DescribeList<PropertyEditor>(u"PropertyEditors", &PropertyGridPropertyEditorsModifier::PropertyEditors);
+    DescribeList<PropertyEditor>(u"PropertyEditors", &PropertyGrid::PropertyEditors);
+    DescribeList<PropertyModelBase>(u"Properties", &PropertyGrid::Properties);
     platform::Markup::SetContentProperty<PropertyGridPropertyEditorsModifier>(u"PropertyEditors");
 }
 

@@ -40,6 +40,11 @@ struct PropertyMatch {
     const Type* objectType = nullptr;
     std::u16string propertyName = {};
     const Type* propertyType = nullptr;
+    /// Only properties that may be null, or only those that may not.
+    std::optional<bool> isNullable = {};
+
+    /// As the type of a property: every enumeration.
+    static const Type& AnyEnumeration();
 
     static constexpr int NoMatchScore = std::numeric_limits<int32_t>::max();
     /// The lower, the better.

@@ -85,6 +85,7 @@ public:
     bool GetIsSelected(TreeListBox&, const Value& item) override { return Of(item).IsSelected(); }
     void SetIsSelected(TreeListBox&, const Value& item, bool value) override { Of(item).SetIsSelected(value); }
     std::optional<std::u16string> GetPath(TreeListBox&, const Value& item) override { return Of(item).Name(); }
+    std::optional<std::u16string> GetSearchText(TreeListBox&, const Value& item) override { return Of(item).DisplayName(); }
     double GetIndentAmount(TreeListBox& owner, const Value& item, int depth) override {
         // Properties stand below their category's name, not further in.
         bool isInCategory = base::As<CategoryModel>(Of(item).TopLevelAncestor()) && !base::As<CategoryModel>(item.Object());

@@ -39,14 +39,20 @@ void PropertyModelBase::TellValueChanged() {
 }
 
 std::optional<std::u16string> PropertyModelBase::ValueAsString() const {
-    return Converter()->ConvertToString(ValueType(), Value());
+    auto value = Value();
+    if (value.IsNull()) {
+        auto all = Values();
+        bool doTheyDiffer = std::ranges::any_of(all, [](const AnyValue& each) { return !each.IsNull(); });
+        if (doTheyDiffer) return std::nullopt;
+    }
+    return Converter()->ConvertToString(ValueType(), value);
 }
 
 void PropertyModelBase::SetValueAsString(const std::optional<std::u16string>& text) {
     // Text that nobody has edited may say less than the value: it must not replace it.
     if (text.value_or(u"") == ValueAsString().value_or(u"")) return;
     auto value = Converter()->ConvertFromString(ValueType(), text.value_or(u""));
-    value ? SetValue(*value) : OnPropertyChanged(u"ValueAsString");
+    value ? SetValue(*value) : NotifyPropertyChanged(u"ValueAsString");
 }
 
 void PropertyModelBase::SetEditedValue(AnyValue value) {
@@ -120,15 +126,15 @@ bool PropertyModelBase::IsReadOnly() const {
 
 void PropertyModelBase::SetIsHostReadOnly(bool value) {
     if (!SetProperty(isHostReadOnly, value, u"IsHostReadOnly")) return;
-    for (auto* name : {u"IsReadOnly", u"CanAddChild", u"CanRemove"}) OnPropertyChanged(name);
+    for (auto* name : {u"IsReadOnly", u"CanAddChild", u"CanRemove"}) NotifyPropertyChanged(name);
 }
 
 void PropertyModelBase::SetValuePropertyEditor(Ref<PropertyEditor> value) {
-    if (SetProperty(valuePropertyEditor, std::move(value), u"ValuePropertyEditor")) OnPropertyChanged(u"IsReadOnly");
+    if (SetProperty(valuePropertyEditor, std::move(value), u"ValuePropertyEditor")) NotifyPropertyChanged(u"IsReadOnly");
 }
 
 void PropertyModelBase::SetNamePropertyEditor(Ref<PropertyEditor> value) {
-    if (SetProperty(namePropertyEditor, std::move(value), u"NamePropertyEditor")) OnPropertyChanged(u"IsReadOnly");
+    if (SetProperty(namePropertyEditor, std::move(value), u"NamePropertyEditor")) NotifyPropertyChanged(u"IsReadOnly");
 }
 
 const Ref<ui::DelegateCommand>& PropertyModelBase::ResetValueCommand() {
@@ -157,17 +163,17 @@ const Ref<ui::DelegateCommand>& PropertyModelBase::RemoveCommand() {
 
 // --- Changes
 
-void PropertyModelBase::OnPropertyChanged(std::u16string_view name) {
-    DataModelBase::OnPropertyChanged(name);
+void PropertyModelBase::NotifyPropertyChanged(std::u16string_view name) {
+    DataModelBase::NotifyPropertyChanged(name);
     bool isReadOnly = name == u"IsReadOnly";
-    if (isReadOnly) DataModelBase::OnPropertyChanged(u"IsEditable");
+    if (isReadOnly) DataModelBase::NotifyPropertyChanged(u"IsEditable");
     if (resetValueCommand && (isReadOnly || name == u"CanResetValue")) resetValueCommand->RaiseCanExecuteChanged();
     if (addChildCommand && name == u"CanAddChild") addChildCommand->RaiseCanExecuteChanged();
     if (removeCommand && name == u"CanRemove") removeCommand->RaiseCanExecuteChanged();
 }
 
 void PropertyModelBase::NotifyErrorsChanged() {
-    for (auto* name : {u"Error", u"HasErrors"}) OnPropertyChanged(name);
+    for (auto* name : {u"Error", u"HasErrors"}) NotifyPropertyChanged(name);
 }
 
 std::optional<std::u16string> PropertyModelBase::Error() const {
@@ -177,7 +183,7 @@ std::optional<std::u16string> PropertyModelBase::Error() const {
 
 void PropertyModelBase::NotifyValueChanged() {
     for (auto* name : {u"Value", u"ValueAsString", u"Values", u"IsModified", u"CanResetValue", u"Swatch"})
-        OnPropertyChanged(name);
+        NotifyPropertyChanged(name);
     NotifyErrorsChanged();
     auto above = ShouldNotifyParentOnValueChange() ? base::As<PropertyModelBase>(Parent()) : nullptr;
     if (above) above->Refresh(PropertyRefreshReason::ChildPropertyValueChanged);
@@ -191,7 +197,7 @@ void PropertyModelBase::RefreshChildren() {
 
 void PropertyModelBase::Refresh(PropertyRefreshReason reason) {
     if (reason == PropertyRefreshReason::StandardValuesChanged) {
-        for (auto* name : {u"StandardValues", u"StandardValuesAsStrings", u"StandardTexts"}) OnPropertyChanged(name);
+        for (auto* name : {u"StandardValues", u"StandardValuesAsStrings", u"StandardTexts"}) NotifyPropertyChanged(name);
         return;
     }
     NotifyValueChanged();
@@ -463,22 +469,6 @@ void MergedPropertyModel::ResetValue() {
     TellValueChanged();
 }
 
-// --- No object
-
-std::vector<AnyValue> PropertyModel::StandardValues() const {
-    return standardValues ? *standardValues : PropertyModelBase::StandardValues();
-}
-
-void PropertyModel::SetStandardValues(std::vector<AnyValue> values, bool limited) {
-    standardValues = std::move(values);
-    isLimited = limited;
-    Refresh(PropertyRefreshReason::StandardValuesChanged);
-}
-
-bool PropertyModel::IsLimitedToStandardValues() const {
-    return standardValues ? isLimited : PropertyModelBase::IsLimitedToStandardValues();
-}
-
 // --- Root
 
 RootModel::RootModel(const Ref<PropertyGrid>& grid, std::vector<AnyValue> dataObjects)
@@ -509,6 +499,10 @@ void DescribePropertyModels() {
         .Property(u"ValuePropertyEditor", &PropertyModelBase::ValuePropertyEditor)
         .Property(u"CanAddChild", &PropertyModelBase::CanAddChild)
         .Property(u"CanRemove", &PropertyModelBase::CanRemove);
+    base::RegisterProperty(
+        PropertyModelBase::StaticType(),
+        {u"ValueType", &base::TypeOf<const Type*>(),
+         [](const Object& model) { return AnyValue(&dynamic_cast<const PropertyModelBase&>(model).ValueType()); }, nullptr});
     base::RegisterProperty(
         PropertyModelBase::StaticType(),
         {u"AddChildCommand", &ui::DelegateCommand::StaticType(),

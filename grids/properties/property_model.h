@@ -1,16 +1,16 @@
 #pragma once
 
 #include "grids/properties/data_model.h"
+#include "grids/properties/property_editor.h"
 #include "grids/properties/type_converter.h"
 #include "platform/drawing/brush.h"
+#include "platform/properties/property.h"
 #include "ui/shared/event_args.h"
 #include "ui/shared/input/delegate_command.h"
 
 #include <algorithm>
 
 namespace veltramond::grids {
-
-class PropertyEditor;
 
 /// What a model is told to read again.
 enum class PropertyRefreshReason {
@@ -94,7 +94,7 @@ public:
     Ref<platform::Brush> Swatch() const;
 
 protected:
-    void OnPropertyChanged(std::u16string_view name) override;
+    void NotifyPropertyChanged(std::u16string_view name) override;
     virtual void WriteValue(const base::Value& value) = 0;
     void NotifyValueChanged();
     void NotifyErrorsChanged();
@@ -224,36 +224,78 @@ private:
     bool isUpdatingValue = false;
 };
 
-/// A value of its own, for properties that no object has: PropertyGrid::Properties.
+/// A value of its own, for properties that no object has: PropertyGrid::Properties. In markup:
+///
+///     <grids:PropertyGrid.Properties>
+///         <grids:PropertyModel Name="Zoom" ValueType="Double" Value="{Binding ZoomLevel, Mode=TwoWay}"/>
+///     </grids:PropertyGrid.Properties>
 class PropertyModel : public PropertyModelBase {
     CLASS(PropertyModel, PropertyModelBase)
 public:
-    PropertyModel(std::u16string name, base::Value value, const Type& valueType)
-        : name(std::move(name)), value(std::move(value)), valueType(valueType) {}
+    PropertyModel() = default;
+    PropertyModel(std::u16string name, base::Value value, const Type& valueType);
 
-    std::u16string Name() const override { return name; }
-    std::u16string Description() const override { return description; }
-    void SetDescription(std::u16string text) { SetProperty(description, std::move(text), u"Description"); }
-    std::u16string Category() const override { return category; }
-    void SetCategory(std::u16string text) { category = std::move(text); }
-    base::Value Value() const override { return value; }
-    const Type& ValueType() const override { return valueType; }
-    bool IsValueReadOnly() const override { return isValueReadOnly; }
-    void SetIsValueReadOnly(bool isReadOnly) { SetProperty(isValueReadOnly, isReadOnly, u"IsReadOnly"); }
+    PROPERTY(std::u16string, Name)
+    /// The name, unless it has another one.
+    PROPERTY(std::u16string, DisplayName)
+    PROPERTY(std::u16string, Description)
+    PROPERTY(std::u16string, Category)
+    PROPERTY(DataModelSortImportance, SortImportance)
+    PROPERTY(int, SortOrder)
+    PROPERTY(base::Value, Tag)
+
+    READ_ONLY_PROPERTY(base::Value, Value)
+    /// Without one, that of the value. A text that is set as the value is read as this type.
+    const Type& ValueType() const override;
+    static const platform::DependencyProperty& ValueTypeProperty();
+    PROPERTY(Ref<TypeConverter>, Converter)
+    PROPERTY(bool, IsValueReadOnly)
+    PROPERTY(bool, IsImmutable)
+    PROPERTY(bool, IsModified)
+    PROPERTY(bool, CanResetValue)
+    PROPERTY(base::Value, DefaultValue)
+    void ResetValue() override { SetValue(DefaultValue()); }
+
+    /// Without a list, those of the type.
     std::vector<base::Value> StandardValues() const override;
-    void SetStandardValues(std::vector<base::Value> values, bool isLimited);
     bool IsLimitedToStandardValues() const override;
+    void SetStandardValues(std::vector<base::Value> values, bool isLimited);
+    static const platform::DependencyProperty& StandardValuesProperty();
+    static const platform::DependencyProperty& IsLimitedToStandardValuesProperty();
+
+    // What shows it, before all that the grid knows for such properties
+    PROPERTY(Ref<platform::DataTemplate>, NameTemplate)
+    PROPERTY(Ref<platform::DataTemplateSelector>, NameTemplateSelector)
+    PROPERTY(base::Value, NameTemplateKey)
+    PROPERTY(Ref<platform::DataTemplate>, ValueTemplate)
+    PROPERTY(Ref<platform::DataTemplateSelector>, ValueTemplateSelector)
+    PROPERTY(base::Value, ValueTemplateKey)
+    PROPERTY(DefaultValueTemplateKind, ValueTemplateKind)
 
 protected:
-    void WriteValue(const base::Value& newValue) override { value = newValue; }
+    void OnConstructed() override;
+    void OnPropertyChanged(const platform::PropertyChange& change) override;
+    void WriteValue(const base::Value& newValue) override;
 
 private:
-    std::u16string name, description, category;
-    base::Value value;
-    const Type& valueType;
-    std::optional<std::vector<base::Value>> standardValues;
-    bool isLimited = false;
-    bool isValueReadOnly = false;
+    std::optional<const Type*> OwnValueType() const;
+    Ref<Object> OwnStandardValues() const;
+    bool OwnIsLimited() const;
+    void OnNameChanged();
+    void OnDisplayNameChanged();
+    void OnValueChanged(const platform::PropertyChange& change);
+    void ReadValueAsType();
+    void OnTemplatesChanged();
+
+    struct Given {
+        std::u16string name;
+        base::Value value;
+        const Type* valueType;
+    };
+    std::optional<Given> given;  // to the constructor
+    bool hasOwnDisplayName = false;
+    bool isNaming = false;
+    bool isSettingValue = false;
 };
 
 /// Stands above all that a grid shows, and has no row.

@@ -1,12 +1,12 @@
 #include "grids/properties/type_converter.h"
 
 #include "base/culture.h"
+#include "base/date_parser.h"
 #include "base/date_text.h"
 #include "base/number_text.h"
 #include "base/observable_collection.h"
 #include "base/text_comparison.h"
 #include "grids/grids_strings.h"
-#include "grids/properties/date_parser.h"
 #include "platform/drawing/brush.h"
 #include "platform/drawing/font.h"
 #include "ui/shared/media/ui_color.h"
@@ -85,7 +85,7 @@ std::optional<Value> TypeConverter::ConvertFromString(const Type& type, std::u16
     if (type == TypeOf<int64_t>()) return ToInteger<int64_t>(text);
     if (type == TypeOf<uint32_t>()) return ToInteger<uint32_t>(text);
     if (type == TypeOf<base::DateTime>()) {
-        auto date = ParseDate(text, Culture::Current());
+        auto date = base::ParseDate(text, Culture::Current());
         return date ? std::optional(Value(*date)) : std::nullopt;
     }
     if (type == TypeOf<double>()) {

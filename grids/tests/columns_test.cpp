@@ -157,6 +157,14 @@ TEST_F(Columns, MoveByTheirHeaders) {
     int before = taps;
     host.Click({50, 12});
     EXPECT_EQ(taps, before + 1);
+
+    view->Columns()[2]->SetWidth(GridLength(400));
+    view->SetFrozenColumnCount(1);
+    host.RunUntilIdle();
+    VisualTreeHelper::FindDescendant<platform::ScrollViewer>(*view)->ChangeView(90, std::nullopt);
+    host.RunUntilIdle();
+    Drag({300, 12}, {70, 12});
+    EXPECT_EQ(order(), "cab") << "what has slid below the frozen column is no target";
 }
 
 TEST_F(Columns, ResizeByTheirEdges) {

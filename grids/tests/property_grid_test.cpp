@@ -1,5 +1,6 @@
 #include "grids/properties/property_model_filters.h"
 #include "grids/tests/property_grid_fixture.h"
+#include "platform/automation/automation_peer.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/text_box.h"
 #include "platform/controls/toggle_button.h"
@@ -67,6 +68,18 @@ TEST_F(Grid, EditsWithTheKeyboardAlone) {
     EXPECT_NE(options->Style(), platform::FontStyle::Normal);
 }
 
+TEST_F(Grid, FindsPropertiesByTheirFirstLetters) {
+    Show({options});
+    host.Click(*Row(u"IsOn")->GetNameCellControl());
+    host.Type(u"tab");
+    EXPECT_EQ(grid->SelectedItem(), Value(Model(u"TabSize")));
+}
+
+TEST_F(Grid, TellsAssistiveProgramsWhatIsEdited) {
+    Show({options});
+    EXPECT_EQ(Editor<platform::TextBox>(u"TabSize")->GetOrCreateAutomationPeer()->GetName(), u"Tab size");
+}
+
 TEST_F(Grid, EditsWithTheMouseAlone) {
     Show({options});
     host.Click(*Editor<platform::CheckBox>(u"IsOn"));
@@ -78,6 +91,14 @@ TEST_F(Grid, EditsWithTheMouseAlone) {
     options->SetIsOn(true);
     host.RunUntilIdle();
     EXPECT_EQ(Editor<platform::CheckBox>(u"IsOn")->IsChecked(), true) << "it follows the object";
+
+    double before = grid->NameColumn()->ActualWidth();
+    Point edge = host.CenterOf(*name) + Point{before / 2 - 3, 0};
+    host.MovePointer(edge);
+    host.PressPointer();
+    host.MovePointer(edge - Point{40, 0});
+    host.ReleasePointer();
+    EXPECT_EQ(grid->NameColumn()->ActualWidth(), before - 40) << "the line between names and values moves";
 }
 
 TEST_F(Grid, ChangesNothingThatNobodyEdited) {
@@ -90,6 +111,7 @@ TEST_F(Grid, ChangesNothingThatNobodyEdited) {
     Show({options, other});
     EXPECT_EQ(Model(u"Title")->Value(), Value());
     EXPECT_EQ(Editor<platform::TextBox>(u"Title")->Text(), u"");
+    EXPECT_EQ(Model(u"Words")->ValueAsString(), std::nullopt) << "neither list is empty";
     // Into each editor and out again.
     for (auto* name : {u"Title", u"TabSize", u"Scale", u"Style", u"IsOn"}) {
         host.Click(*Row(name)->GetNameCellControl());

@@ -90,6 +90,7 @@ protected:
         std::u16string name;
         for (int i = 0; i < 3; ++i) name += static_cast<char16_t>(u'a' + Number(8));
         auto item = Make<Item>(name);
+        item->isExpanded = someBeginOpen && Number(3) == 0;
         if (depth < 3) {
             for (int i = Number(4); i > 0; --i) item->children->Add(NewItem(depth + 1));
         }
@@ -138,6 +139,7 @@ protected:
     }
 
     std::mt19937 random{static_cast<unsigned>(GetParam())};
+    bool someBeginOpen = false;
     std::set<Item*> told;
 };
 
@@ -209,6 +211,7 @@ TEST_P(RandomTree, IsWhatAPlainModelSays) {
 /// Keys, clicks and drags, while listeners change the items behind the list's back.
 TEST_P(RandomTree, SurvivesListenersThatChangeIt) {
     SCOPED_TRACE("seed " + std::to_string(GetParam()));
+    someBeginOpen = true;
     root = NewItem();
     for (int i = 0; i < 8; ++i) root->children->Add(NewItem());
     auto filter = Make<LetterFilter>();
@@ -218,7 +221,9 @@ TEST_P(RandomTree, SurvivesListenersThatChangeIt) {
     tree->SetSelectionMode(static_cast<platform::SelectionMode>(GetParam() % 3));
     host.SetContent(tree);
     int depth = 0;
+    bool throws = GetParam() % 4 == 0;
     auto meddle = [&] {
+        if (throws && Number(20) == 0) throw base::InvalidOperationException(u"a listener");
         if (depth > 2 || Number(6) > 0) return;
         ++depth;
         auto item = Any();
@@ -243,13 +248,17 @@ TEST_P(RandomTree, SurvivesListenersThatChangeIt) {
         int action = Number(12);
         SCOPED_TRACE("step " + std::to_string(step) + ", action " + std::to_string(action));
         auto modifiers = static_cast<platform::VirtualKeyModifiers>(Number(2) * Number(2) * 4 + Number(2) * Number(2));
-        if (action <= 5) host.PressKey(keys[Number(std::size(keys))], modifiers);
-        if (action == 6 || action == 7) host.Click({Number(80) + 5.0, Number(400) + 0.0});
-        if (action == 8) host.Wheel(Number(2) ? 120 : -120);
-        if (action == 9) meddle();
-        if (action == 10) filter->SetLetter(static_cast<char16_t>(u'a' + Number(8)));
-        if (action == 11) tree->SetIsFilterActive(Number(3) == 0);
-        host.RunUntilIdle();
+        try {
+            if (action <= 5) host.PressKey(keys[Number(std::size(keys))], modifiers);
+            if (action == 6 || action == 7) host.Click({Number(80) + 5.0, Number(400) + 0.0});
+            if (action == 8) host.Wheel(Number(2) ? 120 : -120);
+            if (action == 9) meddle();
+            if (action == 10) filter->SetLetter(static_cast<char16_t>(u'a' + Number(8)));
+            if (action == 11) tree->SetIsFilterActive(Number(3) == 0);
+            host.RunUntilIdle();
+        } catch (const base::InvalidOperationException&) {
+            host.RunUntilIdle();
+        }
 
         auto& rows = tree->VisibleItems();
         std::vector<TreeNode*> expected;

@@ -301,6 +301,30 @@ TEST_F(TreeInput, DropsWhereTheAdapterLets) {
     host.ReleasePointer();
     EXPECT_EQ(mover->log, "d3");
     EXPECT_EQ(Row(u"d").DropIndicatorArea(), TreeItemDropArea::None);
+
+    for (int i = 0; i < 60; ++i) root->children->Add(Make<Item>(u"x"));
+    host.RunUntilIdle();
+    host.MovePointer(host.CenterOf(Row(u"a")));
+    host.PressPointer();
+    host.MovePointer(host.CenterOf(Row(u"a")) + Point{10, 3});
+    host.MovePointer({50, 390});
+    for (int i = 0; i < 20; ++i) host.Advance(60ms);
+    EXPECT_FALSE(Node(u"b")->Container()) << "the rows scroll at the edge";
+    auto areas = [&] {
+        std::string text;
+        for (int i = 0; i < tree->VisibleItems().Count(); ++i) {
+            auto row = base::As<TreeListBoxItem>(tree->ContainerFromIndex(i));
+            if (row && row->DropIndicatorArea() != TreeItemDropArea::None) {
+                text += "x" + std::to_string(static_cast<int>(row->DropIndicatorArea()));
+            }
+        }
+        return text;
+    };
+    auto shown = areas();
+    mover->log.clear();
+    host.ReleasePointer();
+    EXPECT_EQ(mover->log, shown) << "it falls where it was shown";
+    EXPECT_EQ(areas(), "");
 }
 
 TEST_F(TreeInput, TellsAssistivePrograms) {

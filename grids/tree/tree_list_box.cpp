@@ -65,11 +65,13 @@ void TreeListBox::KeepRowsInPlace() {
 
 void TreeListBox::OnRootItemPropertyChanged() {
     ResetItemsSource();
+    OnRootItemChanged();
     rootItemChanged.Raise(*this, nullptr);
 }
 
 void TreeListBox::OnIsRootItemVisiblePropertyChanged() {
     ResetItemsSource();
+    OnIsRootItemVisibleChanged();
     isRootItemVisibleChanged.Raise(*this, nullptr);
 }
 
@@ -117,22 +119,22 @@ Ref<TreeNode> TreeListBox::CreateTreeNode(TreeNode& parentTreeNode, const Value&
     itemToTreeNodeMapping.emplace(item, node.get());
     auto adapter = ItemAdapter();
     if (!adapter || As<ITreeItemVirtualPlaceholder>(item.Object().get())) return node;
-    if (adapter->GetIsExpanded(*this, item)) {
-        if (pendingExpansions) {
-            pendingExpansions->push_back(node);
-        } else {
-            // Level by level, however deep the tree begins open.
-            TreeNode::PendingExpansions wave{node};
-            while (!wave.empty()) {
-                auto next = std::move(wave.front());
-                wave.pop_front();
-                if (!next->IsDisposed()) next->ExpandInitially(wave);
-            }
+    CallOut([&] {
+        if (!adapter->GetIsExpanded(*this, item)) return;
+        if (pendingExpansions) return pendingExpansions->push_back(node);
+        // Level by level, however deep the tree begins open.
+        TreeNode::PendingExpansions wave{node};
+        while (!wave.empty()) {
+            auto next = std::move(wave.front());
+            wave.pop_front();
+            if (!next->IsDisposed()) CallOut([&] { next->ExpandInitially(wave); });
         }
-    }
+    });
     // While all rows are made anew, the selection is read when they are there.
     bool takesSelection = SelectionMode() != platform::SelectionMode::Single && !visibleItems->IsUpdating();
-    if (takesSelection && adapter->GetIsSelected(*this, item)) AddToSelection(*node, true, false);
+    CallOut([&] {
+        if (takesSelection && adapter->GetIsSelected(*this, item)) AddToSelection(*node, true, false);
+    });
     return node;
 }
 
@@ -175,6 +177,7 @@ void TreeListBox::CollectShownNodes(const Ref<TreeNode>& node, std::vector<Ref<T
     auto show = [&](const Ref<TreeNode>& each) {
         if (!each->PassesFilter()) return;
         each->SetIsVisible(true);
+        isSelectionUnordered |= each->IsSelected();
         shown.push_back(each);
         if (each->IsExpanded() && each->HasChildNodes(true)) way.push_back({each});
     };
@@ -270,6 +273,7 @@ void TreeListBox::RemoveRows(Rowspan rows, bool canRefocus) {
 void TreeListBox::MoveTreeNodes(TreeNode& node) {
     auto rows = RowsOf({node.shared_from_this()});
     if (areRowsFrozen || rows.count == 0) return;
+    isSelectionUnordered |= !selectedItems->IsEmpty();
     // Where it belongs, as if it were not there.
     int target = node.ParentNode()->RowForChild(node.IndexInParent());
     visibleItems->MoveNodes(rows.first, rows.count, target > rows.first ? target - rows.count : target);

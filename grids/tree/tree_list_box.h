@@ -11,6 +11,7 @@
 #include "platform/input/virtual_key.h"
 #include "ui/shared/input/input_event_args.h"
 
+#include <exception>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -198,6 +199,8 @@ protected:
     virtual void OnItemMenuRequested(TreeListBoxItemMenuEventArgs&) {}
     virtual void OnItemSelecting(TreeListBoxItemEventArgs&) {}
     virtual void OnSelectionChanged(const platform::SelectionChangedEventArgs&) {}
+    virtual void OnRootItemChanged() {}
+    virtual void OnIsRootItemVisibleChanged() {}
     virtual void OnScrollViewerScrollChanged() {}
 
     const Ref<platform::ScrollViewer>& ScrollViewer() const { return scrollViewer; }
@@ -255,12 +258,17 @@ private:
     void Deselect(const std::vector<Ref<TreeNode>>& nodes);
     void SelectNodes(const std::vector<Ref<TreeNode>>& nodes);
     void UpdateSelectedTreeNodeVisualStyles();
-    void BeginSelection();
+    /// To change which nodes are selected: the first change notes what there was.
+    TreeNodeItemCollection& EditSelection();
     void EndSelection();
-    void DeselectHidden();
+    void TidySelection();
+    void TellSelectionChanged(const std::vector<Value>& former);
     void ReplaceGoneSelectedItem();
     template <class Change>
     void ChangeSelection(const Change& change);
+    /// Asks or tells others in the middle of a change. What they throw is thrown on when all is in its place.
+    template <class Call>
+    void CallOut(const Call& call);
 
     // Focus
     using Move = bool (TreeNodeNavigator::*)();
@@ -285,8 +293,11 @@ private:
     int rowsMoved = 0;  // above the view, since it was last put right
 
     Ref<TreeNodeItemCollection> selectedItems = Make<TreeNodeItemCollection>(true);
-    std::vector<Value> formerlySelected;  // when the outermost change began
+    std::vector<Value> formerlySelected;  // before the first edit in the outermost change
+    bool isSelectionEdited = false;
     int selectionLevel = 0;
+    std::exception_ptr thrown;          // meanwhile
+    bool isSelectionUnordered = false;  // rows came or moved that were selected already
     bool isSelecting = false;
     WeakRef<TreeNode> selectionAnchor;
 
@@ -315,6 +326,16 @@ template <class Change>
 void TreeListBox::ChangeSelection(const Change& change) {
     SelectionBatch batch(*this);
     change();
+}
+
+template <class Call>
+void TreeListBox::CallOut(const Call& call) {
+    try {
+        call();
+    } catch (...) {
+        if (selectionLevel == 0) throw;
+        if (!thrown) thrown = std::current_exception();
+    }
 }
 
 }  // namespace veltramond::grids

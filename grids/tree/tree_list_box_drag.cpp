@@ -3,6 +3,7 @@
 #include "grids/tree/tree_list_box_item.h"
 #include "grids/tree/tree_list_box_item_adapter.h"
 #include "platform/controls/scroll_viewer.h"
+#include "platform/elements/panel.h"
 #include "platform/input/drag_events.h"
 
 #include <algorithm>
@@ -143,10 +144,12 @@ void TreeListBox::NotifyDragOverForPossibleExpandOrScroll(platform::DragEventArg
         if (!isRefused) node->Expand();
         dragOverTime = now;
     }
-    double height = scrollViewer ? scrollViewer->ActualHeight() : 0;
+    // Without the scroll bar below the rows.
+    const auto& rows = ItemsPanelRoot();
+    double height = scrollViewer && rows ? rows->ActualHeight() : 0;
     if (height <= 2 * DragScrollThreshold || now - dragOverTime <= DragScrollDelay) return;
     auto view = GetRowsInView();
-    double y = arguments.GetPosition(scrollViewer.get()).y;
+    double y = arguments.GetPosition(rows.get()).y;
     int target = -1;
     if (y < DragScrollThreshold) target = view.first - 1;
     if (y > height - DragScrollThreshold) target = view.last + 1;

@@ -52,11 +52,13 @@ void TreeListBox::ApplyFilter() {
     auto predicate = GetFilterPredicate();
     if (!predicate && !originTreeNode->IsFiltering()) return;
     auto active = activeTreeNode.lock();
-    {
-        base::Temporarily frozen(areRowsFrozen, true);
-        originTreeNode->UpdateFilterState(predicate, AutoExpandItemsOnFilter());
-    }
-    UpdateAllTreeNodeVisibility();
+    ChangeSelection([&] {
+        {
+            base::Temporarily frozen(areRowsFrozen, true);
+            originTreeNode->UpdateFilterState(predicate, AutoExpandItemsOnFilter());
+        }
+        UpdateAllTreeNodeVisibility();
+    });
     if (active && active->IsVisible()) BringTreeNodeIntoView(*active);
 }
 

@@ -54,13 +54,14 @@ void TreeListBoxItem::SetTreeNode(const Ref<grids::TreeNode>& value) {
     treeNode = nullptr;
     isPointerOver = isPressed = isSelecting = false;
     if (!value) return;
-    SetIsExpandable(value->IsExpandable());
     SetIsExpanded(value->IsExpanded());
-    SetIsSelectable(value->IsSelectable());
     SetIsSelected(value->IsSelected());
     treeNode = value;
     treeNode->SetContainer(RefTo(this));
     UpdateIndentAmount();
+    // These ask the item, which may fail.
+    SetIsSelectable(value->IsSelectable());
+    value->UpdateIsExpandable();
 }
 
 void TreeListBoxItem::UpdateIndentAmount() {
@@ -270,7 +271,9 @@ void TreeListBoxItem::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
         if (std::ranges::find(Kept, arguments.Key()) != std::end(Kept)) arguments.SetHandled(true);
         return;
     }
-    if (arguments.Key() == VirtualKey::Application) {
+    // Many keyboards have no key of its own for the menu.
+    bool isShift = CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::Shift;
+    if (arguments.Key() == VirtualKey::Application || (arguments.Key() == VirtualKey::F10 && isShift)) {
         arguments.SetHandled(true);
         return RequestMenu(std::nullopt);
     }
@@ -283,8 +286,8 @@ void TreeListBoxItem::OnGotFocus(platform::RoutedEventArgs& arguments) {
     auto* owner = Owner();
     if (owner) owner->SetActiveTreeNode(node);
     UpdateVisualState(true);
-    if (arguments.OriginalSource().get() != this) return;
-    if (auto* window = platform::CoreWindow::GetForCurrentThread()) {
+    bool isOwn = arguments.OriginalSource().get() == this;
+    if (auto* window = isOwn ? platform::CoreWindow::GetForCurrentThread() : nullptr) {
         characterReceived =
             window->CharacterReceived().Subscribe([this](auto&, platform::CharacterReceivedEventArgs& typed) {
                 if (typed.Handled() || typed.KeyCode() <= U' ' || typed.KeyCode() == 127 || !treeNode) return;
@@ -296,7 +299,7 @@ void TreeListBoxItem::OnGotFocus(platform::RoutedEventArgs& arguments) {
     }
     bool isSelectedByFocus =
         owner && (owner->SelectionMode() == SelectionMode::Single || CompatibilityHelper::IsKeyDown(VirtualKey::Tab));
-    if (!isSelectedByFocus || node->IsSelected() || !node->IsSelectable()) return;
+    if (!isSelectedByFocus || !node || node->IsSelected() || !node->IsSelectable()) return;
     // A press decides for itself.
     if (FocusState() == platform::FocusState::Pointer) return;
     owner->AddToSelection(*node, false, true);

@@ -13,6 +13,9 @@ namespace veltramond::grids {
 using platform::Affects;
 using platform::SelectionMode;
 
+/// A longer selection is no longer kept in the order of the rows.
+static constexpr int SortedSelectedItemCountThreshold = 100;
+
 DEFINE_PROPERTY(TreeListBox, SelectionMode, SelectionMode::Single, Affects::Nothing, &TreeListBox::OnSelectionModeChanged)
 DEFINE_PROPERTY(TreeListBox, MultiSelectionKind, TreeMultiSelectionKind::Any)
 DEFINE_PROPERTY(TreeListBox, SelectedItem, nullptr, Affects::Nothing, &TreeListBox::OnSelectedItemChanged)
@@ -21,7 +24,7 @@ DEFINE_PROPERTY(TreeListBox, SelectedItem, nullptr, Affects::Nothing, &TreeListB
 
 TreeListBox::SelectionBatch::SelectionBatch(TreeListBox& owner)
     : owner(RefTo(&owner)), exceptions(std::uncaught_exceptions()) {
-    owner.BeginSelection();
+    ++owner.selectionLevel;
 }
 
 TreeListBox::SelectionBatch::~SelectionBatch() noexcept(false) {
@@ -34,16 +37,28 @@ TreeListBox::SelectionBatch::~SelectionBatch() noexcept(false) {
     }
 }
 
-void TreeListBox::BeginSelection() {
-    if (selectionLevel++ > 0) return;
-    formerlySelected.clear();
-    for (int i = 0; i < selectedItems->Count(); ++i) formerlySelected.push_back((*selectedItems)[i]);
+TreeNodeItemCollection& TreeListBox::EditSelection() {
+    if (!std::exchange(isSelectionEdited, true)) {
+        for (int i = 0; i < selectedItems->Count(); ++i) formerlySelected.push_back((*selectedItems)[i]);
+    }
+    return *selectedItems;
 }
 
 void TreeListBox::EndSelection() {
-    if (selectionLevel == 1) DeselectHidden();
+    if (selectionLevel == 1 && (isSelectionEdited || isSelectionUnordered)) CallOut([this] { TidySelection(); });
     if (--selectionLevel > 0) return;
+    auto first = std::exchange(thrown, nullptr);
     auto former = std::exchange(formerlySelected, {});
+    try {
+        if (std::exchange(isSelectionEdited, false)) TellSelectionChanged(former);
+    } catch (...) {
+        if (!first) throw;
+        base::Log(u"selection of a tree list", std::current_exception());
+    }
+    if (first) std::rethrow_exception(first);
+}
+
+void TreeListBox::TellSelectionChanged(const std::vector<Value>& former) {
     std::vector<Value> present;
     for (int i = 0; i < selectedItems->Count(); ++i) present.push_back((*selectedItems)[i]);
     if (former == present) return;
@@ -63,17 +78,21 @@ void TreeListBox::EndSelection() {
     selectionChanged.Raise(*this, change);
 }
 
-/// Whoever was told of a change may have collapsed, filtered or removed what was about to be selected.
-void TreeListBox::DeselectHidden() {
-    std::vector<Ref<TreeNode>> left, hidden;
+void TreeListBox::TidySelection() {
+    // Whoever was told of a change may have collapsed, filtered or removed what was about to be selected. Out of sight, only
+    // items are selected that say so themselves.
+    auto adapter = ItemAdapter();
+    std::vector<Ref<TreeNode>> left, gone;
     for (int i = 0; i < selectedItems->Count(); ++i) {
         const auto& node = selectedItems->NodeAt(i);
-        (node->IsVisible() && node->IsSelected() ? left : hidden).push_back(node);
+        bool isKept = node->IsSelected() && !node->IsDisposed() &&
+                      (node->IsVisible() || (adapter && adapter->GetIsSelected(*this, node->Item())));
+        (isKept ? left : gone).push_back(node);
     }
-    if (!hidden.empty()) {
-        selectedItems->ReplaceNodes(std::move(left));
-        Deselect(hidden);
-    }
+    bool isUnordered = std::exchange(isSelectionUnordered, false) && left.size() < SortedSelectedItemCountThreshold;
+    if (isUnordered) std::ranges::stable_sort(left, {}, [](const auto& node) { return node->VisibleItemsIndex(); });
+    if (isUnordered || !gone.empty()) EditSelection().ReplaceNodes(std::move(left));
+    Deselect(gone);
     ReplaceGoneSelectedItem();
 }
 
@@ -97,10 +116,14 @@ bool TreeListBox::CanSelect(TreeNode& node, bool useActiveTreeNode) {
         if (isRefused) return false;
     }
     TreeListBoxItemEventArgs arguments(node.Item(), node.Container());
-    OnItemSelecting(arguments);
-    itemSelecting.Raise(*this, arguments);
+    bool isAnswered = false;
+    CallOut([&] {
+        OnItemSelecting(arguments);
+        itemSelecting.Raise(*this, arguments);
+        isAnswered = true;
+    });
     // Whoever was asked may have taken the item away.
-    return !arguments.cancel && !node.IsDisposed() && node.IsVisible() == wasVisible;
+    return isAnswered && !arguments.cancel && !node.IsDisposed() && node.IsVisible() == wasVisible;
 }
 
 // --- Changes
@@ -129,12 +152,11 @@ void TreeListBox::AddToSelection(TreeNode& node, bool isAdditive, bool updateAnc
         }
         SelectNodes({self});
         StoreSelectedItem(node.Item());
-        if (!isAdded) activeTreeNode = self;
+        if (!isAdded && self->IsVisible()) activeTreeNode = self;
     });
 }
 
 void TreeListBox::SelectNodes(const std::vector<Ref<TreeNode>>& nodes) {
-    constexpr int SortedSelectedItemCountThreshold = 100;
     auto adapter = ItemAdapter();
     for (const auto& node : nodes) {
         node->SetIsSelectedInternal(true, adapter.get());
@@ -151,7 +173,7 @@ void TreeListBox::SelectNodes(const std::vector<Ref<TreeNode>>& nodes) {
                 }
             }
         }
-        selectedItems->InsertNodes(place, {node});
+        EditSelection().InsertNodes(place, {node});
     }
 }
 
@@ -166,7 +188,7 @@ void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
         if (nodes.size() == 1) {
             for (int i = 0; i < selectedItems->Count(); ++i) {
                 if (selectedItems->NodeAt(i) != node) continue;
-                selectedItems->RemoveNodes(i, 1);
+                EditSelection().RemoveNodes(i, 1);
                 break;
             }
         }
@@ -177,7 +199,7 @@ void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
         for (int i = 0; i < selectedItems->Count(); ++i) {
             if (selectedItems->NodeAt(i)->IsSelected()) left.push_back(selectedItems->NodeAt(i));
         }
-        selectedItems->ReplaceNodes(std::move(left));
+        EditSelection().ReplaceNodes(std::move(left));
     }
     ReplaceGoneSelectedItem();
 }
@@ -218,7 +240,7 @@ void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNod
         int step = from <= to ? 1 : -1;
         auto adapter = ItemAdapter();
         std::vector<Ref<TreeNode>> range;
-        selectedItems->Clear();
+        EditSelection().Clear();
         for (int row = from; row != to + step && row < visibleItems->Count(); row += step) {
             Ref<TreeNode> node(visibleItems->NodeAt(row));
             if (!CanSelect(*node, false)) {
@@ -226,13 +248,13 @@ void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNod
                 continue;
             }
             node->SetIsSelectedInternal(true, adapter.get());
-            if (range.empty()) selectedItems->ReplaceNodes({node});
+            if (range.empty()) EditSelection().ReplaceNodes({node});
             range.push_back(node);
         }
         KeepSelected(range);
         Value last = range.empty() ? Value() : range.back()->Item();
         if (step < 0) std::ranges::reverse(range);
-        selectedItems->ReplaceNodes(std::move(range));
+        EditSelection().ReplaceNodes(std::move(range));
         selectionAnchor = anchor;
         activeTreeNode = active;
         StoreSelectedItem(active->IsSelected() ? active->Item() : last);
@@ -244,18 +266,18 @@ void TreeListBox::SelectAll() {
     ChangeSelection([&] {
         auto adapter = ItemAdapter();
         std::vector<Ref<TreeNode>> all;
-        selectedItems->Clear();
+        EditSelection().Clear();
         for (int row = 0; row < visibleItems->Count(); ++row) {
             Ref<TreeNode> node(visibleItems->NodeAt(row));
             bool isSelected = CanSelect(*node, false);
             node->SetIsSelectedInternal(isSelected, adapter.get());
             if (!isSelected) continue;
-            if (all.empty()) selectedItems->ReplaceNodes({node});
+            if (all.empty()) EditSelection().ReplaceNodes({node});
             all.push_back(node);
         }
         KeepSelected(all);
         Value first = all.empty() ? Value() : all.front()->Item();
-        selectedItems->ReplaceNodes(std::move(all));
+        EditSelection().ReplaceNodes(std::move(all));
         auto active = ActiveTreeNode();
         StoreSelectedItem(active && active->IsSelected() ? active->Item() : first);
     });

@@ -1,6 +1,7 @@
 #include "grids/tree/tree_node.h"
 
 #include "base/notify.h"
+#include "base/temporarily.h"
 #include "grids/tree/tree_list_box.h"
 #include "grids/tree/tree_list_box_item.h"
 #include "grids/tree/tree_list_box_item_adapter.h"
@@ -31,7 +32,7 @@ void TreeNode::Dispose() {
     flags.isDisposed = true;
     itemChanged.End();
     if (children) children->sourceChanged.End();
-    if (flags.isEditing) SetIsEditingInternal(false, Adapter());
+    if (flags.isEditing) owner.CallOut([this] { SetIsEditingInternal(false, Adapter()); });
     flags.isVisible = false;
     flags.isVirtualPlaceholder = false;
     flags.isLoading = false;
@@ -79,7 +80,13 @@ void TreeNode::UpdateItemsSource(PendingExpansions* pendingExpansions) {
     if (flags.isItemsSourceInitialized) return;
     flags.isItemsSourceInitialized = true;
     auto adapter = owner.ItemAdapter();
-    Value source = adapter && !item.IsNull() ? adapter->GetChildren(owner, item) : Value();
+    Value source;
+    try {
+        if (adapter && !item.IsNull()) source = adapter->GetChildren(owner, item);
+    } catch (...) {
+        flags.isItemsSourceInitialized = false;  // the next one asks again
+        throw;
+    }
     SetItemsSource(source, false, pendingExpansions);
 }
 
@@ -87,23 +94,24 @@ void TreeNode::SetItemsSource(const Value& source, bool force, PendingExpansions
     flags.isItemsSourceInitialized = true;
     Value former = children ? children->source : Value();
     if (!force && former == source) return;
-    if (children) {
-        children->sourceChanged.End();
-        owner.DestroyTreeNodes(std::exchange(children->nodes, {}), false);
-        if (source.IsNull()) children.reset();
-    }
-    if (!source.IsNull()) {
+    owner.ChangeSelection([&] {
+        if (children) {
+            children->sourceChanged.End();
+            owner.DestroyTreeNodes(std::exchange(children->nodes, {}), false);
+            if (source.IsNull()) children.reset();
+        }
+        if (source.IsNull()) return;
         EnsureChildren().source = source;
         if (auto* notifier = base::As<base::INotifyCollectionChanged>(source.Object().get())) {
             children->sourceChanged =
                 notifier->CollectionChanged().Follow([this](const base::CollectionChangedEventArgs& change) {
                     auto self = shared_from_this();
-                    OnItemsSourceChanged(change);
+                    owner.ChangeSelection([&] { OnItemsSourceChanged(change); });
                 });
         }
         UpdateChildNodes(pendingExpansions);
         if (AreChildrenShown()) owner.InsertChildTreeNodes(*this);
-    }
+    });
     UpdateIsExpandable();
 }
 
@@ -113,23 +121,24 @@ void TreeNode::UpdateChildNodes(PendingExpansions* pendingExpansions) {
     if (!list) return;
     auto adapter = owner.ItemAdapter();
     bool isVirtualized = owner.IsDataVirtualizationEnabled() && adapter;
-    target->isMaking = true;
-    do {
-        target->hasChangedMeanwhile = false;
-        owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
-        std::vector<Value> items;
-        int count = list->Count();
-        items.reserve(count);
-        for (int i = 0; i < count; ++i) {
-            Value next = isVirtualized ? Value(adapter->CreateVirtualPlaceholder(owner, item, i)) : list->ItemAt(i);
-            if (!next.IsNull()) items.push_back(std::move(next));
-        }
-        target->nodes = MakeNodes(items, pendingExpansions);
-        if (isVirtualized) {
-            for (const auto& node : target->nodes) node->flags.isVirtualPlaceholder = true;
-        }
-    } while (target->hasChangedMeanwhile && children == target);
-    target->isMaking = false;
+    {
+        base::Temporarily making(target->isMaking, true);
+        do {
+            target->hasChangedMeanwhile = false;
+            owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
+            std::vector<Value> items;
+            int count = list->Count();
+            items.reserve(count);
+            for (int i = 0; i < count; ++i) {
+                Value next = isVirtualized ? Value(adapter->CreateVirtualPlaceholder(owner, item, i)) : list->ItemAt(i);
+                if (!next.IsNull()) items.push_back(std::move(next));
+            }
+            target->nodes = MakeNodes(items, pendingExpansions);
+            if (isVirtualized) {
+                for (const auto& node : target->nodes) node->flags.isVirtualPlaceholder = true;
+            }
+        } while (target->hasChangedMeanwhile && children == target);
+    }
     if (children != target) owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
 }
 
@@ -139,7 +148,8 @@ std::vector<Ref<TreeNode>> TreeNode::MakeNodes(const std::vector<Value>& items, 
     auto predicate = owner.GetFilterPredicate();
     for (const auto& each : items) {
         nodes.push_back(owner.CreateTreeNode(*this, each, pendingExpansions));
-        if (predicate) nodes.back()->UpdateFilterState(predicate, owner.AutoExpandItemsOnFilter());
+        if (!predicate) continue;
+        owner.CallOut([&] { nodes.back()->UpdateFilterState(predicate, owner.AutoExpandItemsOnFilter()); });
     }
     return nodes;
 }
@@ -262,9 +272,11 @@ void TreeNode::OnItemPropertyChanged(std::u16string_view name) {
     auto isAbout = [&](const std::optional<std::u16string>& path) {
         return !flags.isDisposed && (name.empty() || (path && *path == name));
     };
+    // Of what only the list knows, the item cannot say that it has changed.
+    auto isAboutOwn = [&](const std::optional<std::u16string>& path) { return path && isAbout(path); };
     if (!adapter) return;
     // A root item without a row is always open, and nothing else can be done with it.
-    if (!IsOrigin() && isAbout(adapter->IsExpandedPathResolved())) {
+    if (!IsOrigin() && isAboutOwn(adapter->IsExpandedPathResolved())) {
         SetIsExpandedInternal(adapter->GetIsExpanded(owner, item), nullptr, TreeExpansionKind::Single, item);
     }
     if (isAbout(adapter->ChildrenPathResolved()) && flags.isItemsSourceInitialized) {
@@ -273,10 +285,10 @@ void TreeNode::OnItemPropertyChanged(std::u16string_view name) {
     }
     if (IsOrigin()) return;
     if (isAbout(adapter->IsSelectablePathResolved())) SetIsSelectable(adapter->GetIsSelectable(owner, item));
-    if (isAbout(adapter->IsSelectedPathResolved()) && adapter->GetIsSelected(owner, item) != flags.isSelected) {
+    if (isAboutOwn(adapter->IsSelectedPathResolved()) && adapter->GetIsSelected(owner, item) != flags.isSelected) {
         flags.isSelected ? owner.RemoveFromSelection(*this) : owner.AddToSelection(*this, true, false);
     }
-    if (isAbout(adapter->IsEditingPathResolved())) SetIsEditingInternal(adapter->GetIsEditing(owner, item), nullptr);
+    if (isAboutOwn(adapter->IsEditingPathResolved())) SetIsEditingInternal(adapter->GetIsEditing(owner, item), nullptr);
     if (isAbout(adapter->IsLoadingPathResolved())) SetIsLoading(adapter->GetIsLoading(owner, item));
 }
 
@@ -351,18 +363,20 @@ void TreeNode::SetIsExpandedInternal(bool value, TreeListBoxItemAdapter* adapter
     flags.isExpanded = value;
     flags.isItemsSourceChanged = false;
     if (auto row = Container()) row->SetIsExpanded(value);
-    if (adapter) adapter->SetIsExpanded(owner, item, value);
-    // Children that were replaced meanwhile have their rows already.
-    if (!flags.isItemsSourceChanged && flags.isExpanded == value && !flags.isDisposed) {
-        if (!value) {
-            owner.HideChildTreeNodes(*this);
-        } else if (flags.isItemsSourceInitialized) {
-            owner.InsertChildTreeNodes(*this);
-        } else {
-            UpdateItemsSource(pendingExpansions);
+    owner.ChangeSelection([&] {
+        if (adapter) owner.CallOut([&] { adapter->SetIsExpanded(owner, item, value); });
+        // Children that were replaced meanwhile have their rows already.
+        if (!flags.isItemsSourceChanged && flags.isExpanded == value && !flags.isDisposed) {
+            if (!value) {
+                owner.HideChildTreeNodes(*this);
+            } else if (flags.isItemsSourceInitialized) {
+                owner.InsertChildTreeNodes(*this);
+            } else {
+                UpdateItemsSource(pendingExpansions);
+            }
         }
-    }
-    UpdateIsExpandable();
+        UpdateIsExpandable();
+    });
     if (IsOrigin()) return;
     TreeListBoxItemExpansionEventArgs arguments(item, Container(), kind, sourceItem);
     value ? owner.RaiseItemExpandedEvent(arguments) : owner.RaiseItemCollapsedEvent(arguments);
@@ -415,7 +429,10 @@ bool TreeNode::SetIsSelectedInternal(bool value, TreeListBoxItemAdapter* adapter
     flags.isSelected = value;
     ResolveVirtualPlaceholder();
     if (auto row = Container()) row->SetIsSelected(value);
-    if (adapter) adapter->SetIsSelected(owner, item, value);
+    // The item may have said so itself.
+    owner.CallOut([&] {
+        if (adapter && !(value && adapter->GetIsSelected(owner, item))) adapter->SetIsSelected(owner, item, value);
+    });
     return true;
 }
 
@@ -489,13 +506,13 @@ void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpa
         if (isSettled(above)) {
             step.result = above;
         } else if (predicate && !isPlaceForRows) {
-            step.result = predicate(node->item);
+            node->owner.CallOut([&] { step.result = predicate(node->item); });
         }
         auto adapter = node->owner.ItemAdapter();
         bool canQuery = !adapter || node->item.IsNull() || (predicate && autoExpand) ||
                         adapter->GetChildrenQueryMode(node->owner, node->item) == TreeItemChildrenQueryMode::OnDisplay;
         canQuery = canQuery && predicate && step.result != Result::Excluded && node->Depth() < TreeListBox::DepthLimit;
-        node->HasChildNodes(canQuery);
+        node->owner.CallOut([&] { node->HasChildNodes(canQuery); });
         way.push_back(std::move(step));
     };
     auto leave = [&] {
@@ -513,11 +530,13 @@ void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpa
                                          ? TreeItemFilterState::DescendantIncluded
                                          : TreeItemFilterState::Excluded;
         }
-        if (autoExpand && !node.IsOrigin()) {
-            if (predicate && step.hasPassingChild) node.Expand();
-            if (!predicate) node.SetIsExpanded(node.flags.isExpandedAfterFiltering);
-        }
-        node.UpdateIsExpandable();
+        node.owner.CallOut([&] {
+            if (autoExpand && !node.IsOrigin()) {
+                if (predicate && step.hasPassingChild) node.Expand();
+                if (!predicate) node.SetIsExpanded(node.flags.isExpandedAfterFiltering);
+            }
+            node.UpdateIsExpandable();
+        });
         if (!way.empty() && node.PassesFilter()) way.back().hasPassingChild = true;
     };
 
