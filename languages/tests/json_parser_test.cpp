@@ -66,6 +66,8 @@ TEST(JsonParser, ReadsOnBehindErrors) {
         {u"{\"a\": [1, 2}", "{a:[1,2]}", "\"]\" expected 0,11"},
         {u"{\"a\": x {\"b\": [}, \"c\": 3}", "{a:?,c:3}", "Value expected 0,6"},
         {u"[\"a\n, \"b\\\"\n]", "[a,b]", "The closing quote is missing 0,1; The closing quote is missing 1,2"},
+        {u"{\"\\q\": \"a\\u12\", \"b\": \"\\\\q\\/\\u00e4\"}", "{q:a12,b:\\q/ä}",
+         "A backslash means nothing here 0,2; A backslash means nothing here 0,9"},
         {u"{} {}", "{}", "Unexpected text 0,3"},
         {u" ", "?", ""},
     };

@@ -1,9 +1,7 @@
 #include "languages/web/json/json_text_formatter.h"
 
 #include "base/unicode.h"
-#include "editor/view/editor_document.h"
-#include "languages/web/json/json_language.h"
-#include "text/model/text_position_range_collection.h"
+#include "languages/tests/formatted_text.h"
 
 #include <gtest/gtest.h>
 
@@ -13,18 +11,9 @@ namespace {
 using text::TextRange;
 
 std::u16string Format(std::u16string_view text, std::optional<TextRange> selection = {}, bool isBraceOnNewLine = false) {
-    auto document = base::Make<editor::EditorDocument>();
-    document->SetTabSize(2);
-    document->SetAutoConvertTabsToSpaces(true);
-    document->SetLanguage(base::Make<JsonSyntaxLanguage>());
-    document->SetText(text);
-    auto snapshot = document->CurrentSnapshot();
-    auto range = snapshot->TextRangeToPositionRange(selection.value_or(TextRange(0)));
     JsonTextFormatter formatter;
     formatter.SetIsOpeningBraceOnNewLine(isBraceOnNewLine);
-    formatter.Format(snapshot, *text::TextPositionRange::CreateCollection(range, false),
-                     selection ? text::TextFormatMode::Ranges : text::TextFormatMode::All);
-    return document->CurrentSnapshot()->GetText(text::LineTerminator::Newline);
+    return FormatText(formatter, text, selection);
 }
 
 std::u16string WithoutBlanks(std::u16string text) {

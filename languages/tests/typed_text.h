@@ -4,7 +4,7 @@
 
 namespace veltramond::languages {
 
-/// What becomes of a text when somebody types into it. A caret is |, and "\n" is Enter.
+/// What becomes of a text when somebody types into it. A caret is |, "\n" is Enter, "\t" is Tab and "\b" is Backspace.
 inline std::u16string TypeInto(const base::Ref<text::SyntaxLanguage>& language, std::u16string text,
                                std::u16string_view typed) {
     editor::TypingFixture editor(u"|");
@@ -14,8 +14,10 @@ inline std::u16string TypeInto(const base::Ref<text::SyntaxLanguage>& language, 
     editor.Document().SetText(text.erase(caret, 1));
     editor.Selection().SetCaretOffset(static_cast<int32_t>(caret));
     for (char16_t character : typed) {
-        if (character == u'\n') {
-            editor.host.PressKey(platform::VirtualKey::Enter);
+        if (character == u'\n' || character == u'\t' || character == u'\b') {
+            editor.host.PressKey(character == u'\n'   ? platform::VirtualKey::Enter
+                                 : character == u'\t' ? platform::VirtualKey::Tab
+                                                      : platform::VirtualKey::Back);
         } else {
             editor.host.Type({&character, 1});
         }

@@ -18,15 +18,39 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"<a><a|</a>", u">", u"<a><a>|</a></a>"},
         {u"<a><a|</a></a>", u">", u"<a><a>|</a></a>"},
         {u"<a><b|</a>", u">", u"<a><b>|</b></a>"},
+        // What somebody types all the same comes once.
+        {u"|", u"<a><b c=\"d\">e</b><f /></a>", u"<a><b c=\"d\">e</b><f /></a>|"},
+        {u"<b><b>c|</b>", u"</b>", u"<b><b>c</b>|</b>"},
+        {u"<a>|</a>", u"</b", u"<a></b|a>"},
+        {u"<a b=|", u"/c", u"<a b=/c|"},
+        {u"<a | b=''></a>", u"/", u"<a /| b=''></a>"},
         {u"<!-- <a|", u">", u"<!-- <a>|"},
         {u"<|", u">", u"<>|"},
         {u"|", u"<a>\n<b>\nc", u"<a>\n    <b>\n        c|\n    </b>\n</a>"},
         {u"<a>\n  <b/>|\n</a>", u"\n", u"<a>\n  <b/>\n  |\n</a>"},
         {u"<a>b|</a>", u"\n", u"<a>b\n    |</a>"},
+        {u"<a>\n  <b>\n    <c/>\n  |</b>\n</a>", u"\n", u"<a>\n  <b>\n    <c/>\n  \n  |</b>\n</a>"},
+        {u"<a>\n  <b>c\n    d</b>|\n</a>", u"\n", u"<a>\n  <b>c\n    d</b>\n  |\n</a>"},
+        {u"|", u"<a\nb='c'\nd='e'>\n", u"<a\n    b='c'\n    d='e'>\n    |\n</a>"},
     };
     for (const auto& each : cases) {
         auto text = TypeInto(base::Make<XmlSyntaxLanguage>(), std::u16string(each.before), each.typed);
         EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.before);
+    }
+}
+
+/// The list that opens with "<" stays out of the way.
+TEST(XmlTyping, NothingTakesThePlaceOfNames) {
+    struct {
+        std::u16string_view before, typed, after;
+    } cases[] = {
+        {u"<a>|</a>", u"<item\t", u"<a><item    |</a>"},           {u"<a>|</a>", u"<item\n", u"<a><item\n    |</a>"},
+        {u"<a>|</a>", u"<!-- b -->", u"<a><!-- b -->|</a>"},       {u"<a>|</a>", u"<!\tb", u"<a><!-- b| --></a>"},
+        {u"<a>|</a>", u"<![CDATA[b]]>", u"<a><![CDATA[b]]>|</a>"}, {u"<a>|", u"</\t", u"<a></a>|"},
+    };
+    for (const auto& each : cases) {
+        auto text = TypeInto(base::Make<XmlSyntaxLanguage>(), std::u16string(each.before), each.typed);
+        EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.typed);
     }
 }
 

@@ -3,12 +3,38 @@
 #include "base/sr_base.h"
 
 /// What errors call the parts of a text.
-#define WEB_STRINGS(STRING)                                                        \
-    STRING(JavaScriptExpressionErrorAlias, u"Value")                               \
-    STRING(JavaScriptLiteralDoubleQuoteStringErrorAlias, u"Text in double quotes") \
-    STRING(JavaScriptPropertyNameErrorAlias, u"Name in double quotes")             \
-    STRING(JavaScriptPunctuationErrorAlias, u"\"{0}\"")                            \
-    STRING(JsonParseErrorOpenText, u"The closing quote is missing")
+#define WEB_STRINGS(STRING)                                                                           \
+    STRING(JavaScriptExpressionErrorAlias, u"Value")                                                  \
+    STRING(JavaScriptIdentifierErrorAlias, u"Name")                                                   \
+    STRING(JavaScriptStatementErrorAlias, u"Statement")                                               \
+    STRING(JavaScriptParseErrorInvalidAssignmentExpressionTarget, u"Nothing can be assigned to this") \
+    STRING(JavaScriptParseErrorInvalidForInElementExpression, u"A loop needs one variable here")      \
+    STRING(JavaScriptParseErrorClosesNothing, u"This closes nothing")                                 \
+    STRING(JavaScriptParseErrorOpenText, u"The end is missing")                                       \
+    STRING(JavaScriptStringErrorAlias, u"Text in quotes")                                             \
+    STRING(JavaScriptLiteralDoubleQuoteStringErrorAlias, u"Text in double quotes")                    \
+    STRING(JavaScriptPropertyNameErrorAlias, u"Name in double quotes")                                \
+    STRING(JavaScriptPunctuationErrorAlias, u"\"{0}\"")                                               \
+    STRING(JsonParseErrorOpenText, u"The closing quote is missing")                                   \
+    STRING(JsonParseErrorWrongEscape, u"A backslash means nothing here")                              \
+    STRING(XmlParseErrorExpectingEndTag, u"</{0}> expected")                                          \
+    STRING(XmlParseErrorMisplacedDocType, u"The document type belongs in front of the first element") \
+    STRING(XmlParseErrorMultipleRootElements, u"There is a root element already")                     \
+    STRING(XmlParseErrorNoRootElement, u"The root element is missing")                                \
+    STRING(XmlParseErrorNotExpectingEndTag, u"</{0}> closes nothing")                                 \
+    STRING(XmlParseErrorOpenEntity, u"An entity ends with \";\". Write &amp; for the sign alone.")    \
+    STRING(XmlParseErrorTagNotClosed, u"The end tag is missing")                                      \
+    STRING(XmlTerminalStartTagAttributeNameErrorAlias, u"Name of an attribute")                       \
+    STRING(XmlTerminalStartTagAttributeValueEndDelimiterErrorAlias, u"Closing quote")                 \
+    STRING(XmlTerminalStartTagAttributeValueStartDelimiterErrorAlias, u"Value in quotes")             \
+    STRING(XmlTerminalStartTagNameErrorAlias, u"Name of an element")                                  \
+    STRING(VessimarPopupContentAncestorElementHierarchy, u"Inside")                                   \
+    STRING(VessimarPopupContentAttribute, u"Attribute")                                               \
+    STRING(VessimarPopupContentCDataSection, u"Text as it is, without tags and entities")             \
+    STRING(VessimarPopupContentComment, u"Comment")                                                   \
+    STRING(VessimarPopupContentElement, u"Element")                                                   \
+    STRING(VessimarPopupContentNamespace, u"Namespace")                                               \
+    STRING(VessimarPopupContentParentElement, u"Of element")
 
 namespace veltramond::languages {
 

@@ -27,13 +27,21 @@
     ID(OperatorLeftShiftAssignment) ID(OperatorRightShiftAssignment) ID(OperatorZeroFillRightShiftAssignment) \
     ID(OperatorBitwiseAndAssignment) ID(OperatorBitwiseOrAssignment) ID(OperatorExclusiveOrAssignment)
 
+/// What came after the others: words that mean something in some places only, texts with code in them, new signs.
+#define JAVASCRIPT_LATER_TOKENS(ID) \
+    ID(KeywordAs) ID(KeywordAsync) ID(KeywordAwait) ID(KeywordFrom) ID(KeywordGet) ID(KeywordOf) ID(KeywordSet) \
+    ID(KeywordUsing) ID(PrivateName) ID(LiteralTemplateText) ID(TemplateCodeStart) ID(TemplateCodeEnd) ID(OperatorArrow) \
+    ID(OperatorSpread) ID(OperatorOptionalChaining) ID(OperatorNullCoalescing) ID(OperatorExponentiation) \
+    ID(OperatorExponentiationAssignment) ID(OperatorConditionalAndAssignment) ID(OperatorConditionalOrAssignment) \
+    ID(OperatorNullCoalescingAssignment)
+
 #define JAVASCRIPT_TOKENS(ID) \
     ID(Whitespace) ID(LineTerminator) ID(LineContinuation) ID(OpenCurlyBrace) ID(CloseCurlyBrace) ID(OpenSquareBrace) \
     ID(CloseSquareBrace) ID(OpenParenthesis) ID(CloseParenthesis) ID(Dot) ID(Comma) ID(Colon) ID(SemiColon) \
     ID(QuestionMark) ID(Backslash) ID(CommentSingleLine) ID(CommentMultiLine) ID(JsonPropertyNameDoubleQuoteString) \
     ID(LiteralDecimalInteger) ID(LiteralDoubleQuoteString) ID(LiteralHexadecimalInteger) ID(LiteralReal) \
     ID(LiteralRegularExpression) ID(LiteralSingleQuoteString) ID(Identifier) JAVASCRIPT_KEYWORDS(ID) \
-    JAVASCRIPT_OPERATORS(ID)
+    JAVASCRIPT_OPERATORS(ID) JAVASCRIPT_LATER_TOKENS(ID)
 // clang-format on
 
 namespace veltramond::languages::javascript {
@@ -58,18 +66,27 @@ public:
     }
 
     static bool IsKeywordClassificationType(int32_t id) {
-        return id >= KeywordBreak && id <= ReservedKeywordYield;
+        return (id >= KeywordBreak && id <= ReservedKeywordYield) || IsContextualKeyword(id);
+    }
+    /// Words that are names nearly everywhere.
+    static bool IsContextualKeyword(int32_t id) {
+        return id >= KeywordAs && id <= KeywordUsing;
+    }
+    static bool IsOperatorClassificationType(int32_t id) {
+        return (id >= OperatorLessThan && id <= OperatorExclusiveOrAssignment) ||
+               (id >= OperatorArrow && id <= OperatorNullCoalescingAssignment);
     }
     static bool IsNumberClassificationType(int32_t id) {
         return id == LiteralDecimalInteger || id == LiteralHexadecimalInteger || id == LiteralReal;
     }
     static bool IsStringClassificationType(int32_t id) {
-        return id == LiteralDoubleQuoteString || id == LiteralRegularExpression || id == LiteralSingleQuoteString;
+        return id == LiteralDoubleQuoteString || id == LiteralRegularExpression || id == LiteralSingleQuoteString ||
+               id == LiteralTemplateText;
     }
     static bool IsCommentClassificationType(int32_t id) {
         return id == CommentSingleLine || id == CommentMultiLine;
     }
 };
-static_assert(JavaScriptTokenId::Identifier == 13024 && JavaScriptTokenId::AfterLast == 13107);
+static_assert(JavaScriptTokenId::Identifier == 13024 && JavaScriptTokenId::OperatorExclusiveOrAssignment == 13106);
 
 }  // namespace veltramond::languages::javascript

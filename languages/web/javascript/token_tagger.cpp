@@ -26,12 +26,14 @@ JavaScriptClassificationTypes::JavaScriptClassificationTypes(editor::Highlightin
 
 base::Ref<text::IClassificationType> JavaScriptTokenTagger::ClassifyToken(const text::Token& token) const {
     int32_t id = token.Id();
-    if (id == JavaScriptTokenId::Identifier) return types.identifier;
+    if (id == JavaScriptTokenId::Identifier || id == JavaScriptTokenId::PrivateName) return types.identifier;
     if (id == JavaScriptTokenId::JsonPropertyNameDoubleQuoteString) return types.jsonPropertyName;
     if (JavaScriptTokenId::IsKeywordClassificationType(id)) return types.keyword;
     if (JavaScriptTokenId::IsCommentClassificationType(id)) return types.comment;
-    if (JavaScriptTokenId::IsStringClassificationType(id)) return types.string;
+    bool isInText = id == JavaScriptTokenId::TemplateCodeStart || id == JavaScriptTokenId::TemplateCodeEnd;
+    if (JavaScriptTokenId::IsStringClassificationType(id) || isInText) return types.string;
     if (JavaScriptTokenId::IsNumberClassificationType(id)) return types.number;
+    if (JavaScriptTokenId::IsOperatorClassificationType(id)) return types.operators;
     return TokenTagger::ClassifyToken(token);
 }
 

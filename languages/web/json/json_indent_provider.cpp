@@ -1,22 +1,16 @@
 #include "languages/web/json/json_indent_provider.h"
 
-#include "base/unicode.h"
 #include "editor/view/corvanta.h"
+#include "languages/web/javascript/code_services.h"
 #include "languages/web/javascript/token_ids.h"
-#include "text/model/string_helper.h"
+#include "languages/web/reindent_line.h"
 #include "text/model/text_snapshot_reader.h"
 
 namespace veltramond::languages::json {
 
 using TokenId = javascript::JavaScriptTokenId;
 
-JsonIndentProvider::JsonIndentProvider()
-    : DelimiterIndentProvider({.canAutoIndentCurlyBraces = true,
-                               .canAutoIndentSquareBraces = true,
-                               .openCurlyBraceTokenId = TokenId::OpenCurlyBrace,
-                               .closeCurlyBraceTokenId = TokenId::CloseCurlyBrace,
-                               .openSquareBraceTokenId = TokenId::OpenSquareBrace,
-                               .closeSquareBraceTokenId = TokenId::CloseSquareBrace}) {}
+JsonIndentProvider::JsonIndentProvider() : DelimiterIndentProvider(javascript::GetIndentSettings()) {}
 
 int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
     const auto& snapshot = snapshotOffset.Snapshot();
@@ -59,17 +53,10 @@ void JsonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     if (!isBracket || corvanta.Document()->IsReadOnly()) return;
 
     const auto& snapshot = arguments.newSnapshot;
+    int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
     auto lines = snapshot->Lines();
-    auto line = lines[lines.IndexOf(arguments.textChange->Operations()[0].InsertionEndOffset())];
-    int32_t bracket = line.FirstNonWhitespaceCharacterOffset();
-    if (bracket + 1 != arguments.textChange->Operations()[0].InsertionEndOffset()) return;
-    int32_t amount = GetIndentAmount({snapshot, bracket}, line.IndentAmount());
-    if (amount == line.IndentAmount()) return;
-    auto change = snapshot->CreateTextChange(text::TextChangeTypes::AutoIndent, {.retainSelection = true});
-    change->ReplaceText({line.StartOffset(), bracket},
-                        text::StringHelper::GetIndentText(corvanta.Document()->AutoConvertTabsToSpaces(),
-                                                          corvanta.Document()->TabSize(), amount));
-    change->Apply();
+    bool isFirst = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() + 1 == end;
+    if (isFirst) ReindentLine(*this, corvanta, snapshot, end);
 }
 
 }  // namespace veltramond::languages::json

@@ -5,6 +5,7 @@
 #include "languages/web/json/json_lexer.h"
 #include "languages/web/json/json_outliner.h"
 #include "languages/web/string_resources.h"
+#include "languages/web/syntax_tree_outliner.h"
 #include "text/model/text_buffer_reader.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_notation.h"
@@ -41,6 +42,8 @@ public:
 
     /// Texts that end with their line, and not with a quote.
     const std::vector<text::Token>& OpenTexts() const { return openTexts; }
+    /// What follows a backslash and means nothing.
+    const std::vector<text::TextPositionRange>& WrongEscapes() const { return wrongEscapes; }
 
 private:
     text::Token GetNextToken() override {
@@ -50,7 +53,7 @@ private:
         } while (token.Id() == TokenId::Whitespace || TokenId::IsCommentClassificationType(token.Id()));
         bool isText =
             token.Id() == TokenId::LiteralDoubleQuoteString || token.Id() == TokenId::JsonPropertyNameDoubleQuoteString;
-        if (isText && !IsClosed(token)) openTexts.push_back(token);
+        if (isText) CheckText(token);
         if (IsOpening(token.Id())) {
             open.push_back(token.Id());
             ++CountOf(token.Id());
@@ -64,17 +67,32 @@ private:
         return token;
     }
 
-    /// The text reader stands at the token's end.
-    bool IsClosed(const text::Token& token) {
-        if (token.Length() < 2 || Reader().PeekReverse() != u'"') return false;
-        Reader().ReadReverse();
-        int32_t backslashes = 0;
-        while (Reader().PeekReverse() == u'\\') {
-            Reader().ReadReverse();
-            ++backslashes;
+    /// Leaves the text reader where it stands, at the token's end.
+    void CheckText(const text::Token& token) {
+        auto& reader = Reader();
+        bool isClosed = false;
+        reader.SetOffset(token.StartOffset() + 1);
+        while (reader.Offset() < token.EndOffset()) {
+            char16_t character = reader.Read();
+            isClosed = character == u'"';
+            if (character == u'\\' && reader.Offset() < token.EndOffset()) CheckEscape(token);
         }
-        Reader().SetOffset(token.EndOffset());
-        return backslashes % 2 == 0;
+        if (!isClosed) openTexts.push_back(token);
+    }
+
+    void CheckEscape(const text::Token& token) {
+        auto& reader = Reader();
+        int32_t start = reader.Offset() - 1;
+        char16_t kind = reader.Read();
+        bool isRight = std::u16string_view(u"\"\\/bfnrtu").find(kind) != std::u16string_view::npos;
+        for (int digit = 0; digit < 4 && kind == u'u' && isRight; ++digit) {
+            isRight = std::u16string_view(u"0123456789abcdefABCDEF").find(reader.Peek()) != std::u16string_view::npos;
+            if (isRight) reader.Read();
+        }
+        if (isRight) return;
+        text::TextPosition place = token.StartPosition();
+        place.character += start - token.StartOffset();
+        wrongEscapes.push_back({place, {place.line, place.character + reader.Offset() - start}});
     }
 
     int32_t& CountOf(int32_t openingId) { return openingId == TokenId::OpenCurlyBrace ? openObjects : openArrays; }
@@ -89,6 +107,7 @@ private:
     }
 
     std::vector<text::Token> openTexts;
+    std::vector<text::TextPositionRange> wrongEscapes;
     std::vector<int32_t> open;
     int32_t openObjects = 0, openArrays = 0;
 };
@@ -223,11 +242,14 @@ std::unique_ptr<TokenReaderBase> JsonParser::CreateTokenReader(text::ITextBuffer
 }
 
 base::Ref<IParseData> JsonParser::CreateParseData(ParseRequest&, ParserState& state) {
-    for (const auto& text : static_cast<JsonTokenReader&>(state.TokenReader()).OpenTexts())
+    const auto& reader = static_cast<JsonTokenReader&>(state.TokenReader());
+    for (const auto& text : reader.OpenTexts())
         state.ReportError(ParseErrorLevel::Error, Texts::GetString(Name::JsonParseErrorOpenText), text);
-    auto data = base::Make<JsonParseData>();
+    for (const auto& escape : reader.WrongEscapes())
+        state.ReportError(ParseError(ParseErrorLevel::Error, Texts::GetString(Name::JsonParseErrorWrongEscape), escape));
+    auto data = base::Make<OutlinedParseData>();
     InitializeParseData(*data, state);
-    data->FindRegions();
+    data->FindRegions(AddRegion);
     return data;
 }
 

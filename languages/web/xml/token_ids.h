@@ -1,19 +1,63 @@
 #pragma once
 
-#include <cstdint>
+#include "text/lexing/lexers/id_provider.h"
+
+// clang-format off
+#define XML_TOKENS(ID) \
+    ID(Default) ID(Entity) ID(Identifier) ID(Whitespace) ID(InvalidEndTagStartDelimiter) ID(InvalidStartTagStartDelimiter) \
+    ID(StartTagText) ID(StartTagStartDelimiter) ID(StartTagEndDelimiter) ID(StartTagName) ID(StartTagAttributeName) \
+    ID(StartTagNextTagStartDelimiter) ID(StartTagAttributeValueText) ID(StartTagAttributeValueStartDelimiter) \
+    ID(StartTagAttributeValueEndDelimiter) ID(EndTagText) ID(EndTagStartDelimiter) ID(EndTagEndDelimiter) \
+    ID(CommentText) ID(CommentStartDelimiter) ID(CommentEndDelimiter) ID(ProcessingInstructionText) \
+    ID(ProcessingInstructionStartDelimiter) ID(ProcessingInstructionEndDelimiter) ID(DeclarationText) \
+    ID(DeclarationStartDelimiter) ID(DeclarationEndDelimiter) ID(CDataSectionText) ID(CDataSectionStartDelimiter) \
+    ID(CDataSectionEndDelimiter) ID(DocTypeDeclarationStartDelimiter) ID(DocTypeDeclarationEndDelimiter) \
+    ID(DocTypeDeclarationInternalSubsetText) ID(DocTypeDeclarationInternalSubsetStartDelimiter) \
+    ID(DocTypeDeclarationInternalSubsetEndDelimiter)
+// clang-format on
 
 namespace veltramond::languages::xml {
 
-/// Those tokens of xml.langdef that the services ask about.
-namespace XmlTokenId {
+/// The tokens of xml.langdef.
+class XmlTokenId final : public text::TokenIdProviderBase {
+    CLASS(XmlTokenId, text::TokenIdProviderBase)
+public:
+#define XML_TOKEN_ID(name) name,
+    enum Id : int32_t { BeforeFirst = 11999, XML_TOKENS(XML_TOKEN_ID) AfterLast };
+#undef XML_TOKEN_ID
+
+    std::u16string_view GetDescription(int32_t id) const override {
+        return GetKey(id);
+    }
+    std::u16string_view GetKey(int32_t id) const override;
+    int32_t MinId() const override {
+        return BeforeFirst + 1;
+    }
+    int32_t MaxId() const override {
+        return AfterLast - 1;
+    }
+
+    /// Text, entities and white space between tags.
+    static bool IsContent(int32_t id) {
+        return id >= Default && id <= Whitespace;
+    }
+};
+static_assert(XmlTokenId::EndTagText == 12015 && XmlTokenId::AfterLast == 12035);
+
+/// The states of its lexer.
+namespace XmlLexicalStateId {
 enum : int32_t {
-    Whitespace = 12003,
-    StartTagText = 12006,
-    StartTagStartDelimiter = 12007,
-    StartTagEndDelimiter = 12008,
-    StartTagName = 12009,
-    EndTagText = 12015,
-    EndTagStartDelimiter = 12016,
+    Default = 1,
+    StartTag,
+    StartTagAttributeDoubleQuoteValue,
+    StartTagAttributeSingleQuoteValue,
+    EndTag,
+    Comment,
+    ProcessingInstruction,
+    DocTypeDeclaration,
+    DocTypeDeclarationInternalSubset,
+    Declaration,
+    CDataSection,
 };
 }
 

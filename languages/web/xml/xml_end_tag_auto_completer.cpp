@@ -1,70 +1,41 @@
 #include "languages/web/xml/xml_end_tag_auto_completer.h"
 
+#include "base/unicode.h"
 #include "editor/view/corvanta.h"
 #include "languages/web/xml/token_ids.h"
-#include "text/model/text_snapshot_reader.h"
+#include "languages/web/xml/xml_context.h"
+#include "languages/web/xml/xml_parser.h"
+#include "languages/web/xml/xml_token_reader.h"
+#include "text/model/code_document.h"
 
-#include <cstdlib>
+#include <algorithm>
 #include <optional>
 
 namespace veltramond::languages::xml {
 namespace {
 
-using text::TextSnapshotReader;
-
 /// Nobody who types waits for more.
-constexpr int32_t MostToRead = 200'000;
+constexpr int32_t MostToRead = 100'000;
 
-bool IsFar(const TextSnapshotReader& reader, int32_t start) {
-    return std::abs(reader.Offset() - start) > MostToRead;
-}
-
-/// How many elements of that name lie directly around the place, one in the other.
-std::optional<int> CountOpenElements(TextSnapshotReader reader, const std::u16string& name) {
-    int count = 0, depth = 0;
-    int32_t start = reader.Offset();
-    std::u16string found;
-    bool isEmpty = false;
-    while (auto token = reader.ReadTokenReverse()) {
-        if (IsFar(reader, start)) return std::nullopt;
-        switch (token->Id()) {
-            case XmlTokenId::StartTagEndDelimiter:
-                isEmpty = token->Length() > 1;
-                break;
-            case XmlTokenId::StartTagName:
-                found = *reader.TokenText();
-                break;
-            case XmlTokenId::StartTagStartDelimiter:
-                if (isEmpty) break;
-                if (depth > 0) {
-                    --depth;
-                } else if (found == name) {
-                    ++count;
-                } else {
-                    return count;
-                }
-                break;
-            case XmlTokenId::EndTagStartDelimiter:
-                ++depth;
-                break;
-        }
-    }
-    return count;
-}
-
-/// How many end tags of that name follow, before one that closes something else.
-std::optional<int> CountEndTags(TextSnapshotReader reader, const std::u16string& name) {
-    int count = 0, depth = 0;
-    int32_t start = reader.Offset();
-    while (reader.Offset() < reader.Length()) {
-        auto text = reader.TokenText();
-        auto token = reader.ReadToken();
-        if (!token || IsFar(reader, start)) return std::nullopt;
-        if (token->Id() == XmlTokenId::StartTagEndDelimiter && token->Length() == 1) ++depth;
-        if (token->Id() != XmlTokenId::EndTagText) continue;
-        if (depth > 0) {
-            --depth;
-        } else if (text == name) {
+/// How many end tags of that name follow and close nothing that begins behind the place, before one that closes something
+/// else. None when they would have to be sought too far away.
+std::optional<int> CountEndTags(const text::TextSnapshot& snapshot, int32_t offset, base::Ref<text::IMergableLexer> lexer,
+                                const std::u16string& name) {
+    auto characters = snapshot.GetBufferReader(offset);
+    XmlTokenReader tokens(characters, std::move(lexer));
+    tokens.Initialize();
+    auto& inner = tokens.Context();
+    int count = 0;
+    std::u16string startTagName;
+    for (; !tokens.IsAtEnd(); tokens.Advance()) {
+        const auto& token = tokens.LookAheadToken();
+        if (token.StartOffset() - offset > MostToRead) return std::nullopt;
+        if (token.Id() == XmlTokenId::StartTagName) startTagName = tokens.GetTokenText(token);
+        if (token.Id() == XmlTokenId::StartTagEndDelimiter && token.Length() == 1) inner.Push({startTagName, {}});
+        if (token.Id() != XmlTokenId::EndTagStartDelimiter) continue;
+        if (inner.Contains(tokens.EndTagName())) {
+            while (inner.Pop().name != tokens.EndTagName()) continue;
+        } else if (tokens.EndTagName() == name) {
             ++count;
         } else {
             break;
@@ -73,48 +44,98 @@ std::optional<int> CountEndTags(TextSnapshotReader reader, const std::u16string&
     return count;
 }
 
-/// The end tag that the start tag before the reader lacks, or nothing.
-std::u16string FindMissingEndTag(const TextSnapshotReader& reader) {
-    TextSnapshotReader tag = reader;
-    auto end = tag.ReadTokenReverse();
-    if (!end || end->Id() != XmlTokenId::StartTagEndDelimiter || end->Length() != 1) return {};
-    if (!tag.GoToPreviousTokenWithId({XmlTokenId::StartTagName, XmlTokenId::StartTagStartDelimiter})) return {};
-    if (tag.Token()->Id() != XmlTokenId::StartTagName) return {};
-    std::u16string name = *tag.TokenText();
-    auto open = CountOpenElements(reader, name);
-    auto closed = CountEndTags(reader, name);
-    return open && closed && *closed < *open ? u"</" + name + u">" : std::u16string();
-}
-
 }  // namespace
+
+std::u16string FindMissingEndTag(const XmlContext& context, const text::TextSnapshotOffset& snapshotOffset) {
+    const auto& elements = context.elementHierarchy;
+    auto document = base::As<text::CodeDocument>(snapshotOffset.Snapshot()->Document());
+    if (elements.empty() || !document) return {};
+    const std::u16string& name = elements.back().name.text;
+    // An end tag may belong to another element of the same name, directly around this one.
+    auto isOther = [&](const XmlElementContext& element) { return element.name.text != name; };
+    auto openCount = std::find_if(elements.rbegin(), elements.rend(), isOther) - elements.rbegin();
+    auto closedCount = CountEndTags(*snapshotOffset.Snapshot(), snapshotOffset.Offset(),
+                                    document->Language()->GetService<text::IMergableLexer>(), name);
+    bool isMissing = closedCount && *closedCount < openCount;
+    if (!closedCount) {
+        auto parseData = base::As<XmlParseData>(document->ParseData());
+        isMissing = parseData && !parseData->HasStrayEndTag(name);
+    }
+    return isMissing ? name : std::u16string();
+}
 
 void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                        editor::EditorSnapshotChangedEventArgs& arguments) {
     auto typed = arguments.TypedText();
     const text::TextChange* change = arguments.textChange.get();
-    bool isByUser =
-        typed && !change->IsUndo() && !change->IsRedo() && change->Source() == base::Value(corvanta.ActiveView());
-    if (!isByUser || (typed != u">" && typed != u"/")) return;
+    bool isByUser = typed && typed->size() == 1 && change->Operations().size() == 1 && !change->IsUndo() &&
+                    !change->IsRedo() && change->Source() == base::Value(corvanta.ActiveView());
+    if (!isByUser) return;
 
-    int32_t caret = change->Operations()[0].InsertionEndOffset();
     auto& document = *corvanta.Document();
-    TextSnapshotReader reader(arguments.newSnapshot, caret);
-    auto justCompleted = completed.lock();
+    text::TextSnapshotOffset caret(arguments.newSnapshot, change->Operations()[0].InsertionEndOffset());
+    auto known = completed.lock();
     completed.reset();
-    if (typed == u">" && justCompleted && justCompleted == arguments.oldSnapshot && caret > 2 &&
-        (*justCompleted)[caret - 2] == u'>') {
-        document.DeleteText(text::TextChangeTypes::AutoComplete, {caret - 1, caret});
-    } else if (typed == u">") {
-        std::u16string endTag = FindMissingEndTag(reader);
-        if (endTag.empty()) return;
-        document.InsertText(text::TextChangeTypes::AutoComplete, caret, endTag,
-                            {.checkReadOnly = true, .retainSelection = true});
-    } else {
-        auto slash = reader.PeekTokenReverse();
-        if (!slash || slash->Id() != XmlTokenId::StartTagText) return;
-        document.InsertText(text::TextChangeTypes::AutoComplete, caret, u">", {.checkReadOnly = true});
-        completed = document.CurrentSnapshot();
+    if (known && known == arguments.oldSnapshot && caret.Offset() == completedOffset + 1) {
+        SkipKnownCharacter(document, caret);
+    } else if (*typed == u">") {
+        AddEndTag(document, caret);
+    } else if (*typed == u"/") {
+        if (!EndTag(document, caret)) SkipKnownEndTag(document, caret);
     }
+}
+
+void XmlEndTagAutoCompleter::AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+    auto context = XmlContextFactory::CreateContext(caret);
+    bool isBehindStartTag =
+        context && !context->elementHierarchy.empty() && context->elementHierarchy.back().contentOffset == caret.Offset();
+    std::u16string name = isBehindStartTag ? FindMissingEndTag(*context, caret) : u"";
+    if (name.empty()) return;
+    document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), u"</" + name + u">",
+                        {.checkReadOnly = true, .retainSelection = true});
+}
+
+bool XmlEndTagAutoCompleter::EndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+    int32_t slash = caret.Offset() - 1;
+    auto context = XmlContextFactory::CreateContext({caret.Snapshot(), slash});
+    // One that has its end already is being changed; and a slash in a value without quotes is a part of it.
+    if (!context || !context->targetElement || context->targetElement->contentOffset > 0) return false;
+    char16_t before = slash > 0 ? (*caret.Snapshot())[slash - 1] : u'\0';
+    bool isBehindName = context->type == XmlContextType::StartTagName && context->initializationRange.Length() > 0;
+    if (!isBehindName && !base::IsWhiteSpace(before) && before != u'"' && before != u'\'') return false;
+    if (context->type == XmlContextType::StartTagAttributeValue) return false;
+    document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), u">",
+                        {.checkReadOnly = true, .retainSelection = true});
+    Remember(document, caret.Offset());
+    return true;
+}
+
+void XmlEndTagAutoCompleter::SkipKnownEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+    const auto& snapshot = *caret.Snapshot();
+    int32_t start = caret.Offset() - 2;
+    if (start < 0 || snapshot[start] != u'<') return;
+    auto context = XmlContextFactory::CreateContext({caret.Snapshot(), start});
+    if (!context || context->type != XmlContextType::Default || context->elementHierarchy.empty()) return;
+    std::u16string endTag = u"</" + context->elementHierarchy.back().name.text + u">";
+    text::TextRange next(caret.Offset(), caret.Offset() + static_cast<int32_t>(endTag.size()));
+    if (next.endOffset > snapshot.Length() || snapshot.GetSubstring(next, text::LineTerminator::Newline) != endTag) return;
+    if (!FindMissingEndTag(*context, caret).empty()) return;
+    document.DeleteText(text::TextChangeTypes::AutoComplete, {caret.Offset(), caret.Offset() + 2});
+    Remember(document, caret.Offset());
+}
+
+void XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+    const auto& snapshot = *caret.Snapshot();
+    int32_t offset = caret.Offset();
+    char16_t typed = snapshot[offset - 1];
+    if (offset >= snapshot.Length() || snapshot[offset] != typed) return;
+    document.DeleteText(text::TextChangeTypes::AutoComplete, {offset, offset + 1});
+    if (typed != u'>') Remember(document, offset);
+}
+
+void XmlEndTagAutoCompleter::Remember(text::CodeDocument& document, int32_t offset) {
+    completed = document.CurrentSnapshot();
+    completedOffset = offset;
 }
 
 }  // namespace veltramond::languages::xml

@@ -3,17 +3,35 @@
 #include "editor/view/editor_event_sinks.h"
 #include "text/model/text_snapshot.h"
 
+namespace veltramond::text {
+class CodeDocument;
+}
+
 namespace veltramond::languages::xml {
 
-/// Closes elements while they are typed: ">" brings the end tag that is missing, and "/" the end of an empty element.
+struct XmlContext;
+
+/// The name of the innermost element around a place between tags, if its end tag is missing.
+std::u16string FindMissingEndTag(const XmlContext& context, const text::TextSnapshotOffset& snapshotOffset);
+
+/// Closes elements while they are typed: ">" brings the end tag that is missing, and "/" the end of an empty element. Who
+/// types what is there already gets no second one.
 class XmlEndTagAutoCompleter final : public base::Object, public editor::IEditorDocumentTextChangeEventSink {
     CLASS(XmlEndTagAutoCompleter, base::Object)
 public:
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override;
 
 private:
-    /// The text in which the last empty element has got its ">". Who types that as well does not want two.
+    void AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
+    /// Answers whether the slash ends an empty element.
+    bool EndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
+    void SkipKnownEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
+    void SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
+    void Remember(text::CodeDocument& document, int32_t offset);
+
+    /// The text, and the place in it, where the next character may be typed although it is there.
     base::WeakRef<text::TextSnapshot> completed;
+    int32_t completedOffset = 0;
 };
 
 }  // namespace veltramond::languages::xml

@@ -2,23 +2,57 @@
 
 #include "editor/view/corvanta.h"
 #include "languages/web/xml/token_ids.h"
+#include "languages/web/xml/xml_context.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_snapshot_reader.h"
 
 #include <algorithm>
 
 namespace veltramond::languages::xml {
+namespace {
+
+/// An attribute on a line of its own stands below the last one, or deeper than the tag.
+int32_t GetIndentAmountInTag(const XmlElementContext& tag, const text::TextSnapshotOffset& offset) {
+    auto lines = offset.Snapshot()->Lines();
+    int32_t tagLine = lines.IndexOf(tag.name.range.startOffset), lastLine = tagLine;
+    for (const auto& attribute : tag.attributes)
+        if (attribute.name.range.startOffset < offset.Offset()) lastLine = lines.IndexOf(attribute.name.range.startOffset);
+    return lines[lastLine].IndentAmount() + (lastLine == tagLine ? offset.Snapshot()->TabSize() : 0);
+}
+
+/// An end tag behind text belongs to the line of its start tag.
+int32_t GetIndentAmountOfTag(const text::TextSnapshotOffset& tag) {
+    auto lines = tag.Snapshot()->Lines();
+    auto line = lines[lines.IndexOf(tag.Offset())];
+    if (line.FirstNonWhitespaceCharacterOffset() == tag.Offset() || (*tag.Snapshot())[tag.Offset() + 1] != u'/')
+        return line.IndentAmount();
+    auto context = XmlContextFactory::CreateContext(tag);
+    if (!context || context->elementHierarchy.empty()) return line.IndentAmount();
+    return lines[lines.IndexOf(context->elementHierarchy.back().name.range.startOffset)].IndentAmount();
+}
+
+}  // namespace
 
 int32_t XmlIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
     const auto& snapshot = snapshotOffset.Snapshot();
     if (!snapshot) return defaultAmount;
+    auto context = XmlContextFactory::CreateContext(snapshotOffset);
+    if (context && context->targetElement && context->type != XmlContextType::StartTagAttributeValue)
+        return GetIndentAmountInTag(*context->targetElement, snapshotOffset);
+    // An end tag that begins its line stays below its start tag.
+    auto lines = snapshot->Lines();
+    int32_t first = lines[lines.IndexOf(snapshotOffset.Offset())].FirstNonWhitespaceCharacterOffset();
+    bool isEndTagNext = first >= snapshotOffset.Offset() && first + 1 < snapshot->Length() && (*snapshot)[first] == u'<' &&
+                        (*snapshot)[first + 1] == u'/';
+    if (isEndTagNext && context && !context->elementHierarchy.empty())
+        return lines[lines.IndexOf(context->elementHierarchy.back().name.range.startOffset)].IndentAmount();
+
     text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
     int32_t more = 0;
     while (auto token = reader.ReadTokenReverse()) {
         if (token->Id() == XmlTokenId::StartTagEndDelimiter) more = token->Length() == 1 ? snapshot->TabSize() : 0;
         if (token->Id() != XmlTokenId::StartTagStartDelimiter && token->Id() != XmlTokenId::EndTagStartDelimiter) continue;
-        auto lines = snapshot->Lines();
-        return lines[lines.IndexOf(token->StartOffset())].IndentAmount() + more;
+        return GetIndentAmountOfTag({snapshot, token->StartOffset()}) + more;
     }
     return defaultAmount;
 }
@@ -42,7 +76,8 @@ void XmlIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
 
     auto& document = *corvanta.Document();
     auto lines = arguments.newSnapshot->Lines();
-    int32_t amount = lines[lines.IndexOf(before->StartOffset())].IndentAmount();
+    behind.GoToPreviousTokenWithId(XmlTokenId::StartTagStartDelimiter);
+    int32_t amount = lines[lines.IndexOf(behind.Offset())].IndentAmount();
     std::u16string line =
         u'\n' + text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount);
     document.InsertText(text::TextChangeTypes::AutoIndent, caret, line, {.checkReadOnly = true, .retainSelection = true});

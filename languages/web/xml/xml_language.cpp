@@ -2,9 +2,21 @@
 
 #include "base/resource.h"
 #include "editor/highlighting/syntax_language_definition_serializer.h"
+#include "editor/marks/parse_error_tagger.h"
+#include "editor/popups/tag_quick_info_providers.h"
+#include "languages/web/syntax_tree_outliner.h"
+#include "languages/web/xml/xml_code_block_finder.h"
+#include "languages/web/xml/xml_completion_provider.h"
 #include "languages/web/xml/xml_end_tag_auto_completer.h"
 #include "languages/web/xml/xml_indent_provider.h"
-#include "text/model/line_commenter.h"
+#include "languages/web/xml/xml_line_commenter.h"
+#include "languages/web/xml/xml_navigable_symbol_provider.h"
+#include "languages/web/xml/xml_parser.h"
+#include "languages/web/xml/xml_quick_info_provider.h"
+#include "languages/web/xml/xml_text_formatter.h"
+#include "languages/web/xml/xml_validator.h"
+#include "text/lexing/lexers/mergable_lexer.h"
+#include "text/lexing/tagging/tagger_provider.h"
 
 namespace veltramond::languages::xml {
 
@@ -13,9 +25,22 @@ void XmlSyntaxLanguage::OnConstructed() {
     auto self = base::As<text::SyntaxLanguage>(shared_from_this());
     editor::SyntaxLanguageDefinitionSerializer().InitializeFromStream(
         self, *base::Resource("languages", "web/xml/xml.langdef"), u"xml.langdef");
-    RegisterService<text::ILineCommenter>(base::Make<text::RangeLineCommenter>(u"<!--", u"-->"));
-    RegisterService<XmlEndTagAutoCompleter>(base::Make<XmlEndTagAutoCompleter>());
+    RegisterService<text::parsing::IParser>(base::Make<XmlParser>(GetService<text::IMergableLexer>()));
+    RegisterService<XmlValidator>(base::Make<XmlValidator>());
+    const base::Type* errors = &base::TypeOf<editor::ParseErrorTagger>();
+    RegisterService(errors, base::Make<text::CodeDocumentTaggerProvider<editor::ParseErrorTagger>>(errors));
+    RegisterService<editor::SquiggleTagQuickInfoProvider>(base::Make<editor::SquiggleTagQuickInfoProvider>());
+    RegisterService<editor::IOutliner>(base::Make<SyntaxTreeOutliner>());
+    RegisterService<editor::CollapsedRegionQuickInfoProvider>(base::Make<editor::CollapsedRegionQuickInfoProvider>());
+    RegisterService<text::ICodeBlockFinder>(base::Make<XmlCodeBlockFinder>());
+    RegisterService<editor::INavigableSymbolProvider>(base::Make<XmlNavigableSymbolProvider>());
+
+    RegisterService<text::ILineCommenter>(base::Make<XmlLineCommenter>());
+    RegisterService<text::ITextFormatter>(base::Make<XmlTextFormatter>());
     RegisterService<editor::IIndentProvider>(base::Make<XmlIndentProvider>());
+    RegisterService<XmlEndTagAutoCompleter>(base::Make<XmlEndTagAutoCompleter>());
+    RegisterService<editor::ICompletionProvider>(base::Make<XmlCompletionProvider>());
+    RegisterService<editor::IQuickInfoProvider>(base::Make<XmlQuickInfoProvider>());
 }
 
 }  // namespace veltramond::languages::xml

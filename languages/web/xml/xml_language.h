@@ -5,7 +5,7 @@
 namespace veltramond::languages::xml {
 
 /// XML: its colours, comments and indentation, and tags that close themselves. One object serves all documents.
-class XmlSyntaxLanguage final : public text::SyntaxLanguage {
+class XmlSyntaxLanguage : public text::SyntaxLanguage {
     CLASS(XmlSyntaxLanguage, text::SyntaxLanguage)
 public:
     XmlSyntaxLanguage() : SyntaxLanguage(u"XML") {}

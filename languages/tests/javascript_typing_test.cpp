@@ -1,0 +1,104 @@
+#include "base/unicode.h"
+#include "editor/outlining/outlining_manager.h"
+#include "editor/popups/completion_session.h"
+#include "editor/popups/popup_providers.h"
+#include "editor/popups/vessimar_manager.h"
+#include "languages/tests/typed_text.h"
+#include "languages/web/javascript/javascript_language.h"
+#include "text/lexing/structure/code_block_finder.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::languages::javascript {
+namespace {
+
+TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
+    struct {
+        std::u16string_view before, typed, after;
+    } cases[] = {
+        // Whole things, from the first letter on.
+        {u"|", u"function add(a, b) {\nreturn a + b;", u"function add(a, b) {\n    return a + b;|\n}"},
+        {u"|", u"const a = {\nb: 1,\nc: [2, 'd'],", u"const a = {\n    b: 1,\n    c: [2, 'd'],|\n}"},
+        {u"|", u"class A extends B {\n#a = 1;\nget b() {\nreturn this.#a",
+         u"class A extends B {\n    #a = 1;\n    get b() {\n        return this.#a|\n    }\n}"},
+        {u"|", u"a = [\n1,\n2", u"a = [\n    1,\n    2|\n]"},
+        {u"|", u"a.map(b => {\nc()\nd()", u"a.map(b => {\n    c()\n    d()|\n})"},
+        // What depends on the line before.
+        {u"    if (a)|", u"\nb();\nc();", u"    if (a)\n        b();\n    c();|"},
+        {u"  if (a) b();|", u"\n", u"  if (a) b();\n  |"},
+        {u"if (a) {\n} else|", u"\nb", u"if (a) {\n} else\n    b|"},
+        {u"if (a)\n    if (b)|", u"\n", u"if (a)\n    if (b)\n        |"},
+        {u"if (a)\n|", u"{", u"if (a)\n{|}"},
+        {u"  if (a)\n    |", u"{", u"  if (a)\n  {|}"},
+        {u"function a() {\n    b();\n    |", u"}", u"function a() {\n    b();\n}|"},
+        // A statement may end without a semicolon, and go on over lines.
+        {u"  const a = 1|", u"\n", u"  const a = 1\n  |"},
+        {u"  const a =|", u"\n1;\nb", u"  const a =\n      1;\n  b|"},
+        {u"  const a = 1,|", u"\nb = 2;\nc", u"  const a = 1,\n      b = 2;\n  c|"},
+        {u"  return a &&|", u"\nb ||\nc;\nd", u"  return a &&\n      b ||\n      c;\n  d|"},
+        {u"a\n    .b()|", u"\n.c();\nd", u"a\n    .b()\n    .c();\nd|"},
+        {u"a(|", u"\nb,\nc", u"a(\n    b,\n    c|"},
+        {u"a(b, () => {\n  c();\n});|", u"\n", u"a(b, () => {\n  c();\n});\n|"},
+        // Labels.
+        {u"switch (a) {\n    |\n}", u"case 1:\nb();\nbreak;\ncase 2:\nc();",
+         u"switch (a) {\n    case 1:\n        b();\n        break;\n    case 2:\n        c();|\n}"},
+        {u"switch (a) {\ncase 1:\n    b();\n    default|\n}", u":", u"switch (a) {\ncase 1:\n    b();\ndefault:|\n}"},
+        {u"x = a\n  ? b\n  |", u":", u"x = a\n  ? b\n  :|"},
+        // Texts and comments are left alone.
+        {u"/*\n  |\n*/", u"{", u"/*\n  {|\n*/"},
+        {u"a = `\n  b|`", u"\n", u"a = `\n  b\n  |`"},
+        {u"a = `b|`", u"'", u"a = `b'|`"},
+        {u"a = `${b => {|}}`", u"\n", u"a = `${b => {\n    |\n}}`"},
+        {u"// it|", u"'s", u"// it's|"},
+        {u"a = |", u"'b\\'c'", u"a = 'b\\'c'|"},
+    };
+    for (const auto& each : cases) {
+        auto text = TypeInto(base::Make<JavaScriptSyntaxLanguage>(), std::u16string(each.before), each.typed);
+        EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.before);
+    }
+}
+
+/// From a name to the whole of a chain or a sum, and on to the statement.
+TEST(JavaScriptSelection, GrowsByWhatBelongsTogether) {
+    auto document = base::Make<editor::EditorDocument>();
+    document->SetText(u"if (x) { y = a.b(c + d * e).f; }");
+    document->SetLanguage(base::Make<JavaScriptSyntaxLanguage>());
+    auto finder = document->Language()->GetService<text::ICodeBlockFinder>();
+    text::TextSnapshotRange range(document->CurrentSnapshot(), text::TextRange(21));
+    std::string steps;
+    while (!(range = finder->FindContaining(range)).IsDeleted())
+        steps += base::ToUtf8(range.GetText(text::LineTerminator::Newline)) + "\n";
+    EXPECT_EQ(steps,
+              "d\nc + d * e\na.b(c + d * e).f\ny = a.b(c + d * e).f\ny = a.b(c + d * e).f;\n"
+              "{ y = a.b(c + d * e).f; }\nif (x) { y = a.b(c + d * e).f; }\n");
+}
+
+/// What the list offers for the word before the caret, |, with the selected item in brackets; without a list, the text.
+std::string Offer(std::u16string_view text) {
+    editor::TypingFixture editor(text);
+    editor.Document().SetLanguage(base::Make<JavaScriptSyntaxLanguage>());
+    editor.host.PressKey(platform::VirtualKey::Space, platform::VirtualKeyModifiers::Control);
+    editor.host.RunUntilIdle();
+    auto session = base::As<editor::CompletionSession>(
+        editor.corvanta->Vessimar().Sessions().Find(editor::VessimarSessionTypes::Completion));
+    if (!session) return base::ToUtf8(editor.Text());
+    std::string offered;
+    for (const auto& item : session->FilteredItems()->Items()) {
+        bool isSelected = session->Selection() && session->Selection()->item == item;
+        std::string itemText = base::ToUtf8(item->Text());
+        offered += (offered.empty() ? "" : " ") + (isSelected ? "[" + itemText + "]" : itemText);
+    }
+    return offered;
+}
+
+TEST(JavaScriptCompletion, OffersNamesAndKeywords) {
+    EXPECT_EQ(Offer(u"let total = 1; const token = 2; to|"), "function instanceof throw [token] total typeof");
+    EXPECT_EQ(Offer(u"let $a_b = 1; $a|"), "let $a_b = 1; $a_b|");
+    // Behind a dot, a keyword is none.
+    EXPECT_EQ(Offer(u"fa.fb; a.f|"), "[fa] fb");
+    // Nothing is there but the word itself, and a list would be in the way.
+    EXPECT_EQ(Offer(u"a.zebra|"), "a.zebra|");
+}
+
+}  // namespace
+}  // namespace veltramond::languages::javascript

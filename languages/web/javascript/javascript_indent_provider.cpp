@@ -1,0 +1,209 @@
+#include "languages/web/javascript/javascript_indent_provider.h"
+
+#include "base/unicode.h"
+#include "editor/view/corvanta.h"
+#include "languages/web/javascript/code_services.h"
+#include "languages/web/javascript/javascript_lexer.h"
+#include "languages/web/javascript/token_ids.h"
+#include "languages/web/reindent_line.h"
+#include "text/model/string_helper.h"
+#include "text/model/text_snapshot_reader.h"
+
+namespace veltramond::languages::javascript {
+namespace {
+
+using Id = JavaScriptTokenId;
+
+bool IsBlank(int32_t id) {
+    return id == Id::Whitespace || id == Id::LineTerminator || Id::IsCommentClassificationType(id);
+}
+
+bool IsOpening(int32_t id) {
+    return id == Id::OpenCurlyBrace || id == Id::OpenSquareBrace || id == Id::OpenParenthesis || id == Id::TemplateCodeStart;
+}
+
+/// The ids of two brackets that belong together are neighbours.
+bool IsClosing(int32_t id) {
+    return IsOpening(id - 1);
+}
+
+bool IsLabel(int32_t id) {
+    return id == Id::KeywordCase || id == Id::KeywordDefault;
+}
+
+/// Signs that cannot begin a statement.
+bool GoesOn(int32_t id) {
+    switch (id) {
+        case Id::Dot:
+        case Id::Comma:
+        case Id::Colon:
+        case Id::QuestionMark:
+        case Id::KeywordInstanceOf:
+        case Id::KeywordIn:
+            return true;
+        case Id::OperatorIncrement:
+        case Id::OperatorDecrement:
+        case Id::OperatorNegation:
+        case Id::OperatorOnesComplement:
+        case Id::OperatorSpread:
+        case Id::OperatorMultiplication:
+            return false;
+    }
+    return Id::IsOperatorClassificationType(id) || IsClosing(id);
+}
+
+/// What wants something behind it, on the next line if need be.
+bool IsUnfinished(int32_t id) {
+    switch (id) {
+        case Id::OperatorIncrement:
+        case Id::OperatorDecrement:
+            return false;
+        case Id::Dot:
+        case Id::QuestionMark:
+        case Id::Colon:
+        case Id::KeywordVar:
+        case Id::ReservedKeywordConst:
+        case Id::KeywordNew:
+        case Id::KeywordTypeOf:
+        case Id::KeywordInstanceOf:
+        case Id::KeywordIn:
+        case Id::ReservedKeywordExtends:
+            return true;
+    }
+    return Id::IsOperatorClassificationType(id);
+}
+
+/// Walks back over the code before an offset. What stands in brackets there is one step.
+class Steps {
+public:
+    struct Step {
+        int32_t id = Id::Invalid;
+        int32_t startOffset = 0;
+        /// The keyword that makes the next statement depend on this step, or -1.
+        int32_t header = -1;
+    };
+
+    explicit Steps(text::TextSnapshotReader& reader) : reader(reader) {}
+
+    std::optional<Step> Next() {
+        while (auto token = reader.ReadTokenReverse()) {
+            if (IsBlank(token->Id())) continue;
+            Step step{token->Id(), reader.Offset()};
+            if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) step.header = step.startOffset;
+            if (!IsClosing(step.id)) return step;
+            if (!reader.GoToPreviousMatchingTokenById(step.id, step.id - 1)) return std::nullopt;
+            step.startOffset = reader.Offset();
+            if (step.id == Id::CloseParenthesis) step.header = FindCondition();
+            return step;
+        }
+        return std::nullopt;
+    }
+
+private:
+    int32_t FindCondition() {
+        int32_t offset = reader.Offset();
+        int32_t result = -1;
+        while (auto token = reader.ReadTokenReverse()) {
+            if (IsBlank(token->Id())) continue;
+            bool isCondition = token->Id() == Id::KeywordIf || token->Id() == Id::KeywordFor ||
+                               token->Id() == Id::KeywordWhile || token->Id() == Id::KeywordWith;
+            if (isCondition) result = reader.Offset();
+            break;
+        }
+        reader.SetOffset(offset);
+        return result;
+    }
+
+    text::TextSnapshotReader& reader;
+};
+
+}  // namespace
+
+JavaScriptIndentProvider::JavaScriptIndentProvider() : DelimiterIndentProvider(GetIndentSettings()) {}
+
+int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
+    const auto& snapshot = snapshotOffset.Snapshot();
+    if (!snapshot) return defaultAmount;
+    text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
+    reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
+    auto first = reader.Token();
+    bool isInside = first && first->StartOffset() < snapshotOffset.Offset();
+    if (isInside && !IsBlank(first->Id())) return defaultAmount;
+    bool isInText = first && first->LexicalStateId() == JavaScriptLexicalStateId::Template;
+    if (isInText || (isInside && first->Id() == Id::CommentMultiLine)) return defaultAmount;
+    if (isInside) reader.GoToCurrentTokenStart();
+    int32_t firstId = first && !isInside ? first->Id() : int32_t(Id::Invalid);
+
+    auto lines = snapshot->Lines();
+    int32_t tabSize = snapshot->TabSize();
+    auto lineOf = [&](int32_t offset) { return lines[lines.IndexOf(offset)]; };
+    auto isFirstOnLine = [&](const Steps::Step& step) {
+        return lineOf(step.startOffset).FirstNonWhitespaceCharacterOffset() == step.startOffset;
+    };
+
+    Steps steps(reader);
+    std::optional<Steps::Step> last, next;
+    while (true) {
+        auto step = steps.Next();
+        if (step && !last) {
+            last = step;
+            bool isBody = firstId == Id::OpenCurlyBrace;
+            if (last->header >= 0 && !IsClosing(firstId))
+                return lineOf(last->header).IndentAmount() + (isBody ? 0 : tabSize);
+        }
+        bool canStart = next && isFirstOnLine(*next);
+        if (IsLabel(firstId)) {
+            if (canStart && IsLabel(next->id)) return lineOf(next->startOffset).IndentAmount();
+        } else if (canStart && !IsClosing(firstId)) {
+            bool isAfterEnd = !step || IsOpening(step->id) || step->id == Id::SemiColon || step->id == Id::Colon ||
+                              (step->id == Id::Comma && last->id != Id::SemiColon) ||
+                              (step->header < 0 && !IsUnfinished(step->id) && step->id != Id::Comma);
+            if (isAfterEnd && !GoesOn(next->id)) break;
+        }
+        if (!step) {
+            if (!next) return defaultAmount;
+            break;
+        }
+        if (step->id == Id::TemplateCodeStart) return defaultAmount;
+        if (IsOpening(step->id)) return lineOf(step->startOffset).IndentAmount() + (IsClosing(firstId) ? 0 : tabSize);
+        next = step;
+    }
+
+    int32_t amount = lineOf(next->startOffset).IndentAmount();
+    if (IsClosing(firstId)) return amount;
+    if (IsLabel(next->id) && firstId != Id::OpenCurlyBrace) return amount + tabSize;
+    if (firstId == Id::OpenCurlyBrace) return amount;
+    bool isDeclaration =
+        next->id == Id::KeywordVar || next->id == Id::ReservedKeywordLet || next->id == Id::ReservedKeywordConst;
+    bool goesOn =
+        IsUnfinished(last->id) || (last->id == Id::Comma && isDeclaration) || (firstId != Id::Invalid && GoesOn(firstId));
+    auto line = lineOf(last->startOffset);
+    bool isOnFirstLine = line.StartOffset() <= next->startOffset;
+    if (goesOn) return isOnFirstLine ? amount + tabSize : defaultAmount;
+    // A line that goes on with a member or an operator: there may be more of them.
+    if (!isOnFirstLine && last->id != Id::SemiColon) {
+        text::TextSnapshotReader start(snapshot, line.FirstNonWhitespaceCharacterOffset());
+        auto token = start.Token();
+        if (token && GoesOn(token->Id()) && !IsClosing(token->Id())) return defaultAmount;
+    }
+    return amount;
+}
+
+void JavaScriptIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
+                                                         editor::EditorSnapshotChangedEventArgs& arguments) {
+    auto typed = arguments.TypedText();
+    if (!typed || corvanta.Document()->IsReadOnly()) return;
+    bool isBrace = typed == u"{" || typed == u"}", isColon = typed == u":";
+    if (!isBrace && !isColon) return;
+    const auto& snapshot = arguments.newSnapshot;
+    int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
+    auto lines = snapshot->Lines();
+    auto line = lines[lines.IndexOf(end)];
+    int32_t start = line.FirstNonWhitespaceCharacterOffset();
+    if (start >= end) return;
+    std::u16string before = snapshot->GetSubstring(start, end - start, text::LineTerminator::Newline);
+    bool isLabel = isColon && (before == u"default:" || before.starts_with(u"case "));
+    if (isLabel || (isBrace && before == *typed)) ReindentLine(*this, corvanta, snapshot, end);
+}
+
+}  // namespace veltramond::languages::javascript

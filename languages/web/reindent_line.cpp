@@ -1,0 +1,24 @@
+#include "languages/web/reindent_line.h"
+
+#include "editor/editing/indent_provider.h"
+#include "editor/view/corvanta.h"
+#include "text/model/string_helper.h"
+#include "text/model/text_change.h"
+
+namespace veltramond::languages {
+
+void ReindentLine(editor::IIndentProvider& provider, editor::Corvanta& corvanta,
+                  const base::Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    auto lines = snapshot->Lines();
+    auto line = lines[lines.IndexOf(offset)];
+    int32_t start = line.FirstNonWhitespaceCharacterOffset();
+    int32_t amount = provider.GetIndentAmount({snapshot, start}, line.IndentAmount());
+    if (amount == line.IndentAmount()) return;
+    const auto& document = *corvanta.Document();
+    auto change = snapshot->CreateTextChange(text::TextChangeTypes::AutoIndent, {.retainSelection = true});
+    change->ReplaceText({line.StartOffset(), start},
+                        text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount));
+    change->Apply();
+}
+
+}  // namespace veltramond::languages

@@ -1,0 +1,92 @@
+#include "languages/web/white_space_edits.h"
+
+#include "base/errors.h"
+#include "text/model/string_helper.h"
+#include "text/model/text_change.h"
+#include "text/model/text_document.h"
+
+#include <algorithm>
+
+namespace veltramond::languages {
+namespace {
+
+using text::TextRange;
+
+constexpr int32_t WidestIndentation = 4'000;
+/// Up to so many, edits stay apart. More are joined, until each covers that much of the text.
+constexpr size_t MostEdits = 20'000;
+constexpr int32_t JoinedEditLength = 4'000;
+
+const text::TextSnapshot& Checked(const base::Ref<text::TextSnapshot>& snapshot) {
+    if (!snapshot) throw base::ArgumentNullException(u"snapshot");
+    return *snapshot;
+}
+
+}  // namespace
+
+WhiteSpaceEdits::WhiteSpaceEdits(base::Ref<text::TextSnapshot> textSnapshot,
+                                 const text::ITextPositionRangeCollection& selection, text::TextFormatMode mode)
+    : snapshot(std::move(textSnapshot)), characters(Checked(snapshot).GetBufferReader()) {
+    auto document = snapshot->Document();
+    tabSize = snapshot->TabSize();
+    convertsTabs = document && document->AutoConvertTabsToSpaces();
+    if (mode == text::TextFormatMode::All) {
+        ranges.push_back(snapshot->TextRange());
+        return;
+    }
+    for (int32_t i = 0; i < selection.Count(); ++i) {
+        TextRange range = snapshot->PositionRangeToTextRange(selection[i]);
+        ranges.emplace_back(range.FirstOffset(), range.LastOffset());
+    }
+    std::ranges::sort(ranges, {}, &TextRange::startOffset);
+}
+
+bool WhiteSpaceEdits::CanEditBefore(int32_t offset) {
+    while (!IsDone() && ranges[nextRange].endOffset < offset) ++nextRange;
+    return !IsDone() && ranges[nextRange].startOffset <= offset;
+}
+
+std::u16string_view WhiteSpaceEdits::NewLineAt(int32_t indentAmount, int32_t emptyLineCount) {
+    indentAmount = std::clamp(indentAmount, 0, WidestIndentation);
+    std::u16string& text = newLines[{indentAmount, emptyLineCount}];
+    if (text.empty()) {
+        text.assign(static_cast<size_t>(emptyLineCount) + 1, u'\n');
+        text += text::StringHelper::GetIndentText(convertsTabs, tabSize, indentAmount);
+    }
+    return text;
+}
+
+void WhiteSpaceEdits::Replace(const TextRange& whiteSpace, std::u16string_view text) {
+    characters.SetOffset(whiteSpace.startOffset);
+    bool isThere = whiteSpace.Length() == std::ssize(text) &&
+                   std::ranges::all_of(text, [&](char16_t character) { return characters.Read() == character; });
+    if (!isThere) edits.push_back({whiteSpace, text});
+}
+
+void WhiteSpaceEdits::Apply() {
+    if (edits.empty()) return;
+    auto change = snapshot->CreateTextChange(
+        text::TextChangeTypes::AutoFormat,
+        {.checkReadOnly = true, .offsetDelta = text::TextChangeOffsetDelta::SequentialOnly, .retainSelection = true});
+    if (edits.size() > MostEdits) {
+        QueueJoined(*change);
+    } else {
+        for (const auto& edit : edits) change->ReplaceText(edit.range, edit.text);
+    }
+    change->Apply();
+}
+
+void WhiteSpaceEdits::QueueJoined(text::TextChange& change) const {
+    for (size_t i = 0; i < edits.size();) {
+        TextRange joined = edits[i].range;
+        std::u16string text(edits[i].text);
+        for (++i; i < edits.size() && edits[i].range.endOffset - joined.startOffset <= JoinedEditLength; ++i) {
+            text += snapshot->GetSubstring({joined.endOffset, edits[i].range.startOffset}, text::LineTerminator::Newline);
+            text += edits[i].text;
+            joined.endOffset = edits[i].range.endOffset;
+        }
+        change.ReplaceText(joined, text);
+    }
+}
+
+}  // namespace veltramond::languages
