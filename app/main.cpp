@@ -6,13 +6,11 @@
 
 using namespace veltramond;
 
-static std::vector<std::filesystem::path> FilesOf(const platform::SingleInstance::Start& start) {
-    std::vector<std::filesystem::path> files;
-    for (const auto& argument : start.arguments) files.push_back(start.folder / argument);
-    return files;
+static app::StartRequest RequestOf(const platform::SingleInstance::Start& start) {
+    return {start.folder, start.arguments};
 }
 
-/// veltramond [FILE...]
+/// veltramond [FILE or LINK...]
 int main(int argumentCount, char** arguments) {
     platform::SingleInstance::Start start;
     std::error_code error;
@@ -25,7 +23,7 @@ int main(int argumentCount, char** arguments) {
 
     platform::Desktop desktop;
     app::Program program;
-    auto startedAgain = instance->Started().Subscribe([&](auto&, const auto& next) { program.Open(FilesOf(next)); });
-    program.Start(FilesOf(start));
+    auto startedAgain = instance->Started().Subscribe([&](auto&, const auto& next) { program.Open(RequestOf(next)); });
+    program.Start(RequestOf(start));
     return platform::Desktop::Run();
 }

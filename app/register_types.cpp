@@ -1,14 +1,17 @@
 #include "app/register_types.h"
 
-#include "app/ui/command_palette.h"
+#include "app/ui/controls/describe_controls.h"
 #include "app/ui/custom_title_bar.h"
-#include "app/ui/document_list.h"
 #include "app/ui/editor_page.h"
-#include "app/ui/file_type_picker.h"
-#include "app/ui/side_bar_explorer_view.h"
-#include "app/ui/side_bar_settings_file_types_pane_view.h"
-#include "app/ui/side_bar_settings_view.h"
+#include "app/ui/pages/document_viewer_page.h"
+#include "app/ui/pages/responsive_stack_panel.h"
+#include "app/ui/pages/splash_page.h"
+#include "app/ui/print_dialog.h"
+#include "app/ui/side_bars/side_bar_button.h"
+#include "app/ui/side_bars/side_bar_windows.h"
+#include "app/ui/tutorials/tutorial.h"
 #include "base/description.h"
+#include "docking/register_types.h"
 #include "editboxes/register_types.h"
 #include "editor/register_types.h"
 #include "grids/properties/property_attributes.h"
@@ -35,6 +38,7 @@ void DescribeEditorPage() {
     base::Describe<EditorPage>{Library};
     base::Describe<Page>(Library)
         .Property(u"StatusText", &Page::StatusText)
+        .Property(u"ReadyMessage", &Page::ReadyMessage)
         .Property(u"CaretText", &Page::CaretText)
         .Property(u"CharacterEncodingText", &Page::CharacterEncodingText)
         .Property(u"LineEndText", &Page::LineEndText)
@@ -42,15 +46,16 @@ void DescribeEditorPage() {
         .Property(u"DocumentName", &Page::DocumentName)
         .Property(u"IsModified", &Page::IsModified)
         .Property(u"FolderName", &Page::FolderName)
-        .Property(u"OpenDocumentsTitle", &Page::OpenDocumentsTitle);
+        .Property(u"IsOutliningMarginVisible", &Page::IsOutliningMarginVisible)
+        .Property(u"StatisticTotalLineCount", &Page::StatisticTotalLineCount)
+        .Property(u"StatisticTotalWordCount", &Page::StatisticTotalWordCount)
+        .Property(u"StatisticTotalCharacterCount", &Page::StatisticTotalCharacterCount);
     using Get = const Page&;
-    DescribeCommand(u"SaveCommand", [](Get page) -> const Page::Command& { return page.Application().Commands().Save; });
     DescribeCommand(u"UndoCommand", [](Get page) -> const Page::Command& { return page.UndoCommand; });
     DescribeCommand(u"RedoCommand", [](Get page) -> const Page::Command& { return page.RedoCommand; });
-    DescribeCommand(u"OpenNewDocumentFlyoutCommand",
-                    [](Get page) -> const Page::Command& { return page.OpenNewDocumentFlyoutCommand; });
-    DescribeCommand(u"OpenCommand",
-                    [](Get page) -> const Page::Command& { return page.Application().Commands().BrowseToOpen; });
+    DescribeCommand(u"NoOpCommand", [](Get page) -> const Page::Command& { return page.NoOpCommand; });
+    DescribeCommand(u"PrintCommand", [](Get page) -> const Page::Command& { return page.PrintCommand; });
+    DescribeCommand(u"ShareCommand", [](Get page) -> const Page::Command& { return page.ShareCommand; });
     DescribeCommand(u"OpenGoToLineFlyoutCommand",
                     [](Get page) -> const Page::Command& { return page.OpenGoToLineFlyoutCommand; });
     DescribeCommand(u"OpenCharacterEncodingFlyoutCommand",
@@ -67,7 +72,8 @@ void DescribeFileType() {
         .Property(u"Abbreviation", &FileType::Abbreviation)
         .Property(u"IsEnabled", &FileType::IsEnabled, &FileType::SetIsEnabled)
         .Property(u"CustomFileExtensions", &FileType::CustomFileExtensions)
-        .Attribute(grids::DisplayAttribute{.name = u"Own extensions"})
+        .Attribute(
+            grids::DisplayAttribute{.name = u"Own extensions", .description = u"Files that end so open as this type, too."})
         .Attribute(grids::EditableAttribute{});
     base::RegisterProperty(
         base::TypeOf<FileType>(),
@@ -78,17 +84,28 @@ void DescribeFileType() {
 }
 
 bool RegisterAll() {
+    docking::RegisterTypes();
     editor::RegisterTypes();
     editboxes::RegisterTypes();
     grids::RegisterTypes();
-    base::DescribeAll<EditorOptions, GeneralOptions, UsageData, DocumentList, DocumentListItem>(Library);
-    base::DescribeAll<CustomTitleBar, SideBar, SideBarTab, SideBarExplorerView, SideBarSettingsView,
-                      SideBarSettingsFileTypesPaneView, FileTypePicker>(Library);
-    base::DescribeAll<CommandPalette, PaletteList, PaletteRow>(Library);
+    base::DescribeAll<EditorOptions, GeneralOptions, UsageData>(Library);
+    base::DescribeAll<CustomTitleBar>(Library);
+    base::DescribeAll<SideBarButton>(Library);
+    DescribeDockSite(Library);
+    DescribeSideBars(Library);
+    DescribeControls(Library);
     base::Describe<Document>(Library)
         .Property(u"Name", &Document::Name)
         .Property(u"Path", &Document::Path)
         .Property(u"IsModified", &Document::IsModified);
+    base::DescribeAll<DocumentViewerPage, PrintDialog, ResponsiveStackPanel, SplashControl, SplashPage>(Library);
+    base::DescribeAll<TutorialAdornment, TextTutorialAdornment, TutorialLabel, TutorialPage, Tutorial>(Library);
+    base::Describe<DocumentViewerPageViewModel>(Library).Property(u"Source", &DocumentViewerPageViewModel::Source);
+    base::RegisterProperty(
+        base::TypeOf<DocumentViewerPageViewModel>(),
+        {.name = u"NavigateCommand", .type = &base::TypeOf<ui::DelegateCommand>(), .get = [](const base::Object& object) {
+             return base::Value(dynamic_cast<const DocumentViewerPageViewModel&>(object).NavigateCommand);
+         }});
     DescribeFileType();
     DescribeEditorPage();
     platform::Theme::AddLibrary("app");

@@ -1,6 +1,6 @@
 # Every library is one folder: its sources, the files that are compiled into it, tests/ and benchmarks/.
 
-set(EMBEDDED_FILES *.xaml *.xml *.langdef *.png)
+set(EMBEDDED_FILES *.xaml *.xml *.langdef *.html *.png)
 
 # Writes a source file that holds the folder's data files, for base::Resource.
 function(embed_files target folder)
@@ -99,6 +99,6 @@ function(veltramond_program folder)
   link_whole_libraries(veltramond)
 
   install(TARGETS veltramond)
-  install(FILES ${folder}/desktop/veltramond.desktop DESTINATION share/applications)
+  install(DIRECTORY ${folder}/desktop/ DESTINATION share/applications FILES_MATCHING PATTERN *.desktop)
   install(FILES ${folder}/desktop/veltramond.svg DESTINATION share/icons/hicolor/scalable/apps)
 endfunction()

@@ -225,7 +225,7 @@ public:
 
     // New nodes of the layout
     Ref<SplitContainer> CreateSplitContainer(docking::DockHost& dockHost, platform::Orientation orientation);
-    Ref<ToolWindowContainer> CreateToolWindowContainer(docking::DockHost& dockHost);
+    virtual Ref<ToolWindowContainer> CreateToolWindowContainer(docking::DockHost& dockHost);
     Ref<TabbedMdiContainer> CreateTabbedMdiContainer(docking::DockHost& dockHost);
 
     // Menus

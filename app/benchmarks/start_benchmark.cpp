@@ -21,7 +21,7 @@ void ShowFileAndQuit(const std::filesystem::path& path) {
     auto shown = page.PropertyChanged().Subscribe([&](auto&, auto&) {
         if (page.HasDocument()) program.Window().Dispatcher().RunIdleAsync([] { platform::Desktop::Quit(); }).Forget();
     });
-    program.Start({path});
+    program.Start(std::vector{path});
     platform::Desktop::Run();
     std::filesystem::remove_all(folder);
 }

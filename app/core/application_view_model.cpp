@@ -4,6 +4,7 @@
 #include "base/errors.h"
 #include "base/files.h"
 #include "editor/search/editor_search_options.h"
+#include "platform/windows/application.h"
 #include "platform/windows/window.h"
 
 #include <utility>
@@ -11,18 +12,29 @@
 namespace veltramond::app {
 
 ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders folders)
-    : stateFolder(folders.state.empty() ? base::StateFolder() : folders.state),
+    : window(window),
+      stateFolder(folders.state.empty() ? base::StateFolder() : folders.state),
       searchOptions(base::Make<editor::EditorSearchOptions>()),
       settings({*editorOptions, *generalOptions, *usageData, *searchOptions, *knownFileTypes, mostRecentlyUsed},
                folders.settings, stateFolder),
       dialog(window),
+      analytics(*generalOptions, window, stateFolder),
       workspace(*documents, stateFolder / "workspaces",
                 [this](std::u16string_view fileTypeName, std::u16string name, std::filesystem::path path) {
                     return documentManager.Make(knownFileTypes->GetFileTypeByName(fileTypeName), std::move(name),
                                                 std::move(path));
                 }) {
     commands = std::make_unique<DocumentCommands>(*this);
-    subscriptions.push_back(documents->CollectionChanged().Subscribe([this](auto&, const auto&) { commands->Requery(); }));
+    subscriptions.push_back(documents->CollectionChanged().Subscribe([this](auto&, const auto&) { OnDocumentsChanged(); }));
+    subscriptions.push_back(
+        mostRecentlyUsed.Entries().CollectionChanged().Subscribe([this](auto&, const auto&) { commands->Requery(); }));
+    subscriptions.push_back(platform::Application::Current().UnhandledException().Subscribe(
+        [this](auto&, const platform::UnhandledExceptionEventArgs& arguments) {
+            auto message = base::DescribeException(arguments.Exception());
+            if (std::exchange(lastFailure, message) == message) return;  // it may come again with each frame
+            analytics.NotifyAppUnhandledExceptionCore(arguments.Exception(), arguments.Message());
+            status.ReportStatus(u"Error: " + message);
+        }));
     subscriptions.push_back(editorOptions->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
         bool concernsDocuments = change.property == app::EditorOptions::TabSizeProperty() ||
                                  change.property == app::EditorOptions::AutoConvertTabsToSpacesProperty();
@@ -34,6 +46,12 @@ ApplicationViewModel::~ApplicationViewModel() = default;
 
 void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
     if (!SetProperty(selectedDocument, std::move(value), u"SelectedDocument")) return;
+    selectedDocumentChanged = {};
+    if (selectedDocument) {
+        selectedDocumentChanged = selectedDocument->PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
+            if (arguments.propertyName == u"IsModified") OnDocumentsChanged();
+        });
+    }
     commands->Requery();
     workspace.SaveSoon();
     selectedDocumentFocusRequested.Raise(*this, nullptr);
@@ -46,6 +64,7 @@ std::u16string ApplicationViewModel::Load() {
     usageData->SetApplicationExecutionCount(usageData->ApplicationExecutionCount() + 1);
     std::u16string workspaceProblem = workspace.Load(generalOptions->CanReloadOpenDocumentsOnStartup());
     if (documents->Count() > 0) SetSelectedDocument((*documents)[0]);
+    analytics.NotifyAppStartingCore();
     return problem.empty() ? workspaceProblem : problem;
 }
 
@@ -56,9 +75,28 @@ base::Task<std::u16string> ApplicationViewModel::SaveAsync() {
         settings.SaveAll();
     } catch (const std::exception&) {
         problem = base::DescribeException(std::current_exception());
+        analytics.NotifyExceptionIfNotCommon(std::current_exception(), u"Error saving all settings.",
+                                             u"SettingsService.SaveAll");
     }
     std::u16string workspaceProblem = co_await workspace.SaveAsync();
     co_return workspaceProblem.empty() ? problem : workspaceProblem;
+}
+
+void ApplicationViewModel::OnDocumentsChanged() {
+    commands->Requery();
+    liveTile.UpdateBadgeWithUnsavedDocumentCount();
+}
+
+void ApplicationViewModel::Exit() {
+    window.Close();
+}
+
+void ApplicationViewModel::SaveSettings() {
+    try {
+        settings.SaveAll();
+    } catch (const std::exception&) {
+        status.ReportStatus(u"The settings cannot be saved");
+    }
 }
 
 void ApplicationViewModel::SaveRecentFiles() {

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "app/core/commands/document_commands.h"
+#include "app/core/services/analytics_service.h"
 #include "app/core/services/dialog_service.h"
 #include "app/core/services/document_manager.h"
+#include "app/core/services/live_tile_service.h"
+#include "app/core/services/navigation_service.h"
 #include "app/core/services/settings_service.h"
 #include "app/core/services/status_service.h"
 #include "app/core/services/workspace.h"
@@ -30,6 +33,10 @@ public:
     MostRecentlyUsedService& MostRecentlyUsed() { return mostRecentlyUsed; }
     StatusService& Status() { return status; }
     DialogService& Dialog() { return dialog; }
+    /// To the help and the web.
+    NavigationService& Navigation() { return navigation; }
+    AnalyticsService& Analytics() { return analytics; }
+    LiveTileService& LiveTile() { return liveTile; }
     DocumentManagerService& DocumentManager() { return documentManager; }
     DocumentCommands& Commands() { return *commands; }
 
@@ -52,7 +59,15 @@ public:
     /// Why the unsaved texts could not be written for the next run, as long as that is so; mostly nothing.
     const std::u16string& KeepingProblem() const { return workspace.Problem(); }
     base::Event<Workspace&, std::nullptr_t>& KeepingProblemChanged() { return workspace.ProblemChanged(); }
+    /// For whoever has changed them; a failure is told in the status bar.
+    void SaveSettings();
     void SaveRecentFiles();
+    /// After documents came, went, or changed between saved and unsaved.
+    void OnDocumentsChanged();
+    /// To their defaults. What was used stays known.
+    void ResetSettings() { settings.ResetAll(); }
+    /// Ends the program as if its window were closed.
+    void Exit();
 
     // The text of a document comes when it is shown. What the user should know about it is told.
     base::Task<> ShowAsync(base::Ref<Document> document);
@@ -63,6 +78,7 @@ public:
     base::DateTime Now() const;
 
 private:
+    platform::Window& window;
     std::filesystem::path stateFolder;
     base::Ref<app::EditorOptions> editorOptions = base::Make<app::EditorOptions>();
     base::Ref<app::GeneralOptions> generalOptions = base::Make<app::GeneralOptions>();
@@ -73,11 +89,16 @@ private:
     SettingsService settings;
     StatusService status;
     DialogService dialog;
+    AnalyticsService analytics;
+    NavigationService navigation{analytics};
     base::Ref<Workspace::Documents> documents = base::Make<Workspace::Documents>();
+    LiveTileService liveTile{*documents};
     base::Ref<Document> selectedDocument;
+    base::Subscription selectedDocumentChanged;
     DocumentManagerService documentManager{*this};
     Workspace workspace;
     std::unique_ptr<DocumentCommands> commands;
+    std::u16string lastFailure;
     std::vector<base::Subscription> subscriptions;
     base::Event<ApplicationViewModel&, std::nullptr_t> selectedDocumentFocusRequested;
 };

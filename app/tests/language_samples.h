@@ -301,6 +301,9 @@ Ignored: "all" of it»
 x = «String:"unfinished»
 y = #1/31/2024#
 )~"},
+    {u"XAML", uR"~(«XmlDelimiter:<»«XmlName:Button» «XmlAttribute:Content»«XmlAttributeValue:="»«XamlAttributeMarkupExtensionValue:{Binding Name, Mode='x'}»«XmlAttributeValue:"»
+  «XmlAttribute:Tag»«XmlAttributeValue:='» «XamlAttributeMarkupExtensionValue:{x:Null}»«XmlAttributeValue:'» «XmlAttribute:x:Name»«XmlAttributeValue:="a {b}"»«XmlDelimiter:/>»
+)~"},
     {u"XML", uR"~(«XmlDelimiter:<?»«XmlProcessingInstruction:xml version="1.0"»«XmlDelimiter:?>»
 «XmlDelimiter:<!»«XmlDeclaration:DOCTYPE a» «XmlDelimiter:[»
   «XmlDelimiter:<!»«XmlDeclaration:ENTITY b "c"»«XmlDelimiter:>» «XmlComment:<!-- d - e -->»

@@ -38,8 +38,8 @@ TEST(LanguagesFolding, CodeFoldsBetweenItsBraces) {
     };
     for (const auto& each : cases) {
         auto document = base::Make<editor::EditorDocument>();
-        document->SetLanguage(LanguageOfFile(each.fileName));
         document->SetText(each.text);
+        document->SetLanguage(LanguageOfFile(each.fileName));
         EXPECT_EQ(DescribeLines(document->OutliningManager()->RootNode()), each.regions) << base::ToUtf8(each.fileName);
     }
 }

@@ -1,17 +1,25 @@
 #include "app/ui/document_printing.h"
 
 #include "app/core/themes/theme_definition.h"
+#include "app/ui/print_dialog.h"
+#include "base/culture.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/number_text.h"
+#include "editor/editing/text_exporter_factory.h"
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/printing/print_settings.h"
 #include "editor/view/corvanta.h"
+#include "editor/view/editor_view.h"
+#include "editor/view/selection/editor_view_selection.h"
 #include "platform/controls/file_dialog.h"
+#include "platform/native/clipboard.h"
+#include "platform/native/launcher.h"
 #include "platform/printing/pdf_printer.h"
 #include "platform/printing/print_spooler.h"
 #include "text/model/text_snapshot_reader.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <langinfo.h>
 
@@ -45,36 +53,97 @@ void FollowOptions(editor::PrintSettings& settings, const EditorOptions& options
     settings.isWhitespaceVisible = options.IsPrintWhitespaceVisible();
 }
 
+std::u16string TextOf(bool value) {
+    return value ? u"True" : u"False";
+}
+
+/// What the dialog offers besides the printer. The user's choice stays for the next print.
+struct Choice {
+    std::u16string_view id;
+    std::u16string_view title;
+    bool editor::PrintSettings::*setting;
+    void (EditorOptions::*setOption)(bool);
+};
+constexpr Choice Choices[] = {
+    {u"IsSyntaxHighlightingEnabled", u"Syntax highlighting", &editor::PrintSettings::isSyntaxHighlightingEnabled,
+     &EditorOptions::SetIsPrintSyntaxHighlightingEnabled},
+    {u"IsLineNumberMarginVisible", u"Line numbers visible", &editor::PrintSettings::isLineNumberMarginVisible,
+     &EditorOptions::SetIsPrintLineNumberMarginVisible},
+    {u"IsWhitespaceVisible", u"Whitespace visible", &editor::PrintSettings::isWhitespaceVisible,
+     &EditorOptions::SetIsPrintWhitespaceVisible},
+};
+
+std::vector<PrintOption> DescribeChoices(const editor::PrintSettings& settings) {
+    std::vector<PrintOption> options;
+    for (const auto& choice : Choices) {
+        options.push_back({.id = std::u16string(choice.id),
+                           .title = std::u16string(choice.title),
+                           .items = {{u"True", u"Yes"}, {u"False", u"No"}},
+                           .value = TextOf(settings.*choice.setting)});
+    }
+    return options;
+}
+
+/// Text that was never in view has no colours yet.
+base::Task<> ShowColors(base::Ref<text::TextSnapshot> snapshot, base::Ref<platform::CanvasPrintDocument> pages) {
+    auto lexed = text::WhenLexed({snapshot, snapshot->Length()});
+    if (lexed.IsCompleted()) co_return;
+    co_await lexed;
+    pages->InvalidatePreview();
+}
+
+base::Task<PrintDialog::Answer> AskHowToPrint(ApplicationViewModel& application,
+                                              const base::Ref<editor::PrintSettings>& settings,
+                                              const base::Ref<platform::CanvasPrintDocument>& pages) {
+    std::vector<std::u16string> printers;
+    if (platform::PrintSpooler::IsAvailable()) {
+        auto found = platform::PrintSpooler::PrintersAsync();
+        printers = co_await found;
+        if (printers.empty()) printers.emplace_back();
+    }
+    auto waiting = application.Dialog().TakeTurnAsync();
+    auto turn = co_await waiting;
+    auto dialog = base::Make<PrintDialog>(PrintDialog::Settings{.title = u"Print " + settings->documentTitle,
+                                                                .pages = pages,
+                                                                .paper = UsualPaper(),
+                                                                .options = DescribeChoices(*settings),
+                                                                .printers = printers});
+    auto changed = dialog->OptionChanged().Subscribe([&](auto&, const PrintOption& option) {
+        const auto* choice = std::ranges::find(Choices, option.id, &Choice::id);
+        (*settings).*choice->setting = option.value == u"True";
+        ((*application.EditorOptions()).*choice->setOption)(option.value == u"True");
+        pages->ChangeOptions(UsualPaper());  // a margin more or less moves the text
+        pages->InvalidatePreview();
+    });
+    auto shown = dialog->ShowAsync();
+    co_return co_await shown;
+}
+
 }  // namespace
 
 base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& editor, base::Ref<Document> document) {
-    using Answer = DialogService::PrintAnswer;
-    auto answer = Answer::File;
-    if (platform::PrintSpooler::IsAvailable()) {
-        auto asked = application.Dialog().OpenPrintAsync(document->Name());
-        answer = co_await asked;
-    }
-    if (answer == Answer::Cancel) co_return;
+    auto settings = editor.PrintSettings();
+    FollowOptions(*settings, *application.EditorOptions(), *document);
+    auto pages = settings->CreatePrintDocument(editor);
+    auto snapshot = document->EditorDocument()->CurrentSnapshot();
+    auto colored = ShowColors(snapshot, pages);
+    auto asking = AskHowToPrint(application, settings, pages);
+    auto answer = co_await asking;
+    if (answer.kind == PrintDialog::Answer::Cancel) co_return;
     std::optional<std::filesystem::path> path;
-    if (answer == Answer::File) {
+    if (answer.kind == PrintDialog::Answer::File) {
         platform::FileDialog::Settings dialog{.folder = base::ToPath(document->FolderPath()), .extensions = {".pdf"}};
         auto named = platform::FileDialog::SaveFileAsync(dialog, document->Name() + u".pdf");
         path = co_await named;
         if (!path) co_return;
     }
-    // Text that was never in view has no colours yet.
-    auto snapshot = document->EditorDocument()->CurrentSnapshot();
-    auto lexed = text::WhenLexed({snapshot, snapshot->Length()});
-    co_await lexed;
+    co_await colored;
     // Meanwhile the user may have gone on to another document.
     if (editor.Document() != document->EditorDocument()) co_return;
 
     bool isPrinted = false;
     int pageCount = 0;
     try {
-        auto settings = editor.PrintSettings();
-        FollowOptions(*settings, *application.EditorOptions(), *document);
-        auto pages = settings->CreatePrintDocument(editor);
         std::string pdf = platform::PrintToPdf(*pages, UsualPaper());
         pageCount = pages->PageCount();
         if (path) {
@@ -82,7 +151,7 @@ base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& edi
             co_await writing;
             isPrinted = true;
         } else {
-            auto printing = platform::PrintSpooler::PrintAsync(std::move(pdf), document->Name());
+            auto printing = platform::PrintSpooler::PrintAsync(std::move(pdf), document->Name(), answer.printer);
             isPrinted = co_await printing;
         }
     } catch (const std::exception&) {
@@ -96,6 +165,59 @@ base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& edi
     std::u16string count = base::ToText(pageCount) + (pageCount == 1 ? u" page" : u" pages");
     application.Status().ReportStatus(path ? count + u" written to " + base::FromPath(path->filename())
                                            : count + u" sent to the printer");
+}
+
+// --- Sharing
+
+/// The address that opens a new mail; empty when the text is too long for one.
+static std::u16string MailAddress(std::u16string_view title, std::u16string_view text) {
+    constexpr size_t LongestAddress = 32000;
+    auto escape = [](std::u16string_view part) {
+        std::u16string escaped;
+        for (char byte : base::ToUtf8(part)) {
+            constexpr std::u16string_view Digits = u"0123456789ABCDEF";
+            auto value = static_cast<unsigned char>(byte);
+            bool isPlain = value < 128 && base::IsLetterOrDigit(value);
+            if (byte == '\n') {
+                escaped += u"%0D%0A";
+            } else if (isPlain) {
+                escaped += static_cast<char16_t>(value);
+            } else {
+                escaped += {u'%', Digits[value >> 4], Digits[value & 15]};
+            }
+        }
+        return escaped;
+    };
+    if (text.size() > LongestAddress) return {};
+    auto address = u"mailto:?subject=" + escape(title) + u"&body=" + escape(text);
+    return address.size() <= LongestAddress ? address : u"";
+}
+
+base::Task<> ShareAsync(ApplicationViewModel& application, editor::Corvanta& editor, base::Ref<Document> document) {
+    auto view = editor.ActiveView();
+    auto snapshot = editor.Document()->CurrentSnapshot();
+    if (snapshot->Length() == 0) co_return;
+    bool isWhole = view->Selection().IsZeroLength();
+    auto exporter = editor::TextExporterFactory(PrintedStyles()).CreateHtmlClipboard();
+    auto text = isWhole ? snapshot->GetText(text::LineTerminator::Newline) : view->SelectedText();
+    const text::TextRange all(0, snapshot->Length());
+    auto html = isWhole ? exporter->Export(snapshot, {&all, 1}) : view->ExportSelectedText(*exporter);
+    auto length = base::FormatNumber(static_cast<int64_t>(text.size()), u"N0", base::Culture::Current());
+    auto description = (isWhole ? u"Complete document text (" : u"Currently-selected text (") + length + u" chars).";
+
+    auto mail = MailAddress(document->Name(), text);
+    auto asked = application.Dialog().OpenShareAsync(document->Name(), description, !mail.empty());
+    auto answer = co_await asked;
+    if (answer == DialogService::ShareAnswer::Copy) {
+        auto package = base::Make<platform::DataPackage>();
+        package->SetText(text);
+        package->SetData(platform::StandardDataFormats::Html, html);
+        bool isTaken = platform::Clipboard::SetContent(package);
+        application.Status().ReportStatus(isTaken ? document->Name() + u" is in the clipboard"
+                                                  : std::u16string(u"The desktop's clipboard has not taken the text"));
+    } else if (answer == DialogService::ShareAnswer::Mail && !platform::Launcher::LaunchUri(mail)) {
+        application.Status().ReportStatus(u"There is no program for mail");
+    }
 }
 
 }  // namespace veltramond::app

@@ -8,8 +8,12 @@ class Corvanta;
 
 namespace veltramond::app {
 
-/// Prints the document that the editor shows, as the options say: on the printer, or into a PDF file that the user names.
-/// Both outlive the task.
+/// Shows the pages of the document that is in the editor, and prints them as the user chooses: on a printer, or into a PDF
+/// file. Both outlive the task.
 base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& editor, base::Ref<Document> document);
+
+/// Hands the selected text, or the whole document, on to other programs: as text and with its colours, by the clipboard or
+/// by mail.
+base::Task<> ShareAsync(ApplicationViewModel& application, editor::Corvanta& editor, base::Ref<Document> document);
 
 }  // namespace veltramond::app

@@ -1,29 +1,32 @@
 #include "app/ui/editor_page.h"
 
-#include "app/ui/command_palette.h"
-#include "app/ui/file_type_picker.h"
-#include "app/ui/side_bar_explorer_view.h"
-#include "app/ui/side_bar_settings_view.h"
+#include "app/core/languages/color_preview.h"
+#include "app/ui/controls/code_editor.h"
+#include "app/ui/flyouts/flyout_commands_view.h"
+#include "app/ui/flyouts/flyout_editing_view.h"
+#include "app/ui/flyouts/flyout_new_document_view.h"
+#include "app/ui/flyouts/menu_flyout_items.h"
+#include "app/ui/side_bars/side_bar_button.h"
+#include "app/ui/side_bars/side_bar_explorer_view.h"
+#include "app/ui/side_bars/side_bar_help_view.h"
+#include "app/ui/side_bars/side_bar_search_view.h"
+#include "app/ui/side_bars/side_bar_settings_view.h"
+#include "app/ui/side_bars/side_bar_windows.h"
 #include "base/composite_format.h"
 #include "base/culture.h"
-#include "base/unicode.h"
-#include "editor/editing/editor_commands.h"
-#include "editor/editing/search_actions.h"
-#include "editor/outlining/outlining_source.h"
-#include "editor/search/editor_search_view.h"
-#include "editor/search/editor_view_searcher.h"
+#include "docking/layout/standard_mdi_host.h"
+#include "docking/layout/tool_window_container.h"
+#include "docking/windows/document_window.h"
 #include "editor/view/editor_view.h"
-#include "editor/view/selection/editor_view_selection.h"
 #include "platform/animation/storyboard.h"
 #include "platform/controls/button.h"
-#include "platform/controls/flyout.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/drawing/brush.h"
 #include "platform/elements/border.h"
-#include "platform/input/focus_manager.h"
 #include "platform/input/key_events.h"
 #include "platform/properties/binding.h"
 #include "platform/windows/window.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
 
 #include <algorithm>
 
@@ -31,6 +34,7 @@ namespace veltramond::app {
 
 using base::Make;
 using base::Ref;
+using docking::DockingWindowState;
 using editor::Corvanta;
 using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
@@ -41,50 +45,48 @@ EditorPage::~EditorPage() = default;
 
 void EditorPage::OnConstructed() {
     Control::OnConstructed();
-    editor = Make<Corvanta>();
+    auto codeEditor = Make<CodeEditor>();
+    editor = codeEditor;
     accentBrush = Make<platform::SolidColorBrush>();
     viewModel = Make<EditorPageViewModel>(application, *editor);
     SetDataContext(viewModel);
     BindEditor();
     MakeKeyBindings();
+    documentWindow = Make<docking::DocumentWindow>();
+    documentWindow->SetCanClose(false);  // it shows one document after the other
+    documentWindow->SetContent(editor);
+    documentWindow->SetBinding(docking::DockingWindow::TitleProperty(),
+                               Make<platform::Binding>(platform::Binding::Settings{
+                                   .path = platform::PropertyPath(u"DocumentName"), .source = viewModel}));
     // A document may be shown before the editor is there to take the keys.
     subscriptions.push_back(editor->Loaded().Subscribe([this](auto&, auto) { viewModel->FocusEditor(); }));
+    subscriptions.push_back(codeEditor->ZoomLevelChanged().Subscribe([this](auto&, auto) {
+        application.Status().ReportStatus(
+            base::FormatComposite(u"Zoom level: {0}%", {base::Value(editor->ZoomLevel() * 100)}, base::Culture::Current()));
+    }));
     subscriptions.push_back(
         application.EditorOptions()->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
             if (change.property == EditorOptions::ThemeProperty()) UpdateTheme();
             if (change.property == EditorOptions::IsStatusBarVisibleProperty()) UpdateStatusBar();
-            if (change.property == EditorOptions::IsSearchMatchHighlightingEnabledProperty()) MarkMatches();
         }));
     subscriptions.push_back(application.GeneralOptions()->Changed().Subscribe([this](auto&, auto&) {
-        if (sideBar) sideBar->SetIsPaneOpen(application.GeneralOptions()->IsSideBarDocked());
+        if (dockSite && application.GeneralOptions()->IsSideBarDocked() != AreSideBarsDocked()) ToggleSideBars();
     }));
     subscriptions.push_back(viewModel->PropertyChanged().Subscribe([this](auto&, auto& arguments) {
         if (arguments.propertyName.empty() || arguments.propertyName == u"AccentColor") UpdateAccentColor();
-        if (arguments.propertyName.empty()) UpdateEditor();
+        if (arguments.propertyName.empty()) UpdateDocumentHost();
     }));
-    subscriptions.push_back(viewModel->PaletteRequested().Subscribe([this](auto&, PaletteMode mode) {
-        if (palette) palette->Open(*viewModel, mode);
+    subscriptions.push_back(viewModel->PaletteRequested().Subscribe([this](auto&, AutoCompleteMode mode) {
+        if (flyoutAnchor) FlyoutCommandsView::Show(*flyoutAnchor, *viewModel, mode);
     }));
-    subscriptions.push_back(viewModel->NewDocumentRequested().Subscribe([this](auto&, auto) { ShowNewDocumentFlyout(); }));
-    subscriptions.push_back(viewModel->SideBarRequested().Subscribe([this](auto&, SideBarRequest request) {
-        request.kind == SideBarKind::Search ? ShowSearch(request.isReplacing) : GoToSideBar(request.kind);
+    subscriptions.push_back(viewModel->NewDocumentRequested().Subscribe([this](auto&, auto) {
+        if (flyoutAnchor) FlyoutNewDocumentView::Show(*flyoutAnchor, *viewModel->SideBarExplorer());
     }));
-    subscriptions.push_back(viewModel->ToggleSideBarRequested().Subscribe([this](auto&, auto) {
-        auto& options = *application.GeneralOptions();
-        options.SetIsSideBarDocked(!options.IsSideBarDocked());
-    }));
-    subscriptions.push_back(editor->ViewSearch().Subscribe(
-        [this](auto&, const editor::EditorViewSearchEventArgs& arguments) { TellSearchResult(arguments.resultSet); }));
-    // Where nothing folds, nothing is to be seen beside the text.
-    auto updateOutliningMargin = [this](auto&, auto&) {
-        auto language = editor->Document()->Language();
-        editor->SetIsOutliningMarginVisible(language->GetService<veltramond::editor::IOutliner>() != nullptr);
-    };
-    subscriptions.push_back(editor->DocumentChanged().Subscribe(updateOutliningMargin));
-    subscriptions.push_back(editor->DocumentLanguageChanged().Subscribe(updateOutliningMargin));
+    subscriptions.push_back(
+        viewModel->SideBarRequested().Subscribe([this](auto&, SideBarRequest request) { GoToSideBar(request); }));
+    subscriptions.push_back(viewModel->ToggleSideBarRequested().Subscribe([this](auto&, auto) { ToggleSideBars(); }));
     UpdateTheme();
     UpdateAccentColor();
-    UpdateEditor();
 }
 
 void EditorPage::BindEditor() {
@@ -92,8 +94,6 @@ void EditorPage::BindEditor() {
     editor->SetBorderThickness({});
     // Browsers and mail programs read colours from HTML only.
     editor->SetCanCutCopyDragWithHtml(true);
-    // The side bar has a better place for it.
-    editor->SetHasSearchOverlayPaneKeyBindings(false);
     editor->SetSearchOptions(application.SearchOptions());
     struct Setting {
         const platform::DependencyProperty& property;
@@ -111,12 +111,16 @@ void EditorPage::BindEditor() {
         {Corvanta::IsSearchResultHighlightingEnabledProperty(), u"IsSearchMatchHighlightingEnabled"},
         {Corvanta::IsWhitespaceVisibleProperty(), u"IsWhitespaceVisible"},
         {Corvanta::WordWrapModeProperty(), u"WordWrapMode"},
+        {ColorPreviewAdornmentManager::IsColorPreviewEnabledProperty(), u"IsColorPreviewEnabled"},
     };
     for (const auto& setting : settings) {
         editor->SetBinding(setting.property,
                            Make<platform::Binding>(platform::Binding::Settings{
                                .path = platform::PropertyPath(setting.option), .source = application.EditorOptions()}));
     }
+    editor->SetBinding(Corvanta::IsOutliningMarginVisibleProperty(),
+                       Make<platform::Binding>(platform::Binding::Settings{
+                           .path = platform::PropertyPath(u"IsOutliningMarginVisible"), .source = viewModel}));
 }
 
 void EditorPage::MakeKeyBindings() {
@@ -125,47 +129,43 @@ void EditorPage::MakeKeyBindings() {
     constexpr auto Alt = VirtualKeyModifiers::Menu;
     auto& page = *viewModel;
     const auto& commands = application.Commands();
-    auto edit = [&](const Ref<editor::EditActionBase>& action) { return page.CreateEditActionCommandWrapper(action); };
-    auto findAgain = [&](const Ref<editor::EditActionBase>& action) {
-        return Make<ui::DelegateCommand>([this, find = edit(action)](auto&) {
-            application.SearchOptions()->FindText().empty() ? ShowSearch(false) : find->Execute();
-        });
+    // Who has searched for nothing yet is asked what to find.
+    auto findAgain = [&](const EditorPageViewModel::Command& find) {
+        return Make<ui::DelegateCommand>(
+            [&page, find](auto&) { (find->CanExecute() ? find : page.ActivateSearchSideBarWithFindCommand)->Execute(); });
     };
-    auto showEditingMenu = Make<ui::DelegateCommand>([this](auto&) { ShowEditingMenu(); });
-    keyBindings = {
-        {showEditingMenu, VirtualKey::G, Control | Shift},
-        {page.ActivateExplorerSideBarCommand, VirtualKey::E, Control | Shift},
-        {page.ActivateSearchSideBarWithFindCommand, VirtualKey::F, Control},
-        {page.ActivateSearchSideBarWithReplaceCommand, VirtualKey::H, Control},
-        {findAgain(editor::EditorCommands::FindNext()), VirtualKey::F3, VirtualKeyModifiers::None},
-        {edit(editor::EditorCommands::FindNextSelected()), VirtualKey::F3, Control},
-        {findAgain(editor::EditorCommands::FindPrevious()), VirtualKey::F3, Shift},
-        {edit(editor::EditorCommands::Duplicate()), VirtualKey::D, Control},
-        {page.ToggleSideBarCommand, VirtualKey::B, Control},
-        {page.OpenGoToLineFlyoutCommand, VirtualKey::G, Control},
-        {page.OpenNewDocumentFlyoutCommand, VirtualKey::N, Control},
-        {commands.NewFromClipboard, VirtualKey::N, Control | Alt | Shift},
-        {commands.BrowseToOpen, VirtualKey::O, Control},
-        {page.OpenGoToFileFlyoutCommand, VirtualKey::P, Control},
-        {page.OpenCommandsFlyoutCommand, VirtualKey::P, Control | Shift},
-        {page.PrintCommand, VirtualKey::P, Control | Alt},
-        {commands.Save, VirtualKey::S, Control},
-        {commands.SaveAs, VirtualKey::S, Control | Shift},
-        {commands.SaveAll, VirtualKey::S, Control | Alt},
-        {commands.Close, VirtualKey::W, Control},
-        {commands.SelectNextDocument, VirtualKey::Tab, Control},
-        {commands.SelectPreviousDocument, VirtualKey::Tab, Control | Shift},
-    };
+    auto pressEditingButton = Make<ui::DelegateCommand>([this](auto&) {
+        if (editingButton) editingButton->ClickCommand()->Execute();
+    });
+    keyBindings.emplace(*this, std::vector<KeyBindingWatcher::KeyBinding>{
+                                   {page.ToggleSideBarCommand, VirtualKey::B, Control},
+                                   {page.DuplicateCommand, VirtualKey::D, Control},
+                                   {page.ActivateExplorerSideBarCommand, VirtualKey::E, Control | Shift},
+                                   {page.ActivateSearchSideBarWithFindCommand, VirtualKey::F, Control},
+                                   {page.OpenGoToLineFlyoutCommand, VirtualKey::G, Control},
+                                   {pressEditingButton, VirtualKey::G, Control | Shift},
+                                   {page.ActivateSearchSideBarWithReplaceCommand, VirtualKey::H, Control},
+                                   {page.OpenNewDocumentFlyoutCommand, VirtualKey::N, Control},
+                                   {commands.NewFromClipboard, VirtualKey::N, Control | Alt | Shift},
+                                   {commands.BrowseToOpen, VirtualKey::O, Control},
+                                   {page.OpenGoToFileFlyoutCommand, VirtualKey::P, Control},
+                                   {page.OpenCommandsFlyoutCommand, VirtualKey::P, Control | Shift},
+                                   {page.PrintCommand, VirtualKey::P, Control | Alt},
+                                   {commands.Save, VirtualKey::S, Control},
+                                   {commands.SaveAs, VirtualKey::S, Control | Shift},
+                                   {commands.SaveAll, VirtualKey::S, Control | Alt},
+                                   {commands.Close, VirtualKey::W, Control},
+                                   {commands.SelectNextDocument, VirtualKey::Tab, Control},
+                                   {commands.SelectPreviousDocument, VirtualKey::Tab, Control | Shift},
+                                   {application.Navigation().DocumentViewerPage, VirtualKey::F1, VirtualKeyModifiers::None},
+                                   {findAgain(page.FindNextCommand), VirtualKey::F3, VirtualKeyModifiers::None},
+                                   {page.FindNextSelectedCommand, VirtualKey::F3, Control},
+                                   {findAgain(page.FindPreviousCommand), VirtualKey::F3, Shift},
+                               });
 }
 
 void EditorPage::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     Control::OnKeyDown(arguments);
-    auto modifiers = platform::Window::Current()->CoreWindow().KeyModifiers();
-    for (const auto& binding : keyBindings) {
-        if (arguments.Handled() || binding.Key() != arguments.Key() || binding.Modifiers() != modifiers) continue;
-        arguments.SetHandled(true);
-        binding.Command()->Execute({});
-    }
     // From wherever the keys are, back to the text.
     if (arguments.Handled() || arguments.Key() != VirtualKey::Escape || editor->ActiveView()->HasFocus()) return;
     arguments.SetHandled(true);
@@ -174,25 +174,34 @@ void EditorPage::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
 
 void EditorPage::OnApplyTemplate() {
     Control::OnApplyTemplate();
-    if (auto host = GetTemplateChild<platform::Border>(u"PART_EditorHost")) host->SetChild(editor);
     if (auto bar = GetTemplateChild<platform::Border>(u"PART_StatusBar")) bar->SetBackground(accentBrush);
     statusBar = GetTemplateChild<platform::FrameworkElement>(u"PART_StatusBar");
     UpdateStatusBar();
-    if (palette) palette->Close();
-    palette = GetTemplateChild<CommandPalette>(u"PART_Palette");
-    editingClicked = {};
-    editingButton = GetTemplateChild<platform::Button>(u"PART_EditingButton");
-    if (editingButton) editingClicked = editingButton->Click().Subscribe([this](auto&, auto) { ShowEditingMenu(); });
-    if (auto button = GetTemplateChild<platform::Button>(u"PART_PrintButton")) button->SetCommand(viewModel->PrintCommand);
-    sideBar = GetTemplateChild<SideBar>(u"PART_SideBar");
-    sideBarChanged = {};
-    if (!sideBar) return;
-    AddSideBars();
-    sideBar->SetIsPaneOpen(application.GeneralOptions()->IsSideBarDocked());
-    sideBarChanged = sideBar->Changed().Subscribe([this](auto&, auto) {
-        application.GeneralOptions()->SetIsSideBarDocked(sideBar->IsPaneOpen());
-        MarkMatches();
-    });
+    if (auto button = GetTemplateChild<platform::Button>(u"PART_SaveButton")) button->SetFlyout(MakeSaveMenu());
+    flyoutAnchor = GetTemplateChild<platform::FrameworkElement>(u"PART_FlyoutAnchor");
+    editingButton = GetTemplateChild<SideBarButton>(u"PART_EditingButton");
+    if (editingButton) editingButton->SetFlyout(Make<FlyoutEditingView>(*viewModel));
+    documentHost = GetTemplateChild<platform::FrameworkElement>(u"PART_DocumentHost");
+    if (auto host = base::As<docking::StandardMdiHost>(documentHost)) host->Windows().Add(documentWindow);
+    UpdateDocumentHost();
+    dockSite = GetTemplateChild<MvvmDockSite>(u"PART_DockSite");
+    FollowDockSite();
+}
+
+Ref<platform::MenuFlyout> EditorPage::MakeSaveMenu() {
+    auto menu = Make<platform::MenuFlyout>();
+    menu->SetPlacement(platform::PlacementMode::Bottom);
+    auto add = [&](std::u16string text, std::u16string keys, const DocumentCommands::Command& command) {
+        auto item = Make<KeyBindingMenuFlyoutItem>();
+        item->SetText(std::move(text));
+        item->SetKeyboardShortcut(std::move(keys));
+        item->SetCommand(command);
+        menu->Items().Add(item);
+    };
+    add(u"Save", u"Ctrl+S", application.Commands().Save);
+    add(u"Save As...", u"Ctrl+Shift+S", application.Commands().SaveAs);
+    add(u"Save All", u"Ctrl+Alt+S", application.Commands().SaveAll);
+    return menu;
 }
 
 void EditorPage::UpdateTheme() {
@@ -200,12 +209,11 @@ void EditorPage::UpdateTheme() {
                                                                                : platform::ElementTheme::Dark);
 }
 
-void EditorPage::UpdateEditor() {
-    // Without a document, nobody would keep what is typed.
+void EditorPage::UpdateDocumentHost() {
     auto next = viewModel->HasDocument() ? platform::Visibility::Visible : platform::Visibility::Collapsed;
-    if (editor->Visibility() == next) return;
-    editor->SetVisibility(next);
-    UpdateLayout();  // so that it can take the keys
+    if (!documentHost || documentHost->Visibility() == next) return;
+    documentHost->SetVisibility(next);
+    UpdateLayout();  // so that the editor can take the keys
 }
 
 void EditorPage::UpdateAccentColor() {
@@ -236,142 +244,102 @@ void EditorPage::UpdateStatusBar() {
 
 // --- Side bars
 
-void EditorPage::AddSideBars() {
-    sideBar->Add({.kind = SideBarKind::Explorer,
-                  .title = u"EXPLORER",
-                  .toolTip = u"Explorer (Ctrl+Shift+E)",
-                  .icon = u"M3.5 5.5h3l3 3v4a1 1 0 0 1-1 1h-5a1 1 0 0 1-1-1v-6a1 1 0 0 1 1-1zM5.5 3.5a1 1 0 0 1 1-1h3.5l3.5 "
-                          u"3.5v4.5a1 1 0 0 1-1 1h-.5",
-                  .makeView = [this] { return Make<SideBarExplorerView>(viewModel.get()); }});
-    sideBar->Add({.kind = SideBarKind::Search,
-                  .title = u"SEARCH",
-                  .toolTip = u"Search (Ctrl+F or Ctrl+H)",
-                  .icon = u"M11.5 7a4.5 4.5 0 1 1-9 0 4.5 4.5 0 0 1 9 0zM10.25 10.25l3.25 3.25",
-                  .makeView = [this] {
-                      auto view = Make<editor::EditorSearchView>();
-                      view->SetCorvanta(editor);
-                      view->SetPadding({12, 4, 12, 12});
-                      view->SetSearchOptions(application.SearchOptions());
-                      return view;
-                  }});
-    sideBar->Add({.kind = SideBarKind::Settings,
-                  .title = u"SETTINGS",
-                  .toolTip = u"Settings",
-                  .icon = u"M2.5 4.5h5M10.5 4.5h3M2.5 11.5h3M8.5 11.5h5M10.5 4.5a1.5 1.5 0 1 1-3 0 1.5 1.5 0 0 1 3 0zM8.5 "
-                          u"11.5a1.5 1.5 0 1 1-3 0 1.5 1.5 0 0 1 3 0z",
-                  .isSecondary = true,
-                  .makeView = [this] { return Make<SideBarSettingsView>(&application); }});
-    sideBar->SetKind(SideBarKind::Explorer);
+void EditorPage::FollowDockSite() {
+    dockSiteEvents.clear();
+    if (!dockSite) return;
+    dockSite->SetCommands(&application.Commands());
+    auto& usage = *application.UsageData();
+    if (usage.SideBarWidth() > 0) dockSite->SetSideBarWidth(usage.SideBarWidth());
+    ShowSideBars();
+    dockSiteEvents.push_back(dockSite->SideBarWidthChanged().Subscribe(
+        [this](auto&, auto) { application.UsageData()->SetSideBarWidth(static_cast<int>(dockSite->SideBarWidth())); }));
+    dockSiteEvents.push_back(
+        dockSite->WindowActivated().Subscribe([this](auto&, const docking::DockingWindowEventArgs& arguments) {
+            auto sideBar = arguments.window ? arguments.window->DataContext().Object() : nullptr;
+            viewModel->UpdateCurrentSideBarKind(dynamic_cast<const SideBarViewModelBase*>(sideBar.get()));
+        }));
+    dockSiteEvents.push_back(dockSite->WindowsStateChanged().Subscribe([this](auto&, auto&) { OnWindowsStateChanged(); }));
+    dockSiteEvents.push_back(dockSite->MenuOpening().Subscribe([](auto&, auto& arguments) { OnMenuOpening(arguments); }));
 }
 
-void EditorPage::ShowSideBar(SideBarKind kind) {
-    if (!sideBar) return;
-    sideBar->SetKind(kind);
-    sideBar->SetIsPaneOpen(true);
+void EditorPage::ShowSideBars() {
+    auto state = application.GeneralOptions()->IsSideBarDocked() ? DockingWindowState::Docked : DockingWindowState::AutoHide;
+    for (const auto& sideBar : *viewModel->SideBarViewModels()) sideBar->SetState(state);
+    auto views = Make<SideBarToolItemTemplateSelector>();
+    auto viewOf = [this](SideBarKind kind) {
+        return Make<platform::DataTemplate>([this, kind] { return MakeSideBarView(kind); });
+    };
+    views->SetExplorerTemplate(viewOf(SideBarKind::Explorer));
+    views->SetSearchTemplate(viewOf(SideBarKind::Search));
+    views->SetSettingsTemplate(viewOf(SideBarKind::Settings));
+    views->SetHelpTemplate(viewOf(SideBarKind::Help));
+    dockSite->SetToolItemTemplateSelector(views);
+    dockSite->SetToolItemsSource(viewModel->SideBarViewModels());
+    // Somebody may have asked for one before there was a page.
+    bool isWanted = std::ranges::any_of(*viewModel->SideBarViewModels(), [](const auto& each) { return each->IsActive(); });
+    if (!isWanted && state == DockingWindowState::Docked) viewModel->SideBarExplorer()->SetIsSelected(true);
+    viewModel->UpdateCurrentSideBarKind();
 }
 
-void EditorPage::GoToSideBar(SideBarKind kind) {
-    ShowSideBar(kind);
-    auto view = sideBar ? sideBar->ViewOf(kind) : nullptr;
-    if (!view) return;
-    UpdateLayout();
-    auto explorer = base::As<SideBarExplorerView>(view);
-    auto first = explorer ? explorer->ShownRow() : nullptr;
-    if (!first) first = platform::FocusManager::FindFirstFocusableElement(*view);
-    if (first) first->Focus(platform::FocusState::Keyboard);
-}
-
-void EditorPage::ShowSearch(bool isReplacing) {
-    auto& textView = *editor->ActiveView();
-    // A caret beside a semicolon is no reason to forget the last search.
-    bool isTextMeant =
-        !textView.Selection().IsZeroLength() || std::ranges::any_of(textView.GetCurrentWordText(), base::IsLetterOrDigit);
-    if (textView.HasFocus() && isTextMeant) editor::SearchActionBase::TakeFindText(textView);
-    ShowSideBar(SideBarKind::Search);
-    auto view = sideBar ? base::As<editor::EditorSearchView>(sideBar->ViewOf(SideBarKind::Search)) : nullptr;
-    if (!view) return;
-    view->SetIsReplaceVisible(isReplacing);
-    view->FocusFindWhatTextBox();
-}
-
-void EditorPage::MarkMatches() {
-    bool isSearching = sideBar && sideBar->IsPaneOpen() && sideBar->Kind() == SideBarKind::Search &&
-                       application.EditorOptions()->IsSearchMatchHighlightingEnabled();
-    editor->ActiveView()->SetHighlightedResultSearchOptions(isSearching ? application.SearchOptions() : nullptr);
-}
-
-void EditorPage::TellSearchResult(const text::SearchResultSet& resultSet) {
-    auto count = resultSet.results.Count();
-    bool isIncremental = resultSet.operationType == text::SearchOperationType::FindNextIncremental;
-    if (count == 0) {
-        if (!isIncremental || !resultSet.options->FindText().empty())
-            application.Status().ReportStatus(u"Find text not found");
-    } else if (resultSet.operationType == text::SearchOperationType::ReplaceAll) {
-        application.Status().ReportStatus(base::FormatComposite(
-            u"{0:N0} replacement{1} made", {base::Value(count), base::Value(std::u16string(count == 1 ? u"" : u"s"))},
-            base::Culture::Current()));
+Ref<platform::FrameworkElement> EditorPage::MakeSideBarView(SideBarKind kind) {
+    switch (kind) {
+        case SideBarKind::Explorer:
+            return Make<SideBarExplorerView>();
+        case SideBarKind::Search:
+            return Make<SideBarSearchView>();
+        case SideBarKind::Settings:
+            return Make<SideBarSettingsView>();
+        case SideBarKind::Help:
+            return Make<SideBarHelpView>();
+        default:
+            return nullptr;
     }
 }
 
-// --- Editing
+bool EditorPage::AreSideBarsDocked() const {
+    return viewModel->SideBarExplorer()->State() == DockingWindowState::Docked;
+}
 
-void EditorPage::ShowEditingMenu() {
-    using editor::EditorCommands;
-    struct Row {
-        std::u16string_view text;
-        std::u16string_view key;
-        const Ref<editor::EditActionBase>& (*action)();
+void EditorPage::ToggleSideBars() {
+    if (!dockSite || dockSite->ToolWindows().Count() == 0) return;
+    if (auto container = dockSite->ToolWindows()[0]->ParentToolWindowContainer()) {
+        container->ToggleAutoHideCommand()->Execute();
+    }
+}
+
+void EditorPage::OnWindowsStateChanged() {
+    viewModel->UpdateCurrentSideBarKind();
+    application.GeneralOptions()->SetIsSideBarDocked(AreSideBarsDocked());
+}
+
+void EditorPage::OnMenuOpening(docking::DockingMenuEventArgs& arguments) {
+    auto window = base::As<docking::ToolWindow>(arguments.window);
+    if (!window || !arguments.menu) return;
+    arguments.menu->Items().Clear();
+    bool isHidden = window->State() == DockingWindowState::AutoHide;
+    auto add = [&](std::u16string text, bool isChecked, const Ref<ui::DelegateCommand>& command) {
+        auto item = Make<platform::ToggleMenuFlyoutItem>();
+        item->SetText(std::move(text));
+        item->SetIsChecked(isChecked);
+        item->SetCommand(command);
+        arguments.menu->Items().Add(item);
     };
-    // Rows without a text part the groups.
-    static const Row rows[] = {
-        {u"Comment selection", u"C", &EditorCommands::CommentLines},
-        {u"Uncomment selection", u"Y", &EditorCommands::UncommentLines},
-        {},
-        {u"Format document", u"D", &EditorCommands::FormatDocument},
-        {u"Format selection", u"F", &EditorCommands::FormatSelection},
-        {},
-        {u"Capitalize", u"Z", &EditorCommands::Capitalize},
-        {u"Toggle character casing", u"G", &EditorCommands::ToggleCharacterCasing},
-        {},
-        {u"Tabify selection", u"T", &EditorCommands::TabifySelectedLines},
-        {u"Untabify selection", u"B", &EditorCommands::UntabifySelectedLines},
-        {u"Trim white space", u"W", &EditorCommands::TrimAllTrailingWhitespace},
-    };
-    if (!editingButton || !viewModel->HasDocument()) return;
-    viewModel->FocusEditor();
-    auto menu = Make<platform::MenuFlyout>();
-    menu->SetPlacement(platform::PlacementMode::Left);
-    for (const auto& row : rows) {
-        if (row.text.empty()) {
-            menu->Items().Add(Make<platform::MenuFlyoutSeparator>());
-            continue;
+    add(u"Dock", !isHidden, window->DockCommand());
+    add(u"Auto Hide", isHidden, window->AutoHideCommand());
+}
+
+void EditorPage::GoToSideBar(SideBarRequest request) {
+    if (!dockSite) return;
+    UpdateLayout();  // its view may be new
+    for (const auto& window : dockSite->ToolWindows()) {
+        auto* sideBar = dynamic_cast<SideBarViewModelBase*>(window->DataContext().Object().get());
+        if (!sideBar || sideBar->Kind() != request.kind) continue;
+        if (auto search = ui::VisualTreeHelperExtended::GetDescendant<SideBarSearchView>(*window)) {
+            search->FocusFindWhatTextBox();
+        } else if (auto view = ui::VisualTreeHelperExtended::GetDescendant<ViewUserControl>(*window)) {
+            view->FocusFirst();
         }
-        auto item = Make<platform::MenuFlyoutItem>();
-        item->SetText(std::u16string(row.text));
-        item->SetAccessKey(std::u16string(row.key));
-        item->SetCommand(viewModel->CreateEditActionCommandWrapper(row.action()));
-        menu->Items().Add(item);
     }
-    menu->ShowAt(*editingButton);
-}
-
-// --- New documents
-
-void EditorPage::ShowNewDocumentFlyout() {
-    auto types = Make<base::ObservableCollection<Ref<FileType>>>();
-    for (const auto& type : application.KnownFileTypes().Enabled()) types->Add(type);
-    auto picker = Make<FileTypePicker>();
-    picker->SetItemsSource(types);
-    auto last = application.KnownFileTypes().GetFileTypeByName(application.GeneralOptions()->LastNewDocumentFileTypeName());
-    picker->SetSelectedItem(last);
-    auto flyout = Make<platform::Flyout>();
-    flyout->SetContent(picker);
-    typeChosen = picker->Chosen().Subscribe([this, flyout](auto&, const Ref<FileType>& type) {
-        flyout->Hide();
-        application.Commands().New->Execute(type);
-    });
-    flyout->ShowAt(*this, {(ActualWidth() - picker->Width()) / 2, 56});
-    picker->FocusSelectedItem();
 }
 
 }  // namespace veltramond::app

@@ -1,19 +1,22 @@
 #pragma once
 
+#include "app/ui/controls/key_binding_watcher.h"
 #include "app/ui/editor_page_view_model.h"
-#include "app/ui/side_bar.h"
-#include "text/lexing/search/search_result.h"
-#include "ui/shared/input/key_binding.h"
 
-namespace veltramond::platform {
-class Button;
-}
+#include <optional>
+
+namespace veltramond::docking {
+class DocumentWindow;
+struct DockingMenuEventArgs;
+}  // namespace veltramond::docking
 
 namespace veltramond::app {
 
-class CommandPalette;
+class MvvmDockSite;
+class SideBarButton;
 
-/// The page on which the user works: the title bar, the text, the side bars, the status bar, and the palette above it all.
+/// The page on which the user works: the title bar, the text beside the side bars, the status bar, and the flyouts above it
+/// all. Template parts: "PART_DockSite", "PART_DocumentHost", "PART_StatusBar", "PART_EditingButton", "PART_FlyoutAnchor".
 class EditorPage : public platform::Control {
     CLASS(EditorPage, platform::Control)
 public:
@@ -31,36 +34,39 @@ protected:
 
 private:
     void BindEditor();
-    void AddSideBars();
     void MakeKeyBindings();
+    base::Ref<platform::MenuFlyout> MakeSaveMenu();
     void UpdateTheme();
     void UpdateAccentColor();
-    void UpdateEditor();
+    /// Without a document, nobody would keep what is typed.
+    void UpdateDocumentHost();
     void UpdateStatusBar();
-    void ShowSideBar(SideBarKind kind);
+
+    // Side bars
+    void FollowDockSite();
+    void ShowSideBars();
+    /// Beside the text, or hidden at the edge.
+    bool AreSideBarsDocked() const;
+    void ToggleSideBars();
+    void OnWindowsStateChanged();
+    static void OnMenuOpening(docking::DockingMenuEventArgs& arguments);
     /// With the keys.
-    void GoToSideBar(SideBarKind kind);
-    /// With the word at the caret, or what is selected.
-    void ShowSearch(bool isReplacing);
-    void MarkMatches();
-    void ShowNewDocumentFlyout();
-    void ShowEditingMenu();
-    /// What the last search came to, for the status bar.
-    void TellSearchResult(const text::SearchResultSet& resultSet);
+    void GoToSideBar(SideBarRequest request);
+    base::Ref<platform::FrameworkElement> MakeSideBarView(SideBarKind kind);
 
     ApplicationViewModel& application;
     base::Ref<editor::Corvanta> editor;
     base::Ref<EditorPageViewModel> viewModel;
-    std::vector<ui::KeyBinding> keyBindings;
+    std::optional<KeyBindingWatcher> keyBindings;
     base::Ref<platform::SolidColorBrush> accentBrush;
-    base::Ref<CommandPalette> palette;
-    base::Ref<SideBar> sideBar;
-    base::Ref<platform::Button> editingButton;
+    base::Ref<docking::DocumentWindow> documentWindow;
+    base::Ref<platform::FrameworkElement> flyoutAnchor;
+    base::Ref<MvvmDockSite> dockSite;
+    base::Ref<platform::FrameworkElement> documentHost;
+    base::Ref<SideBarButton> editingButton;
     base::Ref<platform::FrameworkElement> statusBar;
     std::vector<base::Subscription> subscriptions;
-    base::Subscription sideBarChanged;
-    base::Subscription editingClicked;
-    base::Subscription typeChosen;
+    std::vector<base::Subscription> dockSiteEvents;
 };
 
 }  // namespace veltramond::app

@@ -1,16 +1,24 @@
 #include "app/ui/editor_page_view_model.h"
 
 #include "app/ui/document_printing.h"
+#include "app/ui/flyouts/vertical_flyout.h"
+#include "base/composite_format.h"
+#include "base/culture.h"
 #include "base/errors.h"
 #include "base/files.h"
 #include "base/number_text.h"
 #include "base/temporarily.h"
-#include "base/text_comparison.h"
-#include "editor/editing/edit_action_base.h"
+#include "base/unicode.h"
+#include "editor/editing/editor_commands.h"
+#include "editor/editing/search_actions.h"
+#include "editor/outlining/outlining_source.h"
+#include "editor/search/editor_view_searcher.h"
+#include "editor/search/incremental_search.h"
 #include "editor/view/editor_view.h"
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/windows/view_context.h"
+#include "text/model/text_statistics.h"
 #include "text/model/undo_history.h"
 
 #include <algorithm>
@@ -22,6 +30,7 @@ namespace veltramond::app {
 
 using base::Make;
 using base::Ref;
+using text::SearchOperationType;
 using ui::DelegateCommand;
 
 EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, editor::Corvanta& editor)
@@ -34,49 +43,92 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
       PrintCommand(
           Make<DelegateCommand>([this](auto&) { PrintAsync(this->application, this->editor, shownDocument).Forget(); },
                                 [this](auto&) { return HasDocument(); })),
+      ShareCommand(
+          Make<DelegateCommand>([this](auto&) { ShareAsync(this->application, this->editor, shownDocument).Forget(); },
+                                [this](auto&) { return HasDocument(); })),
+      NoOpCommand(Make<DelegateCommand>([](auto&) {}, [this](auto&) { return HasDocument(); })),
+      DuplicateCommand(Make<DelegateCommand>(
+          [this](auto&) { this->editor.ActiveView()->ExecuteEditAction(*editor::EditorCommands::Duplicate()); },
+          [this](auto&) { return HasDocument(); })),
+      ExecuteEditActionCommand(Make<DelegateCommand>(
+          [this](const base::Value& action) {
+              this->editor.ActiveView()->ExecuteEditAction(*base::As<editor::EditActionBase>(action.Object()));
+          },
+          [this](const base::Value& parameter) {
+              auto action = base::As<editor::EditActionBase>(parameter.Object());
+              return action && HasDocument() && action->CanExecute(*this->editor.ActiveView());
+          })),
+      GoToCommand(Make<DelegateCommand>(
+          [this](const base::Value& line) { GoTo(base::FormatValue(line, u"", base::Culture::Current())); })),
+      FindNextCommand(MakeSearchCommand(SearchOperationType::FindNext, false)),
+      FindPreviousCommand(MakeSearchCommand(SearchOperationType::FindNext, true)),
+      FindNextSelectedCommand(
+          Make<DelegateCommand>([this](auto&) { FindSelected(); }, [this](auto&) { return HasDocument(); })),
+      ReplaceNextCommand(MakeSearchCommand(SearchOperationType::ReplaceNext, false)),
+      ReplaceAllCommand(MakeSearchCommand(SearchOperationType::ReplaceAll, false)),
       ToggleSideBarCommand(Make<DelegateCommand>([this](auto&) { toggleSideBarRequested.Raise(*this, nullptr); })),
       ActivateExplorerSideBarCommand(MakeSideBarCommand({SideBarKind::Explorer})),
       ActivateSearchSideBarWithFindCommand(MakeSideBarCommand({SideBarKind::Search})),
       ActivateSearchSideBarWithReplaceCommand(MakeSideBarCommand({SideBarKind::Search, true})),
       ActivateSettingsSideBarCommand(MakeSideBarCommand({SideBarKind::Settings})),
+      ActivateHelpSideBarCommand(MakeSideBarCommand({SideBarKind::Help})),
       OpenNewDocumentFlyoutCommand(Make<DelegateCommand>([this](auto&) { newDocumentRequested.Raise(*this, nullptr); })),
-      OpenGoToFileFlyoutCommand(MakePaletteCommand(PaletteMode::GoToFile, false)),
-      OpenCommandsFlyoutCommand(MakePaletteCommand(PaletteMode::Command, false)),
-      OpenGoToLineFlyoutCommand(MakePaletteCommand(PaletteMode::GoToLine, true)),
-      OpenFileTypeFlyoutCommand(MakePaletteCommand(PaletteMode::FileType, true)),
-      OpenLineEndFlyoutCommand(MakePaletteCommand(PaletteMode::LineEnd, true)),
-      OpenCharacterEncodingFlyoutCommand(MakePaletteCommand(PaletteMode::CharacterEncoding, true)),
+      OpenGoToFileFlyoutCommand(MakePaletteCommand(AutoCompleteMode::GoToFile, false)),
+      OpenCommandsFlyoutCommand(MakePaletteCommand(AutoCompleteMode::Command, false)),
+      OpenGoToLineFlyoutCommand(MakePaletteCommand(AutoCompleteMode::GoToLine, true)),
+      OpenFileTypeFlyoutCommand(MakePaletteCommand(AutoCompleteMode::FileType, true)),
+      OpenLineEndFlyoutCommand(MakePaletteCommand(AutoCompleteMode::LineEnd, true)),
+      OpenCharacterEncodingFlyoutCommand(MakePaletteCommand(AutoCompleteMode::CharacterEncoding, true)),
       application(application),
       editor(editor) {
     subscriptions.push_back(
         application.PropertyChanged().Subscribe([this](auto&, const base::PropertyChangedEventArgs& arguments) {
             if (arguments.propertyName == u"SelectedDocument") ShowSelectedDocument().Forget();
         }));
-    subscriptions.push_back(
-        application.SelectedDocumentFocusRequested().Subscribe([this](auto&, auto) { FocusSelectedDocument(); }));
+    subscriptions.push_back(application.SelectedDocumentFocusRequested().Subscribe([this](auto&, auto) {
+        VerticalFlyout::EnsureLastFlyoutClosed();
+        FocusSelectedDocument();
+    }));
     subscriptions.push_back(
         application.Status().CurrentMessageChanged().Subscribe([this](auto&, auto) { OnPropertyChanged(u"StatusText"); }));
     subscriptions.push_back(
         application.KeepingProblemChanged().Subscribe([this](auto&, auto) { OnPropertyChanged(u"StatusText"); }));
-    subscriptions.push_back(
-        application.Documents().CollectionChanged().Subscribe([this](auto&, auto&) { UpdateOpenDocuments(); }));
     subscriptions.push_back(editor.ViewSelectionChanged().Subscribe([this](auto&, auto&) { OnSelectionChanged(); }));
     subscriptions.push_back(editor.DocumentTextChanged().Subscribe([this](auto&, auto&) { RequeryUndo(); }));
+    subscriptions.push_back(editor.DocumentChanged().Subscribe([this](auto&, auto&) { UpdateOutliningMargin(); }));
+    subscriptions.push_back(editor.DocumentLanguageChanged().Subscribe([this](auto&, auto&) { UpdateOutliningMargin(); }));
+    subscriptions.push_back(editor.ViewSearch().Subscribe(
+        [this](auto&, const editor::EditorViewSearchEventArgs& arguments) { TellSearchResult(arguments.resultSet); }));
+    subscriptions.push_back(
+        editor.ViewIsIncrementalSearchActiveChanged().Subscribe([this](auto&, auto&) { OnIncrementalSearchChanged(); }));
+    subscriptions.push_back(application.SearchOptions()->PropertyChanged().Subscribe(
+        [this](auto&, const base::PropertyChangedEventArgs& arguments) { OnSearchOptionChanged(arguments.propertyName); }));
+    subscriptions.push_back(
+        application.EditorOptions()->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
+            if (change.property == EditorOptions::IsSearchMatchHighlightingEnabledProperty()) MarkMatches();
+        }));
 }
 
 void EditorPageViewModel::OnConstructed() {
     ObservableObject::OnConstructed();
-    UpdateOpenDocuments();
+    sideBarExplorer = Make<SideBarExplorerViewModel>(*this);
+    sideBarSearch = Make<SideBarSearchViewModel>(*this);
+    sideBarSettings = Make<SideBarSettingsViewModel>(*this);
+    sideBarHelp = Make<SideBarHelpViewModel>(*this);
+    for (const Ref<SideBarViewModelBase>& sideBar :
+         std::initializer_list<Ref<SideBarViewModelBase>>{sideBarExplorer, sideBarSearch, sideBarSettings, sideBarHelp}) {
+        sideBars->Add(sideBar);
+    }
     ShowSelectedDocument().Forget();
 }
 
-EditorPageViewModel::Command EditorPageViewModel::MakePaletteCommand(PaletteMode mode, bool needsDocument) {
+EditorPageViewModel::Command EditorPageViewModel::MakePaletteCommand(AutoCompleteMode mode, bool needsDocument) {
     return Make<DelegateCommand>([this, mode](auto&) { paletteRequested.Raise(*this, mode); },
                                  [this, needsDocument](auto&) { return !needsDocument || HasDocument(); });
 }
 
 EditorPageViewModel::Command EditorPageViewModel::MakeSideBarCommand(SideBarRequest request) {
-    return Make<DelegateCommand>([this, request](auto&) { sideBarRequested.Raise(*this, request); });
+    return Make<DelegateCommand>([this, request](auto&) { ActivateSideBar(request); });
 }
 
 EditorPageViewModel::Command EditorPageViewModel::CreateEditActionCommandWrapper(Ref<editor::EditActionBase> action) {
@@ -149,26 +201,6 @@ void EditorPageViewModel::LoadDocumentViewData() {
     view->Scroller().ScrollTo(scrollState);
 }
 
-void EditorPageViewModel::UpdateOpenDocuments() {
-    auto& open = *openDocuments;
-    const auto& all = application.Documents();
-    for (int i = open.Count() - 1; i >= 0; --i) {
-        if (!all.Contains(open[i])) open.RemoveAt(i);
-    }
-    for (const auto& document : all) {
-        if (open.Contains(document)) continue;
-        auto next = std::ranges::find_if(open, [&](const auto& other) {
-            return base::CompareText(other->Name(), document->Name(), base::StringComparison::CurrentCultureIgnoreCase) > 0;
-        });
-        open.Insert(static_cast<int>(next - open.begin()), document);
-    }
-    OnPropertyChanged(u"OpenDocumentsTitle");
-}
-
-std::u16string EditorPageViewModel::OpenDocumentsTitle() const {
-    return u"OPEN DOCUMENTS (" + base::ToText(openDocuments->Count()) + u")";
-}
-
 void EditorPageViewModel::OnDocumentChanged(std::u16string_view propertyName) {
     if (propertyName == u"FileType") OnPropertyChanged(u"AccentColor");
     OnPropertyChanged(std::u16string(propertyName) + u"Text");
@@ -180,15 +212,22 @@ void EditorPageViewModel::OnSelectionChanged() {
     OnPropertyChanged(u"CaretText");
 }
 
+void EditorPageViewModel::UpdateOutliningMargin() {
+    bool canFold = editor.Document()->Language()->GetService<editor::IOutliner>() != nullptr;
+    SetProperty(isOutliningMarginVisible, canFold, u"IsOutliningMarginVisible");
+}
+
 void EditorPageViewModel::Requery() {
     RequeryUndo();
-    for (const auto& command : {PrintCommand, OpenGoToLineFlyoutCommand, OpenFileTypeFlyoutCommand, OpenLineEndFlyoutCommand,
-                                OpenCharacterEncodingFlyoutCommand}) {
+    for (const auto& command : {NoOpCommand, FindNextCommand, FindPreviousCommand, FindNextSelectedCommand,
+                                ReplaceNextCommand, ReplaceAllCommand, PrintCommand, ShareCommand, OpenGoToLineFlyoutCommand,
+                                OpenFileTypeFlyoutCommand, OpenLineEndFlyoutCommand, OpenCharacterEncodingFlyoutCommand}) {
         command->RaiseCanExecuteChanged();
     }
 }
 
 void EditorPageViewModel::RequeryUndo() {
+    ExecuteEditActionCommand->RaiseCanExecuteChanged();
     UndoCommand->RaiseCanExecuteChanged();
     RedoCommand->RaiseCanExecuteChanged();
 }
@@ -207,6 +246,10 @@ platform::Color EditorPageViewModel::AccentColor() const {
 std::u16string EditorPageViewModel::StatusText() const {
     if (const auto& message = application.Status().CurrentMessage()) return *message;
     if (!application.KeepingProblem().empty()) return u"Unsaved texts have no backup: " + application.KeepingProblem();
+    return {};
+}
+
+std::u16string EditorPageViewModel::ReadyMessage() const {
     return HasDocument() ? u"Ready" : u"Create or open a document from the Explorer side bar";
 }
 
@@ -243,6 +286,150 @@ std::u16string EditorPageViewModel::FolderName() const {
     return isOwn ? u"~" + folder.substr(ownFolder.size()) : folder;
 }
 
+// --- Side bars
+
+void EditorPageViewModel::ActivateSideBar(SideBarRequest request) {
+    if (request.kind == SideBarKind::Search) {
+        TakeFindText();
+        sideBarSearch->SetIsExpanded(request.isReplacing);
+    }
+    for (const auto& sideBar : *sideBars) {
+        if (sideBar->Kind() == request.kind) sideBar->SetIsActive(true);
+    }
+    sideBarRequested.Raise(*this, request);
+}
+
+void EditorPageViewModel::SetCurrentSideBarKind(SideBarKind value) {
+    if (SetProperty(currentSideBarKind, value, u"CurrentSideBarKind")) MarkMatches();
+}
+
+void EditorPageViewModel::UpdateCurrentSideBarKind(const SideBarViewModelBase* sideBar) {
+    auto selected = std::ranges::find_if(*sideBars, [](const auto& each) { return each->IsSelected(); });
+    if (!sideBar && selected != sideBars->end()) sideBar = selected->get();
+    SetCurrentSideBarKind(sideBar ? sideBar->Kind() : SideBarKind::None);
+}
+
+// --- Find and replace
+
+EditorPageViewModel::Command EditorPageViewModel::MakeSearchCommand(SearchOperationType operation, bool searchUp) {
+    return Make<DelegateCommand>(
+        [this, operation, searchUp](auto&) {
+            application.SearchOptions()->SetSearchUp(searchUp);
+            Search(operation).Forget();
+        },
+        [this](auto&) { return HasDocument() && !application.SearchOptions()->FindText().empty(); });
+}
+
+base::Task<> EditorPageViewModel::Search(SearchOperationType operation) {
+    auto keep = RefTo(this);
+    try {
+        auto searching = editor.ActiveView()->Searcher().SearchAsync(operation, *application.SearchOptions());
+        co_await searching;
+    } catch (const base::Exception& exception) {
+        application.Status().ReportStatus(exception.Message());
+    }
+}
+
+void EditorPageViewModel::FindSelected() {
+    auto& view = *editor.ActiveView();
+    auto text = view.Selection().IsZeroLength() ? view.GetCurrentWordText() : view.SelectedText();
+    if (text.empty()) return;
+    auto& options = *application.SearchOptions();
+    options.SetSearchUp(false);
+    options.SetFindText(std::move(text));
+    options.SetMatchCase(false);
+    options.SetMatchWholeWord(false);
+    sideBarSearch->SetIsRegexSearchPatternProviderActive(false);
+    Search(SearchOperationType::FindNext).Forget();
+}
+
+void EditorPageViewModel::TakeFindText() {
+    auto& view = *editor.ActiveView();
+    // A caret beside a semicolon is no reason to forget the last search.
+    bool isTextMeant =
+        !view.Selection().IsZeroLength() || std::ranges::any_of(view.GetCurrentWordText(), base::IsLetterOrDigit);
+    if (view.HasFocus() && isTextMeant) editor::SearchActionBase::TakeFindText(view);
+}
+
+void EditorPageViewModel::MarkMatches() {
+    auto& view = *editor.ActiveView();
+    if (editor.IncrementalSearch().IsActiveIn(view)) return;  // it marks its own
+    bool isSearching =
+        currentSideBarKind == SideBarKind::Search && application.EditorOptions()->IsSearchMatchHighlightingEnabled();
+    view.SetHighlightedResultSearchOptions(isSearching ? application.SearchOptions() : nullptr);
+}
+
+void EditorPageViewModel::OnSearchOptionChanged(std::u16string_view propertyName) {
+    if (propertyName == u"ReplaceText" || propertyName == u"SearchUp") return;
+    for (const auto& command :
+         {FindNextCommand, FindNextSelectedCommand, FindPreviousCommand, ReplaceAllCommand, ReplaceNextCommand}) {
+        command->RaiseCanExecuteChanged();
+    }
+    sideBarSearch->UpdateSearchOptionsDescription();
+}
+
+void EditorPageViewModel::OnIncrementalSearchChanged() {
+    // A hidden side bar would come over the text.
+    bool isBesideText = sideBarSearch->State() == docking::DockingWindowState::Docked;
+    if (isBesideText && editor.IncrementalSearch().IsActive()) sideBarSearch->SetIsSelected(true);
+    MarkMatches();
+}
+
+void EditorPageViewModel::TellSearchResult(const text::SearchResultSet& resultSet) {
+    auto count = resultSet.results.Count();
+    const auto& searched = *resultSet.options;
+    bool isIncremental = resultSet.operationType == SearchOperationType::FindNextIncremental;
+    if (isIncremental) {
+        auto& options = *application.SearchOptions();
+        options.SetFindText(searched.FindText());
+        options.SetMatchCase(searched.MatchCase());
+        options.SetMatchWholeWord(searched.MatchWholeWord());
+        sideBarSearch->SetIsRegexSearchPatternProviderActive(searched.PatternProvider() ==
+                                                             text::SearchPatternProviders::RegularExpression());
+    }
+    if (count == 0) {
+        if (!isIncremental || !searched.FindText().empty()) application.Status().ReportStatus(u"Find text not found");
+    } else if (resultSet.operationType == SearchOperationType::ReplaceAll) {
+        application.Status().ReportStatus(base::FormatComposite(
+            u"{0:N0} replacement{1} made", {base::Value(count), base::Value(std::u16string(count == 1 ? u"" : u"s"))},
+            base::Culture::Current()));
+    }
+}
+
+// --- How long the text is
+
+static std::u16string Grouped(int32_t count) {
+    return base::FormatNumber(count, u"N0", base::Culture::Current());
+}
+
+void EditorPageViewModel::UpdateStatistics() {
+    ++statisticsRequest;
+    Ref<text::TextSnapshot> snapshot;
+    int32_t lineCount = 0;
+    int32_t characterCount = 0;
+    if (HasDocument()) {
+        snapshot = shownDocument->EditorDocument()->CurrentSnapshot();
+        lineCount = snapshot->Lines().Count();
+        characterCount = snapshot->Length();
+        if (shownDocument->LineEnd() == text::LineTerminator::CarriageReturnNewline) characterCount += lineCount - 1;
+    }
+    SetProperty(statisticTotalLineCount, Grouped(lineCount), u"StatisticTotalLineCount");
+    SetProperty(statisticTotalCharacterCount, Grouped(characterCount), u"StatisticTotalCharacterCount");
+    SetProperty(statisticTotalWordCount, snapshot ? std::u16string(CalculatingText) : Grouped(0),
+                u"StatisticTotalWordCount");
+    constexpr int32_t TooLong = 1'000'000;
+    if (snapshot && snapshot->Length() < TooLong) CountWords(snapshot).Forget();
+}
+
+base::Task<> EditorPageViewModel::CountWords(Ref<text::TextSnapshot> snapshot) {
+    auto keep = RefTo(this);
+    int request = statisticsRequest;
+    auto counting = base::RunOnThreadPool([snapshot] { return snapshot->GetTextStatistics().words; });
+    int32_t count = co_await counting;
+    // Meanwhile somebody may have asked about another text.
+    if (request == statisticsRequest) SetProperty(statisticTotalWordCount, Grouped(count), u"StatisticTotalWordCount");
+}
+
 // --- Lines
 
 int EditorPageViewModel::MaximumLineNumber() const {
@@ -260,6 +447,10 @@ void EditorPageViewModel::GoTo(int lineNumber) {
     view->Selection().SetCaretPosition(position);
     view->Scroller().EnsureVisible(position, true);
     FocusEditor();
+}
+
+void EditorPageViewModel::GoTo(std::u16string_view lineNumber) {
+    GoTo(base::ParseInteger<int>(lineNumber, base::NumberStyles::Integer, base::Culture::Current()).value_or(0));
 }
 
 }  // namespace veltramond::app

@@ -1,18 +1,19 @@
 #pragma once
 
 #include "app/core/application_view_model.h"
+#include "app/ui/controls/auto_complete_mode.h"
+#include "app/ui/side_bars/side_bar_view_models.h"
 #include "editor/view/corvanta.h"
 
 namespace veltramond::editor {
 class EditActionBase;
 }
+namespace veltramond::text {
+enum class SearchOperationType;
+struct SearchResultSet;
+}  // namespace veltramond::text
 
 namespace veltramond::app {
-
-/// What the command palette offers. The user leads it to one of the first four by what they type.
-enum class PaletteMode { GoToFile, Command, Help, GoToLine, FileType, LineEnd, CharacterEncoding };
-
-enum class SideBarKind { None = 0, Explorer = 1, Search = 2, Settings = 4, Help = 8 };
 
 /// The user wants to go to a side bar.
 struct SideBarRequest {
@@ -36,13 +37,13 @@ public:
     /// Whose text is in the editor; null when none is open.
     const base::Ref<Document>& ShownDocument() const { return shownDocument; }
     bool HasDocument() const { return shownDocument != nullptr; }
-    /// All documents by their names.
-    const base::Ref<Workspace::Documents>& OpenDocuments() const { return openDocuments; }
-    std::u16string OpenDocumentsTitle() const;
 
     /// Of the document's type.
     platform::Color AccentColor() const;
+    /// The last message, as long as it counts; mostly empty.
     std::u16string StatusText() const;
+    /// What stands there otherwise.
+    std::u16string ReadyMessage() const;
     std::u16string CaretText() const;
     std::u16string CharacterEncodingText() const;
     std::u16string LineEndText() const;
@@ -54,9 +55,37 @@ public:
     /// Where the document lies, from the user's own folder if it is there.
     std::u16string FolderName() const;
 
+    /// Where nothing folds, nothing is to be seen beside the text.
+    bool IsOutliningMarginVisible() const { return isOutliningMarginVisible; }
+
+    // The side bars
+    using SideBars = base::ObservableCollection<base::Ref<SideBarViewModelBase>>;
+    const base::Ref<SideBarExplorerViewModel>& SideBarExplorer() const { return sideBarExplorer; }
+    const base::Ref<SideBarSearchViewModel>& SideBarSearch() const { return sideBarSearch; }
+    const base::Ref<SideBarSettingsViewModel>& SideBarSettings() const { return sideBarSettings; }
+    const base::Ref<SideBarHelpViewModel>& SideBarHelp() const { return sideBarHelp; }
+    /// In the order of their tabs.
+    const base::Ref<SideBars>& SideBarViewModels() const { return sideBars; }
+    /// The one that the user works with, or sees.
+    SideBarKind CurrentSideBarKind() const { return currentSideBarKind; }
+    /// All matches are marked as long as it is the search.
+    void SetCurrentSideBarKind(SideBarKind value);
+    /// The side bar that has the keys now; null for none.
+    void UpdateCurrentSideBarKind(const SideBarViewModelBase* sideBar = nullptr);
+
+    // How long the shown text is. Words are counted in the background: until then, and for very long texts, CalculatingText
+    // stands there.
+    static constexpr std::u16string_view CalculatingText = u"--";
+    const std::u16string& StatisticTotalLineCount() const { return statisticTotalLineCount; }
+    const std::u16string& StatisticTotalWordCount() const { return statisticTotalWordCount; }
+    const std::u16string& StatisticTotalCharacterCount() const { return statisticTotalCharacterCount; }
+    void UpdateStatistics();
+
     int MaximumLineNumber() const;
     /// Counted from 1. Another number than the text has is told in the status bar.
     void GoTo(int lineNumber);
+    /// As the user has typed it.
+    void GoTo(std::u16string_view lineNumber);
     /// Notes on the document what the editor shows of it, for when it comes back.
     void SaveDocumentViewData();
     void FocusEditor();
@@ -66,11 +95,27 @@ public:
     const Command UndoCommand;
     const Command RedoCommand;
     const Command PrintCommand;
+    const Command ShareCommand;
+    /// Does nothing, where there is a document to do nothing with: for buttons that open something.
+    const Command NoOpCommand;
+    const Command DuplicateCommand;
+    /// With an EditActionBase.
+    const Command ExecuteEditActionCommand;
+    /// With a line's number, or the text of one.
+    const Command GoToCommand;
+    // With the search options of the application. What comes of them is told in the status bar.
+    const Command FindNextCommand;
+    const Command FindPreviousCommand;
+    /// What is selected, or the word at the caret.
+    const Command FindNextSelectedCommand;
+    const Command ReplaceNextCommand;
+    const Command ReplaceAllCommand;
     const Command ToggleSideBarCommand;
     const Command ActivateExplorerSideBarCommand;
     const Command ActivateSearchSideBarWithFindCommand;
     const Command ActivateSearchSideBarWithReplaceCommand;
     const Command ActivateSettingsSideBarCommand;
+    const Command ActivateHelpSideBarCommand;
     /// Lets the user choose the type first.
     const Command OpenNewDocumentFlyoutCommand;
     // They open the palette.
@@ -83,7 +128,8 @@ public:
     /// Does the action in the editor, when there is a document and the action is possible.
     Command CreateEditActionCommandWrapper(base::Ref<editor::EditActionBase> action);
 
-    base::Event<EditorPageViewModel&, PaletteMode>& PaletteRequested() { return paletteRequested; }
+    base::Event<EditorPageViewModel&, AutoCompleteMode>& PaletteRequested() { return paletteRequested; }
+    /// The side bar is open by now, and the keys are to go into it.
     base::Event<EditorPageViewModel&, SideBarRequest>& SideBarRequested() { return sideBarRequested; }
     base::Event<EditorPageViewModel&, std::nullptr_t>& ToggleSideBarRequested() { return toggleSideBarRequested; }
     base::Event<EditorPageViewModel&, std::nullptr_t>& NewDocumentRequested() { return newDocumentRequested; }
@@ -92,8 +138,19 @@ protected:
     void OnConstructed() override;
 
 private:
-    Command MakePaletteCommand(PaletteMode mode, bool needsDocument);
+    Command MakePaletteCommand(AutoCompleteMode mode, bool needsDocument);
     Command MakeSideBarCommand(SideBarRequest request);
+    void ActivateSideBar(SideBarRequest request);
+    Command MakeSearchCommand(text::SearchOperationType operation, bool searchUp);
+    base::Task<> Search(text::SearchOperationType operation);
+    void FindSelected();
+    /// The selected text, or the word at the caret if that is one.
+    void TakeFindText();
+    void MarkMatches();
+    void OnSearchOptionChanged(std::u16string_view propertyName);
+    void OnIncrementalSearchChanged();
+    void TellSearchResult(const text::SearchResultSet& resultSet);
+    base::Task<> CountWords(base::Ref<text::TextSnapshot> snapshot);
     /// Puts the selected document into the editor as soon as its text is there. Keys wait for it.
     base::Task<> ShowSelectedDocument();
     void Show(base::Ref<Document> document);
@@ -102,7 +159,7 @@ private:
     void LoadDocumentViewData();
     void OnDocumentChanged(std::u16string_view propertyName);
     void OnSelectionChanged();
-    void UpdateOpenDocuments();
+    void UpdateOutliningMargin();
     void Requery();
     /// After each letter.
     void RequeryUndo();
@@ -111,11 +168,21 @@ private:
     editor::Corvanta& editor;
     base::Ref<Document> shownDocument;
     base::Ref<Document> passedDocument;
-    base::Ref<Workspace::Documents> openDocuments = base::Make<Workspace::Documents>();
     bool isRestoring = false;
+    bool isOutliningMarginVisible = false;
+    base::Ref<SideBarExplorerViewModel> sideBarExplorer;
+    base::Ref<SideBarSearchViewModel> sideBarSearch;
+    base::Ref<SideBarSettingsViewModel> sideBarSettings;
+    base::Ref<SideBarHelpViewModel> sideBarHelp;
+    base::Ref<SideBars> sideBars = base::Make<SideBars>();
+    SideBarKind currentSideBarKind = SideBarKind::None;
+    std::u16string statisticTotalLineCount;
+    std::u16string statisticTotalWordCount;
+    std::u16string statisticTotalCharacterCount;
+    int statisticsRequest = 0;
     base::Subscription documentChanged;
     std::vector<base::Subscription> subscriptions;
-    base::Event<EditorPageViewModel&, PaletteMode> paletteRequested;
+    base::Event<EditorPageViewModel&, AutoCompleteMode> paletteRequested;
     base::Event<EditorPageViewModel&, SideBarRequest> sideBarRequested;
     base::Event<EditorPageViewModel&, std::nullptr_t> toggleSideBarRequested;
     base::Event<EditorPageViewModel&, std::nullptr_t> newDocumentRequested;

@@ -1,7 +1,13 @@
 #include "app/ui/program.h"
 
+#include "app/core/commands/protocol_commands.h"
 #include "app/register_types.h"
+#include "app/ui/pages/document_viewer_page.h"
+#include "app/ui/pages/splash_page.h"
+#include "app/ui/tutorials/tutorial.h"
+#include "base/errors.h"
 #include "platform/controls/content_dialog.h"
+#include "platform/elements/grid.h"
 #include "platform/native/desktop.h"
 #include "platform/windows/window.h"
 #include "text/parsing/parse_request_dispatcher.h"
@@ -22,13 +28,26 @@ Program::Program(ApplicationViewModel::Folders folders) {
     platform::ViewContext::Scope scope(window->View());
     application = Make<ApplicationViewModel>(*window, std::move(folders));
     page = Make<EditorPage>(*application);
-    window->SetContent(page);
+    root = Make<platform::Grid>();
+    root->Children().Add(page);
+    FollowTheme();
+    window->SetContent(root);
     window->SetTitle(page->ViewModel().Title());
 
     subscriptions.push_back(page->ViewModel().PropertyChanged().Subscribe([this](auto&, auto& arguments) {
         bool concernsTitle = arguments.propertyName.empty() || arguments.propertyName == u"Title";
         if (concernsTitle) window->SetTitle(page->ViewModel().Title());
     }));
+    subscriptions.push_back(
+        application->EditorOptions()->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
+            if (change.property == EditorOptions::ThemeProperty()) FollowTheme();
+        }));
+    subscriptions.push_back(application->Navigation().DocumentRequested().Subscribe(
+        [this](auto&, const std::u16string& document) { ShowHelp(document); }));
+    subscriptions.push_back(window->Closed().Subscribe([this](auto&, auto) {
+        if (helpWindow) helpWindow->Close();
+    }));
+    subscriptions.push_back(splashTimer.Tick().Subscribe([this](auto&, auto) { UpdateSplash(); }));
     subscriptions.push_back(window->Activated().Subscribe([this](auto&, bool isActive) {
         if (!isActive && ending == Ending::No) Keep().Forget();
     }));
@@ -50,21 +69,104 @@ Program::~Program() {
     AmbientParseRequestDispatcherProvider::SetDispatcher(nullptr);
 }
 
-void Program::Start(std::vector<std::filesystem::path> files) {
+void Program::Start(StartRequest request) {
     platform::ViewContext::Scope scope(window->View());
-    std::u16string problem = application->Load();
+    std::u16string problem;
+    try {
+        problem = application->Load();
+    } catch (const std::exception&) {
+        problem = base::DescribeException(std::current_exception());
+        application->Analytics().NotifyException(std::current_exception(), u"Error in app startup.");
+    }
     RestorePlace();
     window->Activate();
-    if (!files.empty()) application->DocumentManager().OpenMultipleAsync(std::move(files), false).Forget();
+    Fulfil(std::move(request), true);
+    splashTimer.Start();
+    window->Dispatcher().RunIdleAsync([this] { ShowIntroduction(); }).Forget();
     if (!problem.empty()) application->Dialog().OpenMessageAsync(u"Last Session", problem).Forget();
 }
 
-void Program::Open(std::vector<std::filesystem::path> files) {
+void Program::Open(StartRequest request) {
     isWantedAgain = ending != Ending::No;
     platform::ViewContext::Scope scope(window->View());
     window->Activate();
-    if (!files.empty()) application->DocumentManager().OpenMultipleAsync(std::move(files), false).Forget();
+    Fulfil(std::move(request), false);
 }
+
+void Program::Fulfil(StartRequest request, bool isStart) {
+    application->DocumentManager().OpenMultipleAsync(std::move(request.files), false).Forget();
+    for (auto& command : request.commands) RunProtocolCommandAsync(application, std::move(command), isStart).Forget();
+}
+
+void Program::FollowTheme() {
+    auto theme = application->EditorOptions()->Theme() == ThemeName::Light ? platform::ElementTheme::Light
+                                                                           : platform::ElementTheme::Dark;
+    root->SetRequestedTheme(theme);
+    if (helpPage) helpPage->SetRequestedTheme(theme);
+}
+
+void Program::UpdateSplash() {
+    auto document = application->SelectedDocument();
+    bool isLoading = document && !document->IsLoaded();
+    if (!splash && isLoading) {
+        auto& status = application->Status();
+        if (!status.CurrentMessage()) status.ReportStatus(u"Opening document '" + document->Name() + u"'...");
+        splash = Make<SplashPage>(&status);
+        subscriptions.push_back(splash->Completed().Subscribe([this](auto&, auto) {
+            root->Children().Remove(*splash);
+            base::ReleaseLater(std::move(splash));
+        }));
+        root->Children().Add(splash);
+        splashTimer.SetInterval(std::chrono::milliseconds(30));
+    } else if (!isLoading || splash->IsDismissed()) {
+        splashTimer.Stop();
+        if (splash) splash->StartHandoff();
+    }
+}
+
+void Program::ShowIntroduction() {
+    if (application->UsageData()->HasViewedIntroTutorial() || !Tutorial::IsSupportedInCurrentView()) return;
+    page->ViewModel().SideBarExplorer()->SetIsSelected(true);
+    auto tutorial = MakeIntroTutorial();
+    subscriptions.push_back(tutorial->Completed().Subscribe([this](auto&, auto) {
+        application->UsageData()->SetHasViewedIntroTutorial(true);
+        application->SaveAsync().Forget();
+        page->ViewModel().FocusEditor();
+    }));
+    subscriptions.push_back(tutorial->IsActiveChanged().Subscribe([this](Tutorial& changed, auto) {
+        if (!changed.IsActive()) root->Children().Remove(changed);
+    }));
+    root->Children().Add(tutorial);
+    tutorial->SetIsActive(true);
+}
+
+// --- The help
+
+void Program::ShowHelp(const std::u16string& document) {
+    if (!helpWindow) {
+        constexpr platform::Size UsualSize(960, 720);
+        helpWindow = platform::Desktop::MakeWindow(UsualSize);
+        platform::Desktop::SetPlace(*helpWindow, {.position = std::nullopt, .size = UsualSize});
+        helpWindow->Native().SetHasSystemFrame(false);
+        platform::ViewContext::Scope scope(helpWindow->View());
+        helpPage = Make<DocumentViewerPage>(Make<DocumentViewerPageViewModel>(*application));
+        helpSubscriptions.clear();
+        helpSubscriptions.push_back(
+            helpPage->NavigationCompleted().Subscribe([this](auto&, auto) { helpWindow->SetTitle(helpPage->Title()); }));
+        helpSubscriptions.push_back(helpWindow->Closed().Subscribe([this](auto&, auto) {
+            base::ReleaseLater(std::move(helpPage));
+            base::ReleaseLater(std::move(helpWindow));
+        }));
+        FollowTheme();
+        helpWindow->SetContent(helpPage);
+        application->Analytics().NotifyPageVisitedCore(u"Help");
+    }
+    platform::ViewContext::Scope scope(helpWindow->View());
+    helpPage->ViewModel()->NavigateCommand->Execute(document);
+    helpWindow->Activate();
+}
+
+// --- The end
 
 void Program::RestorePlace() {
     const auto& usage = *application->UsageData();
@@ -103,10 +205,11 @@ base::Task<> Program::KeepAllAndClose() {
         if (document->File().IsWriting()) co_await save;
     }
     std::u16string problem = co_await Keep();
+    co_await application->Analytics().NotifyAppSuspendingCore();
     ending = Ending::Kept;
     if (!problem.empty()) {
         auto question = Make<platform::ContentDialog>(
-            problem + u"\n\nWhat you have not saved yourself may be lost when the program ends.", u"Close Veltramond?");
+            problem + u"\n\nWhat you have not saved yourself may be lost when the program ends.", u"CLOSE VELTRAMOND?");
         question->SetPrimaryButtonText(u"Close");
         question->SetCloseButtonText(u"Cancel");
         question->SetDefaultButton(platform::ContentDialogResult::None);

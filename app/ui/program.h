@@ -1,10 +1,19 @@
 #pragma once
 
+#include "app/core/start_request.h"
 #include "app/ui/editor_page.h"
+#include "platform/windows/dispatcher_timer.h"
 
 #include <filesystem>
 
+namespace veltramond::platform {
+class Grid;
+}
+
 namespace veltramond::app {
+
+class DocumentViewerPage;
+class SplashPage;
 
 /// The window, with everything that was there when it was last closed. Closing it asks nothing, since the next start has it
 /// all. Whoever makes one keeps it until the window has closed.
@@ -15,15 +24,25 @@ public:
     Program(const Program&) = delete;
 
     /// Shows the window, with these files in front; those that do not exist are made by the first save.
-    void Start(std::vector<std::filesystem::path> files);
+    void Start(StartRequest request);
     /// More files, or none, from somebody who has started the program again.
-    void Open(std::vector<std::filesystem::path> files);
+    void Open(StartRequest request);
 
     platform::Window& Window() const { return *window; }
     ApplicationViewModel& Application() const { return *application; }
     EditorPage& Page() const { return *page; }
+    /// The window of the help; null as long as nobody has asked for it, and after it was closed.
+    const base::Ref<platform::Window>& HelpWindow() const { return helpWindow; }
 
 private:
+    void Fulfil(StartRequest request, bool isStart);
+    /// Comes over the page when the first text takes long to load, and goes when it is there.
+    void UpdateSplash();
+    void ShowIntroduction();
+
+    void ShowHelp(const std::u16string& document);
+    void FollowTheme();
+
     /// Ends with the window closed, unless something could not be kept and the user stays for it.
     base::Task<> KeepAllAndClose();
     base::Task<std::u16string> Keep();
@@ -32,12 +51,18 @@ private:
 
     base::Ref<platform::Window> window;
     base::Ref<ApplicationViewModel> application;
+    base::Ref<platform::Grid> root;
     base::Ref<EditorPage> page;
+    base::Ref<SplashPage> splash;
+    platform::DispatcherTimer splashTimer{std::chrono::milliseconds(300)};
+    base::Ref<platform::Window> helpWindow;
+    base::Ref<DocumentViewerPage> helpPage;
     enum class Ending { No, Keeping, Kept, Accepted };
     Ending ending = Ending::No;
     /// Somebody has started the program anew while it was ending.
     bool isWantedAgain = false;
     std::vector<base::Subscription> subscriptions;
+    std::vector<base::Subscription> helpSubscriptions;
 };
 
 }  // namespace veltramond::app

@@ -33,6 +33,8 @@ static bool Contains(const LayoutChangeProcessor::Windows& windows, const Ref<Do
 // --- At a side of something
 
 bool LayoutChangeProcessor::Dock(const Ref<DockingWindow>& window, const Ref<IDockTarget>& target, Side side) {
+    // A dock site that nobody has seen yet has no dock host.
+    if (target && !target->GetDockHost()) dockSite.ApplyTemplate();
     auto* targetDockHost = target ? target->GetDockHost() : nullptr;
     if (!window || !targetDockHost) return false;
     InvalidateDockingWindow(window);

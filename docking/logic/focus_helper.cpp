@@ -1,3 +1,7 @@
+#include "base/unicode.h"
+#include <cstdio>
+#include <typeinfo>
+#include "platform/elements/visual_tree_helper.h"
 #include "docking/logic/focus_helper.h"
 
 #include "docking/dock_site.h"
@@ -13,7 +17,13 @@
 #include <algorithm>
 
 namespace veltramond::docking {
-
+bool gTrace = false;
+static std::string N(const platform::UIElement* e) {
+    for (auto* x = e; x;) { if (auto* w = dynamic_cast<const DockingWindow*>(x)) return std::string(typeid(*e).name()) + " in " + base::ToUtf8(*w->Title());
+        auto p = platform::VisualTreeHelper::GetParent(*x); x = p; }
+    return e ? typeid(*e).name() : "none";
+}
+#define T(...) if (gTrace) fprintf(stderr, __VA_ARGS__)
 using platform::Control;
 using platform::FrameworkElement;
 using platform::UIElement;
@@ -30,6 +40,7 @@ public:
         loaded = newTarget->Loaded().Subscribe([this](auto&, auto) { OnLoaded(); });
     }
     void Cancel() { loaded.End(); }
+    bool IsWaiting() const { return loaded.IsActive() && !target.expired(); }
 
 private:
     void OnLoaded();
@@ -53,9 +64,11 @@ bool FocusElementOrTabStop(UIElement& element) {
 
 void PendingFocus::OnLoaded() {
     loaded.End();
+    T("loaded target %s former %s now %s\n", N(target.lock().get()).c_str(), N(formerFocus.lock().get()).c_str(), N(FocusHelper::GetFocusedElement().get()).c_str());
     auto element = target.lock();
+    auto focused = FocusHelper::GetFocusedElement();
     // Whoever has moved the focus meanwhile keeps it.
-    if (!element || !base::IsSame(formerFocus, FocusHelper::GetFocusedElement())) return;
+    if (!element || (focused && !base::IsSame(formerFocus, focused))) return;
     if (FocusElementOrTabStop(*element)) return;
     if (auto second = fallback.lock()) FocusElementOrTabStop(*second);
 }
@@ -81,7 +94,9 @@ bool FocusInto(UIElement& element, FrameworkElement* fallbackElement) {
     if (FocusHelper::IsFocusWithin(element) || FocusElementOrTabStop(element)) return true;
     auto* target = dynamic_cast<FrameworkElement*>(&element);
     if (!target) return false;
-    if (!target->IsLoaded()) pendingFocus.WaitFor(RefOf(target), RefOf(fallbackElement));
+    // One that is on its way to another place has not been told yet that it left.
+    T("  loaded %d view %d\n", target->IsLoaded(), !!target->View());
+    if (!target->IsLoaded() || !target->View()) pendingFocus.WaitFor(RefOf(target), RefOf(fallbackElement));
     return false;
 }
 
@@ -115,7 +130,12 @@ bool FocusHelper::IsFocusWithin(const UIElement& targetElement) {
 
 bool FocusHelper::TryFocusElement(UIElement* element) {
     auto* control = dynamic_cast<Control*>(element);
+    T("try focus %s\n", N(element).c_str());
     return control && control->Focus(platform::FocusState::Programmatic);
+}
+
+bool FocusHelper::IsFocusFree() {
+    return !GetFocusedElement() && !pendingFocus.IsWaiting();
 }
 
 bool FocusHelper::FocusWithin(UIElement& targetElement) {
@@ -123,6 +143,7 @@ bool FocusHelper::FocusWithin(UIElement& targetElement) {
 }
 
 bool FocusHelper::FocusWithin(UIElement& targetElement, FrameworkElement* fallbackElement) {
+    T("focus within %s, now %s%s\n", N(&targetElement).c_str(), N(GetFocusedElement().get()).c_str(), pendingFocus.IsWaiting() ? " waiting":"");
     pendingFocus.Cancel();
     auto& element = Unwrap(targetElement);
     auto* window = dynamic_cast<DockingWindow*>(&element);

@@ -15,6 +15,8 @@ public:
     static bool FocusWithin(platform::UIElement& targetElement, platform::FrameworkElement* fallbackElement);
     static bool TryFocusElement(platform::UIElement* element);
     static Ref<platform::UIElement> GetFocusedElement();
+    /// Nobody has the focus, nor is to get it soon.
+    static bool IsFocusFree();
 };
 
 }  // namespace veltramond::docking

@@ -225,9 +225,10 @@ void HostedFloatingWindow::StartDrag(const ui::InputPointerEventArgs& arguments)
     using enum ui::InputAdapterEventKinds;
     adapter->SetAttachedEventKinds(PointerCaptureLost | PointerMoved | PointerReleased);
     windowPointerOffset = Location() - arguments.GetPosition(dockSite.get());
-    dragProcessor = dockSite->StartWindowDrag(RefTo(this));
+    auto processor = dockSite->StartWindowDrag(RefTo(this));
+    dragProcessor = processor;
     dragSubscriptions.push_back(
-        dragProcessor->TargetResultChanged().Subscribe([this](auto&, auto) { OnTargetResultChanged(); }));
+        processor->TargetResultChanged().Subscribe([this](auto&, auto) { OnTargetResultChanged(); }));
 }
 
 void HostedFloatingWindow::OnDragMoved(const ui::InputPointerEventArgs& arguments) {
@@ -250,7 +251,7 @@ void HostedFloatingWindow::EndDrag(bool allowTargetDrop) {
     base::ReleaseLater(ending);
     base::ReleaseLater(self);
     dragSubscriptions.clear();
-    dragProcessor = nullptr;
+    dragProcessor.reset();
     ending->SetAttachedEventKinds(ui::InputAdapterEventKinds::None);
     ending->ReleasePointerCaptures();
     auto dockSite = base::As<DockSite>(ending->TargetElement());
@@ -275,7 +276,8 @@ void HostedTransientFloatingWindow::UpdateWindowChrome(FloatingWindowControl& fr
 /// The guides have a preview of their own.
 void HostedTransientFloatingWindow::OnTargetResultChanged() {
     auto frame = VisualWindowControl();
-    if (frame && dragProcessor) frame->SetOpacity(dragProcessor->HasTarget() ? 0 : 1);
+    auto processor = dragProcessor.lock();
+    if (frame && processor) frame->SetOpacity(processor->HasTarget() ? 0 : 1);
 }
 
 void HostedTransientFloatingWindow::OnDropWithNoTarget(bool allowTargetDrop) {

@@ -29,7 +29,8 @@ protected:
     /// The drag has ended and nothing is docked.
     virtual void OnDropWithNoTarget(bool /*allowTargetDrop*/) {}
 
-    Ref<WindowDragProcessor> dragProcessor;  // while the window is dragged
+    /// Of the dock site, which keeps it.
+    WeakRef<WindowDragProcessor> dragProcessor;  // while the window is dragged
 
 private:
     void FollowDockHost(const Ref<DockHost>& host);

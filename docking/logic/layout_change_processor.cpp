@@ -6,6 +6,7 @@
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
+#include "docking/logic/focus_helper.h"
 
 #include <algorithm>
 
@@ -46,7 +47,10 @@ void LayoutChangeProcessor::InvalidateDockHost(const Ref<DockHost>& dockHost) {
 // --- The end of a transaction
 
 void LayoutChangeProcessor::EndTransaction() {
+    auto focused = FocusHelper::GetFocusedElement();
     OptimizeLayout();
+    // What has moved in the tree goes on with the focus.
+    if (focused && FocusHelper::IsFocusFree()) FocusHelper::FocusWithin(*focused);
     UpdateDockHosts();
     UpdateDockingWindows();
     dockSite.InvalidateOpenDocuments();

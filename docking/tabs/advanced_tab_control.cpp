@@ -318,7 +318,8 @@ void TabControl::OnSelectionChanged() {
     if (!View()) return;
     auto work = [this, hadFocus, item = SelectedItem()] {
         if (item == SelectedItem()) EnsureItemVisible(item);
-        if (hadFocus) FocusSelectedContent();
+        // Whoever has taken the focus meanwhile keeps it.
+        if (hadFocus && (FocusHelper::IsFocusFree() || FocusHelper::IsFocusWithin(*this))) FocusSelectedContent();
     };
     Dispatcher()->RunAsync(platform::CoreDispatcherPriority::Low, work, RefOf(this)).Forget();
 }

@@ -1,4 +1,6 @@
+#include "platform/elements/visual_tree_helper.h"
 #include "docking/guides/dock_guide_panel.h"
+#include "docking/logic/focus_helper.h"
 #include "docking/serialization/dock_site_layout_serializer.h"
 #include "docking/tabs/advanced_tab_item.h"
 #include "docking/tests/docking_test.h"
@@ -10,6 +12,7 @@
 #include <random>
 
 namespace veltramond::docking {
+extern bool gTrace;
 namespace {
 
 /// Does what somebody might who cannot decide, and looks after each step whether the layout is sound.
@@ -90,8 +93,9 @@ protected:
         const auto& [name, act] = steps[Pick(std::size(steps))];
         history = base::ToUtf8(*tool->Title() + *otherTool->Title() + *document->Title() + *otherDocument->Title()) + ": " +
                   name + " " + std::to_string(static_cast<int>(side)) + "\n" + Layout() + "\n" + FloatingLayout();
+        interruption = -1;
         act();
-        if (Pick(3) == 0) host.RunUntilIdle();
+        if (isCalm || Pick(3) == 0) host.RunUntilIdle();
     }
 
     /// What a drag allows.
@@ -122,6 +126,7 @@ protected:
             host.MovePointer(!guides.empty() && Pick(2) ? host.CenterOf(*PickOf(guides))
                                                         : Point(Pick(1040) - 20, Pick(840) - 20));
             host.Advance(std::chrono::milliseconds(50));
+            if (Pick(8) == 0) Interrupt();
         }
         if (Pick(5) == 0) host.PressKey(platform::VirtualKey::Escape);
         host.ReleasePointer();
@@ -130,16 +135,44 @@ protected:
         ASSERT_FALSE(site->HostedDockGuidePanel());
     }
 
+    /// The program goes on while the hand holds a window.
+    void Interrupt() {
+        auto tool = PickOf(tools);
+        const std::function<void()> steps[] = {
+            [&] { tool->Close(); },
+            [&] { tool->Dock(); },
+            [&] { tool->AutoHide(); },
+            [&] { tool->Float(); },
+            [&] { PickOf(documents)->Close(); },
+            [&] { PickOf(documents)->Activate(); },
+            [&] { site->SetMdiKind(Pick(2) ? MdiKind::Tabbed : MdiKind::Standard); },
+            [&] { serializer->LoadFromText(serializer->SaveToText(*site), *site); },
+        };
+        interruption = Pick(std::size(steps));
+        steps[interruption]();
+    }
+
     void Check() {
         std::map<const DockingWindow*, int> places;
         for (const auto& window : HierarchyHelper::FindAll<DockingWindow>(*site)) ++places[window.get()];
         for (const auto& window : site->AllDockingWindows()) {
             SCOPED_TRACE(base::ToUtf8(*window->Title()));
             ASSERT_EQ(places[window.get()], window->IsOpen() ? 1 : 0);
+            // Who types, types into the active window.
+            if (isCalm && FocusHelper::IsFocusWithin(*window)) EXPECT_EQ(site->ActiveWindow(), window);
             if (!window->IsOpen()) continue;
             auto container = window->ParentContainer();
             ASSERT_EQ(container ? container->State() : DockingWindowState::Document, window->State());
             ASSERT_EQ(window->IsFloating(), window->GetDockHost()->IsFloatingDockHost());
+        }
+        if (isCalm && site->ActiveWindow()) {
+            if (!site->ActiveWindow()->View()) {
+                for (const platform::UIElement* x = site->ActiveWindow().get(); x; x = platform::VisualTreeHelper::GetParent(*x))
+                    fprintf(stderr, "CHAIN %s view %d vis %d\n", typeid(*x).name(), !!x->View(), (int)x->Visibility());
+                for (const platform::UIElement* x = site->ActiveWindow()->ParentContainer().get(); x; x = platform::VisualTreeHelper::GetParent(*x))
+                    fprintf(stderr, "CONT %s view %d vis %d %gx%g\n", typeid(*x).name(), !!x->View(), (int)x->Visibility(), x->RenderSize().width, x->RenderSize().height);
+            }
+            ASSERT_TRUE(site->ActiveWindow()->View()) << "active " << base::ToUtf8(*site->ActiveWindow()->Title());
         }
         for (const auto& dockHost : site->AllDockHosts()) {
             ASSERT_FALSE(dockHost->IsInLayoutChange());
@@ -162,6 +195,9 @@ protected:
     std::vector<Ref<ToolWindow>> tools;
     std::vector<Ref<DocumentWindow>> documents;
     std::string history;
+    int interruption = -1;
+    /// Each step is over before the next one begins, as with a user; a program may do many at once.
+    bool isCalm = true;
 };
 
 TEST_F(RandomLayout, KeepsEachWindowInOnePlace) {
@@ -169,9 +205,11 @@ TEST_F(RandomLayout, KeepsEachWindowInOnePlace) {
     unsigned seed = wanted ? static_cast<unsigned>(std::atoi(wanted)) : 1;
     random.seed(seed);
     for (int step = 0; step < 2000 && !HasFailure(); ++step) {
+        isCalm = step < 1000;
+        if (getenv("AT")) { gTrace = step == atoi(getenv("AT")); }
         Step();
-        SCOPED_TRACE("SEED=" + std::to_string(seed) + ", step " + std::to_string(step) + ", " + history + "\nnow\n" +
-                     Layout() + "\n" + FloatingLayout());
+        SCOPED_TRACE("SEED=" + std::to_string(seed) + ", step " + std::to_string(step) + ", " + history +
+                     "\ninterrupted by " + std::to_string(interruption) + "\nnow\n" + Layout() + "\n" + FloatingLayout());
         Check();
     }
 }

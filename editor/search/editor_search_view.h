@@ -9,7 +9,7 @@ namespace veltramond::editor {
 class Corvanta;
 
 /// A search box that stands beside an editor, wherever the program puts it.
-class EditorSearchView final : public SearchViewBase {
+class EditorSearchView : public SearchViewBase {
     CLASS(EditorSearchView, SearchViewBase)
 public:
     /// Whose active view is searched.

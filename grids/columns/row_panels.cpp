@@ -330,7 +330,9 @@ void TreeListViewHeaderRowPanel::NotifyDragStopped(bool isCanceled) {
     auto column = std::exchange(dragColumn, nullptr);
     int target = std::exchange(dropColumnIndex, -1);
     auto* list = Owner();
-    if (!isCanceled && target >= 0 && list && column->Index() >= 0) list->MoveColumn(column->Index(), target);
+    if (isCanceled || target < 0 || !list || column->Index() < 0) return;
+    // Others may have gone meanwhile.
+    list->MoveColumn(column->Index(), std::min(target, list->Columns().Count() - 1));
 }
 
 }  // namespace veltramond::grids

@@ -96,14 +96,16 @@ void PropertyModel::WriteValue(const AnyValue& newValue) {
 void PropertyModel::OnValueChanged(const platform::PropertyChange& change) {
     if (isSettingValue) return;
     AnyValue former = change.oldValue;
-    PropertyModelValueChangeEventArgs arguments(RefTo<PropertyModelBase>(this), change.newValue);
+    AnyValue proposed = change.newValue;
+    PropertyModelValueChangeEventArgs arguments(RefTo<PropertyModelBase>(this), proposed);
     if (auto grid = Grid()) grid->RaisePropertyValueChangingEvent(arguments);
-    AnyValue wanted = arguments.cancel ? former : arguments.value;
-    if (Value() != wanted) {
-        // What it is bound to must not see that anything was asked.
+    auto binding = arguments.cancel ? GetBindingExpression(ValueProperty()) : nullptr;
+    if (binding) {
+        // What it is bound to has not heard of it yet, or has begun it.
         base::Temporarily setting(isSettingValue, true);
-        auto binding = GetBindingExpression(ValueProperty());
-        binding ? binding->Correct(wanted) : DependencyObject::SetValue(ValueProperty(), wanted);
+        binding->UpdateTarget();
+    } else if (arguments.cancel || arguments.value != proposed) {
+        WriteValue(arguments.cancel ? former : arguments.value);
     }
     ReadValueAsType();
     NotifyValueChanged();

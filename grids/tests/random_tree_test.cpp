@@ -275,6 +275,7 @@ TEST_P(RandomTree, SurvivesListenersThatChangeIt) {
             ASSERT_EQ(rows.NodeAt(i).get(), expected[i]);
             ASSERT_TRUE(expected[i]->IsVisible() && !expected[i]->IsDisposed());
             ASSERT_EQ(tree->Items()[i], rows[i]);
+            ASSERT_EQ(expected[i]->IsSelected(), tree->SelectedItems().Contains(*expected[i]));
             auto row = base::As<TreeListBoxItem>(tree->ContainerFromIndex(i));
             ASSERT_TRUE(!row || row->TreeNode().get() == expected[i]);
         }

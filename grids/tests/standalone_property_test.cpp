@@ -53,6 +53,9 @@ TEST_F(StandaloneProperties, KeepWhatAListenerRefuses) {
     EXPECT_TRUE(options->IsOn());
     EXPECT_EQ(options->writes, writes);
     EXPECT_EQ(Editor<platform::CheckBox>(u"IsOn")->IsChecked(), true);
+    options->SetIsOn(false);
+    host.RunUntilIdle();
+    EXPECT_EQ(Editor<platform::CheckBox>(u"IsOn")->IsChecked(), false) << "what the object does itself is no question";
     Model(u"Gap")->SetValueAsString(u"9");
     EXPECT_EQ(Model(u"Gap")->Value(), Value(4.5));
 }

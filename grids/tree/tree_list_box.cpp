@@ -116,7 +116,7 @@ Ref<TreeNode> TreeListBox::CreateTreeNode(TreeNode& parentTreeNode, const Value&
                                           TreeNode::PendingExpansions* pendingExpansions) {
     auto node = std::make_shared<TreeNode>(*this, &parentTreeNode, item);
     node->FollowItem();
-    itemToTreeNodeMapping.emplace(item, node.get());
+    RememberTreeNode(*node);
     auto adapter = ItemAdapter();
     if (!adapter || As<ITreeItemVirtualPlaceholder>(item.Object().get())) return node;
     CallOut([&] {
@@ -138,15 +138,34 @@ Ref<TreeNode> TreeListBox::CreateTreeNode(TreeNode& parentTreeNode, const Value&
     return node;
 }
 
-void TreeListBox::ForgetTreeNode(const TreeNode& node, const Value& item) {
-    auto [first, last] = itemToTreeNodeMapping.equal_range(item);
-    auto entry = std::find_if(first, last, [&](const auto& each) { return each.second == &node; });
-    if (entry != last) itemToTreeNodeMapping.erase(entry);
+void TreeListBox::RememberTreeNode(TreeNode& node) {
+    auto& first = itemToTreeNodeMapping[node.Item()];
+    if (first) first->previousOfItem = &node;
+    node.nextOfItem = std::exchange(first, &node);
+}
+
+void TreeListBox::ForgetTreeNode(TreeNode& node, const Value& item) {
+    auto* previous = std::exchange(node.previousOfItem, nullptr);
+    auto* next = std::exchange(node.nextOfItem, nullptr);
+    if (next) next->previousOfItem = previous;
+    if (previous) {
+        previous->nextOfItem = next;
+        return;
+    }
+    auto entry = itemToTreeNodeMapping.find(item);
+    if (entry == itemToTreeNodeMapping.end() || entry->second != &node) return;
+    entry->second = next;
+    if (!next) itemToTreeNodeMapping.erase(entry);
+}
+
+TreeNode* TreeListBox::FirstOfItem(const Value& item) const {
+    auto entry = itemToTreeNodeMapping.find(item);
+    return entry == itemToTreeNodeMapping.end() ? nullptr : entry->second;
 }
 
 void TreeListBox::OnItemResolved(TreeNode& node, const Value& placeholder) {
     ForgetTreeNode(node, placeholder);
-    itemToTreeNodeMapping.emplace(node.Item(), &node);
+    RememberTreeNode(node);
     int row = node.VisibleItemsIndex();
     if (row >= 0) visibleItems->TellItemReplaced(row, placeholder);
 }
@@ -154,10 +173,11 @@ void TreeListBox::OnItemResolved(TreeNode& node, const Value& placeholder) {
 Ref<TreeNode> TreeListBox::GetTreeNode(const Value& item, bool canSearch) {
     if (item.IsNull()) throw base::ArgumentNullException(u"item");
     // An item that stands in several places is best where it can be seen.
-    auto [first, last] = itemToTreeNodeMapping.equal_range(item);
-    auto shown = std::find_if(first, last, [](const auto& each) { return each.second->IsVisible(); });
-    if (shown != last) return shown->second->shared_from_this();
-    if (first != last) return first->second->shared_from_this();
+    auto* first = FirstOfItem(item);
+    for (auto* node = first; node; node = node->nextOfItem) {
+        if (node->IsVisible()) return node->shared_from_this();
+    }
+    if (first) return first->shared_from_this();
     if (!canSearch || visibleItems->IsEmpty()) return nullptr;
     TreeNodeNavigator navigator(visibleItems->NodeAt(0));
     do {
@@ -297,9 +317,11 @@ bool TreeListBox::ExpandNodes(TreeNode* start, TreeExpansionKind kind, const Val
     }
     // The deepest ones first, so that each opens with everything below it.
     bool hasExpanded = false;
-    for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) {
-        if (!(*node)->IsDisposed()) hasExpanded |= (*node)->Expand(kind, sourceItem);
-    }
+    ChangeSelection([&] {
+        for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) {
+            if (!(*node)->IsDisposed()) hasExpanded |= (*node)->Expand(kind, sourceItem);
+        }
+    });
     return hasExpanded;
 }
 
@@ -307,13 +329,15 @@ bool TreeListBox::CollapseNodes(TreeNode* start, TreeExpansionKind kind, const V
     if (visibleItems->IsEmpty()) return false;
     auto nodes = start ? std::vector{start->shared_from_this()} : originTreeNode->ChildNodes();
     bool hasCollapsed = false;
-    for (size_t i = 0; i < nodes.size(); ++i) {
-        auto node = nodes[i];
-        if (node->IsDisposed()) continue;
-        hasCollapsed |= node->Collapse(kind, sourceItem);
-        const auto& below = node->ChildNodes();
-        nodes.insert(nodes.end(), below.begin(), below.end());
-    }
+    ChangeSelection([&] {
+        for (size_t i = 0; i < nodes.size(); ++i) {
+            auto node = nodes[i];
+            if (node->IsDisposed()) continue;
+            hasCollapsed |= node->Collapse(kind, sourceItem);
+            const auto& below = node->ChildNodes();
+            nodes.insert(nodes.end(), below.begin(), below.end());
+        }
+    });
     return hasCollapsed;
 }
 

@@ -220,7 +220,10 @@ private:
     void KeepRowsInPlace();
     Ref<TreeNode> CreateTreeNode(TreeNode& parentTreeNode, const Value& item,
                                  TreeNode::PendingExpansions* pendingExpansions);
-    void ForgetTreeNode(const TreeNode& node, const Value& item);
+    void RememberTreeNode(TreeNode& node);
+    void ForgetTreeNode(TreeNode& node, const Value& item);
+    /// One of those that have the item, if there is any; the others follow it.
+    TreeNode* FirstOfItem(const Value& item) const;
     void OnItemResolved(TreeNode& node, const Value& placeholder);
     /// Shows the node and what is open below it.
     void CollectShownNodes(const Ref<TreeNode>& node, std::vector<Ref<TreeNode>>& shown);
@@ -257,6 +260,9 @@ private:
     bool CanSelect(TreeNode& node, bool useActiveTreeNode);
     void Deselect(const std::vector<Ref<TreeNode>>& nodes);
     void SelectNodes(const std::vector<Ref<TreeNode>>& nodes);
+    /// By nodes that know that they are selected.
+    void ReplaceSelection(std::vector<Ref<TreeNode>> nodes, std::vector<Ref<TreeNode>> former);
+    std::vector<Ref<TreeNode>> SelectedNodes() const;
     void UpdateSelectedTreeNodeVisualStyles();
     /// To change which nodes are selected: the first change notes what there was.
     TreeNodeItemCollection& EditSelection();
@@ -284,7 +290,7 @@ private:
     void NotifyDragOverForPossibleExpandOrScroll(platform::DragEventArgs& arguments, const Ref<TreeNode>& node);
 
     Ref<TreeNode> originTreeNode;
-    std::unordered_multimap<Value, TreeNode*> itemToTreeNodeMapping;
+    std::unordered_map<Value, TreeNode*> itemToTreeNodeMapping;  // to the first that has the item
     Ref<TreeNodeItemCollection> visibleItems = Make<TreeNodeItemCollection>();
     Subscription visibleItemsChanged;
     bool areRowsFrozen = false;  // while a filter decides about them

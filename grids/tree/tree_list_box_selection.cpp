@@ -182,19 +182,18 @@ void TreeListBox::RemoveFromSelection(TreeNode& node) {
 }
 
 void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
+    std::vector<Ref<TreeNode>> leaving;
+    std::ranges::copy_if(nodes, std::back_inserter(leaving), &TreeNode::IsSelected);
+    int count = static_cast<int>(leaving.size());
+    int first = leaving.empty() ? -1 : selectedItems->IndexOf(*leaving.front());
+    // Rows that stand together mostly do so here, too.
+    bool standTogether = first >= 0 && first + count <= selectedItems->Count();
+    for (int i = 0; standTogether && i < count; ++i) standTogether = selectedItems->NodeAt(first + i) == leaving[i];
+    if (standTogether) EditSelection().RemoveNodes(first, count);
+
     auto adapter = ItemAdapter();
-    for (const auto& node : nodes) {
-        if (!node->IsSelected()) continue;
-        if (nodes.size() == 1) {
-            for (int i = 0; i < selectedItems->Count(); ++i) {
-                if (selectedItems->NodeAt(i) != node) continue;
-                EditSelection().RemoveNodes(i, 1);
-                break;
-            }
-        }
-        node->SetIsSelectedInternal(false, adapter.get());
-    }
-    if (nodes.size() > 1) {
+    for (const auto& node : leaving) node->SetIsSelectedInternal(false, adapter.get());
+    if (!standTogether && !leaving.empty()) {
         std::vector<Ref<TreeNode>> left;
         for (int i = 0; i < selectedItems->Count(); ++i) {
             if (selectedItems->NodeAt(i)->IsSelected()) left.push_back(selectedItems->NodeAt(i));
@@ -205,15 +204,15 @@ void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
 }
 
 void TreeListBox::ReplaceGoneSelectedItem() {
-    if (selectedItems->Contains(SelectedItem())) return;
+    for (auto* node = FirstOfItem(SelectedItem()); node; node = node->nextOfItem) {
+        if (node->IsSelected()) return;
+    }
     StoreSelectedItem(selectedItems->IsEmpty() ? Value() : (*selectedItems)[selectedItems->Count() - 1]);
 }
 
 void TreeListBox::ClearSelection() {
     ChangeSelection([&] {
-        std::vector<Ref<TreeNode>> all;
-        for (int i = 0; i < selectedItems->Count(); ++i) all.push_back(selectedItems->NodeAt(i));
-        if (!all.empty()) Deselect(all);
+        if (!selectedItems->IsEmpty()) Deselect(SelectedNodes());
         StoreSelectedItem(nullptr);
     });
 }
@@ -221,6 +220,29 @@ void TreeListBox::ClearSelection() {
 /// Some may have gone while others were asked about.
 static void KeepSelected(std::vector<Ref<TreeNode>>& nodes) {
     std::erase_if(nodes, [](const Ref<TreeNode>& node) { return !node->IsSelected(); });
+}
+
+std::vector<Ref<TreeNode>> TreeListBox::SelectedNodes() const {
+    std::vector<Ref<TreeNode>> nodes;
+    for (int i = 0; i < selectedItems->Count(); ++i) nodes.push_back(selectedItems->NodeAt(i));
+    return nodes;
+}
+
+void TreeListBox::ReplaceSelection(std::vector<Ref<TreeNode>> nodes, std::vector<Ref<TreeNode>> former) {
+    // Whoever was asked about them may have selected others, or moved rows out of the way.
+    auto others = SelectedNodes();
+    others.insert(others.end(), former.begin(), former.end());
+    // One that was moved down meanwhile was asked about twice.
+    std::erase_if(nodes, [](const Ref<TreeNode>& node) {
+        bool isKnown = node->IsMarked();
+        node->SetIsMarked(true);
+        return isKnown;
+    });
+    std::erase_if(others, [](const Ref<TreeNode>& node) { return node->IsMarked(); });
+    for (const auto& node : nodes) node->SetIsMarked(false);
+    EditSelection().ReplaceNodes(std::move(nodes));
+    auto adapter = ItemAdapter();
+    for (const auto& node : others) node->SetIsSelectedInternal(false, adapter.get());
 }
 
 void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNode) {
@@ -240,6 +262,7 @@ void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNod
         int step = from <= to ? 1 : -1;
         auto adapter = ItemAdapter();
         std::vector<Ref<TreeNode>> range;
+        auto former = SelectedNodes();
         EditSelection().Clear();
         for (int row = from; row != to + step && row < visibleItems->Count(); row += step) {
             Ref<TreeNode> node(visibleItems->NodeAt(row));
@@ -248,13 +271,13 @@ void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNod
                 continue;
             }
             node->SetIsSelectedInternal(true, adapter.get());
-            if (range.empty()) EditSelection().ReplaceNodes({node});
+            if (range.empty() && !selectedItems->Contains(*node)) EditSelection().InsertNodes(0, {node});
             range.push_back(node);
         }
         KeepSelected(range);
         Value last = range.empty() ? Value() : range.back()->Item();
         if (step < 0) std::ranges::reverse(range);
-        EditSelection().ReplaceNodes(std::move(range));
+        ReplaceSelection(std::move(range), former);
         selectionAnchor = anchor;
         activeTreeNode = active;
         StoreSelectedItem(active->IsSelected() ? active->Item() : last);
@@ -266,18 +289,19 @@ void TreeListBox::SelectAll() {
     ChangeSelection([&] {
         auto adapter = ItemAdapter();
         std::vector<Ref<TreeNode>> all;
+        auto former = SelectedNodes();
         EditSelection().Clear();
         for (int row = 0; row < visibleItems->Count(); ++row) {
             Ref<TreeNode> node(visibleItems->NodeAt(row));
             bool isSelected = CanSelect(*node, false);
             node->SetIsSelectedInternal(isSelected, adapter.get());
             if (!isSelected) continue;
-            if (all.empty()) EditSelection().ReplaceNodes({node});
+            if (all.empty() && !selectedItems->Contains(*node)) EditSelection().InsertNodes(0, {node});
             all.push_back(node);
         }
         KeepSelected(all);
         Value first = all.empty() ? Value() : all.front()->Item();
-        EditSelection().ReplaceNodes(std::move(all));
+        ReplaceSelection(std::move(all), former);
         auto active = ActiveTreeNode();
         StoreSelectedItem(active && active->IsSelected() ? active->Item() : first);
     });

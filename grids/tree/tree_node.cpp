@@ -31,6 +31,9 @@ void TreeNode::Dispose() {
     if (flags.isDisposed) return;
     flags.isDisposed = true;
     itemChanged.End();
+    // Its parent may go before whoever still holds it.
+    Depth();
+    parentNode = owner.OriginTreeNode().get();
     if (children) children->sourceChanged.End();
     if (flags.isEditing) owner.CallOut([this] { SetIsEditingInternal(false, Adapter()); });
     flags.isVisible = false;
@@ -93,7 +96,7 @@ void TreeNode::UpdateItemsSource(PendingExpansions* pendingExpansions) {
 void TreeNode::SetItemsSource(const Value& source, bool force, PendingExpansions* pendingExpansions) {
     flags.isItemsSourceInitialized = true;
     Value former = children ? children->source : Value();
-    if (!force && former == source) return;
+    if ((!force && former == source) || flags.isDisposed) return;
     owner.ChangeSelection([&] {
         if (children) {
             children->sourceChanged.End();
@@ -139,7 +142,7 @@ void TreeNode::UpdateChildNodes(PendingExpansions* pendingExpansions) {
             }
         } while (target->hasChangedMeanwhile && children == target);
     }
-    if (children != target) owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
+    if (children != target || flags.isDisposed) owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
 }
 
 std::vector<Ref<TreeNode>> TreeNode::MakeNodes(const std::vector<Value>& items, PendingExpansions* pendingExpansions) {
@@ -212,6 +215,8 @@ void TreeNode::AddChildren(int index, const std::vector<Value>& items) {
     std::ranges::copy_if(items, std::back_inserter(added), [](const Value& each) { return !each.IsNull(); });
     if (added.empty()) return;
     auto made = MakeNodes(added, nullptr);
+    // Whoever was told of them may have taken this one away.
+    if (flags.isDisposed) return owner.DestroyTreeNodes(std::move(made), false);
     auto& nodes = EnsureChildren().nodes;
     int count = static_cast<int>(nodes.size());
     int place = index < 0 ? count : std::min(index, count);

@@ -172,6 +172,9 @@ private:
 
     TreeListBox& owner;
     TreeNode* parentNode;
+    // Among the list's nodes that have an equal item.
+    TreeNode* previousOfItem = nullptr;
+    TreeNode* nextOfItem = nullptr;
     Value item;
     std::shared_ptr<Children> children;
     WeakRef<TreeListBoxItem> container;

@@ -104,7 +104,10 @@ protected:
     void focusInEvent(QFocusEvent*) override { Post(ActivationInput{true}); }
     void focusOutEvent(QFocusEvent*) override { Post(ActivationInput{false}); }
 
-    void keyPressEvent(QKeyEvent* event) override { Post(ToKeyInput(*event)); }
+    void keyPressEvent(QKeyEvent* event) override {
+        ReleaseMissedKeys(event->modifiers(), event->key());
+        Post(ToKeyInput(*event));
+    }
     void keyReleaseEvent(QKeyEvent* event) override {
         // A held key repeats as presses only.
         if (!event->isAutoRepeat()) Post(ToKeyInput(*event));
@@ -115,6 +118,7 @@ protected:
     }
     // A double click is two presses. Taps are counted by whoever receives them.
     void mousePressEvent(QMouseEvent* event) override {
+        ReleaseMissedKeys(event->modifiers());
         auto pressed = event->button() == Qt::LeftButton ? EdgesAt(event->position()) : Qt::Edges();
         if (!pressed || !startSystemResize(pressed)) Post(ToPointerInput(*event));
     }
@@ -129,6 +133,7 @@ protected:
 private:
     void Post(InputEvent input) { owner->View().Post(std::move(input)); }
     void RunTurn();
+    void ReleaseMissedKeys(Qt::KeyboardModifiers held, int pressedKey = 0);
     using DragStep = DataPackageOperation (DragRouter::*)(Point, const base::Ref<DataPackageView>&);
     void OnDrag(QDropEvent& event, DragStep step);
     void OnInputMethod(const QInputMethodEvent& event);
@@ -159,6 +164,27 @@ void DesktopWindow::RunTurn() {
     // The owner may close, and drop, the window during the turn.
     auto keep = owner->shared_from_this();
     owner->View().RunTurn();
+}
+
+/// The desktop keeps a shortcut of its own to itself, and with it the release of the keys.
+void DesktopWindow::ReleaseMissedKeys(Qt::KeyboardModifiers held, int pressedKey) {
+    struct Modifier {
+        Qt::KeyboardModifier modifier;
+        int key;
+        VirtualKey left;
+        VirtualKey right;
+    };
+    static constexpr Modifier modifiers[] = {
+        {Qt::ShiftModifier, Qt::Key_Shift, VirtualKey::LeftShift, VirtualKey::RightShift},
+        {Qt::ControlModifier, Qt::Key_Control, VirtualKey::LeftControl, VirtualKey::RightControl},
+        {Qt::AltModifier, Qt::Key_Alt, VirtualKey::LeftMenu, VirtualKey::RightMenu}};
+    for (const auto& [modifier, key, left, right] : modifiers) {
+        if (held.testFlag(modifier) || key == pressedKey) continue;
+        for (auto side : {left, right}) {
+            bool isDown = owner->CoreWindow().GetKeyState(side) == CoreVirtualKeyStates::Down;
+            if (isDown) Post(KeyInput{.isDown = false, .key = side});
+        }
+    }
 }
 
 Qt::Edges DesktopWindow::EdgesAt(QPointF position) const {

@@ -61,6 +61,14 @@ TEST_F(DesktopWindowTest, TakesTextFromKeysAndInputMethods) {
     EXPECT_EQ(typed, U"a\u4F60\U0001F600");
 }
 
+TEST_F(DesktopWindowTest, ForgetsKeysWhoseReleaseTheDesktopHasKept) {
+    auto modifiers = [this] { return window->CoreWindow().KeyModifiers(); };
+    Send(QKeyEvent(QEvent::KeyPress, Qt::Key_Control, Qt::ControlModifier, 37, 0, 0));
+    WaitUntil([&] { return modifiers() == VirtualKeyModifiers::Control; });
+    Send(QKeyEvent(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier, 116, 0, 0));
+    WaitUntil([&] { return modifiers() == VirtualKeyModifiers::None; });
+}
+
 TEST_F(DesktopWindowTest, TakesThePointer) {
     Point pressedAt;
     auto pressed = canvas->PointerPressed().Subscribe(

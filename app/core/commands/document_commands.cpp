@@ -17,23 +17,23 @@ using base::Value;
 
 static std::u16string CountDocuments(size_t count) {
     return base::FormatNumber(static_cast<int64_t>(count), u"N0", base::Culture::Current()) +
-           (count == 1 ? u" document" : u" documents");
+           (count > 1 ? u" documents" : u" document");
 }
 
 template <class Function>
 DocumentCommands::Command DocumentCommands::Make(Function function, bool (DocumentCommands::*canExecute)() const) {
-    auto execute = [this, function](const Value& parameter) { (this->*function)(parameter).Forget(); };
+    auto execute = [this, function](const Value& parameter) { TellFailureOf((this->*function)(parameter)).Forget(); };
     if (!canExecute) return base::Make<ui::DelegateCommand>(execute);
     return base::Make<ui::DelegateCommand>(execute, [this, canExecute](const Value&) { return (this->*canExecute)(); });
 }
 
 DocumentCommands::DocumentCommands(ApplicationViewModel& application)
     : BrowseToOpen(Make(&DocumentCommands::BrowseToOpenAsync)),
-      ClearRecentList(Make(&DocumentCommands::ClearRecentListAsync)),
+      ClearRecentList(Make(&DocumentCommands::ClearRecentListAsync, &DocumentCommands::HasRecentFiles)),
       Close(Make(&DocumentCommands::CloseAsync)),
       CloseAll(Make(&DocumentCommands::CloseAllAsync, &DocumentCommands::HasDocuments)),
-      CloseAllButThis(Make(&DocumentCommands::CloseAllButThisAsync, &DocumentCommands::HasDocuments)),
-      CloseUnmodified(Make(&DocumentCommands::CloseUnmodifiedAsync, &DocumentCommands::HasDocuments)),
+      CloseAllButThis(Make(&DocumentCommands::CloseAllButThisAsync, &DocumentCommands::HasOtherDocuments)),
+      CloseUnmodified(Make(&DocumentCommands::CloseUnmodifiedAsync, &DocumentCommands::HasUnmodifiedDocuments)),
       CopyFullPath(Make(&DocumentCommands::CopyFullPathAsync, &DocumentCommands::HasDocuments)),
       New(Make(&DocumentCommands::NewAsync)),
       NewFromClipboard(Make(&DocumentCommands::NewFromClipboardAsync)),
@@ -47,8 +47,8 @@ DocumentCommands::DocumentCommands(ApplicationViewModel& application)
       application(application) {}
 
 void DocumentCommands::Requery() {
-    for (const auto& command : {CloseAll, CloseAllButThis, CloseUnmodified, CopyFullPath, Save, SaveAll, SaveAs,
-                                SelectDocument, SelectNextDocument, SelectPreviousDocument}) {
+    for (const auto& command : {ClearRecentList, CloseAll, CloseAllButThis, CloseUnmodified, CopyFullPath, Save, SaveAll,
+                                SaveAs, SelectDocument, SelectNextDocument, SelectPreviousDocument}) {
         command->RaiseCanExecuteChanged();
     }
 }
@@ -60,6 +60,30 @@ DocumentCommands::DocumentRef DocumentCommands::DocumentOf(const Value& paramete
 
 bool DocumentCommands::HasDocuments() const {
     return application.Documents().Count() > 0;
+}
+
+bool DocumentCommands::HasOtherDocuments() const {
+    return application.Documents().Count() > 1;
+}
+
+bool DocumentCommands::HasUnmodifiedDocuments() const {
+    return !std::ranges::all_of(application.Documents(), [](const auto& document) { return document->IsModified(); });
+}
+
+bool DocumentCommands::HasRecentFiles() const {
+    return application.MostRecentlyUsed().Entries().Count() > 0;
+}
+
+base::Task<> DocumentCommands::TellFailureOf(base::Task<> command) {
+    std::exception_ptr failure;
+    try {
+        co_await command;
+    } catch (const std::exception&) {
+        failure = std::current_exception();
+    }
+    if (!failure) co_return;
+    application.Analytics().NotifyException(failure);
+    co_await application.Dialog().OpenMessageAsync(u"Error", base::DescribeException(failure));
 }
 
 base::Task<> DocumentCommands::TellFailure(std::u16string title, std::u16string lead) {
@@ -81,11 +105,14 @@ base::Task<> DocumentCommands::OpenRecentAsync(Value parameter) {
     auto file = base::As<RecentFile>(parameter.Object());
     if (!file) co_return;
     const auto* encoding = CharacterEncoding::FromName(file->EncodingName()).GetEncoding();
+    size_t group = application.Status().StartGroup(u"Opening document '" + file->Name() + u"'...");
     if (co_await application.DocumentManager().OpenAsync(base::ToPath(file->Path()), encoding)) {
-        application.Status().ReportStatus(u"Document '" + file->Name() + u"' opened");
+        application.Status().StopGroup(group, u"Document '" + file->Name() + u"' opened");
         co_return;
     }
+    application.Status().StopGroup(group);
     co_await TellFailure(u"Document Open Error", u"The file was unable to be opened:");
+    application.Status().ReportStatus(u"Document removed from recent list");
     application.MostRecentlyUsed().Remove(file->Path());
     application.SaveRecentFiles();
 }
@@ -167,6 +194,7 @@ base::Task<> DocumentCommands::SaveAllAsync(Value) {
 
 base::Task<> DocumentCommands::CloseAsync(Value parameter) {
     auto document = DocumentOf(parameter);
+    if (!document && !HasDocuments()) application.Exit();
     if (!document) co_return;
     auto& manager = application.DocumentManager();
     auto isDocument = [document](const Document& other) { return &other == document.get(); };
@@ -198,7 +226,7 @@ base::Task<> DocumentCommands::CloseAllButThisAsync(Value parameter) {
     if (co_await manager.CheckForUnsavedChangesAsync(isOther)) {
         auto count = static_cast<size_t>(application.Documents().Count() - 1);
         manager.CloseAllBut(document);
-        application.Status().ReportStatus(CountDocuments(count) + u" closed");
+        application.Status().ReportStatus(CountDocuments(count) + u" closed.");
     } else {
         co_await TellFailure(u"Document Save Error", u"Not all modified documents were able to be saved:");
     }
@@ -212,7 +240,7 @@ base::Task<> DocumentCommands::CloseUnmodifiedAsync(Value) {
     for (auto document = unmodified.rbegin(); document != unmodified.rend(); ++document) {
         application.DocumentManager().Close(*document);
     }
-    application.Status().ReportStatus(CountDocuments(unmodified.size()) + u" closed");
+    application.Status().ReportStatus(CountDocuments(unmodified.size()) + u" closed.");
     co_return;
 }
 

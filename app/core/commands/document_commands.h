@@ -45,8 +45,13 @@ private:
 
     DocumentRef DocumentOf(const base::Value& parameter) const;
     bool HasDocuments() const;
+    bool HasOtherDocuments() const;
+    bool HasUnmodifiedDocuments() const;
+    bool HasRecentFiles() const;
     template <class Function>
     Command Make(Function function, bool (DocumentCommands::*canExecute)() const = nullptr);
+    /// Whatever fails in a command is told, and the program goes on.
+    base::Task<> TellFailureOf(base::Task<> command);
     /// Tells why the last operation of the document manager failed, if there is anything to tell.
     base::Task<> TellFailure(std::u16string title, std::u16string lead);
 

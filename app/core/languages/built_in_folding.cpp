@@ -95,12 +95,14 @@ bool IsTextOrComment(const text::Token& token) {
 void RegisterBracketServices(text::SyntaxLanguage& language) {
     auto matcher = base::Make<text::StructureMatcher>();
     matcher->hasNoBrackets = IsTextOrComment;
+    constexpr std::u16string_view LanguagesWithTags[] = {u"ASP", u"ASP.NET", u"HTML", u"PHP"};
+    matcher->angleBraces.canMatch = std::ranges::find(LanguagesWithTags, language.Key()) != std::end(LanguagesWithTags);
     language.RegisterService<text::IStructureMatcher>(matcher);
     language.RegisterService(&base::TypeOf<editor::DelimiterHighlightTagger>(),
                              base::As<base::Object>(editor::DelimiterHighlightTagger::CreateProvider()));
 
-    constexpr std::u16string_view LanguagesWithBraces[] = {u"C",    u"C++",        u"C#",   u"CSS", u"HTML",
-                                                           u"Java", u"JavaScript", u"Perl", u"PHP", u"PowerShell"};
+    constexpr std::u16string_view LanguagesWithBraces[] = {u"ASP",  u"ASP.NET", u"C",    u"C++", u"C#",        u"CSS",
+                                                           u"HTML", u"Java",    u"Perl", u"PHP", u"PowerShell"};
     if (std::ranges::find(LanguagesWithBraces, language.Key()) == std::end(LanguagesWithBraces)) return;
     language.RegisterService<editor::IOutliner>(base::Make<editor::TokenOutliner<BraceOutliningSource>>());
     // Resting on a fold shows what is in it.

@@ -1,26 +1,48 @@
 #include "app/core/languages/built_in_languages.h"
 
+#include "app/core/languages/asp_language.h"
 #include "app/core/languages/built_in_delimiters.h"
 #include "app/core/languages/built_in_folding.h"
+#include "app/core/languages/color_preview.h"
+#include "app/core/languages/html_end_tag_auto_completer.h"
+#include "app/core/languages/xaml_language.h"
 #include "base/resource.h"
 #include "base/unicode.h"
 #include "editor/highlighting/syntax_language_definition_serializer.h"
+#include "languages/web/javascript/javascript_language.h"
 #include "languages/web/json/json_language.h"
 #include "languages/web/xml/xml_language.h"
+#include "text/model/example_text_provider.h"
 #include "text/model/line_commenter.h"
 #include "text/model/syntax_language.h"
+
+#include <algorithm>
 
 namespace veltramond::app {
 namespace {
 
+/// A new document of these is empty.
 template <class Language>
 base::Ref<text::SyntaxLanguage> MakeOf() {
-    return base::Make<Language>();
+    auto language = base::Make<Language>();
+    language->template UnregisterService<text::IExampleTextProvider>();
+    return language;
+}
+
+base::Ref<text::SyntaxLanguage> MakeXml() {
+    auto language = base::Make<languages::xml::XmlSyntaxLanguage>();
+    std::u16string declaration = u"<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n\n";
+    language->RegisterService<text::IExampleTextProvider>(base::Make<text::ExampleTextProvider>(declaration));
+    return language;
+}
+
+base::Ref<text::SyntaxLanguage> MakeXaml() {
+    return base::Make<XamlSyntaxLanguage>();
 }
 
 constexpr BuiltInLanguage Languages[] = {
-    {u"ASP", "asp"},
-    {u"ASP.NET", "asp_net"},
+    {u"ASP", "asp", u"<!--", u"-->"},
+    {u"ASP.NET", "asp_net", u"<!--", u"-->"},
     {u"C", "c", u"//"},
     {u"C++", "cpp", u"//"},
     {u"C#", "csharp", u"//"},
@@ -28,7 +50,7 @@ constexpr BuiltInLanguage Languages[] = {
     {u"HTML", "html", u"<!--", u"-->"},
     {u"Ini", "ini", u";"},
     {u"Java", "java", u"//"},
-    {u"JavaScript", "javascript", u"//"},
+    {u"JavaScript", "javascript", {}, {}, MakeOf<languages::javascript::JavaScriptSyntaxLanguage>},
     {u"JSON", "json", {}, {}, MakeOf<languages::json::JsonSyntaxLanguage>},
     {u"Lua", "lua", u"--"},
     {u"Markdown", "markdown"},
@@ -41,8 +63,12 @@ constexpr BuiltInLanguage Languages[] = {
     {u"SQL", "sql", u"--"},
     {u"VB", "vb", u"'"},
     {u"VBScript", "vbscript", u"'"},
-    {u"XML", "xml", {}, {}, MakeOf<languages::xml::XmlSyntaxLanguage>},
+    {u"XAML", "xaml", {}, {}, MakeXaml},
+    {u"XML", "xml", {}, {}, MakeXml},
 };
+
+/// Languages that are mostly tags.
+constexpr std::u16string_view Pages[] = {u"ASP", u"ASP.NET", u"HTML", u"PHP"};
 
 }  // namespace
 
@@ -65,6 +91,10 @@ base::Ref<text::SyntaxLanguage> BuiltInLanguage::Load() const {
     }
     RegisterBracketServices(*language);
     RegisterDelimiterServices(*language);
+    bool isPage = std::ranges::find(Pages, key) != std::end(Pages);
+    if (isPage) language->RegisterService<HtmlEndTagAutoCompleter>(base::Make<HtmlEndTagAutoCompleter>());
+    if (isPage || key == u"CSS") RegisterColorPreview(*language);
+    RegisterServerLanguageServices(*language);
     return language;
 }
 

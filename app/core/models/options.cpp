@@ -42,6 +42,9 @@ DEFINE_PROPERTY(GeneralOptions, AreAnalyticsEnabled, true)
 DEFINE_PROPERTY(GeneralOptions, CanReloadOpenDocumentsOnStartup, true)
 DEFINE_PROPERTY(GeneralOptions, IsSideBarDocked, true)
 DEFINE_PROPERTY(GeneralOptions, LastNewDocumentFileTypeName, u"Text")
+DEFINE_PROPERTY(GeneralOptions, ReportServer, {})
+DEFINE_PROPERTY(GeneralOptions, ReportKey, {})
+DEFINE_PROPERTY(GeneralOptions, ProductSite, {})
 
 DEFINE_PROPERTY(UsageData, ApplicationExecutionCount, 0)
 DEFINE_PROPERTY(UsageData, HasViewedIntroTutorial, false)
@@ -50,6 +53,7 @@ DEFINE_PROPERTY(UsageData, WindowTop, 0)
 DEFINE_PROPERTY(UsageData, WindowWidth, 0)
 DEFINE_PROPERTY(UsageData, WindowHeight, 0)
 DEFINE_PROPERTY(UsageData, IsWindowMaximized, false)
+DEFINE_PROPERTY(UsageData, SideBarWidth, 0)
 
 void EditorOptions::OnThemeChanged() {
     ThemeHelper::LoadThemeDefinition(Theme()).ApplyTo(*editor::AmbientHighlightingStyleRegistry::Instance());

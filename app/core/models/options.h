@@ -68,6 +68,11 @@ public:
     PROPERTY(bool, CanReloadOpenDocumentsOnStartup)
     PROPERTY(bool, IsSideBarDocked)
     PROPERTY(std::u16string, LastNewDocumentFileTypeName)
+    /// Where the reports go, and the key that this server wants. Without both, they stay here.
+    PROPERTY(std::u16string, ReportServer)
+    PROPERTY(std::u16string, ReportKey)
+    /// The address of our own web site, which reports abbreviate.
+    PROPERTY(std::u16string, ProductSite)
 };
 
 /// What the program remembers of its use.
@@ -82,6 +87,8 @@ public:
     PROPERTY(int, WindowWidth)
     PROPERTY(int, WindowHeight)
     PROPERTY(bool, IsWindowMaximized)
+    /// 0 as long as nobody has changed it.
+    PROPERTY(int, SideBarWidth)
 };
 
 }  // namespace veltramond::app

@@ -1,5 +1,7 @@
 #include "app/core/services/dialog_service.h"
 
+#include "base/number_text.h"
+#include "base/unicode.h"
 #include "platform/controls/content_dialog.h"
 #include "platform/windows/window.h"
 
@@ -10,28 +12,42 @@ namespace veltramond::app {
 using platform::ContentDialog;
 using platform::ContentDialogResult;
 
-base::Task<ContentDialogResult> DialogService::Ask(base::Ref<ContentDialog> dialog) {
-    struct Turn {
-        base::TaskSource<> source;
-        ~Turn() { source.SetResult(); }
-    };
-    Turn turn;
-    auto former = std::exchange(lastDialog, turn.source.Result());
+base::Task<std::shared_ptr<const void>> DialogService::TakeTurnAsync() {
+    base::TaskSource<> end;
+    std::shared_ptr<const void> turn(nullptr, [end](const void*) { end.SetResult(); });
+    auto former = std::exchange(lastDialog, end.Result());
     co_await former;
     auto inputTaken = window.Dispatcher().RunIdleAsync([] {});
     co_await inputTaken;
+    co_return turn;
+}
+
+base::Task<ContentDialogResult> DialogService::Ask(base::Ref<ContentDialog> dialog) {
+    auto turn = co_await TakeTurnAsync();
     co_return co_await dialog->ShowAsync();
 }
 
+base::Ref<ContentDialog> DialogService::Make(std::u16string_view title, std::u16string text) {
+    return base::Make<ContentDialog>(std::move(text), base::ToUpper(title));
+}
+
 base::Task<> DialogService::OpenMessageAsync(std::u16string title, std::u16string text) {
-    auto dialog = base::Make<ContentDialog>(std::move(text), std::move(title));
+    auto dialog = Make(title, std::move(text));
     dialog->SetCloseButtonText(u"OK");
     dialog->SetDefaultButton(ContentDialogResult::None);
     co_await Ask(dialog);
 }
 
+base::Task<bool> DialogService::ConfirmAsync(std::u16string title, std::u16string text, std::u16string confirmation) {
+    auto dialog = Make(title, std::move(text));
+    dialog->SetPrimaryButtonText(std::move(confirmation));
+    dialog->SetCloseButtonText(u"Cancel");
+    dialog->SetDefaultButton(ContentDialogResult::None);
+    co_return co_await Ask(dialog) == ContentDialogResult::Primary;
+}
+
 base::Task<DialogService::FileAnswer> DialogService::AskAboutFileAsync(FileQuestion question) {
-    auto dialog = base::Make<ContentDialog>(question.text, question.title);
+    auto dialog = Make(question.title, question.text);
     dialog->SetPrimaryButtonText(question.confirmation);
     if (question.canReopen) {
         dialog->SetSecondaryButtonText(u"Re-open");
@@ -43,52 +59,50 @@ base::Task<DialogService::FileAnswer> DialogService::AskAboutFileAsync(FileQuest
     co_return answer == ContentDialogResult::Primary ? FileAnswer::Confirm : FileAnswer::Cancel;
 }
 
-base::Task<DialogService::UnsavedAnswer> DialogService::OpenUnsavedChangesActionAsync(std::vector<std::u16string> names) {
+base::Task<DialogService::UnsavedAnswer> DialogService::OpenUnsavedChangesActionAsync(
+    std::vector<std::u16string> documents) {
     constexpr size_t MostNames = 10;
-    std::u16string text =
-        names.size() == 1 ? u"Your changes are lost if you don't save them." : u"These files have changes:";
-    for (size_t i = 0; names.size() > 1 && i < names.size(); ++i) {
-        if (i == MostNames) {
-            text += u"\n\u2026";
-            break;
-        }
-        text += u"\n" + names[i];
+    std::u16string text = documents.size() > 1 ? u"Save changes to the documents?\n" : u"Save changes to the document?\n";
+    for (size_t i = 0; i < documents.size() && i < MostNames; ++i) text += u"\n\u25FE " + documents[i];
+    if (documents.size() > MostNames) {
+        text += u"\n\u25FE and " + base::ToText(static_cast<int64_t>(documents.size() - MostNames)) + u" others";
     }
-    auto dialog =
-        base::Make<ContentDialog>(text, names.size() == 1 ? u"Save " + names.front() + u"?" : u"Save your changes?");
-    dialog->SetPrimaryButtonText(u"Save");
-    dialog->SetSecondaryButtonText(u"Don't save");
+    auto dialog = Make(u"Unsaved Changes", std::move(text));
+    dialog->SetPrimaryButtonText(u"Yes");
+    dialog->SetSecondaryButtonText(u"No");
     dialog->SetCloseButtonText(u"Cancel");
     auto answer = co_await Ask(dialog);
     if (answer == ContentDialogResult::Primary) co_return UnsavedAnswer::Save;
     co_return answer == ContentDialogResult::Secondary ? UnsavedAnswer::Discard : UnsavedAnswer::Cancel;
 }
 
-base::Task<DialogService::PrintAnswer> DialogService::OpenPrintAsync(std::u16string name) {
-    auto dialog = base::Make<ContentDialog>(u"Whether with colours and line numbers is chosen in the settings.",
-                                            u"Print " + name + u"?");
-    dialog->SetPrimaryButtonText(u"Print");
-    dialog->SetSecondaryButtonText(u"Save as PDF");
+base::Task<DialogService::ShareAnswer> DialogService::OpenShareAsync(std::u16string title, std::u16string description,
+                                                                     bool canMail) {
+    auto dialog = Make(u"Share", title + u"\n" + description);
+    dialog->SetPrimaryButtonText(u"Copy");
+    if (canMail) dialog->SetSecondaryButtonText(u"Send by mail");
     dialog->SetCloseButtonText(u"Cancel");
     auto answer = co_await Ask(dialog);
-    if (answer == ContentDialogResult::Primary) co_return PrintAnswer::Printer;
-    co_return answer == ContentDialogResult::Secondary ? PrintAnswer::File : PrintAnswer::Cancel;
+    if (answer == ContentDialogResult::Primary) co_return ShareAnswer::Copy;
+    co_return answer == ContentDialogResult::Secondary ? ShareAnswer::Mail : ShareAnswer::Cancel;
 }
 
 base::Task<DialogService::EncodingAnswer> DialogService::OpenChangeCharacterEncodingAsync(std::u16string oldName,
                                                                                           std::u16string newName,
-                                                                                          bool hasFile) {
-    if (!hasFile) co_return EncodingAnswer::Continue;
-    auto dialog = base::Make<ContentDialog>(u"The text was read as " + oldName + u". Save it as " + newName +
-                                                u" from now on, or read the file anew as " + newName +
-                                                u"? Reading it anew loses what is not saved.",
-                                            u"Change the encoding to " + newName + u"?");
-    dialog->SetPrimaryButtonText(u"Save as " + newName);
-    dialog->SetSecondaryButtonText(u"Re-open");
+                                                                                          bool canReload) {
+    std::u16string text =
+        u"Changing this document from the '" + oldName + u"' to the '" + newName + u"' character encoding may lose data.  ";
+    text += canReload ? u"The document can be re-opened (losing unsaved changes) using the new character encoding, or the "
+                        u"document can be left untouched and set to the new character encoding (potentially losing data)."
+                      : u"Confirm whether you'd like to continue.";
+    auto dialog = Make(u"Change Character Encoding", std::move(text));
+    dialog->SetPrimaryButtonText(canReload ? u"Re-open" : u"Continue");
+    if (canReload) dialog->SetSecondaryButtonText(u"Continue");
     dialog->SetCloseButtonText(u"Cancel");
     auto answer = co_await Ask(dialog);
-    if (answer == ContentDialogResult::Secondary) co_return EncodingAnswer::Reopen;
-    co_return answer == ContentDialogResult::Primary ? EncodingAnswer::Continue : EncodingAnswer::Cancel;
+    if (answer == ContentDialogResult::None) co_return EncodingAnswer::Cancel;
+    bool isReload = canReload && answer == ContentDialogResult::Primary;
+    co_return isReload ? EncodingAnswer::Reopen : EncodingAnswer::Continue;
 }
 
 }  // namespace veltramond::app

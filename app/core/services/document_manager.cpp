@@ -1,8 +1,10 @@
 #include "app/core/services/document_manager.h"
 
 #include "app/core/application_view_model.h"
+#include "app/core/exception_extensions.h"
 #include "base/errors.h"
 #include "base/files.h"
+#include "base/number_text.h"
 #include "base/text_comparison.h"
 #include "base/unicode.h"
 #include "platform/controls/file_dialog.h"
@@ -16,11 +18,16 @@ namespace veltramond::app {
 using DocumentRef = DocumentManagerService::DocumentRef;
 
 static std::u16string Count(size_t count, std::u16string_view noun) {
-    return base::FromUtf8(std::to_string(count)) + u" " + std::u16string(noun) + (count == 1 ? u"" : u"s");
+    return base::FromUtf8(std::to_string(count)) + u" " + std::u16string(noun) + (count > 1 ? u"s" : u"");
 }
 
-void DocumentManagerService::Report(const std::exception_ptr& failure) {
+void DocumentManagerService::Report(const std::exception_ptr& failure, std::u16string message) {
     lastErrorMessage = base::DescribeException(failure);
+    if (IsLoggableFileAccessException(failure)) {
+        application.Analytics().NotifyException(failure, std::move(message));
+    } else {
+        application.Analytics().NotifyExceptionIncremented(failure);
+    }
 }
 
 DocumentRef DocumentManagerService::Make(const base::Ref<FileType>& fileType, std::u16string name, Path path,
@@ -63,6 +70,8 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     application.SetSelectedDocument(document);
     fileType->lastUsedDateTime = application.Now();
     ++fileType->newDocumentUsageCount;
+    application.Analytics().NotifyUsageStatisticIncremented(u"new", u"Documents created", fileType->newDocumentUsageCount,
+                                                            fileType->Name());
     return document;
 }
 
@@ -93,12 +102,14 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
     try {
         co_await application.ShowAsync(document);
     } catch (const std::exception&) {
-        Report(std::current_exception());
+        Report(std::current_exception(), u"Error opening document");
         if (!wasOpen) Close(document);  // else its unsaved text may still be read another time
         co_return false;
     }
     fileType->lastUsedDateTime = application.Now();
     ++fileType->openDocumentUsageCount;
+    application.Analytics().NotifyUsageStatisticIncremented(u"open", u"Documents opened", fileType->openDocumentUsageCount,
+                                                            fileType->Name());
     application.MostRecentlyUsed().Add(base::FromPath(path),
                                        encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
     application.SaveRecentFiles();
@@ -113,7 +124,9 @@ base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, 
     size_t errorCount = 0;
     for (size_t i = 0; i < paths.size(); ++i) {
         std::u16string name = base::FromPath(paths[i].filename());
-        status.ReportStatus(u"Opening document '" + name + u"'...", group);
+        status.ReportStatus(u"Opening document '" + name + u"' (" + base::ToText(static_cast<int64_t>(i + 1)) + u"/" +
+                                base::ToText(static_cast<int64_t>(paths.size())) + u")...",
+                            group);
         if (co_await OpenAsync(paths[i], nullptr, mustExist)) continue;
         ++errorCount;
         errors += (errors.empty() ? u"- " : u"\n- ") + name + u": " + lastErrorMessage;
@@ -127,28 +140,32 @@ base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, 
 
 // --- Saving
 
-base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document) {
-    if (!document->HasFile()) co_return co_await SaveAsAsync(document);
+base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document, bool isOneOfMany) {
+    if (!document->HasFile()) co_return co_await SaveAsAsync(document, isOneOfMany);
     lastErrorMessage.clear();
     bool isSaved = false;
     try {
         co_await document->LoadAsync();
         isSaved = co_await document->File().SaveAsync();
     } catch (const std::exception&) {
-        Report(std::current_exception());
+        Report(std::current_exception(), u"Error saving document.");
     }
     if (!isSaved) co_return false;
     application.MostRecentlyUsed().Add(document->Path(), std::u16string(document->CharacterEncoding().Name()));
     application.SaveRecentFiles();
     document->FileType()->lastUsedDateTime = application.Now();
+    application.OnDocumentsChanged();
     co_return true;
 }
 
-base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document) {
+base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool isOneOfMany) {
     lastErrorMessage.clear();
     platform::FileDialog::Settings settings{.folder = base::ToPath(document->FolderPath()), .extensions = {}};
     auto path = co_await platform::FileDialog::SaveFileAsync(settings, document->Name());
-    if (!path) co_return false;
+    if (!path) {
+        if (isOneOfMany) lastErrorMessage = u"'Save As' dialog canceled.";
+        co_return false;
+    }
     co_await document->LoadAsync();
     auto former = document->File().Path();
     auto formerTime = document->File().FileTime();
@@ -165,7 +182,7 @@ base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document) {
 base::Task<int> DocumentManagerService::SaveAllAsync(Documents documents) {
     int count = 0;
     for (const auto& document : documents) {
-        if (!co_await SaveAsync(document)) co_return count;
+        if (!co_await SaveAsync(document, true)) co_return count;
         ++count;
     }
     co_return count;
@@ -186,7 +203,7 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     std::erase_if(concerned, [&](const DocumentRef& document) { return !isConcerned(*document); });
     if (concerned.empty()) co_return true;
     std::vector<std::u16string> names;
-    for (const auto& document : concerned) names.push_back(document->Name());
+    for (const auto& document : concerned) names.push_back(document->Path());
     auto answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(names);
     if (answer != DialogService::UnsavedAnswer::Save) co_return answer == DialogService::UnsavedAnswer::Discard;
     int count = static_cast<int>(concerned.size());

@@ -29,8 +29,10 @@ public:
     /// Tells how far it is, and in the end which files could not be opened.
     base::Task<> OpenMultipleAsync(std::vector<Path> paths, bool mustExist = true);
 
-    base::Task<bool> SaveAsync(DocumentRef document);
-    base::Task<bool> SaveAsAsync(DocumentRef document);
+    /// A document without a file asks for one. When the user wants none after all, that is a reason only where several
+    /// documents are to be saved, and the others are not.
+    base::Task<bool> SaveAsync(DocumentRef document, bool isOneOfMany = false);
+    base::Task<bool> SaveAsAsync(DocumentRef document, bool isOneOfMany = false);
     /// One after the other, up to the first that fails. Answers how many there were.
     base::Task<int> SaveAllAsync(Documents documents);
     Documents ModifiedDocuments() const;
@@ -52,7 +54,7 @@ public:
 
 private:
     int NextFreeNumber() const;
-    void Report(const std::exception_ptr& failure);
+    void Report(const std::exception_ptr& failure, std::u16string message);
 
     ApplicationViewModel& application;
     int newDocumentIndex = 0;

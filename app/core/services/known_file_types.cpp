@@ -34,7 +34,7 @@ const FileType::Row Rows[] = {
     {u"Text", u"Text", 1, 0xFF4C4C4C, true, "", {u".txt", u".log", u".cfg", u".srt", u".properties"}},
     {u"Visual Basic", u"VB", 50, 0xFF00539C, true, "vb", {u".vb", u".bas"}},
     {u"VBScript", u"VBS", 250, 0xFF006E9C, true, "vbscript", {u".vbs"}},
-    {u"XAML", u"XAML", 40, 0xFFE79428, true, "xml", {u".xaml"}},
+    {u"XAML", u"XAML", 40, 0xFFE79428, true, "xaml", {u".xaml"}},
     {u"XML",
      u"XML",
      5,

@@ -87,17 +87,15 @@ static T Get(const SettingsContainer& values, std::u16string_view name) {
     return value.TryGet<T>() ? value.As<T>() : T();
 }
 
-void SettingsService::LoadSearchOptions() {
-    const auto* container = settings.Root().FindContainer(u"Search Options");
-    if (!container) return;
+void SettingsService::LoadSearchOptions(const SettingsContainer& from) {
     auto& options = groups.search;
-    options.SetFindText(Get<std::u16string>(*container, u"FindText"));
-    options.SetReplaceText(Get<std::u16string>(*container, u"ReplaceText"));
-    options.SetMatchCase(Get<bool>(*container, u"MatchCase"));
-    options.SetMatchWholeWord(Get<bool>(*container, u"MatchWholeWord"));
-    if (Get<std::u16string>(*container, u"PatternProvider") == RegularExpressionKey) {
-        options.SetPatternProvider(text::SearchPatternProviders::RegularExpression());
-    }
+    options.SetFindText(Get<std::u16string>(from, u"FindText"));
+    options.SetReplaceText(Get<std::u16string>(from, u"ReplaceText"));
+    options.SetMatchCase(Get<bool>(from, u"MatchCase"));
+    options.SetMatchWholeWord(Get<bool>(from, u"MatchWholeWord"));
+    bool isRegularExpression = Get<std::u16string>(from, u"PatternProvider") == RegularExpressionKey;
+    options.SetPatternProvider(isRegularExpression ? text::SearchPatternProviders::RegularExpression()
+                                                   : text::SearchPatternProviders::Normal());
 }
 
 void SettingsService::SaveSearchOptions() {
@@ -160,7 +158,7 @@ std::u16string SettingsService::LoadAll() {
     load(groups.editor, u"Editor");
     load(groups.general, u"General");
     load(groups.usage, u"Usage");
-    LoadSearchOptions();
+    if (const auto* search = settings.Root().FindContainer(u"Search Options")) LoadSearchOptions(*search);
     LoadFileTypes();
     // Whatever stands in the file, the text can be read.
     groups.editor.SetFontSize(std::clamp(groups.editor.FontSize(), 6.0, 100.0));
@@ -202,6 +200,7 @@ void SettingsService::ResetAll() {
     groups.editor.Reset();
     groups.general.Reset();
     groups.fileTypes.Reset();
+    LoadSearchOptions(SettingsContainer(u""));
 }
 
 }  // namespace veltramond::app

@@ -33,7 +33,7 @@ public:
     /// Writes only what has changed. An InputOutputException when that fails.
     void SaveAll();
     void SaveRecentFiles();
-    /// The options and file types; what was used stays known.
+    /// The options, also those of the search, and the file types; what was used stays known.
     void ResetAll();
 
     /// Where the desktop keeps settings: such as ~/.config/veltramond.
@@ -42,7 +42,7 @@ public:
 private:
     static void Load(Options& options, const base::SettingsContainer& from);
     static void Save(const Options& options, base::SettingsContainer& to);
-    void LoadSearchOptions();
+    void LoadSearchOptions(const base::SettingsContainer& from);
     void SaveSearchOptions();
     void LoadFileTypes();
     void SaveFileTypes();

@@ -1,0 +1,220 @@
+#include "app/core/languages/html_end_tag_auto_completer.h"
+
+#include "base/text_comparison.h"
+#include "base/unicode.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "text/model/code_document.h"
+#include "text/model/string_helper.h"
+#include "text/model/text_snapshot_reader.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+namespace veltramond::app {
+namespace {
+
+/// Nobody who types waits for more.
+constexpr int32_t MostToRead = 50'000;
+
+struct Tag {
+    std::u16string name;
+    bool isEnd = false;
+};
+
+/// Walks over the tags of a page, in either direction. Empty elements are left out.
+class TagReader {
+public:
+    explicit TagReader(const text::TextSnapshotOffset& start)
+        : reader(start.Snapshot(), start.Offset()), start(start.Offset()) {}
+
+    /// None at the end of the text, or too far away from the start.
+    std::optional<Tag> ReadNext() {
+        std::u16string name;
+        while (IsNear() && !reader.IsAtSnapshotEnd()) {
+            auto token = reader.ReadToken();
+            if (!token) continue;
+            if (token->Key() == u"StartTagName") name = TextOf(*token);
+            if (token->Key() == u"EndTagText") return Tag{TextOf(*token), true};
+            if (token->Key() != u"StartTagEndDelimiter" || TextOf(*token) == u"/>") continue;
+            if (HtmlEndTagAutoCompleter::IsElementContentAllowed(name)) return Tag{name};
+        }
+        return std::nullopt;
+    }
+    std::optional<Tag> ReadPrevious() {
+        while (IsNear() && !reader.IsAtSnapshotStart()) {
+            auto token = reader.ReadTokenReverse();
+            if (!token) continue;
+            if (token->Key() == u"EndTagText") return Tag{TextOf(*token), true};
+            if (token->Key() == u"StartTagEndDelimiter") isEmpty = TextOf(*token) == u"/>";
+            if (token->Key() != u"StartTagName" || std::exchange(isEmpty, false)) continue;
+            std::u16string name = TextOf(*token);
+            if (HtmlEndTagAutoCompleter::IsElementContentAllowed(name)) return Tag{name};
+        }
+        return std::nullopt;
+    }
+
+private:
+    bool IsNear() const { return std::abs(reader.Offset() - start) < MostToRead; }
+    std::u16string TextOf(const text::Token& token) const {
+        auto text = reader.Snapshot()->GetSubstring(token.TextRange(), text::LineTerminator::Newline);
+        return std::u16string(base::Trim(text));
+    }
+
+    text::TextSnapshotReader reader;
+    int32_t start;
+    bool isEmpty = false;
+};
+
+bool IsSame(const std::u16string& left, const std::u16string& right) {
+    return base::EqualsText(left, right, base::StringComparison::OrdinalIgnoreCase);
+}
+
+/// The next element around a place that has no end tag before it, going outwards with each call.
+std::optional<std::u16string> ReadOpenElement(TagReader& tags) {
+    std::vector<std::u16string> ended;
+    while (auto tag = tags.ReadPrevious()) {
+        if (tag->isEnd) {
+            ended.push_back(std::move(tag->name));
+            continue;
+        }
+        if (ended.empty()) return std::move(tag->name);
+        // What begins inside an ended element ended with it, at the latest.
+        auto start = std::find_if(ended.rbegin(), ended.rend(), [&](const auto& name) { return IsSame(name, tag->name); });
+        if (start != ended.rend()) ended.erase(std::prev(start.base()), ended.end());
+    }
+    return std::nullopt;
+}
+
+/// How many end tags of that name follow and close nothing that begins behind the place, before one that closes something
+/// else.
+int CountEndTags(const text::TextSnapshotOffset& place, const std::u16string& name) {
+    TagReader tags(place);
+    std::vector<std::u16string> open;
+    int count = 0;
+    while (auto tag = tags.ReadNext()) {
+        if (!tag->isEnd) {
+            open.push_back(std::move(tag->name));
+            continue;
+        }
+        auto start = std::find_if(open.rbegin(), open.rend(), [&](const auto& other) { return IsSame(other, tag->name); });
+        if (start != open.rend()) {
+            open.erase(std::prev(start.base()), open.end());
+        } else if (tag->name == name) {
+            ++count;
+        } else {
+            break;
+        }
+    }
+    return count;
+}
+
+/// Whether the element that begins with a tag lacks its end tag. One that follows may belong to an element of the same name
+/// around it.
+bool IsEndTagMissing(const text::TextSnapshotOffset& tagStart, const text::TextSnapshotOffset& tagEnd,
+                     const std::u16string& name) {
+    int closed = CountEndTags(tagEnd, name);
+    TagReader outwards(tagStart);
+    for (int open = 1; open <= closed; ++open) {
+        auto outer = ReadOpenElement(outwards);
+        if (!outer || !IsSame(*outer, name)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+bool HtmlEndTagAutoCompleter::IsElementContentAllowed(std::u16string_view elementName) {
+    constexpr std::u16string_view Empty[] = {
+        u"area",  u"base",    u"basefont", u"br",   u"col",   u"embed",  u"frame", u"hr",  u"img",
+        u"input", u"isindex", u"link",     u"meta", u"param", u"source", u"track", u"wbr",
+    };
+    return std::ranges::find(Empty, base::ToLower(elementName)) == std::end(Empty);
+}
+
+void HtmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
+                                                        editor::EditorSnapshotChangedEventArgs& arguments) {
+    const text::TextChange* change = arguments.textChange.get();
+    bool isByUser = change && change->Operations().size() == 1 && !change->IsUndo() && !change->IsRedo() &&
+                    change->Source() == base::Value(corvanta.ActiveView());
+    if (!isByUser) return;
+    text::TextSnapshotOffset caret(arguments.newSnapshot, change->Operations()[0].InsertionEndOffset());
+    if (change->Type() == text::TextChangeTypes::Enter) return OpenElement(*corvanta.ActiveView(), caret);
+    auto typed = arguments.TypedText();
+    if (typed == u">") AddEndTag(*corvanta.Document(), caret);
+    if (typed == u"/") CompleteEndTag(*corvanta.ActiveView(), caret);
+}
+
+void HtmlEndTagAutoCompleter::AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+    text::TextSnapshotReader reader(caret.Snapshot(), caret.Offset());
+    auto end = reader.ReadTokenReverse();
+    if (!end || end->Key() != u"StartTagEndDelimiter" || end->Length() != 1) return RemoveRepeatedName(document, caret);
+    bool isName = reader.GoToPreviousToken(
+        [](const text::Token& token) { return token.Key() == u"StartTagName" || token.Key() == u"StartTagStartDelimiter"; });
+    if (!isName || reader.Token()->Key() != u"StartTagName") return;
+    std::u16string name(base::Trim(*reader.TokenText()));
+    if (name.empty() || !IsElementContentAllowed(name)) return;
+    if (!IsEndTagMissing({caret.Snapshot(), reader.Offset()}, caret, name)) return;
+    document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), u"</" + name + u">",
+                        {.checkReadOnly = true, .retainSelection = true});
+}
+
+void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
+    const auto& snapshot = caret.Snapshot();
+    text::TextSnapshotReader reader(snapshot, caret.Offset());
+    auto start = reader.ReadTokenReverse();
+    if (!start || start->Key() != u"EndTagStartDelimiter" || start->Length() != 2) return;
+    TagReader outwards({snapshot, start->StartOffset()});
+    auto name = ReadOpenElement(outwards);
+    if (!name) return;
+
+    // The end tag may be there already, right behind the caret: then the caret passes it.
+    std::u16string rest = *name + u">", known = u"</" + rest;
+    text::TextRange next(caret.Offset(), caret.Offset() + static_cast<int32_t>(known.size()));
+    bool isKnown =
+        next.endOffset <= snapshot->Length() && snapshot->GetSubstring(next, text::LineTerminator::Newline) == known;
+    auto& document = *view.Corvanta().Document();
+    int32_t replaced = isKnown ? next.Length() : 0;
+    if (document.ReplaceText(text::TextChangeTypes::AutoComplete, caret.Offset(), replaced, rest, {.checkReadOnly = true}))
+        view.Selection().SetCaretOffset(caret.Offset() + static_cast<int32_t>(rest.size()));
+}
+
+void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
+    const auto& snapshot = caret.Snapshot();
+    text::TextSnapshotReader reader(snapshot, caret.Offset());
+    auto next = reader.Token();
+    if (!next || next->Key() != u"EndTagStartDelimiter" || next->StartOffset() != caret.Offset()) return;
+    auto lines = snapshot->Lines();
+    int32_t line = lines.IndexOf(caret.Offset());
+    if (line == 0) return;
+    reader.SetOffset(lines[line - 1].EndOffset() - 1);
+    auto before = reader.Token();
+    bool isBehindStartTag = before && before->Key() == u"StartTagEndDelimiter" && before->Length() == 1;
+    if (!isBehindStartTag) return;
+
+    auto& document = *view.Corvanta().Document();
+    auto indent = [&](int32_t amount) {
+        return text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount);
+    };
+    int32_t amount = lines[line - 1].IndentAmount(), start = lines[line].StartOffset();
+    std::u16string content = indent(amount + document.TabSize());
+    if (document.ReplaceText(text::TextChangeTypes::AutoIndent, start, caret.Offset() - start,
+                             content + u'\n' + indent(amount), {.checkReadOnly = true}))
+        view.Selection().SetCaretOffset(start + static_cast<int32_t>(content.size()));
+}
+
+/// Who has not seen that the end tag was completed types its name once more.
+void HtmlEndTagAutoCompleter::RemoveRepeatedName(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+    constexpr int32_t LongestName = 50;
+    int32_t first = std::max(0, caret.Offset() - 2 * LongestName);
+    std::u16string before = caret.Snapshot()->GetSubstring({first, caret.Offset()}, text::LineTerminator::Newline);
+    size_t start = before.rfind(u'<');
+    if (start == before.npos || start + 2 >= before.size() || before[start + 1] != u'/') return;
+    std::u16string_view typed = std::u16string_view(before).substr(start + 2);
+    size_t half = typed.size() / 2;
+    if (typed.size() % 2 != 0 || typed.substr(0, half) != typed.substr(half) || typed.find(u'>') != half - 1) return;
+    document.DeleteText(text::TextChangeTypes::AutoComplete, {caret.Offset() - static_cast<int32_t>(half), caret.Offset()});
+}
+
+}  // namespace veltramond::app

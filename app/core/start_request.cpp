@@ -1,0 +1,106 @@
+#include "app/core/start_request.h"
+
+#include "base/unicode.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace veltramond::app {
+namespace {
+
+constexpr std::string_view Scheme = "veltramond:";
+constexpr std::string_view FileScheme = "file://";
+
+bool StartsWith(std::string_view text, std::string_view lowerCaseStart) {
+    auto lower = [](char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; };
+    return text.size() >= lowerCaseStart.size() &&
+           std::ranges::equal(text.substr(0, lowerCaseStart.size()), lowerCaseStart, {}, lower);
+}
+
+int DigitOf(char letter) {
+    if (letter >= '0' && letter <= '9') return letter - '0';
+    letter = static_cast<char>(letter | 32);
+    return letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : -1;
+}
+
+/// What is no escape stands as it is.
+std::string Decode(std::string_view text, bool isForm) {
+    std::string decoded;
+    for (size_t i = 0; i < text.size(); ++i) {
+        bool isEscape = text[i] == '%' && i + 2 < text.size() && DigitOf(text[i + 1]) >= 0 && DigitOf(text[i + 2]) >= 0;
+        if (isEscape) {
+            decoded += static_cast<char>(DigitOf(text[i + 1]) * 16 + DigitOf(text[i + 2]));
+            i += 2;
+        } else {
+            decoded += isForm && text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return decoded;
+}
+
+std::string FindValue(std::string_view query, std::string_view name) {
+    while (!query.empty()) {
+        auto part = query.substr(0, query.find('&'));
+        query.remove_prefix(std::min(query.size(), part.size() + 1));
+        auto equals = part.find('=');
+        if (equals != part.npos && Decode(part.substr(0, equals), true) == name)
+            return Decode(part.substr(equals + 1), true);
+    }
+    return {};
+}
+
+struct KnownCommand {
+    std::u16string_view name;
+    ProtocolCommand::Kind kind;
+};
+using Kind = ProtocolCommand::Kind;
+constexpr KnownCommand KnownCommands[] = {
+    {u"CLOSE-ALL", Kind::CloseAll}, {u"EXCEPTIONLESS", Kind::Exceptionless},  {u"INTRO", Kind::Intro},
+    {u"OPEN", Kind::Open},          {u"RESET-SETTINGS", Kind::ResetSettings}, {u"EXCEPTION", Kind::Exception},
+    {u"HELP", Kind::Help},
+};
+
+/// A file manager may name a file by its address.
+std::optional<std::string> PathOf(std::string_view argument) {
+    if (!StartsWith(argument, FileScheme)) return std::nullopt;
+    auto path = argument.substr(FileScheme.size());
+    if (StartsWith(path, "localhost/")) path.remove_prefix(path.find('/'));
+    return path.starts_with('/') ? std::optional(Decode(path, false)) : std::nullopt;
+}
+
+}  // namespace
+
+bool ProtocolCommand::IsOne(std::string_view text) {
+    return StartsWith(text, Scheme);
+}
+
+ProtocolCommand ProtocolCommand::Parse(std::string_view uri) {
+    ProtocolCommand command{.uri = base::FromUtf8(uri)};
+    if (!IsOne(uri)) return command;
+    auto rest = uri.substr(Scheme.size());
+    if (rest.starts_with("//")) rest.remove_prefix(2);
+    auto end = std::min(rest.find_first_of("/?#"), rest.size());
+    auto name = base::ToUpper(base::Trim(base::FromUtf8(Decode(rest.substr(0, end), false))));
+    const auto* known = std::ranges::find(KnownCommands, name, &KnownCommand::name);
+    if (known != std::end(KnownCommands)) command.kind = known->kind;
+    auto query = rest.find('?');
+    if (query != rest.npos) {
+        auto values = rest.substr(query + 1);
+        command.path = FindValue(values.substr(0, values.find('#')), "path");
+    }
+    return command;
+}
+
+StartRequest::StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments) {
+    for (const auto& argument : arguments) {
+        if (ProtocolCommand::IsOne(argument)) {
+            commands.push_back(ProtocolCommand::Parse(argument));
+        } else if (auto path = PathOf(argument)) {
+            files.emplace_back(*path);
+        } else {
+            files.push_back(folder / argument);
+        }
+    }
+}
+
+}  // namespace veltramond::app

@@ -1,0 +1,150 @@
+#include "app/tests/running_program.h"
+#include "app/ui/side_bars/side_bar_windows.h"
+#include "base/unicode.h"
+#include "docking/layout/tool_window_container.h"
+#include "editor/search/editor_search_options.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "platform/controls/menu_flyout.h"
+#include "platform/elements/visual_tree_helper.h"
+
+namespace veltramond::app {
+namespace {
+
+using docking::DockingWindowState;
+
+class EditorPageTest : public ProgramTest {
+protected:
+    void Show(std::string_view text) {
+        Start({Write("page.txt", text)});
+        ASSERT_TRUE(RunUntilShown(u"page.txt"));
+        ASSERT_TRUE(RunUntil([&] { return HasTextTheKeys() && !Page().StatusText().starts_with(u"Opening"); }));
+    }
+    EditorPageViewModel& Page() { return program->Page().ViewModel(); }
+    editor::EditorView& View() { return *program->Page().Editor().ActiveView(); }
+    bool HasTextTheKeys() { return View().HasFocus(); }
+    base::Ref<MvvmDockSite> DockSite() { return platform::VisualTreeHelper::FindDescendant<MvvmDockSite>(program->Page()); }
+};
+
+TEST_F(EditorPageTest, HidesItsSideBarsAndKnowsThemAgain) {
+    Show("a");
+    EXPECT_EQ(Page().CurrentSideBarKind(), SideBarKind::Explorer);
+    Do(Page().ActivateSearchSideBarWithReplaceCommand);
+    ASSERT_TRUE(RunUntil([&] { return !HasTextTheKeys(); }));
+    EXPECT_EQ(Page().CurrentSideBarKind(), SideBarKind::Search);
+    EXPECT_TRUE(Page().SideBarSearch()->IsExpanded());
+    Do(Page().ToggleSideBarCommand);
+    ASSERT_TRUE(RunUntil([&] { return HasTextTheKeys(); }));
+    EXPECT_EQ(Page().CurrentSideBarKind(), SideBarKind::None);
+    DockSite()->SetSideBarWidth(300);
+    program->Application().UsageData()->SetHasViewedIntroTutorial(true);
+    Close();
+
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"page.txt"));
+    RunFor(std::chrono::milliseconds(20));
+    for (const auto& sideBar : *Page().SideBarViewModels()) EXPECT_EQ(sideBar->State(), DockingWindowState::AutoHide);
+    // It slides in, and out again as soon as somebody goes back to the text.
+    Do(Page().ActivateExplorerSideBarCommand);
+    ASSERT_TRUE(RunUntil([&] { return Page().SideBarExplorer()->IsActive() && !HasTextTheKeys(); }));
+    EXPECT_EQ(DockSite()->AutoHidePopupToolWindow()->ActualWidth(), 300);
+    Press(platform::VirtualKey::Escape);
+    EXPECT_TRUE(RunUntil([&] { return HasTextTheKeys(); }));
+    EXPECT_TRUE(RunUntil([&] { return !DockSite()->AutoHidePopupToolWindow(); }));
+    Do(Page().ActivateSettingsSideBarCommand);
+    ASSERT_TRUE(RunUntil([&] { return !HasTextTheKeys(); }));
+    Do(Page().GoToCommand, 1);
+    Press(platform::VirtualKey::Escape);
+    EXPECT_TRUE(RunUntil([&] { return !DockSite()->AutoHidePopupToolWindow(); }));
+    RunFor(std::chrono::milliseconds(20));
+    EXPECT_TRUE(HasTextTheKeys());
+    Do(Page().ToggleSideBarCommand);
+    RunFor(std::chrono::milliseconds(20));
+    EXPECT_TRUE(HasTextTheKeys());
+    EXPECT_EQ(Page().SideBarExplorer()->State(), DockingWindowState::Docked);
+    EXPECT_EQ(DockSite()->ToolWindows()[0]->ParentToolWindowContainer()->ActualWidth(), 340);
+}
+
+TEST_F(EditorPageTest, FindsAndReplacesByItsCommands) {
+    Show("one two one.\nTwo one");
+    auto& options = *program->Application().SearchOptions();
+    auto selected = [&] { return View().Selection().TextRange().NormalizedTextRange(); };
+    EXPECT_FALSE(Page().FindNextCommand->CanExecute());
+    View().Selection().SetCaretPosition({0, 1});
+    options.SetMatchCase(true);
+    Do(Page().FindNextSelectedCommand);  // the word at the caret
+    ASSERT_TRUE(RunUntil([&] { return selected().startOffset == 8; }));
+    EXPECT_EQ(options.FindText(), u"one");
+    EXPECT_FALSE(options.MatchCase());
+    Do(Page().FindPreviousCommand);
+    ASSERT_TRUE(RunUntil([&] { return selected() == text::TextRange(0, 3); }));
+    Do(Page().FindNextCommand);
+    ASSERT_TRUE(RunUntil([&] { return selected().startOffset == 8; }));
+
+    options.SetFindText(u"two");
+    options.SetReplaceText(u"2");
+    Do(Page().ReplaceAllCommand);
+    ASSERT_TRUE(RunUntil([&] { return Text() == u"one 2 one.\n2 one"; }));
+    EXPECT_EQ(Page().StatusText(), u"2 replacements made");
+    Do(Page().FindNextCommand);
+    EXPECT_TRUE(RunUntil([&] { return Page().StatusText() == u"Find text not found"; }));
+
+    // A document that is closed keeps its text.
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return !Shown()->IsModified(); }));
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return !Shown(); }));
+    EXPECT_FALSE(Page().ReplaceAllCommand->CanExecute());
+    EXPECT_FALSE(Page().DuplicateCommand->CanExecute());
+}
+
+TEST_F(EditorPageTest, GoesToALineThatSomebodyTypes) {
+    Show("1\n2\n3\n4");
+    struct {
+        const char16_t* typed;
+        int line;
+    } cases[] = {{u" 3 ", 2}, {u"1", 0}, {u"4", 3}, {u"0", -1}, {u"5", -1}, {u"two", -1}, {u"", -1}};
+    platform::ViewContext::Scope scope(program->Window().View());
+    auto& status = program->Application().Status();
+    for (const auto& [typed, line] : cases) {
+        status.StopGroup(status.StartGroup(u""), u"-");
+        int former = View().Selection().CaretPosition().line;
+        Do(Page().GoToCommand, base::Value(std::u16string(typed)));
+        EXPECT_EQ(View().Selection().CaretPosition().line, line < 0 ? former : line) << base::ToUtf8(typed);
+        EXPECT_EQ(Page().StatusText(), line < 0 ? u"Enter valid line number (1-4)" : u"-") << base::ToUtf8(typed);
+    }
+}
+
+TEST_F(EditorPageTest, CountsTheTextThatIsShown) {
+    Start({Write("long.txt", std::string(999'999, 'a')), Write("short.txt", "two words\r\nand three\r\n")});
+    ASSERT_TRUE(RunUntilShown(u"short.txt"));
+    Do(program->Application().Commands().SelectNextDocument);
+    ASSERT_TRUE(RunUntilShown(u"long.txt"));
+    Page().UpdateStatistics();
+    Do(program->Application().Commands().SelectNextDocument);
+    ASSERT_TRUE(RunUntilShown(u"short.txt"));
+    Page().UpdateStatistics();
+    ASSERT_TRUE(RunUntil([&] { return Page().StatisticTotalWordCount() != EditorPageViewModel::CalculatingText; }));
+    RunFor(std::chrono::milliseconds(50));  // the answer about the long text is late
+    EXPECT_EQ(Page().StatisticTotalWordCount(), u"4");
+    EXPECT_EQ(Page().StatisticTotalLineCount(), u"3");
+    EXPECT_EQ(Page().StatisticTotalCharacterCount(), u"22");
+}
+
+TEST_F(EditorPageTest, OffersToDockAndToHide) {
+    Show("a");
+    docking::DockingMenuEventArgs arguments;
+    arguments.kind = docking::DockingMenuKind::ToolWindowContainerTitleBarOptionsMenu;
+    arguments.window = DockSite()->ToolWindows()[0];
+    arguments.menu = base::Make<platform::MenuFlyout>();
+    DockSite()->RaiseMenuOpeningEvent(arguments);
+    ASSERT_EQ(arguments.menu->Items().Count(), 2);
+    auto item = [&](int index) { return base::As<platform::ToggleMenuFlyoutItem>(arguments.menu->Items()[index]); };
+    EXPECT_TRUE(item(0)->IsChecked());
+    EXPECT_FALSE(item(1)->IsChecked());
+    Do(base::As<ui::DelegateCommand>(item(1)->Command()));
+    for (const auto& sideBar : *Page().SideBarViewModels()) EXPECT_EQ(sideBar->State(), DockingWindowState::AutoHide);
+    EXPECT_TRUE(HasTextTheKeys());
+}
+
+}  // namespace
+}  // namespace veltramond::app

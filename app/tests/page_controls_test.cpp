@@ -1,0 +1,190 @@
+#include "app/register_types.h"
+#include "app/ui/controls/file_type_items_control.h"
+#include "app/ui/controls/key_binding_watcher.h"
+#include "app/ui/controls/option_combo_boxes.h"
+#include "app/ui/controls/status_presenter.h"
+#include "app/ui/flyouts/menu_flyout_items.h"
+#include "app/ui/flyouts/vertical_flyout.h"
+#include "platform/controls/button.h"
+#include "platform/controls/menu_flyout.h"
+#include "platform/elements/border.h"
+#include "platform/elements/grid.h"
+#include "platform/markup/data_template.h"
+#include "platform/windows/headless_host.h"
+#include "platform/windows/view_context.h"
+#include "ui/shared/input/delegate_command.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::app {
+namespace {
+
+using base::Make;
+using platform::VirtualKey;
+using platform::VirtualKeyModifiers;
+
+class PageControlsTest : public testing::Test {
+protected:
+    PageControlsTest() { host.SetContent(root); }
+
+    template <class T>
+    base::Ref<T> Show() {
+        auto element = Make<T>();
+        root->Children().Add(element);
+        host.RunUntilIdle();
+        return element;
+    }
+
+    const int types = (RegisterTypes(), 0);
+    platform::HeadlessHost host{{600, 500}};
+    platform::ViewContext::Scope scope{host.View()};
+    base::Ref<platform::Grid> root = Make<platform::Grid>();
+};
+
+TEST_F(PageControlsTest, StatusKeepsItsLastMessage) {
+    auto status = Show<StatusPresenter>();
+    EXPECT_TRUE(status->IsReady());
+    status->SetMessage(u"saved");
+    EXPECT_FALSE(status->IsReady());
+    status->SetMessage(u"");
+    EXPECT_TRUE(status->IsReady());
+    EXPECT_EQ(status->CustomMessage(), u"saved");
+}
+
+TEST_F(PageControlsTest, KeysRunTheFirstBindingThatFits) {
+    auto button = Show<platform::Button>();
+    std::u16string done;
+    auto note = [&](std::u16string_view text, bool isPossible = true) {
+        return Make<ui::DelegateCommand>([&done, text](auto&) { done += text; }, [isPossible](auto&) { return isPossible; });
+    };
+    KeyBindingWatcher watcher(*root, {{note(u"save "), VirtualKey::S, VirtualKeyModifiers::Control},
+                                      {note(u"again "), VirtualKey::S, VirtualKeyModifiers::Control},
+                                      {note(u"never ", false), VirtualKey::F3, VirtualKeyModifiers::None},
+                                      {note(u"too late "), VirtualKey::F3, VirtualKeyModifiers::None},
+                                      {note(u"plain "), VirtualKey::F5, VirtualKeyModifiers::None}});
+    button->Focus(platform::FocusState::Keyboard);
+    host.PressKey(VirtualKey::S, VirtualKeyModifiers::Control);
+    host.PressKey(VirtualKey::S, VirtualKeyModifiers::Control | VirtualKeyModifiers::Shift);
+    host.PressKey(VirtualKey::F3);
+    host.KeyDown(VirtualKey::RightMenu);  // types other characters on some keyboards
+    host.PressKey(VirtualKey::F5);
+    host.KeyUp(VirtualKey::RightMenu);
+    EXPECT_EQ(done, u"save plain ");
+}
+
+TEST_F(PageControlsTest, AnOptionKeepsAValueThatIsNotInTheList) {
+    auto box = Show<FontFamilyComboBox>();
+    base::Value unknown(platform::FontFamily{u"No such font"});
+    box->SetOption(unknown);
+    EXPECT_EQ(box->SelectedIndex(), -1);
+    EXPECT_EQ(box->Option(), unknown);
+    box->SetSelectedIndex(0);
+    EXPECT_EQ(box->Option(), box->Items()[0]);
+}
+
+TEST_F(PageControlsTest, FileTypesAreWalkedByTheArrowsAndRunOneCommand) {
+    auto tiles = Make<FileTypeItemsControl>();
+    std::u16string chosen;
+    tiles->SetItemCommand(Make<ui::DelegateCommand>([&](const base::Value& item) { chosen = item.As<std::u16string>(); }));
+    tiles->SetItemsSource(
+        Make<base::ObservableCollection<std::u16string>>(std::vector<std::u16string>{u"a", u"b", u"c", u"d", u"e"}));
+    tiles->SetWidth(200);  // two in a row
+    root->Children().Add(tiles);
+    host.RunUntilIdle();
+    base::As<platform::Control>(tiles->ContainerFromIndex(0))->Focus(platform::FocusState::Keyboard);
+    for (auto key : {VirtualKey::Down, VirtualKey::Right, VirtualKey::Enter}) host.PressKey(key);
+    EXPECT_EQ(chosen, u"d");
+}
+
+TEST_F(PageControlsTest, PicturesStandInRows) {
+    auto panel = Make<GalleryFlyoutPresenterPanel>();
+    auto add = [&](auto item, double width) {
+        item->SetWidth(width);
+        item->SetHeight(50);
+        panel->Children().Add(item);
+        return item;
+    };
+    for (double width : {70, 80, 90, 100}) add(Make<GalleryFlyoutItem>(), width);
+    auto item = add(Make<platform::MenuFlyoutItem>(), 120);
+    auto stretched = add(Make<GalleryFlyoutItem>(), platform::Auto);
+    auto second = add(Make<GalleryFlyoutItem>(), platform::Auto);
+    panel->Measure({1000, 1000});
+    EXPECT_EQ(panel->DesiredSize(), platform::Size(400, 150));
+    panel->Arrange({0, 0, 400, 150});
+    EXPECT_EQ(item->ActualWidth(), 120);
+    EXPECT_EQ(stretched->ActualWidth(), 200);
+    EXPECT_EQ(second->TransformToVisual(panel.get()).Transform({}), platform::Point(200, 100));
+}
+
+/// A menu of two rows of pictures around an ordinary item.
+TEST_F(PageControlsTest, MenusAreWalkedRowByRowAndChosenByLetter) {
+    std::u16string chosen;
+    class GalleryMenu : public platform::MenuFlyout {
+        base::Ref<platform::FrameworkElement> CreatePresenter() override {
+            auto presenter = MenuFlyout::CreatePresenter();
+            base::As<platform::ItemsControl>(presenter)->SetItemsPanel(Make<platform::ItemsPanelTemplate>(
+                []() -> base::Ref<platform::Panel> { return Make<GalleryFlyoutPresenterPanel>(); }));
+            return presenter;
+        }
+    };
+    auto menu = Make<GalleryMenu>();
+    auto add = [&](auto item, std::u16string name) {
+        item->SetText(name);
+        item->SetAccessKey(name);
+        item->SetCommand(Make<ui::DelegateCommand>([&chosen, name](auto&) { chosen += name; }));
+        menu->Items().Add(item);
+    };
+    add(Make<GalleryFlyoutItem>(), u"A");
+    add(Make<GalleryFlyoutItem>(), u"B");
+    add(Make<KeyBindingMenuFlyoutItem>(), u"C");
+    menu->Items().Add(Make<platform::MenuFlyoutSeparator>());
+    add(Make<GalleryFlyoutItem>(), u"D");
+    add(Make<GalleryFlyoutItem>(), u"E");
+    auto walk = [&](std::initializer_list<VirtualKey> keys) {
+        menu->ShowAt(*root);
+        host.RunUntilIdle();
+        base::As<platform::Control>(menu->Items()[0])->Focus(platform::FocusState::Keyboard);
+        for (auto key : keys) host.PressKey(key);
+        EXPECT_FALSE(menu->IsOpen());
+    };
+    walk({VirtualKey::Right, VirtualKey::Enter});
+    walk({VirtualKey::Down, VirtualKey::Enter});
+    walk({VirtualKey::Down, VirtualKey::Down, VirtualKey::Enter});
+    walk({VirtualKey::E});
+    EXPECT_EQ(chosen, u"BCDE");
+}
+
+TEST_F(PageControlsTest, FlyoutsPointToWhatTheyBelongTo) {
+    auto target = Make<platform::Button>();
+    target->SetWidth(40);
+    target->SetHeight(20);
+    target->SetHorizontalAlignment(platform::HorizontalAlignment::Right);
+    target->SetVerticalAlignment(platform::VerticalAlignment::Top);
+    root->Children().Add(target);
+    host.RunUntilIdle();
+    auto content = Make<platform::Border>();
+    content->SetWidth(200);
+    content->SetHeight(50);
+    auto flyout = Make<VerticalFlyout>(u"data");
+    flyout->SetContent(content);
+    flyout->SetPlacementTarget(target);
+    flyout->SetCanClearDataContextOnClose(true);
+    flyout->ShowAt(*target);
+    EXPECT_EQ(content->DataContext(), base::Value(u"data"));
+    VerticalFlyout::EnsureLastFlyoutClosed();
+    EXPECT_FALSE(flyout->IsOpen());
+    EXPECT_TRUE(content->DataContext().IsNull());
+
+    // Without one, it stands in the middle of the page.
+    auto centered = Make<VerticalFlyout>();
+    centered->SetContent(content);
+    centered->ShowAt(*root);
+    host.RunUntilIdle();
+    auto place = content->TransformToVisual(nullptr).Transform({});
+    EXPECT_NEAR(place.x, 200, 1);
+    EXPECT_GE(place.y, 20);
+    centered->Hide();
+}
+
+}  // namespace
+}  // namespace veltramond::app

@@ -1,0 +1,151 @@
+#include "app/core/languages/color_preview.h"
+#include "app/tests/language_of_file.h"
+#include "base/unicode.h"
+#include "editor/tests/typing_fixture.h"
+#include "platform/drawing/canvas_bitmap.h"
+#include "text/lexing/tagging/token_tagger.h"
+#include "text/model/example_text_provider.h"
+#include "text/model/text_snapshot_reader.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::app {
+namespace {
+
+/// A caret is |.
+TEST(PageLanguages, TagsCloseThemselves) {
+    struct {
+        std::u16string_view file, before, typed, after;
+    } cases[] = {
+        {u"a.html", u"<p>|", u"<Div class='a'>", u"<p><Div class='a'>|</Div>"},
+        {u"a.html", u"|", u"<br><IMG src=a><hr/>b>", u"<br><IMG src=a><hr/>b>|"},
+        {u"a.html", u"<div|<p></p></div>", u">", u"<div>|<p></p></div>"},
+        {u"a.html", u"<div|</span>", u">", u"<div>|</div></span>"},
+        {u"a.html", u"<div><div|</div>", u">", u"<div><div>|</div></div>"},
+        {u"a.html", u"<div><div|</div></div>", u">", u"<div><div>|</div></div>"},
+        {u"a.html", u"<p title='|'>", u">", u"<p title='>|'>"},
+        {u"a.html", u"<ul><li>a</li><br>b|", u"</", u"<ul><li>a</li><br>b</ul>|"},
+        {u"a.html", u"<p>a|", u"</p>", u"<p>a</p>|"},
+        {u"a.html", u"<p>a|</p> b", u"</p>", u"<p>a</p>| b"},
+        {u"a.html", u"|", u"<script>", u"<script>|</script>"},
+        {u"a.html", u"<script>a|</script>", u"<b>", u"<script>a<b>|</script>"},
+        {u"a.html", u"a |", u"</", u"a </|"},
+        {u"a.html", u"  <ul>|</ul>", u"\n", u"  <ul>\n      |\n  </ul>"},
+        {u"a.html", u"<ul>a|</ul>", u"\n", u"<ul>a\n|</ul>"},
+        {u"a.php", u"<?php if (a): ?>|<?php endif; ?>", u"<td>", u"<?php if (a): ?><td>|</td><?php endif; ?>"},
+        {u"a.php", u"<?php $a = $b|; ?>", u"->c", u"<?php $a = $b->c|; ?>"},
+        {u"a.asp", u"<% If a Then %>|", u"<b>", u"<% If a Then %><b>|</b>"},
+        {u"a.aspx", u"|", u"<asp:Label id='a'>", u"<asp:Label id='a'>|</asp:Label>"},
+    };
+    for (const auto& each : cases) {
+        editor::TypingFixture editor(u"|");
+        editor.Document().SetAutoConvertTabsToSpaces(true);
+        editor.Document().SetLanguage(LanguageOfFile(each.file));
+        editor.SetText(each.before);
+        for (char16_t character : each.typed) {
+            if (character == u'\n') {
+                editor.host.PressKey(platform::VirtualKey::Enter);
+            } else {
+                editor.host.Type({&character, 1});
+            }
+        }
+        EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
+    }
+}
+
+/// "#fff=FFFFFF …": what the editor shows a colour for.
+std::string ColorsOf(std::u16string_view file, std::u16string_view text) {
+    auto document = base::Make<editor::EditorDocument>();
+    document->SetLanguage(LanguageOfFile(file));
+    document->SetText(text);
+    std::string found;
+    text::NormalizedTextSnapshotRangeCollection all(document->CurrentSnapshot()->SnapshotRange());
+    ColorPreviewTagger tagger(document);
+    for (const auto& provider : document->GetServices<text::ICodeDocumentTaggerProvider>()) {
+        auto tags = provider->GetTagger(base::TypeOf<ColorPreviewTag>(), document);
+        if (!tags) continue;
+        base::As<text::ITagger<ColorPreviewTag>>(tags)->GetTags({all}, [&](const auto& tag) {
+            found += (found.empty() ? "" : " ") + base::ToUtf8(tag.snapshotRange.Text()) + "=" +
+                     base::ToUtf8(tag.tag->Color().ToString().substr(3));
+            return true;
+        });
+    }
+    return found;
+}
+
+TEST(PageLanguages, ColorsAreFoundInAnyForm) {
+    EXPECT_EQ(ColorsOf(u"a.css", u"#fA0 #102030, #80102030; #ab #abcd #12345 #1234567 #123456789 #fffz #fff"),
+              "#fA0=FFAA00 #102030=102030 #80102030=102030 #fff=FFFFFF");
+    EXPECT_EQ(ColorsOf(u"a.html", u"RGB(1,2,3) rgb( 100% , 300,0) rgba(1,2,3,0.5) rgb(1,2) rgb(a,b,c) rgb( &#160; rgbx"),
+              "RGB(1,2,3)=010203 rgb( 100% , 300,0)=FFFF00 rgba(1,2,3,0.5)=010203");
+    EXPECT_EQ(ColorsOf(u"a.xaml", u"<A B='#FF102030' C='rgb(1,2,3)'/>"), "#FF102030=102030");
+    EXPECT_EQ(ColorsOf(u"a.cpp", u"#fff"), "");
+}
+
+TEST(PageLanguages, ColorsAreShownBelowTheirNames) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetLanguage(LanguageOfFile(u"a.css"));
+    editor.SetText(u"a { color: #12ab34 }|");
+    auto count = [&] {
+        editor.host.RunUntilIdle();
+        const auto& picture = editor.host.Picture();
+        int found = 0;
+        for (int y = 0; y < picture.PixelHeight(); ++y)
+            for (int x = 0; x < picture.PixelWidth(); ++x)
+                found += picture.PixelAt(x, y) == platform::Color::FromArgb(0xFF12AB34);
+        return found;
+    };
+    EXPECT_GT(count(), 80);
+    ColorPreviewAdornmentManager::SetIsColorPreviewEnabled(*editor.corvanta, false);
+    EXPECT_EQ(count(), 0);
+    ColorPreviewAdornmentManager::SetIsColorPreviewEnabled(*editor.corvanta, true);
+    EXPECT_GT(count(), 80);
+    editor.Document().SetLanguage(text::SyntaxLanguage::PlainText());
+    EXPECT_EQ(count(), 0);
+}
+
+TEST(PageLanguages, APageNamesTheLanguageOfItsCode) {
+    struct {
+        std::u16string_view file, directive;
+        bool isOther;
+    } cases[] = {
+        {u"a.aspx", u"<%@ Page Language=\"C#\" %>", true},
+        {u"a.aspx", u" \n<%@ Page AutoEventWireup='true' language=' c# ' %>", true},
+        {u"a.aspx", u"<%@ Page Language=\"vb\" %>", false},
+        {u"a.aspx", u"<%@ Page Language %>", false},
+        {u"a.aspx", u"<p><%@ Page Language=\"C#\" %>", false},
+        {u"a.aspx", u"<%@ Page %><%@ Page Language=\"C#\" %>", false},
+        {u"a.asp", u"<%@ language=jscript %>", true},
+        {u"a.asp", u"<%@ language=\"Perl\" %>", false},
+        {u"a.asp", u"", false},
+    };
+    for (const auto& each : cases) {
+        auto document = base::Make<editor::EditorDocument>();
+        document->SetLanguage(LanguageOfFile(each.file));
+        // A comment in these languages, and not in the others.
+        std::u16string code = u"<p><% /* if */ %>";
+        auto isComment = [&] {
+            auto snapshot = document->CurrentSnapshot();
+            text::TextSnapshotReader reader(snapshot, snapshot->Length() - 6);
+            auto type = reader.Token()->ClassificationType();
+            return type && type->Key() == u"Comment";
+        };
+        document->SetText(std::u16string(each.directive) + code);
+        EXPECT_EQ(isComment(), each.isOther) << base::ToUtf8(each.directive);
+        document->SetText(code);
+        EXPECT_FALSE(isComment()) << base::ToUtf8(each.directive);
+    }
+}
+
+TEST(PageLanguages, NewDocumentsBeginAsTheirFilesDo) {
+    auto example = [](std::u16string_view file) {
+        auto provider = LanguageOfFile(file)->GetService<text::IExampleTextProvider>();
+        return provider ? base::ToUtf8(provider->ExampleText()) : std::string();
+    };
+    EXPECT_EQ(example(u"a.xml"), "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n\n");
+    EXPECT_TRUE(example(u"a.xaml").starts_with("<Page\n"));
+    EXPECT_EQ(example(u"a.js") + example(u"a.json"), "");
+}
+
+}  // namespace
+}  // namespace veltramond::app

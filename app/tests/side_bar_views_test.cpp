@@ -1,0 +1,132 @@
+#include "app/tests/running_program.h"
+#include "app/ui/controls/extended_text_box.h"
+#include "app/ui/controls/option_combo_boxes.h"
+#include "app/ui/explorer/explorer_tree.h"
+#include "app/ui/side_bars/side_bar_help_view.h"
+#include "app/ui/side_bars/side_bar_search_view.h"
+#include "app/ui/side_bars/side_bar_settings_view.h"
+#include "base/unicode.h"
+#include "editor/search/editor_search_options.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "platform/controls/hyperlink_button.h"
+#include "platform/controls/menu_flyout.h"
+#include "platform/controls/toggle_button.h"
+#include "platform/elements/visual_tree_helper.h"
+#include "ui/shared/controls/horizontal_list_box.h"
+
+namespace veltramond::app {
+namespace {
+
+class SideBarViewsTest : public ProgramTest {
+protected:
+    /// Until the last of the files has the keys.
+    void Open(std::vector<Path> files) {
+        auto name = files.back().filename().u16string();
+        Start(std::move(files));
+        program->Application().UsageData()->SetHasViewedIntroTutorial(true);
+        ASSERT_TRUE(RunUntilShown(name));
+        ASSERT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->HasFocus(); }));
+    }
+    EditorPageViewModel& Page() { return program->Page().ViewModel(); }
+    /// Null until it is there.
+    template <class T>
+    base::Ref<T> Find() {
+        return platform::VisualTreeHelper::FindDescendant<T>(program->Page());
+    }
+    template <class T>
+    base::Ref<T> Show(const DocumentCommands::Command& command) {
+        Do(command);
+        EXPECT_TRUE(RunUntil([&] { return Find<T>() && Find<T>()->IsLoaded(); }));
+        return Find<T>();
+    }
+    base::Ref<platform::MenuFlyoutPresenter> OpenMenu() {
+        const auto& popups = program->Window().View().OpenPopups();
+        return popups.empty() ? nullptr : base::As<platform::MenuFlyoutPresenter>(popups.back()->Child());
+    }
+};
+
+TEST_F(SideBarViewsTest, TheExplorerShowsAndClosesDocuments) {
+    Open({Write("a.txt", "a"), Write("b.txt", "b")});
+    auto tree = Find<ExplorerTree>();
+    auto nameOf = [&] { return base::As<TreeNode>(tree->SelectedItem().Object())->Name(); };
+    ASSERT_TRUE(RunUntil([&] { return tree->SelectedItem().Object() && nameOf() == u"b.txt"; }));
+    auto first = (*base::As<TreeNode>(tree->RootItem().Object())->Children())[0]->Children()->ItemAt(0);
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        tree->SetSelectedItem(first);
+    }
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    EXPECT_TRUE(RunUntil([&] { return tree->SelectedItem().Object() && nameOf() == u"b.txt"; }));
+}
+
+TEST_F(SideBarViewsTest, FindsWhileSomebodyTypes) {
+    Open({Write("a.txt", "one two three two")});
+    auto view = Show<SideBarSearchView>(Page().ActivateSearchSideBarWithFindCommand);
+    auto box = Find<ExtendedTextBox>();
+    ASSERT_TRUE(RunUntil([&] { return box->FocusState() != platform::FocusState::Unfocused; }));
+    auto selected = [&] { return program->Page().Editor().ActiveView()->Selection().TextRange().NormalizedTextRange(); };
+    auto type = [&](std::u16string text) {
+        platform::ViewContext::Scope scope(program->Window().View());
+        box->SetText(std::move(text));
+    };
+    type(u"t");
+    ASSERT_TRUE(RunUntil([&] { return selected() == text::TextRange(4, 5); }));
+    type(u"th");
+    ASSERT_TRUE(RunUntil([&] { return selected() == text::TextRange(8, 10); }));
+    type(u"thx");
+    EXPECT_TRUE(RunUntil([&] { return view->HasNoSearchResults(); }));
+
+    // Signs of expressions come behind what is selected.
+    type(u"ab");
+    platform::ViewContext::Scope scope(program->Window().View());
+    box->Select(0, 1);
+    auto menu = base::As<platform::MenuFlyout>(box->PopupButtonFlyout());
+    menu->ShowAt(*box);
+    base::As<platform::MenuFlyoutItem>(menu->Items()[0])->Invoke();
+    EXPECT_EQ(box->Text(), u"a.b");
+}
+
+TEST_F(SideBarViewsTest, ChangesOptions) {
+    Open({Write("a.txt", "a")});
+    Show<SideBarSettingsView>(Page().ActivateSettingsSideBarCommand);
+    auto& options = *program->Application().EditorOptions();
+    platform::ViewContext::Scope scope(program->Window().View());
+    auto themes = Find<ThemeComboBox>();
+    themes->SetSelectedIndex(1);
+    EXPECT_EQ(options.Theme(), ThemeName::Light);
+    Find<LineEndComboBox>()->SetSelectedIndex(1);
+    EXPECT_EQ(options.LineEnd(), text::LineTerminator::CarriageReturnNewline);
+
+    // Each description of an option that is on or off has its box.
+    std::set<std::u16string> names;
+    auto isChecked = [&](const platform::CheckBox& box) {
+        auto binding = box.GetBindingExpression(platform::ToggleButton::IsCheckedProperty());
+        if (binding) names.insert(binding->ParentBinding().Path().Steps().back().name);
+        return false;
+    };
+    platform::VisualTreeHelper::FindDescendant<platform::CheckBox>(program->Page(), isChecked);
+    for (const auto* property : base::PropertiesOf(base::TypeOf<EditorOptions>())) {
+        if (property->type != &base::TypeOf<bool>()) continue;
+        EXPECT_TRUE(names.contains(property->name)) << base::ToUtf8(property->name);
+    }
+}
+
+TEST_F(SideBarViewsTest, LinksToTheDocumentation) {
+    Open({Write("a.txt", "a")});
+    Show<SideBarHelpView>(Page().ActivateHelpSideBarCommand);
+    std::vector<std::u16string> asked;
+    auto requested = program->Application().Navigation().DocumentRequested().Subscribe(
+        [&](auto&, const std::u16string& address) { asked.push_back(address); });
+    platform::ViewContext::Scope scope(program->Window().View());
+    for (const auto& link : platform::VisualTreeHelper::FindDescendants<platform::HyperlinkButton>(program->Page())) {
+        link->Invoke();
+    }
+    ASSERT_EQ(asked.size(), 18);
+    EXPECT_EQ(asked.front(), u"Documentation.html");
+    EXPECT_EQ(asked[8], u"Documentation.html#search");
+}
+
+}  // namespace
+}  // namespace veltramond::app

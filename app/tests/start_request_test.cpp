@@ -1,0 +1,43 @@
+#include "app/core/start_request.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::app {
+namespace {
+
+using Kind = ProtocolCommand::Kind;
+
+TEST(StartRequests, TellFilesFromLinks) {
+    StartRequest request("/home/me", {"a.txt", "/tmp/b.txt", "file:///tmp/with%20blank%25.txt", "veltramond://help"});
+    EXPECT_EQ(request.files, (std::vector<std::filesystem::path>{"/home/me/a.txt", "/tmp/b.txt", "/tmp/with blank%.txt"}));
+    ASSERT_EQ(request.commands.size(), 1u);
+    EXPECT_EQ(request.commands[0].kind, Kind::Help);
+}
+
+TEST(StartRequests, UnderstandLinks) {
+    struct {
+        const char* uri;
+        Kind kind;
+        const char* path = "";
+    } cases[] = {
+        {"veltramond://close-all", Kind::CloseAll},
+        {"VELTRAMOND://Close-All/", Kind::CloseAll},
+        {"veltramond:reset-settings", Kind::ResetSettings},
+        {"veltramond://%20intro%20?x=1", Kind::Intro},
+        {"veltramond://open?path=%2Fhome%2Fme%2Fc%2B%2B+notes.txt&line=3", Kind::Open, "/home/me/c++ notes.txt"},
+        {"veltramond://open?line=3&path=/a.txt#path=/b.txt", Kind::Open, "/a.txt"},
+        {"veltramond://open?path=/100%", Kind::Open, "/100%"},
+        {"veltramond://open", Kind::Open},
+        {"veltramond://", Kind::None},
+        {"veltramond://format-disk", Kind::None},
+        {"https://open?path=/a.txt", Kind::None},
+    };
+    for (const auto& [uri, kind, path] : cases) {
+        auto command = ProtocolCommand::Parse(uri);
+        EXPECT_EQ(command.kind, kind) << uri;
+        EXPECT_EQ(command.path, path) << uri;
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::app

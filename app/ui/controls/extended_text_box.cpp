@@ -1,0 +1,10 @@
+#include "app/ui/controls/extended_text_box.h"
+
+#include "platform/controls/flyout_base.h"
+
+namespace veltramond::app {
+
+DEFINE_PROPERTY(ExtendedTextBox, IsPopupButtonVisible, false)
+DEFINE_PROPERTY(ExtendedTextBox, PopupButtonFlyout, nullptr)
+
+}  // namespace veltramond::app

@@ -1,0 +1,88 @@
+#include "app/ui/pages/document_viewer_page.h"
+
+#include "app/core/application_view_model.h"
+#include "base/resource.h"
+#include "base/unicode.h"
+#include "platform/controls/scroll_viewer.h"
+#include "platform/markup/visual_state.h"
+
+namespace veltramond::app {
+
+using base::Make;
+
+DocumentViewerPageViewModel::DocumentViewerPageViewModel(ApplicationViewModel& application)
+    : NavigateCommand(Make<ui::DelegateCommand>([this](const base::Value& parameter) {
+          const auto* target = parameter.TryGet<std::u16string>();
+          Navigate(target ? *target : u"");
+      })),
+      application(application) {}
+
+void DocumentViewerPageViewModel::Navigate(std::u16string target) {
+    if (target.find(u':') != target.npos) {
+        application.Navigation().NavigateToUri(target);
+        return;
+    }
+    if (target.empty()) target = NavigationService::StartDocument;
+    if (target.starts_with(u'#')) target = source.substr(0, source.find(u'#')) + target;
+    source = std::move(target);
+    OnPropertyChanged(u"Source");
+}
+
+DocumentViewerPage::DocumentViewerPage(base::Ref<DocumentViewerPageViewModel> viewModel) : viewModel(std::move(viewModel)) {}
+
+DocumentViewerPage::~DocumentViewerPage() = default;
+
+void DocumentViewerPage::OnConstructed() {
+    Control::OnConstructed();
+    subscriptions.push_back(SizeChanged().Subscribe([this](auto&, auto&) { UpdateWidthState(); }));
+    if (!viewModel) return;
+    SetDataContext(viewModel);
+    subscriptions.push_back(viewModel->PropertyChanged().Subscribe([this](auto&, auto&) { ShowSource(); }));
+}
+
+void DocumentViewerPage::OnApplyTemplate() {
+    Control::OnApplyTemplate();
+    text = GetTemplateChild<platform::ScrollViewer>(u"PART_Text");
+    contents = GetTemplateChild<platform::ScrollViewer>(u"PART_Contents");
+    UpdateWidthState();
+    ShowSource();
+}
+
+void DocumentViewerPage::UpdateWidthState() {
+    constexpr double WidthForContents = 720;
+    platform::VisualStateManager::GoToState(*this, ActualWidth() >= WidthForContents ? u"Wide" : u"Narrow", false);
+}
+
+void DocumentViewerPage::ShowSource() {
+    if (!text || !viewModel || viewModel->Source().empty()) return;
+    const auto& source = viewModel->Source();
+    auto file = source.substr(0, source.find(u'#'));
+    if (file != shownFile) {
+        auto html = base::Resource("app", "help/" + base::ToUtf8(file));
+        if (!html) html = base::Resource("app", "help/" + base::ToUtf8(NavigationService::StartDocument));
+        auto former = std::move(document);
+        document = std::make_unique<HelpDocument>(*html, file);
+        text->SetContent(document->Content());
+        shownFile = file;
+        if (contents) contents->SetContent(document->Contents());
+    }
+    UpdateLayout();
+    ScrollTo(file.size() < source.size() ? std::u16string_view(source).substr(file.size() + 1) : u"");
+    navigationCompleted.Raise(*this, nullptr);
+}
+
+void DocumentViewerPage::ScrollTo(std::u16string_view id) {
+    double offset = 0;
+    for (const auto& heading : document->Headings()) {
+        if (!id.empty() && heading.id == id) {
+            offset = heading.element->TransformToVisual(document->Content().get()).Transform({}).y;
+        }
+    }
+    text->ChangeView(std::nullopt, offset);
+}
+
+void DocumentViewerPage::FocusText() {
+    if (text) text->Focus(platform::FocusState::Programmatic);
+}
+
+}  // namespace veltramond::app

@@ -1,0 +1,70 @@
+#include "app/ui/side_bars/side_bar_settings_file_types_pane_view.h"
+
+#include "app/core/application_view_model.h"
+#include "grids/properties/property_attributes.h"
+#include "grids/properties/property_grid.h"
+#include "grids/properties/property_model_filters.h"
+#include "platform/controls/text_box.h"
+
+namespace veltramond::app {
+
+using base::Make;
+
+static constexpr std::u16string_view ExtensionsName = u"CustomFileExtensions";
+
+void SideBarSettingsFileTypesPaneView::ShowOptions(ApplicationViewModel& newApplication) {
+    subscriptions.clear();
+    application = &newApplication;
+    grid = GetTemplateChild<grids::PropertyGrid>(u"PART_Grid");
+    if (!grid) return;
+    ShowFileTypes();
+    ListenToGrid();
+    auto search = GetTemplateChild<platform::TextBox>(u"PART_SearchBox");
+    if (!search) return;
+    auto filter = Make<grids::PropertyModelStringFilter>();
+    filter->SetStringComparison(base::StringComparison::CurrentCultureIgnoreCase);
+    grid->SetDataFilter(filter);
+    subscriptions.push_back(search->TextChanged().Subscribe([this, filter, search = search.get()](auto&, auto) {
+        filter->SetValue(search->Text());
+        grid->SetIsFilterActive(!search->Text().empty());
+    }));
+}
+
+void SideBarSettingsFileTypesPaneView::ShowFileTypes() {
+    // Of a type, only what is meant for editing.
+    grid->SetBrowsableAttributes({grids::EditableAttribute{}});
+    grid->SetPropertyExpandability(grids::PropertyExpandability::ForceSimple);
+    grid->SetCollectionPropertyDisplayMode(grids::CollectionPropertyDisplayMode::EditableInline);
+    grid->Columns()[1]->SetWidth(platform::GridLength(96));  // the names are longer than the extensions
+    auto editor = Make<grids::PropertyEditor>(grids::PropertyMatch{.propertyType = &base::TypeOf<FileType>()});
+    editor->SetValueTemplateKey(std::u16string(u"FileTypeIsEnabledTemplate"));
+    grid->PropertyEditors().Add(editor);
+    for (const auto& type : application->KnownFileTypes().All()) {
+        auto row = Make<grids::PropertyModel>(type->Name(), type, base::TypeOf<FileType>());
+        row->SetDescription(u"Files that end so open as " + type->Name() + u": " + type->FileExtensionsString());
+        row->SetIsValueReadOnly(true);
+        grid->Properties().Add(row);
+    }
+}
+
+void SideBarSettingsFileTypesPaneView::ListenToGrid() {
+    subscriptions.push_back(grid->PropertyValueChanging().Subscribe([this](auto&, auto& arguments) {
+        auto list = arguments.propertyModel->Parent();
+        if (!list || list->Name() != ExtensionsName) return;
+        const auto* extension = arguments.value.template TryGet<std::u16string>();
+        if (extension && KnownFileTypeService::IsValidExtension(*extension)) return;
+        arguments.cancel = true;
+        application->Dialog()
+            .OpenMessageAsync(u"Invalid File Extension",
+                              u"Please enter a valid file extension, starting with a dot (e.g. .extension).  Only "
+                              u"alpha-numeric and underscore characters may be used.")
+            .Forget();
+    }));
+    subscriptions.push_back(grid->ChildPropertyAdding().Subscribe([this](auto&, auto& arguments) {
+        if (arguments.parentPropertyModel->Name() != ExtensionsName) return;
+        arguments.childValue = application->KnownFileTypes().GetNextUnusedExtension();
+        arguments.parentPropertyModel->SetIsExpanded(true);
+    }));
+}
+
+}  // namespace veltramond::app

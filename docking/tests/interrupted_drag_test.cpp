@@ -1,0 +1,75 @@
+#include "docking/frames/floating_window_control.h"
+#include "docking/tests/docking_test.h"
+
+namespace veltramond::docking {
+namespace {
+
+class InterruptedDrag : public DockingTest {
+protected:
+    InterruptedDrag() {
+        tool = DockedTool(u"tool", site, Side::Left);
+        other = DockedTool(u"other", tool, Side::Bottom);
+        document = OpenDocument(u"doc");
+        OpenDocument(u"doc 2");
+    }
+    void Press(Point start) {
+        host.MovePointer(start);
+        host.PressPointer();
+        host.MovePointer({start.x + 5, start.y + 60});
+        host.MovePointer({500, 300});
+        host.Advance(std::chrono::milliseconds(300));
+    }
+    Point StartOf(const DockingWindow& window) {
+        return window.ParentContainer()->TransformToVisual(nullptr).Transform({40, 15});
+    }
+    void StartDrag(const std::string& what) {
+        if (what == "floating") {
+            tool->Float(Point(300, 200), Size(200, 150));
+            host.RunUntilIdle();
+        }
+        Press(StartOf(what == "document" ? static_cast<DockingWindow&>(*document) : *tool));
+        ASSERT_TRUE(site->IsWindowDragging()) << what;
+    }
+
+    Ref<ToolWindow> tool;
+    Ref<ToolWindow> other;
+    Ref<DocumentWindow> document;
+};
+
+/// The dock site goes, whatever hangs in the air.
+TEST_F(InterruptedDrag, LeavesNothingBehindWhenTheDockSiteGoes) {
+    for (const char* what : {"title bar", "floating", "document"}) {
+        for (int previews = 0; previews < 2; ++previews) {
+            for (int isHostGone = 0; isHostGone < 2; ++isHostGone) {
+                std::vector<WeakRef<Object>> links;
+                {
+                    struct Screen : InterruptedDrag {
+                        using InterruptedDrag::StartDrag, DockingTest::site, DockingTest::host, DockingTest::workspace,
+                            DockingTest::mdiHost, InterruptedDrag::tool, InterruptedDrag::other, InterruptedDrag::document;
+                        void TestBody() override {}
+                    } screen;
+                    screen.site->SetUseDragFloatPreviews(previews == 1);
+                    screen.site->SetCanDocumentWindowsFloat(true);
+                    screen.StartDrag(what);
+                    links = {screen.site};
+                    for (const auto& window : screen.site->AllDockingWindows()) links.push_back(window);
+                    for (const auto& dockHost : screen.site->AllDockHosts()) links.push_back(dockHost);
+                    for (const auto& frame : screen.site->GetHostedFloatingWindows()) {
+                        links.push_back(frame);
+                    }
+                    if (!isHostGone) {
+                        screen.host.SetContent(nullptr);
+                        screen.host.RunUntilIdle();
+                    }
+                }
+                for (const auto& link : links) {
+                    EXPECT_TRUE(link.expired()) << what << previews << isHostGone << " "
+                                                << base::ToUtf8(link.expired() ? u"" : link.lock()->GetType().Name());
+                }
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::docking
