@@ -104,6 +104,7 @@ TEST_F(CommandAutoCompleteBoxTest, OffersWhatTheTextAsksFor) {
     const Case cases[] = {
         {u"", AutoCompleteMode::GoToFile, u"", u"RECENT DOCUMENTS|[main.cpp]|garden.txt"},
         {u"PLANS gar", AutoCompleteMode::GoToFile, u"PLANS gar", u"RECENT DOCUMENTS|[garden.txt]"},
+        {u"d", AutoCompleteMode::GoToFile, u"d", u"RECENT DOCUMENTS|[garden.txt]|main.cpp"},
         {u"nothing", AutoCompleteMode::GoToFile, u"nothing", u""},
         {u">zoom", AutoCompleteMode::Command, u">zoom", u"[View: Zoom In]|View: Zoom Out|View: Reset Zoom Level to 100%"},
         {u"> lower  MAKE", AutoCompleteMode::Command, u"> lower  MAKE", u"[Edit: Make Lowercase]"},

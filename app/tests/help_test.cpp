@@ -39,6 +39,28 @@ TEST_F(HelpTest, HasAChapterForEachOfItsLinks) {
     EXPECT_NEAR(heading->element->TransformToVisual(nullptr).Transform({}).y, 36, 40);
 }
 
+TEST_F(HelpTest, ScrollsAndEndsByKey) {
+    Start();
+    Show(u"");
+    auto send = [this](platform::VirtualKey key) {
+        platform::KeyInput input;
+        input.key = key;
+        auto window = program->HelpWindow();
+        window->View().Post(input);
+        while (window->View().HasWork()) window->View().RunTurn();
+    };
+    auto title = [this] {
+        auto page = base::As<DocumentViewerPage>(program->HelpWindow()->Content());
+        return page->Document()->Headings().front().element->TransformToVisual(nullptr).Transform({}).y;
+    };
+    double former = title();
+    send(platform::VirtualKey::PageDown);
+    EXPECT_LT(title(), former - 100);
+    send(platform::VirtualKey::Escape);
+    EXPECT_FALSE(program->HelpWindow());
+    Show(u"#undo");
+}
+
 /// Whoever changes a key changes it there, too.
 TEST_F(HelpTest, NamesTheKeysThatTheCommandsHave) {
     Start();

@@ -23,7 +23,9 @@ protected:
     ProgramTest() { std::filesystem::create_directories(folder); }
     ~ProgramTest() override {
         Forget();
-        std::filesystem::remove_all(folder);
+        // Reports may still be written on another thread.
+        std::error_code error;
+        for (int i = 0; i < 100 && std::filesystem::exists(folder, error); ++i) std::filesystem::remove_all(folder, error);
     }
 
     void Start(std::vector<Path> files = {}) {

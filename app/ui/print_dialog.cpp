@@ -57,7 +57,10 @@ void PrintDialog::OnApplyTemplate() {
     settings.pages->ChangeOptions(settings.paper);
     subscriptions.push_back(
         preview->Draw().Subscribe([this](auto&, platform::DrawingSession& session) { DrawPage(session); }));
-    subscriptions.push_back(settings.pages->PreviewInvalidated().Subscribe([this](auto&, auto) { preview->Invalidate(); }));
+    subscriptions.push_back(settings.pages->PreviewInvalidated().Subscribe([this](auto&, auto) {
+        // More pages further on change nothing here, until their number is known.
+        settings.pages->IsPageCountFinal() ? preview->Invalidate() : UpdatePageText();
+    }));
 }
 
 void PrintDialog::AddOptions() {
@@ -108,7 +111,8 @@ void PrintDialog::ShowPage(int number) {
 
 void PrintDialog::UpdatePageText() {
     int last = std::max(1, settings.pages ? settings.pages->PageCount() : 1);
-    if (pageText) pageText->SetText(u"Page " + base::ToText(page) + u" of " + base::ToText(last));
+    bool isKnown = !settings.pages || settings.pages->IsPageCountFinal();
+    if (pageText) pageText->SetText(u"Page " + base::ToText(page) + u" of " + base::ToText(last) + (isKnown ? u"" : u"+"));
     if (previousButton) previousButton->SetIsEnabled(page > 1);
     if (nextButton) nextButton->SetIsEnabled(page < last);
 }

@@ -70,6 +70,8 @@ Container::~DockingWindowContainerBase() {
 
 void Container::OnConstructed() {
     Control::OnConstructed();
+    // Without a window it takes no room, even if it never had one.
+    //    SetVisibility(platform::Visibility::Collapsed);
     subscriptions.push_back(Loaded().Subscribe([this](auto&, auto) { UpdateIsTabLayoutAnimationEnabledResolved(); }));
 }
 
@@ -213,7 +215,7 @@ bool Container::ReplaceBreadcrumbWithDockingWindow(const DockingWindowBreadcrumb
     Admit(window);
     children.Set(children.IndexOf(kept), window);
     windows->Insert(std::min(index, windows->Count()), window);
-    InvalidateSplitContainers();
+    SplitContainerPanel::InvalidateAllAround(*this);
     return true;
 }
 
@@ -292,13 +294,7 @@ void Container::UpdateSizeLimits() {
     bool hasChanged = MinSize() != lastMinSize || MaxSize() != lastMaxSize;
     lastMinSize = MinSize();
     lastMaxSize = MaxSize();
-    if (hasChanged && IsLoaded()) InvalidateSplitContainers();
-}
-
-void Container::InvalidateSplitContainers() const {
-    for (auto* around = VisualParent(); around && around != dockHost; around = around->VisualParent()) {
-        if (auto* panel = dynamic_cast<SplitContainerPanel*>(around)) panel->InvalidateMeasure();
-    }
+    if (hasChanged && IsLoaded()) SplitContainerPanel::InvalidateAllAround(*this);
 }
 
 Size Container::DockedSize() const {

@@ -127,7 +127,6 @@ private:
     int PlaceAmongChildren(const Ref<DockingWindow>& window) const;
     void UpdateSelectedWindow(int formerIndex);
     void UpdateSizeLimits();
-    void InvalidateSplitContainers() const;
 
     void SelectedWindowHasChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue);
     void OnStateChanged();

@@ -4,6 +4,7 @@
 #include "docking/dock_site.h"
 #include "docking/logic/layout_change_processor.h"
 #include "docking/panels/auto_hide_popup_panel.h"
+#include "docking/panels/split_container_panel.h"
 
 #include <algorithm>
 
@@ -36,6 +37,7 @@ void Workspace::SetDockHost(docking::DockHost* value) {
 
 void Workspace::OnContentChanged(const Value& oldContent, const Value& newContent) {
     ContentControl::OnContentChanged(oldContent, newContent);
+    SplitContainerPanel::InvalidateAllAround(*this);
     auto* dockSite = GetDockSite();
     if (!dockSite) return;
     auto asMdiHost = [](const Value& content) { return std::dynamic_pointer_cast<IMdiHost>(content.Object()); };

@@ -1,7 +1,3 @@
-#include "base/unicode.h"
-#include <cstdio>
-#include <typeinfo>
-#include "platform/elements/visual_tree_helper.h"
 #include "docking/logic/focus_helper.h"
 
 #include "docking/dock_site.h"
@@ -17,13 +13,7 @@
 #include <algorithm>
 
 namespace veltramond::docking {
-bool gTrace = false;
-static std::string N(const platform::UIElement* e) {
-    for (auto* x = e; x;) { if (auto* w = dynamic_cast<const DockingWindow*>(x)) return std::string(typeid(*e).name()) + " in " + base::ToUtf8(*w->Title());
-        auto p = platform::VisualTreeHelper::GetParent(*x); x = p; }
-    return e ? typeid(*e).name() : "none";
-}
-#define T(...) if (gTrace) fprintf(stderr, __VA_ARGS__)
+
 using platform::Control;
 using platform::FrameworkElement;
 using platform::UIElement;
@@ -64,7 +54,6 @@ bool FocusElementOrTabStop(UIElement& element) {
 
 void PendingFocus::OnLoaded() {
     loaded.End();
-    T("loaded target %s former %s now %s\n", N(target.lock().get()).c_str(), N(formerFocus.lock().get()).c_str(), N(FocusHelper::GetFocusedElement().get()).c_str());
     auto element = target.lock();
     auto focused = FocusHelper::GetFocusedElement();
     // Whoever has moved the focus meanwhile keeps it.
@@ -95,7 +84,6 @@ bool FocusInto(UIElement& element, FrameworkElement* fallbackElement) {
     auto* target = dynamic_cast<FrameworkElement*>(&element);
     if (!target) return false;
     // One that is on its way to another place has not been told yet that it left.
-    T("  loaded %d view %d\n", target->IsLoaded(), !!target->View());
     if (!target->IsLoaded() || !target->View()) pendingFocus.WaitFor(RefOf(target), RefOf(fallbackElement));
     return false;
 }
@@ -130,7 +118,6 @@ bool FocusHelper::IsFocusWithin(const UIElement& targetElement) {
 
 bool FocusHelper::TryFocusElement(UIElement* element) {
     auto* control = dynamic_cast<Control*>(element);
-    T("try focus %s\n", N(element).c_str());
     return control && control->Focus(platform::FocusState::Programmatic);
 }
 
@@ -143,7 +130,6 @@ bool FocusHelper::FocusWithin(UIElement& targetElement) {
 }
 
 bool FocusHelper::FocusWithin(UIElement& targetElement, FrameworkElement* fallbackElement) {
-    T("focus within %s, now %s%s\n", N(&targetElement).c_str(), N(GetFocusedElement().get()).c_str(), pendingFocus.IsWaiting() ? " waiting":"");
     pendingFocus.Cancel();
     auto& element = Unwrap(targetElement);
     auto* window = dynamic_cast<DockingWindow*>(&element);

@@ -83,6 +83,13 @@ double SplitContainerPanel::GetSplitterExtent() const {
     return SplitterBase::ExtentIn(GetDockSite());
 }
 
+void SplitContainerPanel::InvalidateAllAround(const UIElement& element) {
+    for (auto* around = element.VisualParent(); around; around = around->VisualParent()) {
+        if (dynamic_cast<DockHost*>(around)) return;
+        if (auto* panel = dynamic_cast<SplitContainerPanel*>(around)) panel->InvalidateMeasure();
+    }
+}
+
 // --- Lengths
 
 namespace {

@@ -31,6 +31,9 @@ public:
     /// Lets the nodes of the layout remember the sizes that they have now.
     void UpdateContainerDockedSizesRecursively();
 
+    /// Those of one dock host look anew at how small and how large an element in them may be.
+    static void InvalidateAllAround(const platform::UIElement& element);
+
 protected:
     void OnConstructed() override;
     Size MeasureOverride(Size available) override;

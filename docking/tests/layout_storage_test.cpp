@@ -234,6 +234,19 @@ TEST_F(LayoutStorage, KeepsPlacesForWindowsThatComeLater) {
     EXPECT_EQ(site->ToolWindows().Count(), 1);
 }
 
+TEST_F(LayoutStorage, KeepsRoomForAWindowThatWasClosed) {
+    OpenDocument(u"document");
+    auto tool = DockedTool(u"tool", site, Side::Left);
+    DockedTool(u"other", site, Side::Right);
+    tool->Close();
+    Load(Save());
+    EXPECT_EQ(Layout(), "([.] | <{document*}> | [other*])");
+    tool->Activate();
+    host.RunUntilIdle();
+    EXPECT_EQ(tool->ParentContainer()->RenderSize().width, 200);
+    EXPECT_TRUE(tool->View());
+}
+
 TEST_F(LayoutStorage, ClosesDocumentsThatItDoesNotKnow) {
     OpenDocument(u"old");
     const auto saved = Save();

@@ -1,4 +1,3 @@
-#include "platform/elements/visual_tree_helper.h"
 #include "docking/guides/dock_guide_panel.h"
 #include "docking/logic/focus_helper.h"
 #include "docking/serialization/dock_site_layout_serializer.h"
@@ -12,7 +11,6 @@
 #include <random>
 
 namespace veltramond::docking {
-extern bool gTrace;
 namespace {
 
 /// Does what somebody might who cannot decide, and looks after each step whether the layout is sound.
@@ -152,6 +150,15 @@ protected:
         steps[interruption]();
     }
 
+    /// What stands somewhere shows its window, if there is any room.
+    static bool IsShownWhole(const DockingWindowContainerBase& container) {
+        auto selected = container.SelectedWindow();
+        if (!selected || container.State() == DockingWindowState::AutoHide || !container.View()) return true;
+        auto size = container.RenderSize();
+        double shorter = std::min(size.width, size.height);
+        return shorter > 0 && (selected->View() || shorter < 60);
+    }
+
     void Check() {
         std::map<const DockingWindow*, int> places;
         for (const auto& window : HierarchyHelper::FindAll<DockingWindow>(*site)) ++places[window.get()];
@@ -159,20 +166,12 @@ protected:
             SCOPED_TRACE(base::ToUtf8(*window->Title()));
             ASSERT_EQ(places[window.get()], window->IsOpen() ? 1 : 0);
             // Who types, types into the active window.
-            if (isCalm && FocusHelper::IsFocusWithin(*window)) EXPECT_EQ(site->ActiveWindow(), window);
+            bool canType = isCalm && site->ActiveWindow() && site->ActiveWindow()->View();
+            if (canType && FocusHelper::IsFocusWithin(*window)) ASSERT_EQ(site->ActiveWindow(), window);
             if (!window->IsOpen()) continue;
             auto container = window->ParentContainer();
             ASSERT_EQ(container ? container->State() : DockingWindowState::Document, window->State());
             ASSERT_EQ(window->IsFloating(), window->GetDockHost()->IsFloatingDockHost());
-        }
-        if (isCalm && site->ActiveWindow()) {
-            if (!site->ActiveWindow()->View()) {
-                for (const platform::UIElement* x = site->ActiveWindow().get(); x; x = platform::VisualTreeHelper::GetParent(*x))
-                    fprintf(stderr, "CHAIN %s view %d vis %d\n", typeid(*x).name(), !!x->View(), (int)x->Visibility());
-                for (const platform::UIElement* x = site->ActiveWindow()->ParentContainer().get(); x; x = platform::VisualTreeHelper::GetParent(*x))
-                    fprintf(stderr, "CONT %s view %d vis %d %gx%g\n", typeid(*x).name(), !!x->View(), (int)x->Visibility(), x->RenderSize().width, x->RenderSize().height);
-            }
-            ASSERT_TRUE(site->ActiveWindow()->View()) << "active " << base::ToUtf8(*site->ActiveWindow()->Title());
         }
         for (const auto& dockHost : site->AllDockHosts()) {
             ASSERT_FALSE(dockHost->IsInLayoutChange());
@@ -185,6 +184,7 @@ protected:
                 ASSERT_GT(container->Children().Count(), 0);
                 ASSERT_EQ(container->GetDockHost(), dockHost.get());
                 ASSERT_EQ(container->SelectedWindow() != nullptr, container->ContainsDockingWindows());
+                ASSERT_TRUE(!isCalm || IsShownWhole(*container));
             }
         }
         ASSERT_TRUE(!site->ActiveWindow() || site->ActiveWindow()->IsOpen());
@@ -206,7 +206,6 @@ TEST_F(RandomLayout, KeepsEachWindowInOnePlace) {
     random.seed(seed);
     for (int step = 0; step < 2000 && !HasFailure(); ++step) {
         isCalm = step < 1000;
-        if (getenv("AT")) { gTrace = step == atoi(getenv("AT")); }
         Step();
         SCOPED_TRACE("SEED=" + std::to_string(seed) + ", step " + std::to_string(step) + ", " + history +
                      "\ninterrupted by " + std::to_string(interruption) + "\nnow\n" + Layout() + "\n" + FloatingLayout());

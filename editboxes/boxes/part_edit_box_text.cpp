@@ -32,9 +32,13 @@ void PartEditBoxBase::WriteText(const std::u16string& text, int selectionStart, 
 
 bool PartEditBoxBase::ShowValue(const Value& value) {
     shown = {TextOf(value), value};
-    if (CurrentText() == shown.text) return false;
+    auto former = CurrentText();
+    if (former == shown.text) return false;
     int length = static_cast<int>(shown.text.size());
     int start = std::min(CurrentSelectionStartOffset(), length);
+    // Who has typed to the end goes on typing there, also when the text has become longer.
+    bool isTyping = textBox && textBox->FocusState() != platform::FocusState::Unfocused;
+    if (isTyping && CurrentSelectionStartOffset() == static_cast<int>(former.size())) start = length;
     WriteText(std::u16string(shown.text), start, std::min(CurrentSelectionLength(), length - start));
     return true;
 }

@@ -8,9 +8,12 @@
 #include "editor/view/text_view_canvas.h"
 #include "platform/drawing/canvas_device.h"
 #include "platform/printing/canvas_print_document.h"
+#include "platform/windows/view_context.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 namespace veltramond::editor {
@@ -28,14 +31,18 @@ public:
 protected:
     void OnConstructed() override {
         CanvasPrintDocument::OnConstructed();
-        subscriptions.push_back(PrintTaskOptionsChanged().Subscribe([this](auto&, auto&) { pageOffsets.clear(); }));
+        subscriptions.push_back(PrintTaskOptionsChanged().Subscribe([this](auto&, const PrintTaskOptions& value) {
+            options = value;
+            pageOffsets.clear();
+        }));
         subscriptions.push_back(Preview().Subscribe([this](auto&, const platform::CanvasPreviewEventArgs& arguments) {
-            DivideIntoPages(arguments.printTaskOptions);
             int page = std::max(0, arguments.pageNumber - 1);
+            DivideIntoPages([&] { return static_cast<int>(pageOffsets.size()) > page; });
             if (page < PageCount()) PrintPage(page, arguments.printTaskOptions, &arguments.drawingSession);
+            if (!isDivided) DivideTheRest().Forget();
         }));
         subscriptions.push_back(Print().Subscribe([this](auto&, const platform::CanvasPrintEventArgs& arguments) {
-            DivideIntoPages(arguments.printTaskOptions);
+            DivideIntoPages([] { return false; });
             for (int page = 0; page < static_cast<int>(pageOffsets.size()); ++page) {
                 auto session = arguments.createDrawingSession();
                 PrintPage(page, arguments.printTaskOptions, &session);
@@ -44,18 +51,39 @@ protected:
     }
 
 private:
-    /// Finds where each page starts, unless that is known for this text.
-    void DivideIntoPages(const PrintTaskOptions& options) {
+    /// Finds where the pages start, as far as that is not known for this text, until somebody has enough of them.
+    template <class Predicate>
+    void DivideIntoPages(Predicate isEnough) {
         const auto& snapshot = corvanta->Document()->CurrentSnapshot();
         if (std::exchange(dividedSnapshot, snapshot) != snapshot) pageOffsets.clear();
-        if (!pageOffsets.empty()) return;
-        int32_t next = 0;
-        do {
-            pageOffsets.push_back(next);
-            SetIntermediatePageCount(static_cast<int>(pageOffsets.size()));
-            next = PrintPage(static_cast<int>(pageOffsets.size()) - 1, options, nullptr);
-        } while (next > pageOffsets.back() && next < snapshot->Length());
-        SetPageCount(static_cast<int>(pageOffsets.size()));
+        if (pageOffsets.empty()) {
+            pageOffsets.push_back(0);
+            isDivided = false;
+        }
+        while (!isDivided && !isEnough()) {
+            int32_t next = PrintPage(static_cast<int>(pageOffsets.size()) - 1, *options, nullptr);
+            isDivided = next <= pageOffsets.back() || next >= snapshot->Length();
+            if (!isDivided) pageOffsets.push_back(next);
+        }
+        int count = static_cast<int>(pageOffsets.size());
+        isDivided ? SetPageCount(count) : SetIntermediatePageCount(count);
+    }
+
+    /// A preview shows the first page of a long text at once. The others are found whenever the user does nothing.
+    base::Task<> DivideTheRest() {
+        if (!platform::ViewContext::Current() || std::exchange(isDividing, true)) co_return;
+        base::WeakRef<EditorPrintDocument> self = WeakRefTo(this);
+        while (true) {
+            auto idle = platform::ViewContext::Current()->Dispatcher().RunIdleAsync([] {});
+            co_await idle;
+            auto keep = self.lock();
+            if (!keep) co_return;
+            constexpr auto Piece = std::chrono::milliseconds(10);
+            auto end = std::chrono::steady_clock::now() + Piece;
+            DivideIntoPages([end] { return std::chrono::steady_clock::now() >= end; });
+            isDividing = !isDivided;
+            if (isDivided) co_return;
+        }
     }
 
     /// Without a session, the page is only laid out. Answers where the next one starts.
@@ -94,7 +122,10 @@ private:
 
     Ref<PrintSettings> settings;
     Ref<Corvanta> corvanta;
+    std::optional<PrintTaskOptions> options;
     std::vector<int32_t> pageOffsets;
+    bool isDivided = false;
+    bool isDividing = false;
     Ref<text::TextSnapshot> dividedSnapshot;
     std::vector<Subscription> subscriptions;
 };

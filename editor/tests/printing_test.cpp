@@ -170,5 +170,23 @@ TEST_F(Printing, IsBlackAndGrayWithoutHighlighting) {
               platform::Colors::Black);
 }
 
+TEST_F(Printing, ShowsAPageBeforeAllOthersAreFound) {
+    host.SetContent(corvanta);
+    corvanta->Document()->SetText(Lines(2000));
+    auto options = Paper(400, 300);
+    PrintDocument()->ChangeOptions(options);
+    platform::CanvasRenderTarget picture({400, 300});
+    {
+        auto session = picture.CreateDrawingSession();
+        PrintDocument()->DrawPreview(2, session);
+    }
+    EXPECT_EQ(PrintDocument()->PageCount(), 2);
+    EXPECT_FALSE(PrintDocument()->IsPageCountFinal());
+    host.RunUntilIdle();
+    EXPECT_TRUE(PrintDocument()->IsPageCountFinal());
+    int found = PrintDocument()->PageCount();
+    EXPECT_EQ(static_cast<int>(Print(options).size()), found);
+}
+
 }  // namespace
 }  // namespace veltramond::editor

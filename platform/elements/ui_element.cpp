@@ -148,6 +148,8 @@ void UIElement::SetView(ViewContext* newView) {
     }
     view.store(newView, std::memory_order_relaxed);
     if (newView) newView->OnEntered(RefTo(this));
+    // The content of a popup that opens again lies where it lay before, and yet is nowhere on the screen.
+    if (newView && !VisualParent()) Mark(PlaceDirt);
     OnViewChanged();
     for (size_t i = 0; i < children.size(); ++i) children[i]->SetView(newView);
 }

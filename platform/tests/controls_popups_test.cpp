@@ -11,6 +11,7 @@
 #include "platform/windows/headless_host.h"
 #include "platform/windows/popup.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <utility>
 
@@ -152,6 +153,20 @@ TEST_F(Popups, MayShowNothingYet) {
     EXPECT_GT(host.FrameCount(), frames);
     EXPECT_GT(child->RenderSize().height, 0);
     popup->SetIsOpen(false);
+}
+
+TEST_F(Popups, ArePaintedEachTimeTheyOpen) {
+    auto popup = Make<Popup>();
+    popup->SetChild(Make<Button>());
+    for (int i = 0; i < 3; ++i) {
+        popup->SetIsOpen(true);
+        host.RunUntilIdle();
+        Rect place({}, popup->Child()->RenderSize());
+        EXPECT_FALSE(place.IsEmpty());
+        EXPECT_TRUE(std::ranges::any_of(host.PaintedAreas(), [&](const Rect& area) { return area.Contains(place); }));
+        popup->SetIsOpen(false);
+        host.RunUntilIdle();
+    }
 }
 
 TEST_F(Popups, ToolTipsAppearWhereThePointerRests) {

@@ -135,16 +135,18 @@ void ColorPreviewAdornmentManager::Draw(editor::TextViewDrawContext& context) co
     for (const auto& line : context.ViewLines()) {
         text::TextSnapshotRange visible(line->Snapshot(), GetVisibleRange(*line, area.x - start, area.Right() - start));
         if (visible.IsZeroLength()) continue;
-        tags->GetTags({visible}, [&](const text::TagSnapshotRange<ColorPreviewTag>& tag) {
+        for (const auto& tag : tags->GetTags(visible)) {
             platform::Color color = tag.tag->Color();
             for (const auto& [box, isRightToLeft] : GetDecorationBounds(*line, tag.snapshotRange)) {
                 platform::Rect bar(base::RoundHalfAwayFromZero(start + box.x), area.y + box.Bottom() - BarHeight, box.width,
                                    BarHeight);
-                if (page && IsHardToSeeOn(page->Color(), color)) context.FillRectangle(bar.Inflate(1, 1), FrameColor);
+                if (page && IsHardToSeeOn(page->Color(), color)) {
+                    bar.y -= 1;  // the frame stays in the line
+                    context.FillRectangle(bar.Inflate(1, 1), FrameColor);
+                }
                 context.FillRectangle(bar, color);
             }
-            return true;
-        });
+        }
     }
 }
 

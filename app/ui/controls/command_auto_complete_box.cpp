@@ -187,11 +187,15 @@ bool CommandAutoCompleteBox::Accepts(std::u16string_view itemText, std::u16strin
 CommandAutoCompleteBox::Items CommandAutoCompleteBox::ListFiles(EditorPageViewModel& page) const {
     Items items;
     auto& application = page.Application();
-    for (const auto& file : application.MostRecentlyUsed().Entries()) {
-        if (!Accepts(file->Path(), Text())) continue;
-        if (items.empty()) items.emplace_back(Make<CategoryViewModel>(u"RECENT DOCUMENTS"));
-        items.emplace_back(Make<FileReferenceViewModel>(file, application.Commands().OpenRecent));
-    }
+    auto add = [&](bool hasWordsInName) {
+        for (const auto& file : application.MostRecentlyUsed().Entries()) {
+            if (!Accepts(file->Path(), Text()) || Accepts(file->Name(), Text()) != hasWordsInName) continue;
+            if (items.empty()) items.emplace_back(Make<CategoryViewModel>(u"RECENT DOCUMENTS"));
+            items.emplace_back(Make<FileReferenceViewModel>(file, application.Commands().OpenRecent));
+        }
+    };
+    add(true);
+    add(false);  // what is typed may also be a part of the folder
     return items;
 }
 

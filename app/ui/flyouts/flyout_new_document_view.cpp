@@ -11,10 +11,20 @@ namespace veltramond::app {
 using base::As;
 
 void FlyoutNewDocumentView::Show(platform::FrameworkElement& anchor, SideBarExplorerViewModel& explorer) {
+    Show(anchor, explorer, nullptr);
+}
+
+void FlyoutNewDocumentView::ShowBelow(platform::FrameworkElement& button, SideBarExplorerViewModel& explorer) {
+    Show(button, explorer, RefTo(&button));
+}
+
+void FlyoutNewDocumentView::Show(platform::FrameworkElement& anchor, SideBarExplorerViewModel& explorer,
+                                 const base::Ref<platform::FrameworkElement>& target) {
     auto view = base::Make<FlyoutNewDocumentView>();
     auto flyout = base::Make<VerticalFlyout>(RefTo(&explorer));
     flyout->SetContent(view);
     flyout->SetCanClearDataContextOnClose(true);
+    flyout->SetPlacementTarget(target);
     flyout->ShowAt(anchor);
     view->FocusLastFileType();
 }

@@ -13,11 +13,15 @@ class FlyoutNewDocumentView : public ViewUserControl {
 public:
     /// Above an element that shows the page, with the keys on the type that was used last.
     static void Show(platform::FrameworkElement& anchor, SideBarExplorerViewModel& explorer);
+    /// The same below a button, to which it points.
+    static void ShowBelow(platform::FrameworkElement& button, SideBarExplorerViewModel& explorer);
 
 protected:
     void OnApplyTemplate() override;
 
 private:
+    static void Show(platform::FrameworkElement& anchor, SideBarExplorerViewModel& explorer,
+                     const base::Ref<platform::FrameworkElement>& target);
     void FocusLastFileType();
 };
 

@@ -41,7 +41,9 @@ base::Ref<FrameworkElement> VerticalFlyout::CreatePresenter() {
     if (!dataContext.IsNull()) content->SetDataContext(dataContext);
     auto made = base::Make<VerticalFlyoutPresenter>();
     made->SetContent(content);
-    if (!PlacementTarget()) made->SetMargin({20, 20, 20, 20});
+    constexpr double ArrowHeight = 8;
+    made->SetMargin(PlacementTarget() ? platform::Thickness(0, ArrowHeight, 0, ArrowHeight)
+                                      : platform::Thickness(20, 20, 20, 20));
     presenter = made;
     return made;
 }

@@ -4,7 +4,9 @@
 #include "base/resource.h"
 #include "base/unicode.h"
 #include "platform/controls/scroll_viewer.h"
+#include "platform/input/key_events.h"
 #include "platform/markup/visual_state.h"
+#include "platform/windows/window.h"
 
 namespace veltramond::app {
 
@@ -23,7 +25,10 @@ void DocumentViewerPageViewModel::Navigate(std::u16string target) {
         return;
     }
     if (target.empty()) target = NavigationService::StartDocument;
-    if (target.starts_with(u'#')) target = source.substr(0, source.find(u'#')) + target;
+    if (target.starts_with(u'#')) {
+        auto shown = source.empty() ? std::u16string(NavigationService::StartDocument) : source;
+        target = shown.substr(0, shown.find(u'#')) + target;
+    }
     source = std::move(target);
     OnPropertyChanged(u"Source");
 }
@@ -68,6 +73,7 @@ void DocumentViewerPage::ShowSource() {
     }
     UpdateLayout();
     ScrollTo(file.size() < source.size() ? std::u16string_view(source).substr(file.size() + 1) : u"");
+    text->Focus(platform::FocusState::Programmatic);  // whose keys scroll
     navigationCompleted.Raise(*this, nullptr);
 }
 
@@ -81,8 +87,11 @@ void DocumentViewerPage::ScrollTo(std::u16string_view id) {
     text->ChangeView(std::nullopt, offset);
 }
 
-void DocumentViewerPage::FocusText() {
-    if (text) text->Focus(platform::FocusState::Programmatic);
+void DocumentViewerPage::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    Control::OnKeyDown(arguments);
+    if (arguments.Handled() || arguments.Key() != platform::VirtualKey::Escape) return;
+    arguments.SetHandled(true);
+    platform::Window::Current()->Close();
 }
 
 }  // namespace veltramond::app

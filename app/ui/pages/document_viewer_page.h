@@ -49,11 +49,11 @@ public:
     const HelpDocument* Document() const { return document.get(); }
     /// A document has been shown, or shown again.
     base::Event<DocumentViewerPage&, std::nullptr_t>& NavigationCompleted() { return navigationCompleted; }
-    void FocusText();
 
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
+    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
 
 private:
     void ShowSource();

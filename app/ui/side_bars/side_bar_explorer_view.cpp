@@ -2,6 +2,7 @@
 
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/explorer/explorer_tree.h"
+#include "app/ui/flyouts/flyout_new_document_view.h"
 #include "base/temporarily.h"
 #include "platform/controls/menu_flyout.h"
 
@@ -19,7 +20,8 @@ void SideBarExplorerView::OnApplyTemplate() {
     if (!viewModel || !tree) return;
     auto& page = viewModel->Page();
     if (auto button = GetTemplateChild<platform::Button>(u"PART_NewButton")) {
-        button->SetCommand(page.OpenNewDocumentFlyoutCommand);
+        subscriptions.push_back(
+            button->Click().Subscribe([this](auto& sender, auto) { FlyoutNewDocumentView::ShowBelow(sender, *viewModel); }));
     }
     if (auto button = GetTemplateChild<platform::Button>(u"PART_BrowseButton")) {
         button->SetCommand(viewModel->BrowseToOpenCommand());
