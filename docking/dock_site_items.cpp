@@ -199,13 +199,15 @@ static std::optional<ItemKind> KindOf(const DockingWindow& window) {
 bool DockSite::TryRemoveItemFromItemsSource(const Ref<DockingWindow>& container, const Value& item) {
     auto kind = KindOf(*container);
     auto list = kind ? base::As<base::IList>(ItemsSource(*kind).Object()) : nullptr;
-    if (isRebuildingContainers || !list) return false;
-    for (int i = 0; i < list->Count(); ++i) {
-        if (list->ItemAt(i) != item) continue;
-        list->RemoveAt(i);
-        return true;
-    }
-    return false;
+    if (!list) return false;
+    // They stand in the order of their items. One that is not among them any more has lost its item already.
+    auto& windows = Generated(*kind).windows;
+    int index = static_cast<int>(std::ranges::find(windows, container) - windows.begin());
+    if (index >= std::min(static_cast<int>(windows.size()), list->Count()) || list->ItemAt(index) != item) return false;
+    list->RemoveAt(index);
+    // Some lists tell nobody.
+    std::erase(windows, container);
+    return true;
 }
 
 /// Of lists, those can take the item that take any.

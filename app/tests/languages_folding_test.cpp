@@ -67,13 +67,23 @@ TEST(LanguagesFolding, CommentsTakeBracesAway) {
 }
 
 TEST(LanguagesFolding, BracketsInTextsHaveNoPartner) {
-    auto document = base::Make<editor::EditorDocument>();
-    document->SetLanguage(LanguageOfFile(u"a.cpp"));
-    document->SetText(u"a(\")\", b) // )");
-    auto matcher = document->Language()->GetService<text::IStructureMatcher>();
-    auto found = matcher->Match({document->CurrentSnapshot(), 1}, false);
-    ASSERT_EQ(found.size(), 2u);
-    EXPECT_EQ(found[1].snapshotRange.StartOffset(), 8);
+    struct {
+        std::u16string_view file, text;
+        int bracket, partner;
+    } cases[] = {
+        {u"a.cpp", u"a(\")\", b) // )", 1, 8},
+        {u"a.css", u"a{/* } */}", 1, 9},
+        {u"a.html", u"<b c=')'>", 0, 8},
+        {u"a.html", u"<script>a<b>c", 9, -1},
+    };
+    for (const auto& each : cases) {
+        auto document = base::Make<editor::EditorDocument>();
+        document->SetLanguage(LanguageOfFile(each.file));
+        document->SetText(each.text);
+        auto matcher = document->Language()->GetService<text::IStructureMatcher>();
+        auto found = matcher->Match({document->CurrentSnapshot(), each.bracket}, false);
+        EXPECT_EQ(found.size() == 2 ? found[1].snapshotRange.StartOffset() : -1, each.partner) << base::ToUtf8(each.text);
+    }
 }
 
 }  // namespace

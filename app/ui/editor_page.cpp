@@ -23,7 +23,6 @@
 #include "platform/controls/menu_flyout.h"
 #include "platform/drawing/brush.h"
 #include "platform/elements/border.h"
-#include "platform/input/key_events.h"
 #include "platform/properties/binding.h"
 #include "platform/windows/window.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
@@ -51,7 +50,7 @@ void EditorPage::OnConstructed() {
     viewModel = Make<EditorPageViewModel>(application, *editor);
     SetDataContext(viewModel);
     BindEditor();
-    MakeKeyBindings();
+    subscriptions.push_back(Loaded().Subscribe([this](auto&, auto) { MakeKeyBindings(); }));
     documentWindow = Make<docking::DocumentWindow>();
     documentWindow->SetCanClose(false);  // it shows one document after the other
     documentWindow->SetContent(editor);
@@ -137,39 +136,38 @@ void EditorPage::MakeKeyBindings() {
     auto pressEditingButton = Make<ui::DelegateCommand>([this](auto&) {
         if (editingButton) editingButton->ClickCommand()->Execute();
     });
-    keyBindings.emplace(*this, std::vector<KeyBindingWatcher::KeyBinding>{
-                                   {page.ToggleSideBarCommand, VirtualKey::B, Control},
-                                   {page.DuplicateCommand, VirtualKey::D, Control},
-                                   {page.ActivateExplorerSideBarCommand, VirtualKey::E, Control | Shift},
-                                   {page.ActivateSearchSideBarWithFindCommand, VirtualKey::F, Control},
-                                   {page.OpenGoToLineFlyoutCommand, VirtualKey::G, Control},
-                                   {pressEditingButton, VirtualKey::G, Control | Shift},
-                                   {page.ActivateSearchSideBarWithReplaceCommand, VirtualKey::H, Control},
-                                   {page.OpenNewDocumentFlyoutCommand, VirtualKey::N, Control},
-                                   {commands.NewFromClipboard, VirtualKey::N, Control | Alt | Shift},
-                                   {commands.BrowseToOpen, VirtualKey::O, Control},
-                                   {page.OpenGoToFileFlyoutCommand, VirtualKey::P, Control},
-                                   {page.OpenCommandsFlyoutCommand, VirtualKey::P, Control | Shift},
-                                   {page.PrintCommand, VirtualKey::P, Control | Alt},
-                                   {commands.Save, VirtualKey::S, Control},
-                                   {commands.SaveAs, VirtualKey::S, Control | Shift},
-                                   {commands.SaveAll, VirtualKey::S, Control | Alt},
-                                   {commands.Close, VirtualKey::W, Control},
-                                   {commands.SelectNextDocument, VirtualKey::Tab, Control},
-                                   {commands.SelectPreviousDocument, VirtualKey::Tab, Control | Shift},
-                                   {application.Navigation().DocumentViewerPage, VirtualKey::F1, VirtualKeyModifiers::None},
-                                   {findAgain(page.FindNextCommand), VirtualKey::F3, VirtualKeyModifiers::None},
-                                   {page.FindNextSelectedCommand, VirtualKey::F3, Control},
-                                   {findAgain(page.FindPreviousCommand), VirtualKey::F3, Shift},
-                               });
-}
-
-void EditorPage::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
-    Control::OnKeyDown(arguments);
     // From wherever the keys are, back to the text.
-    if (arguments.Handled() || arguments.Key() != VirtualKey::Escape || editor->ActiveView()->HasFocus()) return;
-    arguments.SetHandled(true);
-    viewModel->FocusEditor();
+    auto goToText = Make<ui::DelegateCommand>([&page](auto&) { page.FocusEditor(); },
+                                              [this](auto&) { return !editor->ActiveView()->HasFocus(); });
+    // Where nothing has the focus, keys go to the content of the window and no further.
+    const auto& content = platform::Window::Current()->Content();
+    keyBindings.emplace(*content,
+                        std::vector<KeyBindingWatcher::KeyBinding>{
+                            {page.ToggleSideBarCommand, VirtualKey::B, Control},
+                            {page.DuplicateCommand, VirtualKey::D, Control},
+                            {page.ActivateExplorerSideBarCommand, VirtualKey::E, Control | Shift},
+                            {page.ActivateSearchSideBarWithFindCommand, VirtualKey::F, Control},
+                            {page.OpenGoToLineFlyoutCommand, VirtualKey::G, Control},
+                            {pressEditingButton, VirtualKey::G, Control | Shift},
+                            {page.ActivateSearchSideBarWithReplaceCommand, VirtualKey::H, Control},
+                            {page.OpenNewDocumentFlyoutCommand, VirtualKey::N, Control},
+                            {commands.NewFromClipboard, VirtualKey::N, Control | Alt | Shift},
+                            {commands.BrowseToOpen, VirtualKey::O, Control},
+                            {page.OpenGoToFileFlyoutCommand, VirtualKey::P, Control},
+                            {page.OpenCommandsFlyoutCommand, VirtualKey::P, Control | Shift},
+                            {page.PrintCommand, VirtualKey::P, Control | Alt},
+                            {commands.Save, VirtualKey::S, Control},
+                            {commands.SaveAs, VirtualKey::S, Control | Shift},
+                            {commands.SaveAll, VirtualKey::S, Control | Alt},
+                            {commands.Close, VirtualKey::W, Control},
+                            {commands.SelectNextDocument, VirtualKey::Tab, Control},
+                            {commands.SelectPreviousDocument, VirtualKey::Tab, Control | Shift},
+                            {application.Navigation().DocumentViewerPage, VirtualKey::F1, VirtualKeyModifiers::None},
+                            {findAgain(page.FindNextCommand), VirtualKey::F3, VirtualKeyModifiers::None},
+                            {page.FindNextSelectedCommand, VirtualKey::F3, Control},
+                            {findAgain(page.FindPreviousCommand), VirtualKey::F3, Shift},
+                            {goToText, VirtualKey::Escape, VirtualKeyModifiers::None},
+                        });
 }
 
 void EditorPage::OnApplyTemplate() {

@@ -30,7 +30,6 @@ public:
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
-    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
 
 private:
     void BindEditor();

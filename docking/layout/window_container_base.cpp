@@ -71,7 +71,7 @@ Container::~DockingWindowContainerBase() {
 void Container::OnConstructed() {
     Control::OnConstructed();
     // Without a window it takes no room, even if it never had one.
-    //    SetVisibility(platform::Visibility::Collapsed);
+    SetVisibility(platform::Visibility::Collapsed);
     subscriptions.push_back(Loaded().Subscribe([this](auto&, auto) { UpdateIsTabLayoutAnimationEnabledResolved(); }));
 }
 

@@ -87,6 +87,22 @@ TEST_F(ItemWindows, FollowTheirItems) {
     EXPECT_EQ(site->DocumentWindows().Count(), 0);
 }
 
+TEST_F(ItemWindows, TakeNoItemOfAnotherWindowAlong) {
+    auto twice = Make<File>(u"a");
+    items->Add(twice);
+    items->Add(Make<File>(u"b"));
+    items->Add(twice);
+    site->SetDocumentItemsSource(items);
+    items->Set(0, twice);
+    EXPECT_EQ(items->Count(), 3);
+    items->RemoveAt(0);
+    EXPECT_EQ(items->Count(), 2);
+    EXPECT_EQ(Layout(), "<{b* a}>");
+    site->ContainerFromItem(twice)->Close();
+    EXPECT_EQ(items->Count(), 1);
+    EXPECT_EQ(Layout(), "<{b*}>");
+}
+
 TEST_F(ItemWindows, MayBeTheItemsThemselves) {
     auto own = Make<ToolWindow>();
     own->SetTitle(u"own");

@@ -241,10 +241,12 @@ TEST_F(LayoutStorage, KeepsRoomForAWindowThatWasClosed) {
     tool->Close();
     Load(Save());
     EXPECT_EQ(Layout(), "([.] | <{document*}> | [other*])");
-    tool->Activate();
+    auto next = Tool(u"next");
+    next->Attach(HierarchyHelper::FindAll<ToolWindowContainer>(*site).front());
     host.RunUntilIdle();
-    EXPECT_EQ(tool->ParentContainer()->RenderSize().width, 200);
-    EXPECT_TRUE(tool->View());
+    EXPECT_EQ(Layout(), "([. next*] | <{document*}> | [other*])");
+    EXPECT_EQ(next->ParentContainer()->RenderSize().width, 200);
+    EXPECT_TRUE(next->View());
 }
 
 TEST_F(LayoutStorage, ClosesDocumentsThatItDoesNotKnow) {

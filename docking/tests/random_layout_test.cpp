@@ -150,13 +150,14 @@ protected:
         steps[interruption]();
     }
 
-    /// What stands somewhere shows its window, if there is any room.
-    static bool IsShownWhole(const DockingWindowContainerBase& container) {
+    /// If there is any room.
+    static bool ShowsItsWindow(const DockingWindowContainerBase& container) {
         auto selected = container.SelectedWindow();
         if (!selected || container.State() == DockingWindowState::AutoHide || !container.View()) return true;
-        auto size = container.RenderSize();
-        double shorter = std::min(size.width, size.height);
-        return shorter > 0 && (selected->View() || shorter < 60);
+        auto shorter = [](Size size) { return std::min(size.width, size.height); };
+        if (shorter(container.GetDockHost()->RenderSize()) < 100) return true;
+        double room = shorter(container.RenderSize());
+        return room > 0 && (selected->View() || room < 60);
     }
 
     void Check() {
@@ -184,7 +185,7 @@ protected:
                 ASSERT_GT(container->Children().Count(), 0);
                 ASSERT_EQ(container->GetDockHost(), dockHost.get());
                 ASSERT_EQ(container->SelectedWindow() != nullptr, container->ContainsDockingWindows());
-                ASSERT_TRUE(!isCalm || IsShownWhole(*container));
+                ASSERT_TRUE(!isCalm || ShowsItsWindow(*container)) << base::ToUtf8(*container->SelectedWindow()->Title());
             }
         }
         ASSERT_TRUE(!site->ActiveWindow() || site->ActiveWindow()->IsOpen());

@@ -1,8 +1,10 @@
 #include "editor/editing/delimiter_auto_completer.h"
 
 #include "base/unicode.h"
+#include "editor/editing/edit_action_base.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "editor/view/selection/editor_view_text_change_actions.h"
 #include "text/model/text_snapshot_reader.h"
 
 #include <algorithm>
@@ -81,10 +83,31 @@ static bool IsEditIn(const Corvanta& corvanta, const text::TextChange* change) {
 
 // Closing delimiters
 
+/// A closing delimiter that is typed where there may be one already. Macros do again what the user did, so this is an
+/// action, too.
+class DelimiterAutoCompleter::StepOverAction final : public EditActionBase {
+    CLASS(StepOverAction, EditActionBase)
+public:
+    explicit StepOverAction(const Kind& kind) : kind(kind) {}
+
+    using EditActionBase::Execute;
+    void Execute(EditorView& view) override {
+        if (CanStepOver(view, kind)) {
+            view.Selection().SetCaretOffset(view.Selection().CaretOffset() + 1);
+        } else {
+            view.TextChangeActions().PerformTyping({&kind.end, 1});
+        }
+    }
+
+private:
+    const Kind& kind;
+};
+
 void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEventArgs& arguments) {
     if (!view.Corvanta().IsDelimiterAutoCompleteEnabled() || arguments.text.size() != 1) return;
     const auto* kind = std::ranges::find(Kinds, arguments.text[0], &Kind::end);
-    if (kind != std::end(Kinds) && settings.*kind->canComplete) arguments.handled |= StepOver(view, *kind);
+    if (kind == std::end(Kinds) || !(settings.*kind->canComplete) || !CanStepOver(view, *kind)) return;
+    arguments.handled |= view.ExecuteEditAction(*Make<StepOverAction>(*kind));
 }
 
 /// Whether the delimiter at the offset ends what it stands in. Behind a backslash, a quote is one more character of the
@@ -100,14 +123,12 @@ static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offs
            backslashes % 2 == 0;
 }
 
-bool DelimiterAutoCompleter::StepOver(EditorView& view, const Kind& kind) const {
-    auto& selection = view.Selection();
+bool DelimiterAutoCompleter::CanStepOver(EditorView& view, const Kind& kind) {
+    const auto& selection = view.Selection();
     int32_t offset = selection.CaretOffset();
     TextRange pair = OpenPairsOf(view)->Find(kind, view.CurrentSnapshot());
-    if (!selection.IsLoneCaret() || pair.IsDeleted() || pair.endOffset != offset + 1) return false;
-    if (!IsEndDelimiter(view.CurrentSnapshot(), offset)) return false;
-    selection.SetCaretOffset(offset + 1);
-    return true;
+    return selection.IsLoneCaret() && !pair.IsDeleted() && pair.endOffset == offset + 1 &&
+           IsEndDelimiter(view.CurrentSnapshot(), offset);
 }
 
 void DelimiterAutoCompleter::NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs&) {

@@ -55,11 +55,13 @@ protected:
 private:
     struct Kind;
     class OpenPairs;
+    class StepOverAction;
 
     static const Kind Kinds[];
     static Ref<OpenPairs> OpenPairsOf(EditorView& view);
 
-    bool StepOver(EditorView& view, const Kind& kind) const;
+    /// Whether the caret stands before a closing delimiter that came by itself.
+    static bool CanStepOver(EditorView& view, const Kind& kind);
     void Complete(EditorView& view, const text::TextSnapshotOffset& opened, const Kind& kind) const;
     bool CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset, const Kind& kind) const;
 

@@ -103,6 +103,8 @@ protected:
     /// Whether a token starts a region or ends one.
     virtual TokenAction GetNodeActionForToken(const text::Token& token) = 0;
     const Ref<text::TextSnapshot>& Snapshot() const { return reader.Snapshot(); }
+    /// For a look around: it may be moved, and what lies near the token has been lexed.
+    text::TextSnapshotReader& Reader() { return reader; }
 
 private:
     text::TextSnapshotReader reader;

@@ -3,6 +3,7 @@
 #include "base/temporarily.h"
 #include "base/unicode.h"
 #include "editor/editing/document_edit.h"
+#include "editor/editing/edit_action_base.h"
 #include "editor/popups/completion_list.h"
 #include "editor/popups/quick_info_session.h"
 #include "editor/popups/session_popup.h"
@@ -372,24 +373,62 @@ static std::vector<text::TextRange> FindWords(EditorView& view, const text::Text
     return words;
 }
 
+namespace {
+
+/// Puts an item in place of the word at the caret. A macro that plays it later finds the typed word there again.
+class InsertCompletionItemAction final : public EditActionBase {
+    CLASS(InsertCompletionItemAction, EditActionBase)
+public:
+    InsertCompletionItemAction(std::u16string word, int32_t caretIndex, std::u16string before, std::u16string after)
+        : word(std::move(word)), caretIndex(caretIndex), before(std::move(before)), after(std::move(after)) {}
+
+    bool IsInserted() const { return isInserted; }
+
+    using EditActionBase::Execute;
+    void Execute(EditorView& view) override {
+        auto place = FindWord(view);
+        auto batch = view.Selection().CreateBatch();
+        isInserted = place.GetText(text::LineTerminator::Newline) == before + after;
+        if (!isInserted) {
+            auto edit = CreateEdit(view, text::TextChangeTypes::AutoComplete);
+            for (const auto& each : FindWords(view, place)) edit->ReplaceText(each, before + after);
+            isInserted = ApplyEdit(view, *edit);
+            if (!isInserted) return;
+            place = place.TranslateTo(view.CurrentSnapshot(), text::TextRangeTrackingModes::ExpandBothEdges);
+        }
+        auto caret = view.OffsetToPosition(place.StartOffset() + static_cast<int32_t>(before.size()));
+        view.Selection().UpdatePrimaryRange({caret, caret});
+    }
+
+private:
+    text::TextSnapshotRange FindWord(EditorView& view) const {
+        const auto& snapshot = view.CurrentSnapshot();
+        int32_t caret = view.Selection().EndOffset();
+        text::TextRange place(caret - caretIndex, caret - caretIndex + static_cast<int32_t>(word.size()));
+        bool isThere = place.startOffset >= 0 && place.endOffset <= snapshot->Length() &&
+                       snapshot->GetSubstring(place, text::LineTerminator::Newline) == word;
+        return {snapshot, isThere ? place : text::TextRange(caret)};
+    }
+
+    std::u16string word;
+    int32_t caretIndex;
+    std::u16string before;
+    std::u16string after;
+    bool isInserted = false;
+};
+
+}  // namespace
+
 bool CompletionSession::InsertItem(const CompletionItem& item) {
     auto view = View();
     const auto& preText = item.AutoCompletePreText();
     const auto& postText = item.AutoCompletePostText();
     std::u16string before = preText ? *preText : postText ? std::u16string() : item.Text();
-    std::u16string text = before + postText.value_or(u"");
-
     auto word = validSnapshotRange.TranslateTo(view->CurrentSnapshot(), text::TextRangeTrackingModes::Default);
-    auto batch = view->Selection().CreateBatch();
-    if (word.GetText(text::LineTerminator::Newline) != text) {
-        auto edit = CreateEdit(*view, text::TextChangeTypes::AutoComplete);
-        for (const auto& each : FindWords(*view, word)) edit->ReplaceText(each, text);
-        if (!ApplyEdit(*view, *edit)) return false;
-        word = word.TranslateTo(view->CurrentSnapshot(), text::TextRangeTrackingModes::ExpandBothEdges);
-    }
-    auto caret = view->OffsetToPosition(word.StartOffset() + static_cast<int32_t>(before.size()));
-    view->Selection().UpdatePrimaryRange({caret, caret});
-    return true;
+    auto action =
+        Make<InsertCompletionItemAction>(word.GetText(text::LineTerminator::Newline),
+                                         view->Selection().EndOffset() - word.StartOffset(), before, postText.value_or(u""));
+    return view->ExecuteEditAction(*action) && action->IsInserted();
 }
 
 std::vector<ui::StringFilterCapture> CompletionSession::GetHighlightedCapturesForItem(const CompletionItem& item) const {

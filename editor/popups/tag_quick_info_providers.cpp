@@ -4,6 +4,7 @@
 #include "editor/popups/quick_info_session.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/hit_test_result.h"
+#include "platform/elements/text_block.h"
 
 #include <algorithm>
 
@@ -89,11 +90,13 @@ Ref<platform::FrameworkElement> CollapsedRegionQuickInfoProvider::GetContent(Edi
                                                                              const text::TextSnapshotRange& snapshotRange) {
     constexpr int32_t MaxLines = 25;
     constexpr int32_t MaxLength = 1000;
-    if (!isSyntaxHighlightingEnabled) {
-        return PlainTextContentProvider::FromSnapshotRange(snapshotRange, MaxLines, MaxLength)->GetContent();
-    }
     auto registry = view.HighlightingStyleRegistry();
-    return HtmlContentProvider::FromSnapshotRange(registry, snapshotRange, MaxLines, MaxLength)->GetContent();
+    auto content = isSyntaxHighlightingEnabled
+                       ? HtmlContentProvider::FromSnapshotRange(registry, snapshotRange, MaxLines, MaxLength)->GetContent()
+                       : PlainTextContentProvider::FromSnapshotRange(snapshotRange, MaxLines, MaxLength)->GetContent();
+    // Code is read as it stands in the editor.
+    if (auto text = base::As<platform::TextBlock>(content)) text->SetFontFamily(view.Corvanta().FontFamily());
+    return content;
 }
 
 bool CollapsedRegionQuickInfoProvider::Open(EditorView& view, const CollapsedRegionContext& context) {

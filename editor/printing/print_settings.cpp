@@ -55,7 +55,9 @@ private:
     template <class Predicate>
     void DivideIntoPages(Predicate isEnough) {
         const auto& snapshot = corvanta->Document()->CurrentSnapshot();
-        if (std::exchange(dividedSnapshot, snapshot) != snapshot) pageOffsets.clear();
+        auto former = std::exchange(dividedSnapshot, snapshot);
+        if (former != snapshot) pageOffsets.clear();
+        if (former && former != snapshot) InvalidatePreview();
         if (pageOffsets.empty()) {
             pageOffsets.push_back(0);
             isDivided = false;

@@ -2,6 +2,7 @@
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_view_content_hosts.h"
 #include "editor/view/selection/editor_view_selection_gripper.h"
+#include "platform/controls/menu_flyout.h"
 
 #include <chrono>
 #include <gtest/gtest.h>
@@ -68,12 +69,26 @@ TEST(SelectionGrippers, SelectTheWordWhenTappedTwice) {
     Point handle = editor.host.CenterOf(editor.End());
     editor.Tap(handle);
     EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven");
+    // One tap opens a menu, which the next one closes.
+    Ref<platform::MenuFlyout> menu;
+    auto asked = editor.corvanta->MenuRequested().Subscribe([&](auto&, const CorvantaMenuEventArgs& arguments) {
+        EXPECT_EQ(arguments.kind, CorvantaMenuKind::SelectionGripperMenu);
+        menu = arguments.menu;
+    });
     editor.host.Advance(600ms);
+    ASSERT_TRUE(menu);
+    EXPECT_TRUE(menu->IsOpen());
+    editor.Tap(handle);
+    EXPECT_FALSE(menu->IsOpen());
+    editor.host.Advance(600ms);
+    menu.reset();
     editor.Tap(handle);
     EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven");
     editor.host.Advance(300ms);
     editor.Tap(handle);
     EXPECT_EQ(editor.View().SelectedText(), u"five");
+    editor.host.Advance(600ms);
+    EXPECT_FALSE(menu);
 }
 
 TEST(SelectionGrippers, RestWhileAMacroIsRecordedAndGoWithTyping) {

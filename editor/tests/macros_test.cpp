@@ -1,7 +1,9 @@
 #include "base/errors.h"
+#include "editor/editing/delimiter_auto_completer.h"
 #include "editor/editing/macro_recording.h"
 #include "editor/editing/observable_undoable_text_change_stack.h"
 #include "editor/tests/actions_fixture.h"
+#include "editor/tests/steps_fixture.h"
 
 namespace veltramond::editor {
 namespace {
@@ -81,6 +83,48 @@ TEST(Macros, HoldWhatTheUserDidAndNotWhatCameOfIt) {
     EXPECT_THROW(macro->Add(Commands::RunMacro()), base::ArgumentException);
     EXPECT_THROW(macro->Add(macro), base::ArgumentException);
     EXPECT_EQ(macro->Key(), u"Macro");
+}
+
+TEST(Macros, TypeOverAndCompleteAgain) {
+    StepsFixture editor(u"|");
+    editor.Document().Language()->RegisterService<DelimiterAutoCompleter>(Make<DelimiterAutoCompleter>());
+    editor.View().ExecuteEditAction(*Commands::ToggleMacroRecording());
+    editor.host.Type(u"f");
+    editor.host.Type(u"(");
+    editor.host.Type(u"x");
+    editor.host.Type(u")");
+    editor.host.Type(u" ");
+    auto list = Make<CompletionSession>();
+    for (auto name : {u"Bake", u"Bowl"}) list->Items().Add(Make<CompletionItem>(name));
+    editor.host.Type(u"B");
+    list->Open(editor.View());
+    editor.host.Type(u"o");
+    editor.host.PressKey(VirtualKey::Tab);
+    editor.host.Type(u"!");
+    editor.View().ExecuteEditAction(*Commands::ToggleMacroRecording());
+    ASSERT_EQ(editor.Text(), u"f(x) Bowl!|");
+    editor.SetText(u"|\n");
+    editor.View().ExecuteEditAction(*Commands::RunMacro());
+    EXPECT_EQ(editor.Text(), u"f(x) Bowl!|\n");
+}
+
+TEST(Macros, KnowNoPlacesThatAreClicked) {
+    MacroFixture editor(u"one two|");
+    auto rightClick = [&] {
+        editor.host.PressPointer(platform::PointerUpdateKind::RightButtonPressed);
+        editor.host.ReleasePointer(platform::PointerUpdateKind::RightButtonReleased);
+    };
+    int menus = 0;
+    auto counting = editor.corvanta->MenuRequested().Subscribe([&](auto&, auto&) { ++menus; });
+    editor.Recording().Record();
+    editor.host.Click(editor.PlaceOf(0, 1));
+    editor.host.Click({4, 4});
+    rightClick();
+    EXPECT_EQ(editor.Text(), u"one two|");
+    EXPECT_EQ(menus, 0);
+    editor.Recording().Stop();
+    editor.host.Click(editor.PlaceOf(0, 1));
+    EXPECT_EQ(editor.Text(), u"o|ne two");
 }
 
 TEST(UndoList, FollowsTheHistory) {

@@ -1,7 +1,9 @@
+#include "base/log.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/selection/caret_manager.h"
 
 #include <gtest/gtest.h>
+#include <stdexcept>
 
 namespace veltramond::editor {
 namespace {
@@ -81,6 +83,20 @@ TEST(Caret, BlinksWhileNothingHappens) {
     EXPECT_FALSE(carets.IsBlinking());
     editor.corvanta->SetCaretBlinkInterval(400);
     EXPECT_TRUE(carets.IsBlinking());
+}
+
+TEST(Selection, IsFollowedWhateverItsListenersDo) {
+    TypingFixture editor(std::u16string(200, u'\n') + u"|");
+    int failures = 0;
+    bool isTold = false;
+    base::LogListener log([&](const std::u16string&) { ++failures; });
+    auto failing = editor.View().SelectionChanged().Subscribe([](auto&, auto&) { throw std::runtime_error("no"); });
+    auto listening = editor.View().SelectionChanged().Subscribe([&](auto&, auto&) { isTold = true; });
+    editor.Selection().SetCaretOffset(0);
+    EXPECT_EQ(failures, 1);
+    EXPECT_TRUE(isTold);
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().VisibleViewLines()[0]->StartOffset(), 0);
 }
 
 TEST(Timer, FiresOnceForEachStart) {

@@ -49,11 +49,13 @@ static void ShowAtCaret(platform::MenuFlyout& menu, EditorView& view) {
     menu.ShowAt(view, place);
 }
 
-bool RequestMenu(Corvanta& corvanta, const HitTestResult* hitTestResult) {
-    CorvantaMenuEventArgs arguments{hitTestResult};
-    bool isForText = !hitTestResult || IsInTextArea(*hitTestResult);
+bool RequestMenu(Corvanta& corvanta, const HitTestResult* hitTestResult, CorvantaMenuKind kind) {
+    CorvantaMenuEventArgs arguments{.hitTestResult = hitTestResult, .kind = kind};
+    // The handles hang below the text, perhaps over something else.
+    bool isForText = !hitTestResult || kind == CorvantaMenuKind::SelectionGripperMenu || IsInTextArea(*hitTestResult);
     if (corvanta.IsDefaultContextMenuEnabled() && isForText) {
-        arguments.menu = CreateDefaultContextMenu(hitTestResult ? hitTestResult->View() : corvanta.ActiveView());
+        auto view = hitTestResult ? hitTestResult->View() : nullptr;
+        arguments.menu = CreateDefaultContextMenu(view ? view : corvanta.ActiveView());
     }
     corvanta.OnMenuRequested(arguments);
     if (!arguments.menu || arguments.menu->Items().Count() == 0) return false;

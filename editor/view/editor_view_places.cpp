@@ -1,3 +1,4 @@
+#include "base/log.h"
 #include "editor/outlining/outlining_manager.h"
 #include "editor/view/adornments/caret_adornment_manager.h"
 #include "editor/view/corvanta.h"
@@ -18,6 +19,7 @@
 #include "ui/shared/input/input_event_args.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 namespace veltramond::editor {
@@ -175,8 +177,17 @@ void EditorView::EnsureSelectionExpanded() {
     }
 }
 
+/// Whatever others make of a new selection, the view follows it.
+static void Tell(const std::function<void()>& listener) {
+    try {
+        listener();
+    } catch (...) {
+        base::Log(u"Listener to an editor's selection", std::current_exception());
+    }
+}
+
 void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& arguments) {
-    selectionChanged.Raise(*this, arguments);
+    Tell([&] { selectionChanged.RaiseToAll(*this, arguments); });
     if (IsActive()) EnsureSelectionExpanded();
     caretAdornmentManager->UpdateCaretLocations();
     RepositionSelectionGrippers();
@@ -185,9 +196,9 @@ void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& argument
         Corvanta().CaretManager().RestartBlinkingIfActive();
     }
     for (const auto& sink : Corvanta().ServiceManager().GetServices<IEditorViewSelectionChangeEventSink>(this)) {
-        sink->NotifySelectionChanged(*this, arguments);
+        Tell([&] { sink->NotifySelectionChanged(*this, arguments); });
     }
-    Corvanta().OnViewSelectionChanged(arguments);
+    Tell([&] { Corvanta().OnViewSelectionChanged(arguments); });
 
     // Carets are elements of their own: to move them leaves the text as it is.
     bool isTextAffected = HasSelectedText(*arguments.previousSelectionRanges) || HasSelectedText(selection->Ranges()) ||

@@ -206,7 +206,12 @@ void TreeListView::SizeAllColumnsToFit() {
 void TreeListView::UpdateStarWidths(double available) {
     // Headers have more room than the rows, which leave some to the scroll bar.
     double left = rowWidth > 0 ? rowWidth : available;
-    if (!std::isfinite(left)) left = 0;
+    if (!std::isfinite(left) || left <= 0) {
+        // A list squeezed to nothing still has headers. Were both to decide, they would never agree.
+        auto hasShare = [](const auto& column) { return column->Width().IsStar() && column->ActualWidth() > 0; };
+        if (std::ranges::any_of(columns, hasShare)) return;
+        left = 0;
+    }
     struct Share {
         TreeListViewColumn* column;
         double width = 0;

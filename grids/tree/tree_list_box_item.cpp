@@ -90,17 +90,22 @@ void TreeListBoxItem::OnApplyTemplate() {
 }
 
 void TreeListBoxItem::UpdateVisualState(bool useTransitions) {
+    bool isListFocused = Owner() && Owner()->IsKeyboardFocusWithin();
     auto common = [&]() -> std::u16string_view {
         if (!IsEnabled()) return u"Disabled";
         if (IsSelected()) {
             if (isPressed) return u"SelectedPressed";
             if (isPointerOver) return u"SelectedPointerOver";
-            return Owner() && Owner()->IsKeyboardFocusWithin() ? u"Selected" : u"SelectedUnfocused";
+            return isListFocused ? u"Selected" : u"SelectedUnfocused";
         }
         if (!IsSelectable()) return u"Normal";
         return isPressed ? u"Pressed" : isPointerOver ? u"PointerOver" : u"Normal";
     };
-    VisualStateManager::GoToState(*this, common(), useTransitions);
+    // The pointer brings no focus. A template that knows no such state shows the usual one.
+    bool isOverUnfocused = IsEnabled() && IsSelected() && isPointerOver && !isPressed && !isListFocused;
+    if (!isOverUnfocused || !VisualStateManager::GoToState(*this, u"SelectedUnfocusedPointerOver", useTransitions)) {
+        VisualStateManager::GoToState(*this, common(), useTransitions);
+    }
 
     auto focus = FocusState();
     if (focus == platform::FocusState::Unfocused) {

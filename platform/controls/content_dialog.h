@@ -23,6 +23,8 @@ public:
 
     /// Returns at once; the task ends with the answer. An InvalidOperationException outside any window.
     base::Task<ContentDialogResult> ShowAsync();
+    /// Closes the dialog, if it is open, as if nobody wanted an answer any more: None.
+    void Hide() { Answer(ContentDialogResult::None); }
 
 protected:
     void OnApplyTemplate() override;

@@ -3,6 +3,7 @@
 #include "platform/automation/framework_element_automation_peer.h"
 #include "platform/markup/visual_state.h"
 #include "platform/windows/popup.h"
+#include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
 
 #include <utility>
@@ -26,12 +27,23 @@ void ModalDialog::OnApplyTemplate() {
     VisualStateManager::GoToState(*this, Title().empty() ? u"WithoutTitle" : u"WithTitle", false);
 }
 
+/// Whether the key, as it is pressed now, writes something into a text box.
+static bool IsTyping(VirtualKey key, const CoreWindow& keys) {
+    bool isCommand = Has(keys.KeyModifiers(), VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu);
+    bool isAltGr = keys.GetKeyState(VirtualKey::RightMenu) == CoreVirtualKeyStates::Down;
+    if (isCommand && !isAltGr) return false;
+    return key == VirtualKey::None || key == VirtualKey::Space || (key >= VirtualKey::Number0 && key <= VirtualKey::Z) ||
+           (key >= VirtualKey::NumberPad0 && key <= VirtualKey::Divide) || key >= VirtualKey::Semicolon;
+}
+
 void ModalDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
     Control::OnKeyDown(arguments);
     if (arguments.Handled()) return;
-    // Nothing behind the dialog hears of any key.
-    arguments.SetHandled(arguments.Key() != VirtualKey::Tab);
     OnAnswerKey(arguments.Key());
+    // Nothing behind the dialog hears of any key, but a handled one writes nothing into the boxes of the dialog either.
+    bool isOpen = !popup.expired() && View();
+    bool isForBox = isOpen && (arguments.Key() == VirtualKey::Tab || IsTyping(arguments.Key(), View()->CoreWindow()));
+    arguments.SetHandled(!isForBox);
 }
 
 void ModalDialog::Open() {

@@ -45,7 +45,7 @@ public:
     // For the owner
     /// The pages have to be divided anew.
     Event<CanvasPrintDocument&, const PrintTaskOptions&>& PrintTaskOptionsChanged() { return optionsChanged; }
-    /// Draws one page.
+    /// Draws one page, and sees to it that the number of all pages becomes known.
     Event<CanvasPrintDocument&, const CanvasPreviewEventArgs&>& Preview() { return preview; }
     /// Draws all pages, one after the other.
     Event<CanvasPrintDocument&, const CanvasPrintEventArgs&>& Print() { return print; }

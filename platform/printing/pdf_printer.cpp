@@ -1,10 +1,13 @@
 #include "platform/printing/pdf_printer.h"
 
+#include "platform/drawing/canvas_bitmap.h"
 #include "platform/native/desktop.h"
+#include "platform/windows/view_context.h"
 
 #include <QBuffer>
 #include <QPainter>
 #include <QPdfWriter>
+#include <chrono>
 #include <utility>
 
 namespace veltramond::platform {
@@ -47,30 +50,87 @@ private:
     QPainter& painter;
 };
 
+/// Grows by one page after the other.
+class PdfFile {
+public:
+    explicit PdfFile(const PrintTaskOptions& options) : file(Open(content)) {
+        constexpr double PointsPerPixel = 72 / PixelsPerInch;
+        Size paper = options.GetPageDescription(1).pageSize;
+        file.setResolution(Dpi);
+        file.setPageSize(QPageSize(QSizeF(paper.width * PointsPerPixel, paper.height * PointsPerPixel), QPageSize::Point,
+                                   {}, QPageSize::ExactMatch));
+        file.setPageMargins({});
+        painter.begin(&file);
+    }
+
+    /// The session of the page before must have ended.
+    DrawingSession BeginPage() {
+        if (!std::exchange(isFirst, false)) file.newPage();
+        return DrawingSession(page, Dpi / PixelsPerInch);
+    }
+    std::string End() {
+        painter.end();
+        return content.data().toStdString();
+    }
+
+private:
+    static QIODevice* Open(QBuffer& content) {
+        content.open(QIODevice::WriteOnly);
+        return &content;
+    }
+
+    QBuffer content;
+    QPdfWriter file;
+    QPainter painter;
+    Page page{file, painter};
+    bool isFirst = true;
+};
+
 }  // namespace
 
 std::string PrintToPdf(CanvasPrintDocument& document, const PrintTaskOptions& options) {
     Desktop::Start();
-    constexpr double PointsPerPixel = 72 / PixelsPerInch;
-    Size paper = options.GetPageDescription(1).pageSize;
-    QBuffer content;
-    content.open(QIODevice::WriteOnly);
-    QPdfWriter file(&content);
-    file.setResolution(Dpi);
-    file.setPageSize(QPageSize(QSizeF(paper.width * PointsPerPixel, paper.height * PointsPerPixel), QPageSize::Point, {},
-                               QPageSize::ExactMatch));
-    file.setPageMargins({});
-
-    QPainter painter(&file);
-    Page page(file, painter);
+    PdfFile file(options);
     document.ChangeOptions(options);
-    bool isFirst = true;
-    document.PrintPages([&] {
-        if (!std::exchange(isFirst, false)) file.newPage();
-        return DrawingSession(page, Dpi / PixelsPerInch);
-    });
-    painter.end();
-    return content.data().toStdString();
+    document.PrintPages([&] { return file.BeginPage(); });
+    return file.End();
+}
+
+base::Task<std::optional<std::string>> PrintToPdfAsync(Ref<CanvasPrintDocument> document, PrintTaskOptions options,
+                                                       PrintProgress progress) {
+    constexpr auto Piece = std::chrono::milliseconds(20);
+    Desktop::Start();
+    bool isChanged = false;
+    auto listening = document->PreviewInvalidated().Subscribe([&isChanged](auto&, auto) { isChanged = true; });
+    while (true) {
+        document->ChangeOptions(options);
+        {
+            // Each page may say how many there are. Whoever shows the first one goes on to find the others.
+            CanvasRenderTarget unseen({1, 1});
+            auto session = unseen.CreateDrawingSession();
+            document->DrawPreview(1, session);
+        }
+        while (!document->IsPageCountFinal()) {
+            auto idle = ViewContext::Current()->Dispatcher().RunIdleAsync([] {});
+            co_await idle;
+            if (!progress(0, document->PageCount())) co_return std::nullopt;
+        }
+        isChanged = false;
+        PdfFile file(options);
+        auto end = std::chrono::steady_clock::now() + Piece;
+        for (int page = 1; page <= document->PageCount() && !isChanged; ++page) {
+            {
+                auto session = file.BeginPage();
+                document->DrawPreview(page, session);
+            }
+            if (std::chrono::steady_clock::now() < end) continue;
+            auto idle = ViewContext::Current()->Dispatcher().RunIdleAsync([] {});
+            co_await idle;
+            if (!progress(page, document->PageCount())) co_return std::nullopt;
+            end = std::chrono::steady_clock::now() + Piece;
+        }
+        if (!isChanged) co_return file.End();
+    }
 }
 
 }  // namespace veltramond::platform

@@ -53,6 +53,27 @@ TEST_F(FileDialogTest, OpensWhatIsTypedInPart) {
     EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
 }
 
+TEST_F(FileDialogTest, KeysWriteIntoItsBoxAndReachNothingBehind) {
+    std::vector<VirtualKey> behind;
+    auto keys = host.Window().Content()->KeyDown().Subscribe([&](auto&, KeyRoutedEventArgs& arguments) {
+        if (!arguments.Handled()) behind.push_back(arguments.Key());
+    });
+    auto files = FileDialog::OpenFilesAsync({.folder = folder});
+    Wait();
+    host.PressKey(VirtualKey::F3);
+    host.PressKey(VirtualKey::O, VirtualKeyModifiers::Control);
+    EXPECT_TRUE(behind.empty());
+    for (char16_t letter : std::u16string(u"notes")) {
+        auto key = static_cast<VirtualKey>(letter - u'a' + static_cast<int>(VirtualKey::A));
+        host.View().Post(KeyInput{.isDown = true, .key = key, .text = {letter}});
+        host.View().Post(KeyInput{.isDown = false, .key = key});
+    }
+    Wait();
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(files.IsCompleted());
+    EXPECT_EQ(files.Wait(), std::vector{folder / "notes.txt"});
+}
+
 TEST_F(FileDialogTest, ShowsOtherAndHiddenFilesWhenAskedFor) {
     struct Case {
         std::vector<std::string> extensions;

@@ -67,7 +67,8 @@ private:
         if (!mayHavePair) return;
 
         std::vector<int32_t> open;
-        text::TextSnapshotReader reader(Snapshot(), line.startOffset);
+        text::TextSnapshotReader& reader = Reader();
+        reader.SetOffset(line.startOffset);
         while (reader.Offset() < line.endOffset) {
             auto token = reader.ReadToken();
             OutliningNodeAction action = token ? GetAction(*token) : OutliningNodeAction::None;
@@ -84,17 +85,18 @@ private:
     std::vector<int32_t> pairs;                       // the braces on it that have their partner there
 };
 
-/// The definitions have one classification for all of a comment or a text.
-bool IsTextOrComment(const text::Token& token) {
+/// The definitions have one classification for all of a comment or a text, such as "CssComment". Where "<" compares, it
+/// begins no tag.
+bool HasNoBrackets(const text::Token& token) {
     const auto& type = token.ClassificationType();
-    return type && (type->Key() == u"Comment" || type->Key() == u"String");
+    return type && (type->Key().ends_with(u"Comment") || type->Key().ends_with(u"String") || token.Key() == u"Operator");
 }
 
 }  // namespace
 
 void RegisterBracketServices(text::SyntaxLanguage& language) {
     auto matcher = base::Make<text::StructureMatcher>();
-    matcher->hasNoBrackets = IsTextOrComment;
+    matcher->hasNoBrackets = HasNoBrackets;
     constexpr std::u16string_view LanguagesWithTags[] = {u"ASP", u"ASP.NET", u"HTML", u"PHP"};
     matcher->angleBraces.canMatch = std::ranges::find(LanguagesWithTags, language.Key()) != std::end(LanguagesWithTags);
     language.RegisterService<text::IStructureMatcher>(matcher);

@@ -4,6 +4,7 @@
 #include "base/unicode.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "text/model/classification_type.h"
 #include "text/model/code_document.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_snapshot_reader.h"
@@ -69,6 +70,12 @@ private:
 
 bool IsSame(const std::u16string& left, const std::u16string& right) {
     return base::EqualsText(left, right, base::StringComparison::OrdinalIgnoreCase);
+}
+
+/// Whether a token of an embedded language is no text and no comment.
+bool IsCode(const text::Token& token) {
+    const auto& type = token.ClassificationType();
+    return !type || !(type->Key().ends_with(u"String") || type->Key().ends_with(u"Comment"));
 }
 
 /// The next element around a place that has no end tag before it, going outwards with each call.
@@ -162,12 +169,15 @@ void HtmlEndTagAutoCompleter::AddEndTag(text::CodeDocument& document, const text
 
 void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
     const auto& snapshot = caret.Snapshot();
-    text::TextSnapshotReader reader(snapshot, caret.Offset());
-    auto start = reader.ReadTokenReverse();
-    if (!start || start->Key() != u"EndTagStartDelimiter" || start->Length() != 2) return;
-    TagReader outwards({snapshot, start->StartOffset()});
-    auto name = ReadOpenElement(outwards);
+    int32_t start = caret.Offset() - 2;
+    if (start < 0 || (*snapshot)[start] != u'<') return;
+    text::TextSnapshotReader reader(snapshot, start);
+    auto token = reader.Token();
+    TagReader outwards({snapshot, start});
+    auto name = token ? ReadOpenElement(outwards) : std::nullopt;
     if (!name) return;
+    bool isInPage = token->Key() == u"EndTagStartDelimiter" && token->Length() == 2;
+    if (!isInPage && (!IsCode(*token) || !(IsSame(*name, u"script") || IsSame(*name, u"style")))) return;
 
     // The end tag may be there already, right behind the caret: then the caret passes it.
     std::u16string rest = *name + u">", known = u"</" + rest;

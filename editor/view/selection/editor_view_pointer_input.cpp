@@ -32,7 +32,8 @@ EditorViewPointerInput::EditorViewPointerInput(EditorView& view)
     : view(view),
       adapter(std::make_unique<ui::InputAdapter>(std::static_pointer_cast<platform::UIElement>(view.shared_from_this()))),
       actionTimer([this] { OnActionTimer(); }),
-      hoverTimer([this] { OnPointerHovered(); }) {
+      hoverTimer([this] { OnPointerHovered(); }),
+      gripperMenuTimer([this] { OpenGripperMenu(); }) {
     auto listen = [this](auto& event, auto handler) {
         adapterEvents.push_back(
             event.Subscribe([this, handler](auto&, const auto& arguments) { (this->*handler)(arguments); }));
@@ -62,7 +63,16 @@ void EditorViewPointerInput::OfferToSinks(const Arguments& arguments, Notify<Arg
 
 // Presses
 
+bool EditorViewPointerInput::IsMacroRecorded() const {
+    return view.Corvanta().MacroRecording().State() == MacroRecordingState::Recording;
+}
+
 void EditorViewPointerInput::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
+    gripperMenuTimer.Stop();
+    if (IsMacroRecorded()) {
+        view.EnsureFocusByPointer();
+        return arguments.SetHandled(true);
+    }
     OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerPressed);
     if (!arguments.Handled() && action) return arguments.SetHandled(true);
     // A handle of the selection has just taken the press.
@@ -71,6 +81,7 @@ void EditorViewPointerInput::OnPointerPressed(const ui::InputPointerButtonEventA
 }
 
 void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonEventArgs& arguments) {
+    if (IsMacroRecorded()) return;
     bool isSecondary = arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary;
     if (!isSecondary && !arguments.IsPrimaryButton()) return;
     view.EnsureFocusByPointer();
@@ -235,12 +246,11 @@ bool EditorViewPointerInput::PointerAction::IsViaGripper() const {
 
 void EditorViewPointerInput::StartTouchSelection(const ui::InputPointerButtonEventArgs& arguments, bool isForSelectionEnd,
                                                  Point hitTestDelta) {
-    auto& control = view.Corvanta();
-    if (control.MacroRecording().State() == MacroRecordingState::Recording) return;
+    if (IsMacroRecorded()) return;
     view.EnsureFocusByPointer();
     pressCount = 0;  // to lift the finger again is no tap on the text
     arguments.SetHandled(true);
-    if (!control.IsSelectionModeAllowed(SelectionModes::ContinuousStream)) return;
+    if (!view.Corvanta().IsSelectionModeAllowed(SelectionModes::ContinuousStream)) return;
     const auto& selection = view.Selection();
     lastPointerLocation = arguments.GetPosition(&view) + hitTestDelta;
     StartPointerAction(isForSelectionEnd ? SelectingViaEndSelectionGripperReady : SelectingViaStartSelectionGripperReady,
@@ -268,6 +278,7 @@ void EditorViewPointerInput::StopPointerAction() {
 void EditorViewPointerInput::Detach() {
     StopPointerAction();
     StopHovering();
+    gripperMenuTimer.Stop();
     adapterEvents.clear();
 }
 
@@ -431,9 +442,16 @@ void EditorViewPointerInput::UpdateIsPointerOverSelection(const ui::InputPointer
 void EditorViewPointerInput::OnPointerReleased(const ui::InputPointerButtonEventArgs& arguments) {
     if (action) {
         bool wasNoDrag = action->kind == DragDropReady && arguments.IsPrimaryButton();
+        bool wasGripperTap = action->IsReady() && arguments.IsPrimaryButton();
         StopPointerAction();
         arguments.SetHandled(true);
-        if (wasNoDrag) MoveCaretTo(arguments.GetPosition(&view));
+        if (wasNoDrag && !IsMacroRecorded()) MoveCaretTo(arguments.GetPosition(&view));
+        if (wasGripperTap) {
+            lastPointerLocation = arguments.GetPosition(&view);
+            gripperMenuTimer.Start(ui::CompatibilityHelper::MouseDoubleClickTime);
+        }
+    } else if (IsMacroRecorded()) {
+        return arguments.SetHandled(true);
     } else if (!arguments.Handled() && arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary) {
         auto& control = view.Corvanta();
         HitTestResult hit(control, arguments.GetPosition(&control));
@@ -447,11 +465,17 @@ void EditorViewPointerInput::OnPointerCaptureLost(const ui::InputPointerEventArg
     StopHovering();
 }
 
+void EditorViewPointerInput::OpenGripperMenu() {
+    auto& control = view.Corvanta();
+    HitTestResult hit(control, view.TransformToVisual(&control).Transform(lastPointerLocation));
+    RequestMenu(control, &hit, CorvantaMenuKind::SelectionGripperMenu);
+}
+
 void EditorViewPointerInput::OnTapped(const ui::InputTappedEventArgs& arguments) {
     Point place = arguments.WrappedEventArgs().GetPosition(&view);
     // Two presses in a row have selected a word.
     bool isSingleTouch = arguments.DeviceKind() == InputDeviceKind::Touch && pressCount == 1;
-    if (!isSingleTouch) return;
+    if (!isSingleTouch || IsMacroRecorded()) return;
     MoveCaretTo(place);
     view.SetAreSelectionGrippersActive(true);
 }

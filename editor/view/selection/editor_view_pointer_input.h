@@ -73,12 +73,15 @@ private:
     void OnPointerHovered();
     void StopHovering();
     void OnTapped(const ui::InputTappedEventArgs& arguments);
+    void OpenGripperMenu();
     template <class Arguments>
     using Notify = void (IEditorViewPointerInputEventSink::*)(EditorView&, const Arguments&);
     template <class Arguments>
     void OfferToSinks(const Arguments& arguments, Notify<Arguments> notify);
 
     // Presses
+    /// A macro cannot say where somebody has clicked, so the selection stays as it is.
+    bool IsMacroRecorded() const;
     /// The one nearest to a place in the view's coordinates. The caret does not go behind the edge of the view as long as
     /// the pointer is before it.
     text::TextPosition GetCaretPosition(Point location, bool isBlock = false);
@@ -122,6 +125,8 @@ private:
     Point lastPointerLocation;
     Timer actionTimer;
     Timer hoverTimer;
+    /// A tap on a handle of the selection opens a menu, unless another tap follows.
+    Timer gripperMenuTimer;
     Ref<platform::PointerRoutedEventArgs> hoverEvent;
 };
 
