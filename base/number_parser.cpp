@@ -75,10 +75,11 @@ private:
     bool TakeGroupSeparator() {
         if (!Has(styles, NumberStyles::Groups)) return false;
         if (Take(signs.groupSeparator)) return true;
-        // Where the culture has a blank, any blank will do.
-        if (signs.groupSeparator != u" " || !IsWhiteSpace(rest.front())) return false;
-        rest.remove_prefix(1);
-        return true;
+        // Where the culture has a blank, any blank will do; where it has an apostrophe, so will the one on the keyboard.
+        bool isLikeIt = signs.groupSeparator == u" " ? IsWhiteSpace(rest.front())
+                                                     : signs.groupSeparator == u"\u2019" && rest.front() == u'\'';
+        if (isLikeIt) rest.remove_prefix(1);
+        return isLikeIt;
     }
 
     void ReadExponent() {

@@ -9,6 +9,7 @@
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
+#include "docking/logic/handler_failures.h"
 #include "docking/logic/layout_change_processor.h"
 #include "docking/switcher/standard_switcher.h"
 #include "platform/controls/menu_flyout.h"
@@ -115,8 +116,10 @@ void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, b
     if (document && !documentWindows.Contains(document)) documentWindows.Add(document);
     DockingWindowEventArgs arguments;
     arguments.window = window;
-    OnWindowRegistered(arguments);
-    windowRegistered.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowRegistered(arguments);
+        windowRegistered.Raise(*this, arguments);
+    });
     OpenContainerIfWanted(window);
 }
 
@@ -127,8 +130,10 @@ bool DockSite::EnsureDockingWindowUnregistered(const Ref<DockingWindow>& window)
     if (!wasHere) return false;
     DockingWindowEventArgs arguments;
     arguments.window = window;
-    OnWindowUnregistered(arguments);
-    windowUnregistered.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowUnregistered(arguments);
+        windowUnregistered.Raise(*this, arguments);
+    });
     if (!window->IsContainerForItem()) return false;
     window->SetIsContainerForItem(false);
     if (CanUpdateItemsSourceOnUnregister()) TryRemoveItemFromItemsSource(window, window->DataContext());
@@ -184,8 +189,10 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
     if (oldValue) {
         oldValue->SetIsActive(false);
         arguments.window = oldValue;
-        OnWindowDeactivated(arguments);
-        windowDeactivated.Raise(*this, arguments);
+        HandlerFailures::Call([&] {
+            OnWindowDeactivated(arguments);
+            windowDeactivated.Raise(*this, arguments);
+        });
         if (oldValue == AutoHidePopupToolWindow()) CloseAutoHidePopup(false);
     }
     if (newValue) {
@@ -195,8 +202,10 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
         if (frame) BringHostedFloatingWindowToFront(RefOf(frame));
         if (newValue->CurrentState() == DockingWindowState::Document) SetPrimaryDocument(newValue);
         arguments.window = newValue;
-        OnWindowActivated(arguments);
-        windowActivated.Raise(*this, arguments);
+        HandlerFailures::Call([&] {
+            OnWindowActivated(arguments);
+            windowActivated.Raise(*this, arguments);
+        });
     }
 }
 
@@ -204,8 +213,10 @@ void DockSite::PrimaryDocumentHasChanged() {
     if (isRebuildingContainers) return;
     DockingWindowEventArgs arguments;
     arguments.window = PrimaryDocument();
-    OnPrimaryDocumentChanged(arguments);
-    primaryDocumentChanged.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnPrimaryDocumentChanged(arguments);
+        primaryDocumentChanged.Raise(*this, arguments);
+    });
 }
 
 // --- Dock hosts
@@ -338,8 +349,10 @@ void DockSite::RaiseWindowsOpeningEvent(DockingWindowsEventArgs& arguments) {
 
 void DockSite::RaiseWindowsOpenedEvent(DockingWindowsEventArgs& arguments) {
     UpdateIsOpen(arguments);
-    OnWindowsOpened(arguments);
-    windowsOpened.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowsOpened(arguments);
+        windowsOpened.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseWindowsClosingEvent(DockingWindowsEventArgs& arguments) {
@@ -349,8 +362,10 @@ void DockSite::RaiseWindowsClosingEvent(DockingWindowsEventArgs& arguments) {
 
 void DockSite::RaiseWindowsClosedEvent(DockingWindowsEventArgs& arguments) {
     UpdateIsOpen(arguments);
-    OnWindowsClosed(arguments);
-    windowsClosed.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowsClosed(arguments);
+        windowsClosed.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseWindowsAutoHidingEvent(DockingWindowsAutoHidingEventArgs& arguments) {
@@ -361,35 +376,47 @@ void DockSite::RaiseWindowsAutoHidingEvent(DockingWindowsAutoHidingEventArgs& ar
 void DockSite::RaiseWindowAutoHidePopupOpenedEvent(const Ref<DockingWindow>& window) {
     DockingWindowEventArgs arguments;
     arguments.window = window;
-    OnWindowAutoHidePopupOpened(arguments);
-    windowAutoHidePopupOpened.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowAutoHidePopupOpened(arguments);
+        windowAutoHidePopupOpened.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseWindowAutoHidePopupClosedEvent(const Ref<DockingWindow>& window) {
     DockingWindowEventArgs arguments;
     arguments.window = window;
-    OnWindowAutoHidePopupClosed(arguments);
-    windowAutoHidePopupClosed.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowAutoHidePopupClosed(arguments);
+        windowAutoHidePopupClosed.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseWindowsDockHostChangedEvent(DockingWindowsEventArgs& arguments) {
-    OnWindowsDockHostChanged(arguments);
-    windowsDockHostChanged.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowsDockHostChanged(arguments);
+        windowsDockHostChanged.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseWindowsStateChangedEvent(DockingWindowsEventArgs& arguments) {
-    OnWindowsStateChanged(arguments);
-    windowsStateChanged.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowsStateChanged(arguments);
+        windowsStateChanged.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseWindowsDraggingEvent(DockingWindowsEventArgs& arguments) {
-    OnWindowsDragging(arguments);
-    windowsDragging.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowsDragging(arguments);
+        windowsDragging.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseWindowsDraggedEvent(DockingWindowsEventArgs& arguments) {
-    OnWindowsDragged(arguments);
-    windowsDragged.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnWindowsDragged(arguments);
+        windowsDragged.Raise(*this, arguments);
+    });
 }
 
 DockGuideKinds DockSite::RaiseWindowsDragOverEvent(const Ref<docking::DockHost>& draggedDockHost,
@@ -406,8 +433,10 @@ void DockSite::RaiseWindowDefaultLocationRequestedEvent(DockingWindowDefaultLoca
 }
 
 void DockSite::RaiseFloatingWindowOpeningEvent(FloatingWindowOpeningEventArgs& arguments) {
-    OnFloatingWindowOpening(arguments);
-    floatingWindowOpening.Raise(*this, arguments);
+    HandlerFailures::Call([&] {
+        OnFloatingWindowOpening(arguments);
+        floatingWindowOpening.Raise(*this, arguments);
+    });
 }
 
 void DockSite::RaiseMenuOpeningEvent(DockingMenuEventArgs& arguments) {

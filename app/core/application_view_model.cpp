@@ -57,15 +57,39 @@ void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
     selectedDocumentFocusRequested.Raise(*this, nullptr);
 }
 
+/// Closes the documents whose files somebody has deleted since the last run, and tells of them.
+static std::u16string CloseDeletedDocuments(Workspace::Documents& documents) {
+    std::u16string names;
+    for (int i = documents.Count() - 1; i >= 0; --i) {
+        const auto& file = documents[i]->File();
+        bool wasThere = documents[i]->HasFile() && file.FileTime() != std::filesystem::file_time_type::min();
+        std::error_code error;
+        // A whole folder may only be on a disk that comes later.
+        bool isDeleted = wasThere && !documents[i]->IsModified() && !std::filesystem::exists(file.Path(), error) &&
+                         std::filesystem::is_directory(file.Path().parent_path(), error);
+        if (!isDeleted) continue;
+        names.insert(0, u"\n- " + documents[i]->Path());
+        documents.RemoveAt(i);
+    }
+    if (names.empty()) return names;
+    bool isOne = names.find(u'\n', 1) == names.npos;
+    return (isOne ? u"This file is no longer there:" : u"These files are no longer there:") + names;
+}
+
 std::u16string ApplicationViewModel::Load() {
     std::u16string problem = settings.LoadAll();
     // The theme of the options holds, also when it is the default one.
     ThemeHelper::LoadThemeDefinition(editorOptions->Theme()).ApplyTo(*editor::AmbientHighlightingStyleRegistry::Instance());
     usageData->SetApplicationExecutionCount(usageData->ApplicationExecutionCount() + 1);
     std::u16string workspaceProblem = workspace.Load(generalOptions->CanReloadOpenDocumentsOnStartup());
+    std::u16string deleted = CloseDeletedDocuments(*documents);
     if (documents->Count() > 0) SetSelectedDocument((*documents)[0]);
     analytics.NotifyAppStartingCore();
-    return problem.empty() ? workspaceProblem : problem;
+    for (const auto& each : {workspaceProblem, deleted}) {
+        if (!problem.empty() && !each.empty()) problem += u"\n\n";
+        problem += each;
+    }
+    return problem;
 }
 
 base::Task<std::u16string> ApplicationViewModel::SaveAsync() {

@@ -50,6 +50,7 @@ TEST_F(EditorPageTest, HidesItsSideBarsAndKnowsThemAgain) {
     Press(platform::VirtualKey::Escape);
     EXPECT_TRUE(RunUntil([&] { return HasTextTheKeys(); }));
     EXPECT_TRUE(RunUntil([&] { return !DockSite()->AutoHidePopupToolWindow(); }));
+    EXPECT_TRUE(RunUntil([&] { return Page().CurrentSideBarKind() == SideBarKind::None; }));
     Do(Page().ActivateSettingsSideBarCommand);
     ASSERT_TRUE(RunUntil([&] { return !HasTextTheKeys(); }));
     Do(Page().GoToCommand, 1);
@@ -69,7 +70,10 @@ TEST_F(EditorPageTest, FindsAndReplacesByItsCommands) {
     auto& options = *program->Application().SearchOptions();
     auto selected = [&] { return View().Selection().TextRange().NormalizedTextRange(); };
     EXPECT_FALSE(Page().FindNextCommand->CanExecute());
-    View().Selection().SetCaretPosition({0, 1});
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        View().Selection().SetCaretPosition({0, 1});
+    }
     options.SetMatchCase(true);
     Do(Page().FindNextSelectedCommand);  // the word at the caret
     ASSERT_TRUE(RunUntil([&] { return selected().startOffset == 8; }));

@@ -39,6 +39,14 @@ TEST_F(ProgramTest, ShowsAFileInItsLanguage) {
     EXPECT_EQ(program->Page().ViewModel().LineEndText(), u"CRLF");
 }
 
+TEST_F(ProgramTest, HearsItsKeysWhenNothingHasTheFocus) {
+    Start();
+    auto& view = program->Window().View();
+    view.Focus().Clear();
+    for (auto key : {platform::VirtualKey::LeftControl, platform::VirtualKey::P}) view.Post(platform::KeyInput{.key = key});
+    EXPECT_TRUE(RunUntil([&] { return !view.OpenPopups().empty(); }));
+}
+
 TEST_F(ProgramTest, SaysWhichFileCannotBeRead) {
     auto unreadable = Write("folder", "");
     std::filesystem::remove(unreadable);

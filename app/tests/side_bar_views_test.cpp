@@ -56,6 +56,8 @@ TEST_F(SideBarViewsTest, TheExplorerShowsAndClosesDocuments) {
         tree->SetSelectedItem(first);
     }
     ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Shown()->SetPath(folder / "c.txt");  // as "Save As" does
+    EXPECT_TRUE(RunUntil([&] { return tree->SelectedItem().Object() && nameOf() == u"c.txt"; }));
     Do(program->Application().Commands().Close);
     ASSERT_TRUE(RunUntilShown(u"b.txt"));
     EXPECT_TRUE(RunUntil([&] { return tree->SelectedItem().Object() && nameOf() == u"b.txt"; }));

@@ -116,6 +116,21 @@ TEST_F(WorkspaceTest, FindsTheCopiesWhoseListIsLost) {
     EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
 }
 
+TEST_F(WorkspaceTest, TellsOnceOfAllFilesThatAreGone) {
+    for (auto name : {"kept.txt", "gone1.txt", "gone2.txt"}) Open(Write(name, name));
+    EXPECT_TRUE(
+        Wait(application->DocumentManager().OpenAsync(folder / "new.txt", nullptr, false)));  // which never was there
+    Keep();
+    for (auto name : {"gone1.txt", "gone2.txt"}) std::filesystem::remove(folder / name);
+    StartAgain();
+    EXPECT_EQ(problem, u"These files are no longer there:\n- " + base::FromPath(folder / "gone2.txt") + u"\n- " +
+                           base::FromPath(folder / "gone1.txt"));
+    EXPECT_EQ(Texts(), (std::vector<std::u16string>{u"", u"kept.txt"}));
+    Keep();
+    StartAgain();
+    EXPECT_EQ(problem, u"");
+}
+
 TEST_F(WorkspaceTest, IsNotSharedByTwoPrograms) {
     New(u"first");
     auto second = Start();

@@ -6,12 +6,14 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "base/number_text.h"
+#include "base/unicode.h"
 #include "editor/editing/text_exporter_factory.h"
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/printing/print_settings.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/controls/content_dialog.h"
 #include "platform/controls/file_dialog.h"
 #include "platform/native/clipboard.h"
 #include "platform/native/launcher.h"
@@ -20,6 +22,7 @@
 #include "text/model/text_snapshot_reader.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdint>
 #include <langinfo.h>
 
@@ -119,6 +122,70 @@ base::Task<PrintDialog::Answer> AskHowToPrint(ApplicationViewModel& application,
     co_return co_await shown;
 }
 
+/// Tells how far a long print is, and lets the user end it.
+class PrintingDialog {
+public:
+    PrintingDialog(ApplicationViewModel& application, const std::u16string& name)
+        : application(application), dialog(base::Make<platform::ContentDialog>(u"", u"PRINTING " + base::ToUpper(name))) {
+        dialog->SetCloseButtonText(u"Cancel");
+    }
+
+    /// Answers whether the user wants the print to go on.
+    static bool Update(const std::shared_ptr<PrintingDialog>& self, int page, int pageCount) {
+        // A short print needs no dialog, and nobody reads faster.
+        constexpr auto Pause = std::chrono::milliseconds(200);
+        auto now = std::chrono::steady_clock::now();
+        if (now < self->nextUpdate) return !self->isCancelled;
+        self->nextUpdate = now + Pause;
+        std::u16string count = base::ToText(pageCount);
+        self->dialog->SetContent(page == 0 ? count + u" pages so far" : u"Page " + base::ToText(page) + u" of " + count);
+        if (!std::exchange(self->isShown, true)) Show(self).Forget();
+        return !self->isCancelled;
+    }
+    void End() {
+        isOver = true;
+        dialog->Hide();
+    }
+
+private:
+    static base::Task<> Show(std::shared_ptr<PrintingDialog> self) {
+        auto waiting = self->application.Dialog().TakeTurnAsync();
+        auto turn = co_await waiting;
+        if (self->isOver) co_return;
+        auto shown = self->dialog->ShowAsync();
+        co_await shown;
+        self->isCancelled = !self->isOver;
+    }
+
+    ApplicationViewModel& application;
+    base::Ref<platform::ContentDialog> dialog;
+    std::chrono::steady_clock::time_point nextUpdate = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+    bool isShown = false;
+    bool isOver = false;
+    bool isCancelled = false;
+};
+
+/// Nothing when the user has ended the print, or gone on to another document.
+base::Task<std::optional<std::string>> DrawPages(ApplicationViewModel& application, editor::Corvanta& editor,
+                                                 base::Ref<Document> document,
+                                                 base::Ref<platform::CanvasPrintDocument> pages) {
+    auto dialog = std::make_shared<PrintingDialog>(application, document->Name());
+    auto goesOn = [dialog, &editor, document](int page, int pageCount) {
+        return editor.Document() == document->EditorDocument() && PrintingDialog::Update(dialog, page, pageCount);
+    };
+    auto drawing = platform::PrintToPdfAsync(pages, UsualPaper(), goesOn);
+    std::optional<std::string> pdf;
+    std::exception_ptr failure;
+    try {
+        pdf = co_await drawing;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    dialog->End();
+    if (failure) std::rethrow_exception(failure);
+    co_return pdf;
+}
+
 }  // namespace
 
 base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& editor, base::Ref<Document> document) {
@@ -144,14 +211,17 @@ base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& edi
     bool isPrinted = false;
     int pageCount = 0;
     try {
-        std::string pdf = platform::PrintToPdf(*pages, UsualPaper());
+        auto drawing = DrawPages(application, editor, document, pages);
+        auto pdf = co_await drawing;
+        if (!pdf) co_return application.Status().ReportStatus(u"Nothing was printed");
         pageCount = pages->PageCount();
         if (path) {
-            auto writing = base::RunOnThreadPool([path = *path, pdf = std::move(pdf)] { base::WriteFileSafely(path, pdf); });
+            auto writing =
+                base::RunOnThreadPool([path = *path, pdf = std::move(*pdf)] { base::WriteFileSafely(path, pdf); });
             co_await writing;
             isPrinted = true;
         } else {
-            auto printing = platform::PrintSpooler::PrintAsync(std::move(pdf), document->Name(), answer.printer);
+            auto printing = platform::PrintSpooler::PrintAsync(std::move(*pdf), document->Name(), answer.printer);
             isPrinted = co_await printing;
         }
     } catch (const std::exception&) {

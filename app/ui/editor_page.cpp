@@ -256,6 +256,9 @@ void EditorPage::FollowDockSite() {
             auto sideBar = arguments.window ? arguments.window->DataContext().Object() : nullptr;
             viewModel->UpdateCurrentSideBarKind(dynamic_cast<const SideBarViewModelBase*>(sideBar.get()));
         }));
+    dockSiteEvents.push_back(dockSite->WindowAutoHidePopupClosed().Subscribe([this](auto&, auto&) {
+        if (!dockSite->AutoHidePopupToolWindow()) viewModel->SetCurrentSideBarKind(SideBarKind::None);
+    }));
     dockSiteEvents.push_back(dockSite->WindowsStateChanged().Subscribe([this](auto&, auto&) { OnWindowsStateChanged(); }));
     dockSiteEvents.push_back(dockSite->MenuOpening().Subscribe([](auto&, auto& arguments) { OnMenuOpening(arguments); }));
 }

@@ -110,9 +110,10 @@ void Program::UpdateSplash() {
     bool isLoading = document && !document->IsLoaded();
     if (!splash && isLoading) {
         auto& status = application->Status();
-        if (!status.CurrentMessage()) status.ReportStatus(u"Opening document '" + document->Name() + u"'...");
+        size_t group = status.CurrentMessage() ? 0 : status.StartGroup(u"Opening document '" + document->Name() + u"'...");
         splash = Make<SplashPage>(&status);
-        subscriptions.push_back(splash->Completed().Subscribe([this](auto&, auto) {
+        subscriptions.push_back(splash->Completed().Subscribe([this, group](auto&, auto) {
+            application->Status().StopGroup(group);
             root->Children().Remove(*splash);
             base::ReleaseLater(std::move(splash));
         }));

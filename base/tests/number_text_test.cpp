@@ -115,6 +115,7 @@ TEST(NumberText, ReadsWhatPeopleType) {
         {u"1.234,5", NumberStyles::Any, u"de-DE", 1234.5},
         {u"1 234,5", NumberStyles::Any, u"fr-FR", 1234.5},
         {u"1\u202F234,5 €", NumberStyles::Any, u"fr-FR", 1234.5},
+        {u"1'234.5", NumberStyles::Any, u"de-CH", 1234.5},
         {u"($1,000.50)", NumberStyles::Any, u"en-US", -1000.5},
         {u"12-", NumberStyles::Any, u"", -12},
         {u"12-", NumberStyles::Float, u"", std::nullopt},

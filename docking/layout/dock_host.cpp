@@ -408,7 +408,9 @@ void DockHost::RestoreAllDockingWindowsToPriorLocations(std::optional<DockingWin
     auto windows = HierarchyHelper::FindAll<DockingWindow>(*this);
     if (!dockSite || windows.empty()) return;
     auto preferred = DraggedFromDockHost();
-    LayoutChangeProcessor(*dockSite).Restore(windows, preferred ? preferred : dockSite->PrimaryDockHost(), state);
+    // It may be gone meanwhile.
+    bool isThere = preferred && preferred->GetDockSite() == dockSite;
+    LayoutChangeProcessor(*dockSite).Restore(windows, isThere ? preferred : dockSite->PrimaryDockHost(), state);
 }
 
 bool DockHost::SupportsOuterSideDock(const docking::DockHost* draggedDockHost) const {

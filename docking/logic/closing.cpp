@@ -41,7 +41,11 @@ bool LayoutChangeProcessor::Close(const Windows& windows, DockingWindowCloseReas
     bool isClosed = CloseCore(windows, closeReason, force, allowDocumentDestroy);
     auto focused = isClosed && dockSite.View() ? base::As<DockHost>(dockSite.View()->Focus().FocusedElement()) : nullptr;
     const auto& primary = dockSite.PrimaryDockHost();
-    if (focused && primary && focused != primary && focused->IsEmpty()) FocusHelper::FocusWithin(*primary);
+    if (focused && primary && focused != primary && focused->IsEmpty()) {
+        auto active = dockSite.ActiveWindow();
+        FocusHelper::FocusWithin(active && active->IsCurrentlyOpen() ? *active
+                                                                     : static_cast<platform::UIElement&>(*primary));
+    }
     EndTransaction();
     return isClosed;
 }

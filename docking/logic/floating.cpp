@@ -4,6 +4,7 @@
 #include "docking/layout/workspace.h"
 #include "docking/logic/floating_window.h"
 #include "docking/logic/focus_helper.h"
+#include "docking/logic/handler_failures.h"
 #include "docking/logic/layout_change_processor.h"
 
 #include <algorithm>
@@ -147,8 +148,13 @@ void LayoutChangeProcessor::FloatAndDrag(const Ref<IHierarchyNode>& node, const 
     } else {
         move(*this, dockHost.get(), false);
     }
-    EndTransaction();
-    dockHost->DragMove({}, &start.sourceEventArgs);
+    {
+        // The drag shows the window, whatever handlers say.
+        HandlerFailures::Change change;
+        EndTransaction();
+        dockHost->DragMove({}, &start.sourceEventArgs);
+    }
+    HandlerFailures::ThrowLater();
 }
 
 void LayoutChangeProcessor::FloatAndDrag(const Ref<ToolWindowContainer>& container, Point overlayDelta,

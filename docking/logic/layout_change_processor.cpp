@@ -7,12 +7,15 @@
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
 #include "docking/logic/focus_helper.h"
+#include "docking/logic/handler_failures.h"
 
 #include <algorithm>
 
 namespace veltramond::docking {
 
-LayoutChangeProcessor::LayoutChangeProcessor(DockSite& dockSite) : dockSite(dockSite) {}
+LayoutChangeProcessor::LayoutChangeProcessor(DockSite& dockSite) : dockSite(dockSite) {
+    HandlerFailures::BeginChange();
+}
 
 LayoutChangeProcessor::~LayoutChangeProcessor() {
     // A handler has thrown in the middle: what has been changed so far is to be sound, and no mark stays.
@@ -24,6 +27,7 @@ LayoutChangeProcessor::~LayoutChangeProcessor() {
             base::Log(u"After a change of the layout", std::current_exception());
         }
     }
+    HandlerFailures::EndChange();
 }
 
 void LayoutChangeProcessor::InvalidateDockingWindow(const Ref<DockingWindow>& window) {
@@ -57,6 +61,7 @@ void LayoutChangeProcessor::EndTransaction() {
     EnsureActiveWindowIsValid();
     UpdatePrimaryDocumentFromActiveWindow();
     RaiseChangeEvents();
+    HandlerFailures::ThrowLater();
 }
 
 void LayoutChangeProcessor::EndLayoutDeserialization() {

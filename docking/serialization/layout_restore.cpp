@@ -5,6 +5,7 @@
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
 #include "docking/logic/focus_helper.h"
+#include "docking/logic/handler_failures.h"
 #include "docking/logic/layout_change_processor.h"
 #include "docking/serialization/dock_site_layout_serializer.h"
 #include "platform/elements/panel.h"
@@ -51,6 +52,7 @@ public:
             RestoreFloatingHosts();
             SettleDocuments(openBefore);
             for (const auto& window : dockSite.AllDockingWindows()) window->UpdateResolvedProperties();
+            Announce([] { HandlerFailures::ThrowLater(); });
         }
         LayoutChangeProcessor(dockSite).EndLayoutDeserialization();
         for (const auto& dockHost : dockSite.AllDockHosts()) {
@@ -68,8 +70,14 @@ private:
     using Windows = LayoutChangeProcessor::Windows;
 
     struct Restoring {
-        explicit Restoring(DockSite& dockSite) : dockSite(dockSite) { dockSite.SetIsDeserializingLayout(true); }
-        ~Restoring() { dockSite.SetIsDeserializingLayout(false); }
+        explicit Restoring(DockSite& dockSite) : dockSite(dockSite) {
+            dockSite.SetIsDeserializingLayout(true);
+            HandlerFailures::BeginChange();
+        }
+        ~Restoring() {
+            HandlerFailures::EndChange();
+            dockSite.SetIsDeserializingLayout(false);
+        }
         DockSite& dockSite;
     };
 

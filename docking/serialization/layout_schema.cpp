@@ -308,21 +308,42 @@ const LayoutSchema* LayoutSchema::Find(std::u16string_view name) {
 template <class T>
 static bool WriteAs(std::u16string_view typeName, const Value& value, std::optional<TagText>& result) {
     const T* found = value.TryGet<T>();
-    if (found) result = TagText{std::u16string(typeName), Format(*found).value_or(u"")};
+    if (found) result = TagText{std::is_enum_v<T>, std::u16string(typeName), Format(*found).value_or(u"")};
     return found != nullptr;
+}
+
+/// Asks about each enumeration that stands in layouts, until the answer is yes.
+template <class Question>
+static bool AskEnumerations(const Question& question) {
+    auto ask = [&]<class... T>(std::type_identity<T>... types) {
+        return (question(types, base::TypeOf<T>().Name()) || ...);
+    };
+    return ask(std::type_identity<DockSiteSerializationBehavior>(),
+               std::type_identity<DockingWindowDeserializationBehavior>(), std::type_identity<XmlDockingWindowState>(),
+               std::type_identity<WindowState>(), std::type_identity<TabLayoutKind>(), std::type_identity<Side>(),
+               std::type_identity<platform::Orientation>());
 }
 
 std::optional<TagText> TagText::Write(const Value& value) {
     std::optional<TagText> result;
     if (const auto* number = value.TryGet<double>()) {
-        return TagText{u"double", base::FormatNumber(*number, u"R", base::Culture::Invariant())};
+        return TagText{false, u"double", base::FormatNumber(*number, u"R", base::Culture::Invariant())};
     }
     WriteAs<std::u16string>(u"string", value, result) || WriteAs<bool>(u"boolean", value, result) ||
-        WriteAs<int>(u"int", value, result) || WriteAs<base::DateTime>(u"dateTime", value, result);
+        WriteAs<int>(u"int", value, result) || WriteAs<base::DateTime>(u"dateTime", value, result) ||
+        AskEnumerations([&]<class T>(std::type_identity<T>, auto name) { return WriteAs<T>(name, value, result); });
     return result;
 }
 
-Value TagText::Read(std::u16string_view typeName, std::u16string_view text) {
+Value TagText::Read(bool isOfLayouts, std::u16string_view typeName, std::u16string_view text) {
+    if (isOfLayouts) {
+        Value value;
+        AskEnumerations([&]<class T>(std::type_identity<T>, auto name) {
+            if (name == typeName) value = Parse<T>(base::Trim(text));
+            return name == typeName;
+        });
+        return value;
+    }
     if (typeName == u"string") return std::u16string(text);
     if (typeName == u"boolean") return Parse<bool>(text);
     if (typeName == u"int") return Parse<int>(text);

@@ -41,11 +41,13 @@ struct LayoutSchema {
 
 /// Values that the application has put on a node, with the names of their types. None for others.
 struct TagText {
+    /// One of layouts, or one that every schema knows.
+    bool isOfLayouts;
     std::u16string typeName;
     std::u16string text;
 
     static std::optional<TagText> Write(const Value& value);
-    static Value Read(std::u16string_view typeName, std::u16string_view text);
+    static Value Read(bool isOfLayouts, std::u16string_view typeName, std::u16string_view text);
 };
 
 }  // namespace veltramond::docking

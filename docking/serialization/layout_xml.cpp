@@ -71,7 +71,7 @@ private:
                 base::FormatText(u"A layout cannot hold the tag, which is a {0}.", {value.Type()->Name()}));
         }
         xml.StartElement({{}, std::u16string(Tag)});
-        xml.WriteAttribute(TypeMark(), u"xsd:" + tag->typeName);
+        xml.WriteAttribute(TypeMark(), (tag->isOfLayouts ? u"" : u"xsd:") + tag->typeName);
         xml.WriteText(tag->text);
         xml.EndElement();
     }
@@ -154,10 +154,10 @@ private:
         if (!mark) return;
         if (mark->namespaceName.empty() && LayoutSchema::Find(mark->localName)) {
             node.SetTag(Read(nullptr));
-        } else if (mark->namespaceName == SchemaNamespace) {
+        } else if (mark->namespaceName.empty() || mark->namespaceName == SchemaNamespace) {
             size_t offset = xml.Offset();
             auto text = xml.ReadText();
-            Guarded(offset, [&] { node.SetTag(TagText::Read(mark->localName, text)); });
+            Guarded(offset, [&] { node.SetTag(TagText::Read(mark->namespaceName.empty(), mark->localName, text)); });
         }
     }
 

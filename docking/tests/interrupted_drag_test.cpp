@@ -36,6 +36,34 @@ protected:
     Ref<DocumentWindow> document;
 };
 
+TEST_F(InterruptedDrag, GoesOnWhenHandlersFail) {
+    auto fail = [](auto&, auto&) { throw base::FormatException(u"A handler fails"); };
+    tool->Activate();
+    auto deactivated = site->WindowDeactivated().Subscribe(fail);
+    auto dragging = site->WindowsDragging().Subscribe(fail);
+    StartDrag("title bar");
+    host.ReleasePointer();
+    host.RunUntilIdle();
+    EXPECT_EQ(FloatingLayout(), "[tool*]");
+    EXPECT_TRUE(tool->View());
+}
+
+/// The floating window that it came from is gone.
+TEST_F(InterruptedDrag, BringsAWindowBackWithoutItsPlace) {
+    document->Float(Point(300, 100), Size(400, 300));
+    tool->Dock(RefOf(document->GetDockHost()), Side::Right);
+    document->MoveToMdi(site->PrimaryDockHost().get());
+    host.RunUntilIdle();
+    EXPECT_EQ(FloatingLayout(), "(<{.}> | [tool*])");
+    Press(StartOf(*tool));
+    site->SetMdiKind(MdiKind::Standard);
+    host.PressKey(platform::VirtualKey::Escape);
+    host.ReleasePointer();
+    host.RunUntilIdle();
+    EXPECT_EQ(HierarchyHelper::FindAll<ToolWindow>(*site).size(), 2U) << Layout() << FloatingLayout();
+    EXPECT_TRUE(tool->View());
+}
+
 /// The dock site goes, whatever hangs in the air.
 TEST_F(InterruptedDrag, LeavesNothingBehindWhenTheDockSiteGoes) {
     for (const char* what : {"title bar", "floating", "document"}) {

@@ -97,11 +97,16 @@ TEST_F(LayoutChanges, LeaveNoMarksWhenAHandlerThrows) {
              Case{[&] { return site->WindowsClosed().Subscribe(fail); }, [&] { b->Close(); }},
              Case{[&] { return site->WindowsDockHostChanged().Subscribe(fail); }, [&] { b->Open(); }},
              Case{[&] { return site->WindowsStateChanged().Subscribe(fail); }, [&] { a->AutoHide(); }},
+             Case{[&] { return site->FloatingWindowOpening().Subscribe(fail); }, [&] { b->Float(); }},
+             Case{[&] { return site->WindowDeactivated().Subscribe(fail); }, [&] { site->ActiveWindow()->Close(); }},
          }) {
         auto subscription = row.subscribe();
         EXPECT_THROW(row.change(), base::FormatException);
         for (const auto& dockHost : site->AllDockHosts()) EXPECT_FALSE(dockHost->IsInLayoutChange());
-        for (const auto& window : HierarchyHelper::FindAll<DockingWindow>(*site)) EXPECT_TRUE(window->IsOpen());
+        auto placed = HierarchyHelper::FindAll<DockingWindow>(*site);
+        for (const auto& window : site->AllDockingWindows()) {
+            EXPECT_EQ(window->IsOpen(), std::ranges::count(placed, window) == 1);
+        }
     }
 }
 

@@ -143,9 +143,11 @@ TEST_F(LayoutStorage, SkipsWhatItDoesNotKnow) {
 
     layout->SetTag(u"mine");
     layout->toolWindows[0]->SetTag(7);
+    layout->content->SetTag(Side::Bottom);
     layout = LayoutXml::Read(LayoutXml::Write(*layout));
     EXPECT_EQ(layout->Tag(), Value(u"mine"));
     EXPECT_EQ(layout->toolWindows[0]->Tag(), Value(7));
+    EXPECT_EQ(layout->content->Tag(), Value(Side::Bottom));
     EXPECT_EQ(LayoutXml::Read<XmlToolWindow>(LayoutXml::Write(*layout->toolWindows[1]))->containerDockedSize,
               Size(300, 250));
     EXPECT_EQ(LayoutXml::Write(*Make<XmlDockSiteLayout>()),

@@ -168,7 +168,9 @@ protected:
             ASSERT_EQ(places[window.get()], window->IsOpen() ? 1 : 0);
             // Who types, types into the active window.
             bool canType = isCalm && site->ActiveWindow() && site->ActiveWindow()->View();
-            if (canType && FocusHelper::IsFocusWithin(*window)) ASSERT_EQ(site->ActiveWindow(), window);
+            if (canType && FocusHelper::IsFocusWithin(*window)) {
+                ASSERT_EQ(*site->ActiveWindow()->Title(), *window->Title());
+            }
             if (!window->IsOpen()) continue;
             auto container = window->ParentContainer();
             ASSERT_EQ(container ? container->State() : DockingWindowState::Document, window->State());

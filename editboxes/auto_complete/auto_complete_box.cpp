@@ -275,7 +275,10 @@ bool AutoCompleteBox::CanOpenPopup() const {
 void AutoCompleteBox::OnIsPopupOpenChanged() {
     if (IsPopupOpen()) {
         PlacePopup();
+        windowResized = FollowWindowSize(*this, [this] { PlacePopup(); });
         FocusCore();
+    } else {
+        windowResized = {};
     }
     UpdateStates(true);
 }

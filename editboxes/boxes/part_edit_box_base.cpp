@@ -7,6 +7,8 @@
 #include "platform/drawing/brush.h"
 #include "platform/drawing/geometry.h"
 #include "platform/elements/content_presenter.h"
+#include "platform/input/event_route.h"
+#include "platform/input/focus_manager.h"
 #include "platform/markup/style.h"
 #include "platform/properties/weak_reference.h"
 #include "platform/windows/popup.h"
@@ -211,6 +213,14 @@ void PartEditBoxBase::OnGotFocus(platform::RoutedEventArgs& arguments) {
 
 void PartEditBoxBase::OnLostFocus(platform::RoutedEventArgs& arguments) {
     isFocused = false;
+    // A popup that holds nothing to go to leaves the focus in the text. When that moves on to another box, both are left.
+    auto focused = platform::FocusManager::GetFocusedElement();
+    if (focused && IsPopupOpen()) {
+        auto way = platform::EventRoute::OfKeys(*focused).Elements();
+        auto own = platform::EventRoute::OfKeys(*this).Elements();
+        bool isInside = std::ranges::find(way, own.front()) != way.end();
+        if (!isInside && way.back() == own.back()) SetIsPopupOpen(false);
+    }
     Interactive::OnLostFocus(arguments);
 }
 
@@ -227,8 +237,10 @@ void PartEditBoxBase::OnIsPopupOpenChanged() {
             }
             PlacePopup();
             popup->SetIsOpen(true);
+            windowResized = FollowWindowSize(*this, [this] { PlacePopup(); });
         }
     } else if (popup) {
+        windowResized = {};
         popup->SetIsOpen(false);
     }
     UpdateStates(true);

@@ -217,6 +217,7 @@ private:
     Ref<platform::ContentPresenter> popupContent;
     Ref<ui::EmbeddedTextBox> textBox;
     std::vector<Subscription> popupEvents;
+    Subscription windowResized;  // while the popup is open
     std::vector<Subscription> textBoxEvents;
 
     PartList parts;

@@ -1,5 +1,6 @@
 // The value of an edit box, its text, and how each follows the other.
 
+#include "base/culture.h"
 #include "base/temporarily.h"
 #include "base/unicode.h"
 #include "editboxes/boxes/part_edit_box_base.h"
@@ -10,6 +11,26 @@
 #include <utility>
 
 namespace veltramond::editboxes {
+
+/// Each script has digits of its own, and people type those on their keyboards.
+static std::u16string WithPlainDigits(std::u16string_view text) {
+    std::u16string plain(text);
+    const auto& signs = base::Culture::Current().Numbers();
+    for (auto& unit : plain) {
+        if (unit < 0x80) continue;
+        if (base::IsDigit(unit)) {
+            // Always ten in a row, from zero on
+            int value = 0;
+            while (value < 9 && base::IsDigit(static_cast<char16_t>(unit - value - 1))) ++value;
+            unit = static_cast<char16_t>(u'0' + value);
+        } else if (unit == u'\u066B' && signs.decimalSeparator.size() == 1) {
+            unit = signs.decimalSeparator[0];
+        } else if (unit == u'\u066C' && signs.groupSeparator.size() == 1) {
+            unit = signs.groupSeparator[0];
+        }
+    }
+    return plain;
+}
 
 // --- Text
 
@@ -46,7 +67,7 @@ bool PartEditBoxBase::ShowValue(const Value& value) {
 std::optional<Value> PartEditBoxBase::ReadText(bool canCoerce) const {
     if (!textBox) return CurrentValue();
     auto text = CurrentText();
-    return text == shown.text ? std::optional(shown.value) : ValueOf(base::Trim(text), canCoerce);
+    return text == shown.text ? std::optional(shown.value) : ValueOf(WithPlainDigits(base::Trim(text)), canCoerce);
 }
 
 void PartEditBoxBase::SetPartStringValue(const PartBase& part, std::u16string_view value, int selectionStartOffset) {
@@ -148,7 +169,7 @@ bool PartEditBoxBase::UpdateValueFromText(bool allowTextUpdate) {
 }
 
 bool PartEditBoxBase::SetValueText(std::u16string_view text) {
-    auto value = IsReadOnly() ? std::nullopt : ValueOf(base::Trim(text), true);
+    auto value = IsReadOnly() ? std::nullopt : ValueOf(WithPlainDigits(base::Trim(text)), true);
     if (!value || !IsValid(*value)) return false;
     SetValue(ValueKey(), *value);
     return true;

@@ -4,6 +4,9 @@
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace veltramond::editboxes {
 
 void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement& element, double gap, bool isAsWide) {
@@ -26,10 +29,19 @@ void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement&
             double above = box.Top() - gap - size.height;
             vertical = above > below ? -(size.height + gap) : vertical + below;
         }
-        if (box.Top() + vertical < 0) vertical = -box.Top();
+        // The box itself may be out of sight.
+        vertical = std::max(0.0, std::min(box.Top() + vertical, window.height - size.height)) - box.Top();
     }
     popup.SetHorizontalOffset(horizontal);
     popup.SetVerticalOffset(vertical);
+}
+
+base::Subscription FollowWindowSize(platform::FrameworkElement& box, std::function<void()> place) {
+    if (!box.View()) return {};
+    return box.View()->Window().SizeChanged().Subscribe([&box, place = std::move(place)](auto&, auto&) {
+        box.UpdateLayout();  // where the box is now decides
+        place();
+    });
 }
 
 }  // namespace veltramond::editboxes

@@ -96,6 +96,7 @@ TEST_F(BrushTest, EditsAGradientInPlaceAndTellsItsOwner) {
     box->SetIsPopupOpen(true);
     host.RunUntilIdle();
     auto popup = host.View().OpenPopups().back()->Child();
+    EXPECT_TRUE(ui::VisualTreeHelperExtended::IsFocusWithin(*popup)) << "though its first kind of brush is hidden";
     auto slider = ui::VisualTreeHelperExtended::GetDescendant<GradientStopSlider>(*popup);
     slider->AddStopCommand()->Execute(nullptr);
     EXPECT_EQ(brush->GradientStops().Count(), 3);

@@ -156,6 +156,12 @@ TEST_F(ColorTest, PopupComparesWithTheColorBefore) {
     EXPECT_EQ(box->Value(), picker->Value());
     EXPECT_NE(box->Value(), Color::FromRgb(0x0F6CBD));
     EXPECT_EQ(picker->ComparisonValue(), Color::FromRgb(0x0F6CBD));
+
+    // It stays in sight, whatever becomes of the window.
+    const auto& content = *popup->Child();
+    host.Resize({content.RenderSize().width + 4, content.RenderSize().height + 4});
+    Rect place = content.TransformToVisual(nullptr).TransformBounds(Rect({}, content.RenderSize()));
+    EXPECT_TRUE(host.Window().Bounds().Contains(place));
 }
 
 }  // namespace

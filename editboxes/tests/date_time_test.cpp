@@ -129,6 +129,16 @@ TEST_F(DateTimeTest, BoxesKeepWhatNobodyTouched) {
     EXPECT_EQ(Shown(*time), "9:15 PM");
 }
 
+TEST_F(DateTimeTest, APopupThatOnlyShowsIsLeftWithItsBox) {
+    auto box = Add<DateEditBox>([](auto& each) { each.SetIsReadOnly(true); });
+    TextOf(*box).Focus(platform::FocusState::Keyboard);
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    EXPECT_TRUE(box->IsPopupOpen());
+    Leave();
+    EXPECT_FALSE(box->IsPopupOpen());
+}
+
 TEST_F(DateTimeTest, PicksADayAndATime) {
     auto box = Add<DateEditBox>([](auto& each) {
         each.SetIsNullAllowed(true);

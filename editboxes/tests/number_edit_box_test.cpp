@@ -44,6 +44,25 @@ TEST_F(NumberEditBoxTest, UntouchedTextKeepsWhatItsFormatHides) {
     EXPECT_EQ(Shown(*box), "1.20");
 }
 
+TEST_F(NumberEditBoxTest, TypingGoesOnAtTheEndAfterACommit) {
+    auto box = Add<DoubleEditBox>();
+    Enter(*box, u"-.5");
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(Shown(*box), "-0.5");
+    host.Type(u"7");
+    Leave();
+    EXPECT_EQ(box->Value(), -0.57);
+}
+
+TEST_F(NumberEditBoxTest, UnderstandsTheDigitsOfEveryScript) {
+    for (auto text : {u"-۱۲٫۵", u"-١٢.٥", u"-१२.५", u"-１２.５"}) {
+        auto box = Add<DoubleEditBox>();
+        Enter(*box, text);
+        Leave();
+        EXPECT_EQ(box->Value(), -12.5) << base::ToUtf8(text);
+    }
+}
+
 TEST_F(NumberEditBoxTest, LeavingCommitsWhatIsShown) {
     auto box = Add<Int32EditBox>([](auto& each) { each.SetCommitTriggers(PartEditBoxCommitTriggers::StringValueChange); });
     Enter(*box, u"1");

@@ -5,6 +5,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
+#include "text/lexing/structure/structure_matcher.h"
 #include "text/model/text_snapshot_reader.h"
 
 #include <algorithm>
@@ -92,21 +93,31 @@ public:
 
     using EditActionBase::Execute;
     void Execute(EditorView& view) override {
-        if (CanStepOver(view, kind)) {
-            view.Selection().SetCaretOffset(view.Selection().CaretOffset() + 1);
-        } else {
-            view.TextChangeActions().PerformTyping({&kind.end, 1});
-        }
+        TextRange way = FindWayOver(view, kind);
+        if (way.IsDeleted()) return view.TextChangeActions().PerformTyping({&kind.end, 1});
+        if (way.Length() > 1) way = RemoveEmptyLine(view, way);
+        view.Selection().SetCaretOffset(way.endOffset);
     }
 
 private:
+    /// The line that the closing delimiter would have stood in.
+    static TextRange RemoveEmptyLine(EditorView& view, const TextRange& way) {
+        const auto& snapshot = view.CurrentSnapshot();
+        auto lines = snapshot->Lines();
+        int32_t line = lines.IndexOf(way.startOffset);
+        TextRange removed(lines[line - 1].EndOffset(), lines[line].EndOffset());
+        bool isRemoved =
+            view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, removed, {.checkReadOnly = true});
+        return isRemoved ? TextRange(removed.startOffset, way.endOffset - removed.Length()) : way;
+    }
+
     const Kind& kind;
 };
 
 void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEventArgs& arguments) {
     if (!view.Corvanta().IsDelimiterAutoCompleteEnabled() || arguments.text.size() != 1) return;
     const auto* kind = std::ranges::find(Kinds, arguments.text[0], &Kind::end);
-    if (kind == std::end(Kinds) || !(settings.*kind->canComplete) || !CanStepOver(view, *kind)) return;
+    if (kind == std::end(Kinds) || !(settings.*kind->canComplete) || FindWayOver(view, *kind).IsDeleted()) return;
     arguments.handled |= view.ExecuteEditAction(*Make<StepOverAction>(*kind));
 }
 
@@ -123,12 +134,30 @@ static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offs
            backslashes % 2 == 0;
 }
 
-bool DelimiterAutoCompleter::CanStepOver(EditorView& view, const Kind& kind) {
+TextRange DelimiterAutoCompleter::FindWayOver(EditorView& view, const Kind& kind) {
     const auto& selection = view.Selection();
+    const auto& snapshot = view.CurrentSnapshot();
     int32_t offset = selection.CaretOffset();
-    TextRange pair = OpenPairsOf(view)->Find(kind, view.CurrentSnapshot());
-    return selection.IsLoneCaret() && !pair.IsDeleted() && pair.endOffset == offset + 1 &&
-           IsEndDelimiter(view.CurrentSnapshot(), offset);
+    TextRange pair = OpenPairsOf(view)->Find(kind, snapshot);
+    if (!selection.IsLoneCaret() || pair.IsDeleted()) return TextRange::Deleted;
+    TextRange way(offset, pair.endOffset);
+    if (way.Length() == 1) return IsEndDelimiter(snapshot, offset) ? way : TextRange::Deleted;
+
+    // In a line of its own, it may wait below.
+    auto lines = snapshot->Lines();
+    auto line = lines[lines.IndexOf(offset)];
+    bool isLineEmpty = line.FirstNonWhitespaceCharacterOffset() == line.EndOffset() && pair.startOffset < line.StartOffset();
+    if (!isLineEmpty || kind.start == kind.end) return TextRange::Deleted;
+    auto reader = snapshot->GetBufferReader(offset);
+    while (reader.Offset() + 1 < pair.endOffset) {
+        if (!base::IsWhiteSpace(reader.Read())) return TextRange::Deleted;
+    }
+    // Unless it closes something else by now.
+    auto matcher = view.Corvanta().Document()->Language()->GetService<text::IStructureMatcher>();
+    if (!matcher) return TextRange::Deleted;
+    auto matches = matcher->Match({snapshot, pair.endOffset}, false);
+    auto isPartner = [&](const auto& match) { return match.snapshotRange.StartOffset() == pair.startOffset; };
+    return std::ranges::any_of(matches, isPartner) ? way : TextRange::Deleted;
 }
 
 void DelimiterAutoCompleter::NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs&) {

@@ -60,8 +60,8 @@ private:
     static const Kind Kinds[];
     static Ref<OpenPairs> OpenPairsOf(EditorView& view);
 
-    /// Whether the caret stands before a closing delimiter that came by itself.
-    static bool CanStepOver(EditorView& view, const Kind& kind);
+    /// From the caret to behind a closing delimiter that came by itself, where nothing but white space is in between.
+    static text::TextRange FindWayOver(EditorView& view, const Kind& kind);
     void Complete(EditorView& view, const text::TextSnapshotOffset& opened, const Kind& kind) const;
     bool CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset, const Kind& kind) const;
 

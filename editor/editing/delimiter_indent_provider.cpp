@@ -28,7 +28,8 @@ bool DelimiterIndentProvider::IsEnterBetweenDelimiters(const text::TextChange& c
     char16_t start = (*snapshot)[offset - 1];
     char16_t end = (*snapshot)[offset];
     bool areBraces = (settings.canAutoIndentCurlyBraces && start == u'{' && end == u'}') ||
-                     (settings.canAutoIndentSquareBraces && start == u'[' && end == u']');
+                     (settings.canAutoIndentSquareBraces && start == u'[' && end == u']') ||
+                     (settings.canAutoIndentParentheses && start == u'(' && end == u')');
     if (!areBraces) return false;
     text::TextSnapshotReader reader(snapshot, offset);
     auto isAlone = [](const std::optional<text::Token>& token) { return !token || token->Length() == 1; };
@@ -60,11 +61,15 @@ static bool IsToken(const std::optional<text::Token>& token, const std::optional
 }
 
 bool DelimiterIndentProvider::IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const {
-    return IsToken(token, delimiter == u'{' ? settings.openCurlyBraceTokenId : settings.openSquareBraceTokenId);
+    return IsToken(token, delimiter == u'{'   ? settings.openCurlyBraceTokenId
+                          : delimiter == u'(' ? settings.openParenthesisTokenId
+                                              : settings.openSquareBraceTokenId);
 }
 
 bool DelimiterIndentProvider::IsValidEndDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const {
-    return IsToken(token, delimiter == u'}' ? settings.closeCurlyBraceTokenId : settings.closeSquareBraceTokenId);
+    return IsToken(token, delimiter == u'}'   ? settings.closeCurlyBraceTokenId
+                          : delimiter == u')' ? settings.closeParenthesisTokenId
+                                              : settings.closeSquareBraceTokenId);
 }
 
 }  // namespace veltramond::editor

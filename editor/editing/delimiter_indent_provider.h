@@ -21,10 +21,13 @@ public:
     struct Settings {
         bool canAutoIndentCurlyBraces = false;
         bool canAutoIndentSquareBraces = false;
+        bool canAutoIndentParentheses = false;
         std::optional<int32_t> openCurlyBraceTokenId = std::nullopt;
         std::optional<int32_t> closeCurlyBraceTokenId = std::nullopt;
         std::optional<int32_t> openSquareBraceTokenId = std::nullopt;
         std::optional<int32_t> closeSquareBraceTokenId = std::nullopt;
+        std::optional<int32_t> openParenthesisTokenId = std::nullopt;
+        std::optional<int32_t> closeParenthesisTokenId = std::nullopt;
         /// How far the closing brace stands in from the line with the opening one.
         int32_t closeDelimiterIndentLevel = 0;
     };

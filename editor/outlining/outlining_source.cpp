@@ -113,7 +113,7 @@ static Ref<text::TextSnapshot> CheckSnapshot(Ref<text::TextSnapshot> snapshot) {
 
 TokenOutliningSourceBase::TokenOutliningSourceBase(Ref<text::TextSnapshot> snapshot)
     : reader(CheckSnapshot(std::move(snapshot)), 0) {
-    reader.Options() = {.defaultTokenLoadBufferLength = 4000,
+    reader.Options() = {.defaultTokenLoadBufferLength = 2000,
                         .initialTokenLoadBufferLength = 200,
                         .primaryScanDirection = text::TextScanDirection::Forward};
 }

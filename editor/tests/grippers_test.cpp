@@ -60,35 +60,31 @@ TEST(SelectionGrippers, MoveTheEndsOfTheSelection) {
     EXPECT_EQ(editor.Text(), u"one two [three\nfour five|] six\nseven");
 }
 
-TEST(SelectionGrippers, SelectTheWordWhenTappedTwice) {
+TEST(SelectionGrippers, OpenAMenuOrSelectTheWordWhenTappedTwice) {
     GripperFixture editor;
     editor.Tap(editor.PlaceOf(1, 6));
     EXPECT_FALSE(GripperFixture::IsShown(editor.Start()));
     ASSERT_TRUE(GripperFixture::IsShown(editor.End()));
     editor.host.Advance(2s);
-    Point handle = editor.host.CenterOf(editor.End());
-    editor.Tap(handle);
-    EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven");
-    // One tap opens a menu, which the next one closes.
     Ref<platform::MenuFlyout> menu;
     auto asked = editor.corvanta->MenuRequested().Subscribe([&](auto&, const CorvantaMenuEventArgs& arguments) {
         EXPECT_EQ(arguments.kind, CorvantaMenuKind::SelectionGripperMenu);
         menu = arguments.menu;
     });
-    editor.host.Advance(600ms);
-    ASSERT_TRUE(menu);
-    EXPECT_TRUE(menu->IsOpen());
-    editor.Tap(handle);
-    EXPECT_FALSE(menu->IsOpen());
-    editor.host.Advance(600ms);
-    menu.reset();
+    Point handle = editor.host.CenterOf(editor.End());
     editor.Tap(handle);
     EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven");
     editor.host.Advance(300ms);
     editor.Tap(handle);
     EXPECT_EQ(editor.View().SelectedText(), u"five");
-    editor.host.Advance(600ms);
+    editor.host.Advance(2s);
     EXPECT_FALSE(menu);
+
+    editor.Tap(editor.host.CenterOf(editor.End()));
+    editor.host.Advance(600ms);
+    ASSERT_TRUE(menu);
+    EXPECT_TRUE(menu->IsOpen());
+    EXPECT_EQ(editor.View().SelectedText(), u"five");
 }
 
 TEST(SelectionGrippers, RestWhileAMacroIsRecordedAndGoWithTyping) {

@@ -9,7 +9,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/text_view_line_manager.h"
 #include "platform/drawing/canvas_bitmap.h"
-#include "platform/printing/canvas_print_document.h"
+#include "platform/printing/pdf_printer.h"
 #include "platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
@@ -186,6 +186,32 @@ TEST_F(Printing, ShowsAPageBeforeAllOthersAreFound) {
     EXPECT_TRUE(PrintDocument()->IsPageCountFinal());
     int found = PrintDocument()->PageCount();
     EXPECT_EQ(static_cast<int>(Print(options).size()), found);
+}
+
+TEST_F(Printing, LetsTheWindowGoOn) {
+    host.SetContent(corvanta);
+    corvanta->Document()->SetText(Lines(2000));
+    int told = 0, atOnce = 0;
+    auto print = [&](auto progress) {
+        told = 0;
+        auto task = platform::PrintToPdfAsync(PrintDocument(), Paper(400, 300), progress);
+        atOnce = task.IsCompleted();
+        for (int turn = 0; turn < 10'000 && !task.IsCompleted(); ++turn) host.RunUntilIdle();
+        return task.Wait();
+    };
+    // What is typed meanwhile is on paper, on every page.
+    auto pdf = print([&](int page, int) {
+        if (++told > 1 && page > 0 && corvanta->Document()->CurrentSnapshot()->Lines().Count() > 1500) {
+            corvanta->Document()->SetText(Lines(1000));
+        }
+        return true;
+    });
+    EXPECT_FALSE(atOnce);
+    ASSERT_TRUE(pdf);
+    int pageCount = PrintDocument()->PageCount();
+    EXPECT_NE(pdf->find("/Count " + std::to_string(pageCount)), pdf->npos);
+    EXPECT_EQ(static_cast<int>(Print(Paper(400, 300)).size()), pageCount);
+    EXPECT_FALSE(print([](int, int) { return false; }));
 }
 
 }  // namespace

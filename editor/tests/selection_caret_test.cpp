@@ -85,7 +85,7 @@ TEST(Caret, BlinksWhileNothingHappens) {
     EXPECT_TRUE(carets.IsBlinking());
 }
 
-TEST(Selection, IsFollowedWhateverItsListenersDo) {
+TEST(Listeners, MayFailWithoutStoppingTheEditor) {
     TypingFixture editor(std::u16string(200, u'\n') + u"|");
     int failures = 0;
     bool isTold = false;
@@ -97,6 +97,11 @@ TEST(Selection, IsFollowedWhateverItsListenersDo) {
     EXPECT_TRUE(isTold);
     editor.host.RunUntilIdle();
     EXPECT_EQ(editor.View().VisibleViewLines()[0]->StartOffset(), 0);
+
+    editor.corvanta->SetIsTextDataBindingEnabled(true);
+    auto failingToo = editor.corvanta->DocumentTextChanged().Subscribe([](auto&, auto&) { throw std::runtime_error("no"); });
+    EXPECT_THROW(editor.Document().SetText(u"new"), std::runtime_error);
+    EXPECT_EQ(editor.corvanta->Text(), u"new");
 }
 
 TEST(Timer, FiresOnceForEachStart) {

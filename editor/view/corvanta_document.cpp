@@ -8,6 +8,7 @@
 #include "platform/windows/control_thread.h"
 #include "text/model/undo_history.h"
 
+#include <exception>
 #include <list>
 #include <utility>
 #include <vector>
@@ -176,17 +177,24 @@ void Corvanta::RecordSelection(text::TextChange& textChange) {
 void Corvanta::OnDocumentTextChanged(const text::TextSnapshotChangedEventArgs& arguments) {
     EditorSnapshotChangedEventArgs changed{arguments.oldSnapshot, arguments.newSnapshot, arguments.textChange};
     viewManager->NotifyDocumentTextChanged(changed);
-    for (const auto& sink : serviceManager->GetServices<IEditorDocumentTextChangeEventSink>()) {
-        if (changed.handled) break;
-        sink->NotifyDocumentTextChanged(*this, changed);
+    std::exception_ptr failure;
+    try {
+        for (const auto& sink : serviceManager->GetServices<IEditorDocumentTextChangeEventSink>()) {
+            if (changed.handled) break;
+            sink->NotifyDocumentTextChanged(*this, changed);
+        }
+        documentTextChanged.RaiseToAll(*this, changed);
+    } catch (...) {
+        // Whoever has made the change hears of it, once the control has followed.
+        failure = std::current_exception();
     }
-    documentTextChanged.Raise(*this, changed);
     SyncTextFromDocument();
     RequestUserInterfaceUpdate();
     // Buttons may ask whether there is something to undo, which is only true once the change is through.
     for (const auto& command : {EditorCommands::Redo(), EditorCommands::Undo()}) {
         thread->Post(weak_from_this(), [command] { command->RaiseCanExecuteChanged(); });
     }
+    if (failure) std::rethrow_exception(failure);
 }
 
 }  // namespace veltramond::editor

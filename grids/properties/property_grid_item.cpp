@@ -2,6 +2,7 @@
 
 #include "grids/properties/property_grid.h"
 #include "grids/tree/automation_peers.h"
+#include "platform/controls/toggle_button.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/focus_manager.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
@@ -45,12 +46,6 @@ Ref<platform::AutomationPeer> PropertyGridItem::OnCreateAutomationPeer() {
 bool PropertyGridItem::TryMoveFocusIntoValue(std::u16string text) {
     auto cell = GetValueCellControl();
     auto stop = cell ? ui::VisualTreeHelperExtended::GetFirstTabStopDescendant(*cell) : nullptr;
-    if (stop && stop->Visibility() != platform::Visibility::Visible) {
-        // A value that is only shown may still have buttons.
-        stop = VisualTreeHelper::FindDescendant<platform::Control>(*cell, [](const platform::Control& control) {
-            return control.IsTabStop() && control.Visibility() == platform::Visibility::Visible;
-        });
-    }
     const auto* start = stop ? PropertyGrid::StartPropertyValueEditHandlers().GetForType(stop->GetType()) : nullptr;
     return start && (*start)({*this, *stop, std::move(text)});
 }
@@ -88,6 +83,13 @@ bool PropertyGridItem::TryCancelPropertyValueEdit() {
     bool isDone = cancel && (*cancel)({*this, *editor});
     Focus(platform::FocusState::Keyboard);
     return isDone;
+}
+
+void PropertyGridItem::OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    TreeListViewItem::OnPreviewKeyDown(arguments);
+    // In a row, Enter says that the value is done. A check box would change it.
+    bool isEnter = !arguments.Handled() && arguments.Key() == VirtualKey::Enter;
+    if (isEnter && base::As<platform::CheckBox>(FocusedEditor())) arguments.SetHandled(TryCommitPropertyValueEdit());
 }
 
 void PropertyGridItem::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {

@@ -23,6 +23,7 @@ public:
 
 protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
+    void OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnDoublePressed(const ui::InputPointerButtonEventArgs& arguments) override;
 

@@ -107,6 +107,21 @@ TEST_F(Columns, AreAsWideAsTheirContent) {
     EXPECT_EQ(text->Text(), u"i");
 }
 
+TEST_F(Columns, KeepTheirSharesWhereNoRowHasRoom) {
+    auto first = Add(u"x", GridLength::Star());
+    auto second = Add(u"y", GridLength::Star());
+    ShowView();
+    double width = first->ActualWidth();
+    EXPECT_GT(width, 50);
+    // Only the headers are left: the layout has to come to an end.
+    for (double height : {20.0, 0.0, 300.0}) {
+        view->SetHeight(height);
+        host.RunUntilIdle();
+        EXPECT_GT(first->ActualWidth(), width - 20) << height;  // or less a scroll bar
+        EXPECT_EQ(second->ActualWidth(), first->ActualWidth()) << height;
+    }
+}
+
 TEST_F(Columns, StayInSightWhenFrozen) {
     std::vector<Ref<TreeListViewColumn>> all;
     for (int i = 0; i < 5; ++i) all.push_back(Add(u"x", GridLength(150)));

@@ -117,7 +117,7 @@ TEST_F(Grid, ChangesNothingThatNobodyEdited) {
         host.Click(*Row(name)->GetNameCellControl());
         host.PressKey(VirtualKey::Tab);
         // Enter presses a check box.
-        host.PressKey(std::u16string_view(name) == u"IsOn" ? VirtualKey::Escape : VirtualKey::Enter);
+        host.PressKey(VirtualKey::Enter);
     }
     host.Resize({400, 150});
     for (auto key : {VirtualKey::End, VirtualKey::Home, VirtualKey::End}) host.PressKey(key);

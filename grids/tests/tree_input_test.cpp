@@ -2,10 +2,13 @@
 #include "platform/automation/automation_peer.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/controls/menu_flyout.h"
+#include "platform/drawing/brush.h"
+#include "platform/elements/border.h"
 #include "platform/elements/panel.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/drag_events.h"
 #include "ui/shared/controls/editable_content_control.h"
+#include "ui/shared/media/visual_tree_helper_extended.h"
 
 namespace veltramond::grids {
 namespace {
@@ -23,6 +26,24 @@ protected:
         host.KeyUp(modifier);
     }
 };
+
+TEST_F(TreeInput, ThePointerAloneBringsNoFocus) {
+    Show(u"a b");
+    tree->SetSelectedItem((*this)[u"a"]);
+    auto look = [&] {
+        host.RunUntilIdle();
+        std::vector<Ref<platform::Brush>> brushes;
+        for (const auto& border : ui::VisualTreeHelperExtended::GetAllDescendants<platform::Border>(Row(u"a"))) {
+            brushes.push_back(border->Background());
+        }
+        return brushes;
+    };
+    auto unfocused = look();
+    host.MovePointer(host.CenterOf(Row(u"a")));
+    EXPECT_EQ(look(), unfocused);
+    host.Click(Row(u"a"));
+    EXPECT_NE(look(), unfocused);
+}
 
 TEST_F(TreeInput, MovesWithTheKeys) {
     Show(u"a(b(c) d) e f");

@@ -95,6 +95,7 @@ TEST(JavaScriptParser, ErrorsStandWhereTheyAre) {
         {u"x = { a: 1 b: 2 }", "1:12 \",\" expected"},
         {u"function a() {\n  b(\n}\nc", "2:5 \")\" expected"},
         {u"a.\nb.c", ""},
+        {u"for\nlet a = 1;", "1:4 \"(\" expected"},
         {u"switch (a) { b; }\nc d", "1:14 \"}\" expected, 2:3 \";\" expected"},
         {u"if (a) { b", "1:11 \"}\" expected"},
     };

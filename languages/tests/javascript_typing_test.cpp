@@ -23,6 +23,12 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
          u"class A extends B {\n    #a = 1;\n    get b() {\n        return this.#a|\n    }\n}"},
         {u"|", u"a = [\n1,\n2", u"a = [\n    1,\n    2|\n]"},
         {u"|", u"a.map(b => {\nc()\nd()", u"a.map(b => {\n    c()\n    d()|\n})"},
+        // Whoever closes them, too, writes over what came by itself.
+        {u"|", u"a({\nb: [\n1\n],\nc() {\nif (d) {\ne();\n}\n}\n});\nf",
+         u"a({\n    b: [\n        1\n    ],\n    c() {\n        if (d) {\n            e();\n        }\n    }\n});\nf|"},
+        {u"|", u"return (\na\n);", u"return (\n    a\n);|"},
+        {u"a = [\n    1\n    |", u"]", u"a = [\n    1\n]|"},
+        {u"/**\n * a\n */|", u"\nb", u"/**\n * a\n */\nb|"},
         // What depends on the line before.
         {u"    if (a)|", u"\nb();\nc();", u"    if (a)\n        b();\n    c();|"},
         {u"  if (a) b();|", u"\n", u"  if (a) b();\n  |"},

@@ -21,6 +21,9 @@ TEST(XmlTyping, TagsCloseThemselves) {
         // What somebody types all the same comes once.
         {u"|", u"<a><b c=\"d\">e</b><f /></a>", u"<a><b c=\"d\">e</b><f /></a>|"},
         {u"<b><b>c|</b>", u"</b>", u"<b><b>c</b>|</b>"},
+        {u"|", u"<a>\n<b>\nc\n</b>\n</a>", u"<a>\n    <b>\n        c\n    </b>\n</a>|"},
+        {u"|", u"<a>\n<b>c\n</b>", u"<a>\n    <b>c\n    </b>|\n</a>"},
+        {u"<a>\n    <b/>\n    |", u"</a>", u"<a>\n    <b/>\n</a>|"},
         {u"<a>|</a>", u"</b", u"<a></b|a>"},
         {u"<a b=|", u"/c", u"<a b=/c|"},
         {u"<a | b=''></a>", u"/", u"<a /| b=''></a>"},

@@ -12,7 +12,7 @@ namespace {
 
 using text::TextRange;
 
-constexpr int32_t WidestIndentation = 4'000;
+constexpr int32_t WidestIndentation = 400;
 /// Up to so many, edits stay apart. More are joined, until each covers that much of the text.
 constexpr size_t MostEdits = 20'000;
 constexpr int32_t JoinedEditLength = 4'000;

@@ -27,23 +27,21 @@ void ModalDialog::OnApplyTemplate() {
     VisualStateManager::GoToState(*this, Title().empty() ? u"WithoutTitle" : u"WithTitle", false);
 }
 
-/// Whether the key, as it is pressed now, writes something into a text box.
-static bool IsTyping(VirtualKey key, const CoreWindow& keys) {
-    bool isCommand = Has(keys.KeyModifiers(), VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu);
-    bool isAltGr = keys.GetKeyState(VirtualKey::RightMenu) == CoreVirtualKeyStates::Down;
-    if (isCommand && !isAltGr) return false;
-    return key == VirtualKey::None || key == VirtualKey::Space || (key >= VirtualKey::Number0 && key <= VirtualKey::Z) ||
-           (key >= VirtualKey::NumberPad0 && key <= VirtualKey::Divide) || key >= VirtualKey::Semicolon;
-}
-
 void ModalDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
     Control::OnKeyDown(arguments);
     if (arguments.Handled()) return;
     OnAnswerKey(arguments.Key());
-    // Nothing behind the dialog hears of any key, but a handled one writes nothing into the boxes of the dialog either.
-    bool isOpen = !popup.expired() && View();
-    bool isForBox = isOpen && (arguments.Key() == VirtualKey::Tab || IsTyping(arguments.Key(), View()->CoreWindow()));
-    arguments.SetHandled(!isForBox);
+    // The letter that answers is not typed into what has the focus now. All others may be meant for a box in the dialog.
+    if (popup.expired()) arguments.SetHandled(true);
+}
+
+void ModalDialog::OnLostFocus(RoutedEventArgs& arguments) {
+    Control::OnLostFocus(arguments);
+    auto next = View() ? View()->Focus().FocusedElement() : nullptr;
+    if (popup.expired() || !next || Popup::Around(*next)) return;
+    // A document that was loaded meanwhile takes the keys when the dialog is answered.
+    focusedNext = next;
+    if (auto former = As<UIElement>(arguments.OriginalSource())) former->Focus(FocusState::Programmatic);
 }
 
 void ModalDialog::Open() {
@@ -76,6 +74,7 @@ bool ModalDialog::Dismiss() {
     popupClosed = {};
     closing->SetIsOpen(false);
     closing->SetChild(nullptr);
+    if (auto next = std::exchange(focusedNext, {}).lock()) next->Focus(FocusState::Programmatic);
     return true;
 }
 

@@ -27,6 +27,8 @@ protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
     void OnKeyDown(KeyRoutedEventArgs& arguments) override;
+    /// What lies behind the dialog cannot take the focus from it.
+    void OnLostFocus(RoutedEventArgs& arguments) override;
     /// A key that no button has taken: the dialog's answer, if it is one.
     virtual void OnAnswerKey(VirtualKey key) = 0;
     Ref<AutomationPeer> OnCreateAutomationPeer() override;
@@ -35,6 +37,7 @@ private:
     std::u16string initialContent;
     std::u16string initialTitle;
     WeakRef<Popup> popup;  // the window holds it while it is open
+    WeakRef<UIElement> focusedNext;
     Subscription windowResized;
     Subscription popupClosed;
 };

@@ -167,7 +167,10 @@ public:
         bool hasStraightLines = SnapStraightLines(line, width);
         // Qt draws lines of exactly one pixel by a shorter way, which leaves out their corners.
         constexpr double Hair = 1e-3;
-        stroke(Target(), line, (hasStraightLines ? width : thickness * SizeFactor()) + Hair);
+        double exact = thickness * SizeFactor();
+        // On a finer screen, an icon of slanted lines is no lighter than the one beside it.
+        double slanted = SizeFactor() > 1 ? std::max<double>(width, exact) : exact;
+        stroke(Target(), line, (hasStraightLines ? width : slanted) + Hair);
     }
     template <class Draw>
     void WithTransform(const Draw& draw) {

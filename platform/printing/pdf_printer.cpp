@@ -57,8 +57,8 @@ public:
         constexpr double PointsPerPixel = 72 / PixelsPerInch;
         Size paper = options.GetPageDescription(1).pageSize;
         file.setResolution(Dpi);
-        file.setPageSize(QPageSize(QSizeF(paper.width * PointsPerPixel, paper.height * PointsPerPixel), QPageSize::Point,
-                                   {}, QPageSize::ExactMatch));
+        file.setPageSize(QPageSize(QSizeF(paper.width * PointsPerPixel, paper.height * PointsPerPixel), QPageSize::Point, {},
+                                   QPageSize::ExactMatch));
         file.setPageMargins({});
         painter.begin(&file);
     }

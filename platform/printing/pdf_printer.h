@@ -16,8 +16,8 @@ std::string PrintToPdf(CanvasPrintDocument& document, const PrintTaskOptions& op
 /// go on.
 using PrintProgress = std::function<bool(int page, int pageCount)>;
 
-/// The same in small pieces, between which windows go on. If the pages change meanwhile, it begins anew. Answers nothing when
-/// it was told to stop.
+/// The same in small pieces, between which windows go on. If the pages change meanwhile, it begins anew. Answers nothing
+/// when it was told to stop.
 base::Task<std::optional<std::string>> PrintToPdfAsync(Ref<CanvasPrintDocument> document, PrintTaskOptions options,
                                                        PrintProgress progress);
 

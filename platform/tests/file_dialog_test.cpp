@@ -1,6 +1,7 @@
 #include "platform/controls/file_dialog.h"
 
 #include "base/files.h"
+#include "platform/controls/text_box.h"
 #include "platform/register_types.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
@@ -53,25 +54,23 @@ TEST_F(FileDialogTest, OpensWhatIsTypedInPart) {
     EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
 }
 
-TEST_F(FileDialogTest, KeysWriteIntoItsBoxAndReachNothingBehind) {
-    std::vector<VirtualKey> behind;
-    auto keys = host.Window().Content()->KeyDown().Subscribe([&](auto&, KeyRoutedEventArgs& arguments) {
-        if (!arguments.Handled()) behind.push_back(arguments.Key());
-    });
+TEST_F(FileDialogTest, HasTheKeysUntilItIsAnswered) {
+    auto behind = Make<TextBox>();
+    host.SetContent(behind);
     auto files = FileDialog::OpenFilesAsync({.folder = folder});
     Wait();
-    host.PressKey(VirtualKey::F3);
-    host.PressKey(VirtualKey::O, VirtualKeyModifiers::Control);
-    EXPECT_TRUE(behind.empty());
+    behind->Focus(FocusState::Programmatic);  // as a document does that was being loaded
     for (char16_t letter : std::u16string(u"notes")) {
         auto key = static_cast<VirtualKey>(letter - u'a' + static_cast<int>(VirtualKey::A));
         host.View().Post(KeyInput{.isDown = true, .key = key, .text = {letter}});
         host.View().Post(KeyInput{.isDown = false, .key = key});
     }
     Wait();
+    EXPECT_EQ(behind->Text(), u"");
     host.PressKey(VirtualKey::Enter);
     ASSERT_TRUE(files.IsCompleted());
     EXPECT_EQ(files.Wait(), std::vector{folder / "notes.txt"});
+    EXPECT_EQ(host.View().Focus().FocusedElement(), behind);
 }
 
 TEST_F(FileDialogTest, ShowsOtherAndHiddenFilesWhenAskedFor) {

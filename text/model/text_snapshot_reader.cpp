@@ -295,7 +295,8 @@ TokenSet TextSnapshotReader::LoadWindow(TextRange range, const base::Ref<Increme
     auto tagger = TokenTaggerOf(*snapshot);
     if (!tagger) return {snapshot->TextRange(), {}};
     auto tokens = tagger->GetTokens({snapshot, range}, parseContext).tokens;
-    return tokens.Count() > 0 ? tokens : TokenSet(range, {});
+    if (tokens.Count() == 0) return {range, {}};
+    return tokens;
 }
 
 base::Task<> WhenLexed(const TextSnapshotOffset& offset) {

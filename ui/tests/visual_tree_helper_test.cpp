@@ -51,9 +51,12 @@ TEST(VisualTreeHelperExtended, StartsTheFocusAtTheLowestTabIndex) {
     };
     auto row = makeRow({3, 1, 2, 1});
     EXPECT_EQ(Tree::GetFirstTabStopDescendant(*row), row->Children()[1]);
-    row->Children()[1]->SetVisibility(platform::Visibility::Visible);
     std::static_pointer_cast<KeyBox>(row->Children()[1])->SetIsTabStop(false);
     EXPECT_EQ(Tree::GetFirstTabStopDescendant(*row), row->Children()[3]);
+    row->Children()[3]->SetVisibility(platform::Visibility::Collapsed);
+    EXPECT_EQ(Tree::GetFirstTabStopDescendant(*row), row->Children()[2]);
+    std::static_pointer_cast<KeyBox>(row->Children()[2])->SetIsEnabled(false);
+    EXPECT_EQ(Tree::GetFirstTabStopDescendant(*row), row->Children()[0]);
     EXPECT_EQ(Tree::GetFirstTabStopDescendant(*makeRow({})), nullptr);
 }
 

@@ -36,13 +36,13 @@ public:
 
 protected:
     TokenAction GetNodeActionForToken(const text::Token& token) override {
+        OutliningNodeAction action = GetAction(token);
+        if (action == OutliningNodeAction::None || IsClosedOnLine(token)) return {};
         static const base::Ref<const editor::OutliningNodeDefinition> Braces = [] {
             auto definition = base::Make<editor::OutliningNodeDefinition>(u"CurlyBraces");
             definition->SetDefaultCollapsedContent(u"{\u2026}");
             return definition;
         }();
-        OutliningNodeAction action = GetAction(token);
-        if (action == OutliningNodeAction::None || IsClosedOnLine(token)) return {};
         return {action, Braces};
     }
 

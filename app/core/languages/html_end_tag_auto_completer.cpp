@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 #include <vector>
 
 namespace veltramond::app {
@@ -117,12 +118,10 @@ int CountEndTags(const text::TextSnapshotOffset& place, const std::u16string& na
     return count;
 }
 
-/// Whether the element that begins with a tag lacks its end tag. One that follows may belong to an element of the same name
-/// around it.
-bool IsEndTagMissing(const text::TextSnapshotOffset& tagStart, const text::TextSnapshotOffset& tagEnd,
-                     const std::u16string& name) {
-    int closed = CountEndTags(tagEnd, name);
-    TagReader outwards(tagStart);
+/// Whether an element lacks its end tag behind a place in it. One that follows may belong to an element of the same name
+/// around it. The reader stands at the element's start.
+bool IsEndTagMissing(TagReader& outwards, const text::TextSnapshotOffset& place, const std::u16string& name) {
+    int closed = CountEndTags(place, name);
     for (int open = 1; open <= closed; ++open) {
         auto outer = ReadOpenElement(outwards);
         if (!outer || !IsSame(*outer, name)) return false;
@@ -162,7 +161,8 @@ void HtmlEndTagAutoCompleter::AddEndTag(text::CodeDocument& document, const text
     if (!isName || reader.Token()->Key() != u"StartTagName") return;
     std::u16string name(base::Trim(*reader.TokenText()));
     if (name.empty() || !IsElementContentAllowed(name)) return;
-    if (!IsEndTagMissing({caret.Snapshot(), reader.Offset()}, caret, name)) return;
+    TagReader outwards({caret.Snapshot(), reader.Offset()});
+    if (!IsEndTagMissing(outwards, caret, name)) return;
     document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), u"</" + name + u">",
                         {.checkReadOnly = true, .retainSelection = true});
 }
@@ -179,13 +179,16 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     bool isInPage = token->Key() == u"EndTagStartDelimiter" && token->Length() == 2;
     if (!isInPage && (!IsCode(*token) || !(IsSame(*name, u"script") || IsSame(*name, u"style")))) return;
 
-    // The end tag may be there already, right behind the caret: then the caret passes it.
+    // The end tag may be there already, right behind the caret or on the next line: then it comes here.
+    constexpr int32_t MostBlanks = 200;
     std::u16string rest = *name + u">", known = u"</" + rest;
-    text::TextRange next(caret.Offset(), caret.Offset() + static_cast<int32_t>(known.size()));
-    bool isKnown =
-        next.endOffset <= snapshot->Length() && snapshot->GetSubstring(next, text::LineTerminator::Newline) == known;
+    int32_t end = std::min(snapshot->Length(), caret.Offset() + MostBlanks + static_cast<int32_t>(known.size()));
+    std::u16string behind = snapshot->GetSubstring({caret.Offset(), end}, text::LineTerminator::Newline);
+    size_t blanks = std::min(behind.find_first_not_of(u" \t\n"), behind.size());
+    bool isKnown = std::u16string_view(behind).substr(blanks).starts_with(known) &&
+                   (blanks == 0 || !IsEndTagMissing(outwards, caret, *name));
     auto& document = *view.Corvanta().Document();
-    int32_t replaced = isKnown ? next.Length() : 0;
+    int32_t replaced = isKnown ? static_cast<int32_t>(blanks + known.size()) : 0;
     if (document.ReplaceText(text::TextChangeTypes::AutoComplete, caret.Offset(), replaced, rest, {.checkReadOnly = true}))
         view.Selection().SetCaretOffset(caret.Offset() + static_cast<int32_t>(rest.size()));
 }

@@ -140,9 +140,10 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
 
     auto document =
         makeDocument(Get(values, u"FileType", std::u16string()), Get(values, u"Name", std::u16string(u"Document")), path);
+    using FileTime = std::filesystem::file_time_type;
+    auto fileTime = FileTime(FileTime::duration(Get(values, u"FileTime", FileTime::min().time_since_epoch().count())));
+    if (document->HasFile()) document->File().SetPath(path, fileTime);
     if (hasCopy) {
-        auto fileTime =
-            std::filesystem::file_time_type(std::filesystem::file_time_type::duration(Get(values, u"FileTime", int64_t{0})));
         document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime});
         document->File().SetFormat(ReadFormat(values));
     }

@@ -1,6 +1,7 @@
 #include "app/ui/flyouts/vertical_flyout.h"
 
 #include "platform/windows/popup.h"
+#include "platform/windows/window.h"
 
 #include <algorithm>
 
@@ -39,6 +40,12 @@ base::Ref<FrameworkElement> VerticalFlyout::CreatePresenter() {
     auto content = As<FrameworkElement>(Content());
     if (!content) return nullptr;
     if (!dataContext.IsNull()) content->SetDataContext(dataContext);
+    if (auto* window = platform::Window::Current()) {
+        constexpr double Frame = 58;  // with the margins
+        constexpr double TitleBar = 36;
+        content->SetMaxWidth(std::max(0.0, window->Bounds().width - Frame));
+        content->SetMaxHeight(std::max(0.0, window->Bounds().height - Frame - TitleBar));
+    }
     auto made = base::Make<VerticalFlyoutPresenter>();
     made->SetContent(content);
     constexpr double ArrowHeight = 8;

@@ -44,7 +44,8 @@ void SideBarExplorerView::OnApplyTemplate() {
         viewModel->Page().FocusEditor();
     }));
     subscriptions.push_back(page.PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
-        if (arguments.propertyName.empty()) UpdateSelectedItem();
+        // A renamed one has moved to another place in the list.
+        if (arguments.propertyName.empty() || arguments.propertyName == u"DocumentName") UpdateSelectedItem();
     }));
     subscriptions.push_back(Loaded().Subscribe([this](auto&, auto) { UpdateSelectedItem(); }));
     UpdateSelectedItem();

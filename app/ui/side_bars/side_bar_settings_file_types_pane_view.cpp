@@ -3,6 +3,7 @@
 #include "app/core/application_view_model.h"
 #include "grids/properties/property_attributes.h"
 #include "grids/properties/property_grid.h"
+#include "grids/properties/property_grid_item.h"
 #include "grids/properties/property_model_filters.h"
 #include "platform/controls/text_box.h"
 
@@ -64,6 +65,15 @@ void SideBarSettingsFileTypesPaneView::ListenToGrid() {
         if (arguments.parentPropertyModel->Name() != ExtensionsName) return;
         arguments.childValue = application->KnownFileTypes().GetNextUnusedExtension();
         arguments.parentPropertyModel->SetIsExpanded(true);
+    }));
+    subscriptions.push_back(grid->ChildPropertyAdded().Subscribe([this](auto&, auto& arguments) {
+        // The extension that it has got is only there to be typed over.
+        const auto& extensions = *arguments.parentPropertyModel->Children();
+        if (extensions.Count() == 0) return;
+        auto added = extensions[extensions.Count() - 1];
+        grid->FocusItem(added);
+        grid->UpdateLayout();
+        if (auto row = base::As<grids::PropertyGridItem>(grid->ContainerFromItem(added))) row->TryMoveFocusIntoValue();
     }));
 }
 

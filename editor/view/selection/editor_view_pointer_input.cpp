@@ -260,6 +260,7 @@ void EditorViewPointerInput::StartTouchSelection(const ui::InputPointerButtonEve
 
 void EditorViewPointerInput::StartPointerAction(PointerActionKind kind, std::optional<int32_t> anchorOffset,
                                                 Point hitTestDelta) {
+    gripperMenuTimer.Stop();
     action = {kind, anchorOffset, hitTestDelta};
     pressLocation = lastPointerLocation;
     if (kind == DragDropReady) return ui::CursorBehavior::SetCursor(view, ui::Cursors::Arrow());
@@ -268,6 +269,7 @@ void EditorViewPointerInput::StartPointerAction(PointerActionKind kind, std::opt
 }
 
 void EditorViewPointerInput::StopPointerAction() {
+    gripperMenuTimer.Stop();
     if (!action) return;
     action.reset();
     actionTimer.Stop();
@@ -278,7 +280,6 @@ void EditorViewPointerInput::StopPointerAction() {
 void EditorViewPointerInput::Detach() {
     StopPointerAction();
     StopHovering();
-    gripperMenuTimer.Stop();
     adapterEvents.clear();
 }
 
@@ -461,7 +462,8 @@ void EditorViewPointerInput::OnPointerReleased(const ui::InputPointerButtonEvent
 }
 
 void EditorViewPointerInput::OnPointerCaptureLost(const ui::InputPointerEventArgs&) {
-    StopPointerAction();
+    // One that has just ended gives the pointer back itself.
+    if (action) StopPointerAction();
     StopHovering();
 }
 

@@ -41,6 +41,7 @@ void EditorViewSelectionGripper::OnPointerPressed(const ui::InputPointerButtonEv
     if (!arguments.IsPrimaryButton()) return;
     if (presses.Add(arguments, *view)) {
         presses = {};
+        view->PointerInput().StopPointerAction();
         return view->Selection().SelectWord();
     }
     // What is meant lies above the round part, by half its height.

@@ -70,10 +70,13 @@ void RegisterCodeServices(text::SyntaxLanguage& language) {
 editor::DelimiterIndentProvider::Settings GetIndentSettings() {
     return {.canAutoIndentCurlyBraces = true,
             .canAutoIndentSquareBraces = true,
+            .canAutoIndentParentheses = true,
             .openCurlyBraceTokenId = TokenId::OpenCurlyBrace,
             .closeCurlyBraceTokenId = TokenId::CloseCurlyBrace,
             .openSquareBraceTokenId = TokenId::OpenSquareBrace,
-            .closeSquareBraceTokenId = TokenId::CloseSquareBrace};
+            .closeSquareBraceTokenId = TokenId::CloseSquareBrace,
+            .openParenthesisTokenId = TokenId::OpenParenthesis,
+            .closeParenthesisTokenId = TokenId::CloseParenthesis};
 }
 
 }  // namespace veltramond::languages::javascript

@@ -90,6 +90,10 @@ bool IsOnSameLine(ParserState& state) {
     return !ReaderOf(state).Next().isAfterNewLine;
 }
 
+bool IsBehindParenthesis(ParserState& state) {
+    return LastId(state) == Id::OpenParenthesis;
+}
+
 bool IsStaticBlock(ParserState& state) {
     return NextId(state) == Role::Modifier && state.TokenReader().AreNext({Role::Modifier, Id::OpenCurlyBrace});
 }

@@ -23,6 +23,7 @@ bool IsInBlock(ParserState& state);
 bool IsInSwitchSection(ParserState& state);
 bool IsInList(ParserState& state);
 bool IsOnSameLine(ParserState& state);
+bool IsBehindParenthesis(text::parsing::ParserState& state);
 bool IsStaticBlock(ParserState& state);
 /// Right behind `export`, or `export default`.
 bool IsExportedHere(ParserState& state);

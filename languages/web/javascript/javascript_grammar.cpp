@@ -611,6 +611,10 @@ void JavaScriptGrammar::AddLoops() {
 
     auto& first = Rule(u"ForStatementInitializer");
     first = OneOf(variableList, expression);
+    // While the parenthesis is missing, what follows is the next statement.
+    first.SetCanMatchCallback([this](ParserState& state) {
+        return IsBehindParenthesis(state) && (variableList.CanMatch(state) || expression.CanMatch(state));
+    });
     auto& loop = Rule(u"ForStatementCore");
     auto eachOf = [&]() -> AstConstruction<ForEachStatement> {
         return Ast<ForEachStatement>().SetProperty(&ForEachStatement::enumerableExpression, AstFrom(u"items"));

@@ -83,7 +83,9 @@ public:
         int32_t header = -1;
     };
 
-    explicit Steps(text::TextSnapshotReader& reader) : reader(reader) {}
+    explicit Steps(text::TextSnapshotReader& reader) : reader(reader), farthest(reader.Offset() - FarthestIndentSource) {}
+
+    bool AreTooMany() const { return reader.Offset() < farthest; }
 
     std::optional<Step> Next() {
         while (auto token = reader.ReadTokenReverse()) {
@@ -91,7 +93,7 @@ public:
             Step step{token->Id(), reader.Offset()};
             if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) step.header = step.startOffset;
             if (!IsClosing(step.id)) return step;
-            if (!reader.GoToPreviousMatchingTokenById(step.id, step.id - 1)) return std::nullopt;
+            if (!GoToOpening(step.id)) return std::nullopt;
             step.startOffset = reader.Offset();
             if (step.id == Id::CloseParenthesis) step.header = FindCondition();
             return step;
@@ -100,6 +102,14 @@ public:
     }
 
 private:
+    bool GoToOpening(int32_t closingId) {
+        int32_t depth = 1;
+        return reader.GoToPreviousToken([&](const text::Token& token) {
+            depth += token.Id() == closingId ? 1 : token.Id() == closingId - 1 ? -1 : 0;
+            return depth == 0 || token.StartOffset() < farthest;
+        });
+    }
+
     int32_t FindCondition() {
         int32_t offset = reader.Offset();
         int32_t result = -1;
@@ -115,6 +125,7 @@ private:
     }
 
     text::TextSnapshotReader& reader;
+    int32_t farthest;
 };
 
 }  // namespace
@@ -145,6 +156,7 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
     std::optional<Steps::Step> last, next;
     while (true) {
         auto step = steps.Next();
+        if (steps.AreTooMany()) return defaultAmount;
         if (step && !last) {
             last = step;
             bool isBody = firstId == Id::OpenCurlyBrace;
@@ -161,8 +173,12 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
             if (isAfterEnd && !GoesOn(next->id)) break;
         }
         if (!step) {
-            if (!next) return defaultAmount;
-            break;
+            if (next) break;
+            // Nothing but comments: what follows stands below the first line of the last one.
+            reader.SetOffset(snapshotOffset.Offset());
+            auto before = reader.ReadTokenReverse();
+            while (before && !Id::IsCommentClassificationType(before->Id())) before = reader.ReadTokenReverse();
+            return before ? lineOf(before->StartOffset()).IndentAmount() : defaultAmount;
         }
         if (step->id == Id::TemplateCodeStart) return defaultAmount;
         if (IsOpening(step->id)) return lineOf(step->startOffset).IndentAmount() + (IsClosing(firstId) ? 0 : tabSize);
@@ -193,7 +209,7 @@ void JavaScriptIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corva
                                                          editor::EditorSnapshotChangedEventArgs& arguments) {
     auto typed = arguments.TypedText();
     if (!typed || corvanta.Document()->IsReadOnly()) return;
-    bool isBrace = typed == u"{" || typed == u"}", isColon = typed == u":";
+    bool isBrace = typed == u"{" || typed == u"}" || typed == u"]" || typed == u")", isColon = typed == u":";
     if (!isBrace && !isColon) return;
     const auto& snapshot = arguments.newSnapshot;
     int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();

@@ -10,6 +10,15 @@ namespace veltramond::languages::json {
 
 using TokenId = javascript::JavaScriptTokenId;
 
+static bool GoToOpening(text::TextSnapshotReader& reader, int32_t closingId, int32_t farthest) {
+    int32_t depth = 1;
+    bool isFound = reader.GoToPreviousToken([&](const text::Token& token) {
+        depth += token.Id() == closingId ? 1 : token.Id() == closingId - 1 ? -1 : 0;
+        return depth == 0 || token.StartOffset() < farthest;
+    });
+    return isFound && depth == 0;
+}
+
 JsonIndentProvider::JsonIndentProvider() : DelimiterIndentProvider(javascript::GetIndentSettings()) {}
 
 int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
@@ -24,7 +33,9 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
     if (isInside) reader.GoToCurrentTokenStart();
 
     auto lines = snapshot->Lines();
+    int32_t farthest = reader.Offset() - FarthestIndentSource;
     while (auto token = reader.ReadTokenReverse()) {
+        if (token->StartOffset() < farthest) return defaultAmount;
         auto line = lines[lines.IndexOf(token->StartOffset())];
         switch (token->Id()) {
             case TokenId::Whitespace:
@@ -36,7 +47,7 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
                 return line.IndentAmount() + (isClosing ? 0 : snapshot->TabSize());
             case TokenId::CloseCurlyBrace:
             case TokenId::CloseSquareBrace:
-                if (!reader.GoToPreviousMatchingTokenById(token->Id(), token->Id() - 1)) return defaultAmount;
+                if (!GoToOpening(reader, token->Id(), farthest)) return defaultAmount;
                 line = lines[lines.IndexOf(reader.Offset())];
                 break;
         }

@@ -273,6 +273,9 @@ std::optional<XmlContext> XmlContextFactory::CreateContext(const text::TextSnaps
         int32_t known = std::min(snapshotOffset.Offset(), FindFirstDifference(*parseData->Snapshot(), *snapshot));
         start = FollowTree(static_cast<const CompilationUnit&>(*parseData->Ast()), known, elements);
     }
+    // Nobody who types waits until a long text is read.
+    constexpr int32_t MostToRead = 100'000;
+    if (snapshotOffset.Offset() - start > MostToRead) return std::nullopt;
     auto resolver = language->GetService<XmlSchemaResolver>();
     Scan scan(snapshot, language->GetService<text::IMergableLexer>(), start, std::move(elements),
               resolver ? resolver->DefaultNamespacePrefixMappings() : XmlSchemaResolver().DefaultNamespacePrefixMappings());

@@ -1,7 +1,10 @@
 #include "languages/web/xml/xml_end_tag_auto_completer.h"
 
 #include "base/unicode.h"
+#include "editor/editing/indent_provider.h"
 #include "editor/view/corvanta.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "languages/web/reindent_line.h"
 #include "languages/web/xml/token_ids.h"
 #include "languages/web/xml/xml_context.h"
 #include "languages/web/xml/xml_parser.h"
@@ -81,7 +84,8 @@ void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvant
     } else if (*typed == u">") {
         AddEndTag(document, caret);
     } else if (*typed == u"/") {
-        if (!EndTag(document, caret)) SkipKnownEndTag(document, caret);
+        if (!EndTag(document, caret)) SkipKnownEndTag(corvanta, caret);
+        if (document.CurrentSnapshot() == caret.Snapshot()) IndentEndTag(corvanta, caret);
     }
 }
 
@@ -110,18 +114,32 @@ bool XmlEndTagAutoCompleter::EndTag(text::CodeDocument& document, const text::Te
     return true;
 }
 
-void XmlEndTagAutoCompleter::SkipKnownEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+void XmlEndTagAutoCompleter::SkipKnownEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret) {
+    auto& document = *corvanta.Document();
     const auto& snapshot = *caret.Snapshot();
     int32_t start = caret.Offset() - 2;
     if (start < 0 || snapshot[start] != u'<') return;
     auto context = XmlContextFactory::CreateContext({caret.Snapshot(), start});
     if (!context || context->type != XmlContextType::Default || context->elementHierarchy.empty()) return;
     std::u16string endTag = u"</" + context->elementHierarchy.back().name.text + u">";
-    text::TextRange next(caret.Offset(), caret.Offset() + static_cast<int32_t>(endTag.size()));
+    // The one that came by itself may wait on the next line.
+    int32_t known = caret.Offset();
+    while (known < snapshot.Length() && base::IsWhiteSpace(snapshot[known])) ++known;
+    text::TextRange next(known, known + static_cast<int32_t>(endTag.size()));
     if (next.endOffset > snapshot.Length() || snapshot.GetSubstring(next, text::LineTerminator::Newline) != endTag) return;
     if (!FindMissingEndTag(*context, caret).empty()) return;
-    document.DeleteText(text::TextChangeTypes::AutoComplete, {caret.Offset(), caret.Offset() + 2});
-    Remember(document, caret.Offset());
+    document.DeleteText(text::TextChangeTypes::AutoComplete, {caret.Offset(), known + 2});
+    IndentEndTag(corvanta, {document.CurrentSnapshot(), caret.Offset()});
+    Remember(document, corvanta.ActiveView()->Selection().CaretOffset());
+}
+
+void XmlEndTagAutoCompleter::IndentEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret) {
+    const auto& snapshot = caret.Snapshot();
+    auto lines = snapshot->Lines();
+    int32_t start = lines[lines.IndexOf(caret.Offset())].FirstNonWhitespaceCharacterOffset();
+    auto provider = corvanta.Document()->Language()->GetService<editor::IIndentProvider>();
+    if (provider && start + 2 == caret.Offset() && (*snapshot)[start] == u'<')
+        ReindentLine(*provider, corvanta, snapshot, start);
 }
 
 void XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {

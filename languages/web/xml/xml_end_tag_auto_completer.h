@@ -25,7 +25,9 @@ private:
     void AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
     /// Answers whether the slash ends an empty element.
     bool EndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
-    void SkipKnownEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
+    void SkipKnownEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret);
+    /// One that begins its line stands below its start tag.
+    static void IndentEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret);
     void SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
     void Remember(text::CodeDocument& document, int32_t offset);
 

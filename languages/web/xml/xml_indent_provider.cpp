@@ -1,6 +1,7 @@
 #include "languages/web/xml/xml_indent_provider.h"
 
 #include "editor/view/corvanta.h"
+#include "languages/web/reindent_line.h"
 #include "languages/web/xml/token_ids.h"
 #include "languages/web/xml/xml_context.h"
 #include "text/model/string_helper.h"
@@ -50,6 +51,7 @@ int32_t XmlIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snaps
     text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
     int32_t more = 0;
     while (auto token = reader.ReadTokenReverse()) {
+        if (token->StartOffset() < snapshotOffset.Offset() - FarthestIndentSource) return defaultAmount;
         if (token->Id() == XmlTokenId::StartTagEndDelimiter) more = token->Length() == 1 ? snapshot->TabSize() : 0;
         if (token->Id() != XmlTokenId::StartTagStartDelimiter && token->Id() != XmlTokenId::EndTagStartDelimiter) continue;
         return GetIndentAmountOfTag({snapshot, token->StartOffset()}) + more;

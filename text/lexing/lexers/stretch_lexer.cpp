@@ -8,6 +8,7 @@ namespace {
 /// Inside a line, resume points lie at least so far apart.
 constexpr int32_t LongestStretch = 4000;
 constexpr int32_t LongTokenLength = 2000;
+constexpr int32_t MostTokensToExpect = 1000;
 
 }  // namespace
 
@@ -21,6 +22,7 @@ StretchLexer::StretchLexer(const base::Ref<LexingSession>& session, StringTree t
 
 StretchLexer::Outcome StretchLexer::Run(const Options& options) {
     Outcome outcome;
+    outcome.tokens.reserve(static_cast<size_t>(std::clamp(options.range.Length() / 3, 0, MostTokensToExpect)));
     // As long as the text is known to hold the same tokens as before, it needs no new resume points.
     bool isKnown = known.front().status == ResumePoints::Status::Lexed;
     for (;;) {

@@ -27,17 +27,24 @@ ParserState::ParserState(LLParserBase& parser, TokenReaderBase& tokenReader, bas
       astNodeBuilder(tokenReader.Reader(), tokenReader.LookAheadToken().StartOffset()),
       snapshot(std::move(snapshot)) {}
 
+std::vector<ParseError> ParserState::ParseErrors() const {
+    std::vector<ParseError> errors;
+    errors.reserve(parseErrors.size());
+    for (const auto& [start, error] : parseErrors) errors.push_back(error);
+    return errors;
+}
+
+std::vector<ParseError> ParserState::TakeParseErrors() {
+    std::vector<ParseError> errors;
+    errors.reserve(parseErrors.size());
+    for (auto& [start, error] : parseErrors) errors.push_back(std::move(error));
+    parseErrors.clear();
+    return errors;
+}
+
 void ParserState::ReportError(const ParseError& error) {
-    auto start = error.positionRange.startPosition;
-    auto startsBefore = [](const ParseError& other, const TextPosition& position) {
-        return other.positionRange.startPosition < position;
-    };
-    auto place = std::lower_bound(parseErrors.begin(), parseErrors.end(), start, startsBefore);
-    if (place == parseErrors.end() || place->positionRange.startPosition != start) {
-        parseErrors.insert(place, error);
-    } else if (error.level > place->level) {
-        *place = error;
-    }
+    auto [place, isNew] = parseErrors.try_emplace(error.positionRange.startPosition, error);
+    if (!isNew && error.level > place->second.level) place->second = error;
 }
 
 void ParserState::ReportError(ParseErrorLevel level, std::u16string description) {

@@ -6,6 +6,7 @@
 #include "text/parsing/llparser/token_reader.h"
 #include "text/parsing/parse_error.h"
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -35,8 +36,8 @@ public:
     base::Value& CustomData() { return customData; }
 
     /// In order of their start, at most one for each: of two in one place, the graver one stays, or else the first.
-    const std::vector<ParseError>& ParseErrors() const { return parseErrors; }
-    std::vector<ParseError> TakeParseErrors() { return std::move(parseErrors); }
+    std::vector<ParseError> ParseErrors() const;
+    std::vector<ParseError> TakeParseErrors();
 
     void ReportError(const ParseError& error);
     /// Places the error where the parser stands: on the next token or, where that begins another line, behind the last one.
@@ -56,7 +57,7 @@ private:
     text::parsing::AstNodeBuilder astNodeBuilder;
     base::Ref<TextSnapshot> snapshot;
     base::Value customData;
-    std::vector<ParseError> parseErrors;
+    std::map<TextPosition, ParseError> parseErrors;
     std::vector<int32_t> untargetableTokenIds;
 };
 

@@ -14,11 +14,20 @@ platform::Popup* VisualTreeHelperExtended::GetAncestorPopup(const UIElement& ele
 }
 
 Ref<Control> VisualTreeHelperExtended::GetFirstTabStopDescendant(const UIElement& element) {
-    auto first = GetDescendant<Control>(element, &Control::IsTabStop);
+    // What is hidden or disabled, or stands in such a place, would leave the focus where it was.
+    auto canFocus = [&](const Control& control) {
+        if (!control.IsTabStop()) return false;
+        for (const UIElement* around = &control; around && around != &element; around = around->VisualParent()) {
+            const auto* outer = dynamic_cast<const Control*>(around);
+            if (around->Visibility() != platform::Visibility::Visible || (outer && !outer->IsEnabled())) return false;
+        }
+        return true;
+    };
+    auto first = GetDescendant<Control>(element, canFocus);
     if (!first || !first->VisualParent()) return first;
     for (const auto& sibling : first->VisualParent()->VisualChildren()) {
         auto control = std::dynamic_pointer_cast<Control>(sibling);
-        if (control && control->IsTabStop() && control->TabIndex() < first->TabIndex()) first = control;
+        if (control && canFocus(*control) && control->TabIndex() < first->TabIndex()) first = control;
     }
     return first;
 }
