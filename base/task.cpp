@@ -15,10 +15,6 @@ thread_local std::shared_ptr<Scheduler> currentScheduler;
 
 class ThreadPool {
 public:
-    ThreadPool() {
-        unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
-        for (unsigned i = 0; i < count; ++i) workers.emplace_back([this] { Work(); });
-    }
     ~ThreadPool() {
         {
             std::lock_guard guard(lock);
@@ -31,6 +27,8 @@ public:
     void Post(std::function<void()> function) {
         {
             std::lock_guard guard(lock);
+            bool isAnyoneFree = queue.size() < idleCount;
+            if (!isAnyoneFree && !isEnding && workers.size() < mostWorkers) workers.emplace_back([this] { Work(); });
             queue.push_back(std::move(function));
         }
         wake.notify_one();
@@ -45,7 +43,9 @@ private:
     void Work() {
         std::unique_lock guard(lock);
         while (true) {
+            ++idleCount;
             wake.wait(guard, [this] { return isEnding || !queue.empty(); });
+            --idleCount;
             if (isEnding) return;
             auto function = std::move(queue.front());
             queue.pop_front();
@@ -70,7 +70,9 @@ private:
     // Never freed: at the end of the process, what nobody has run may hold things that need others that are gone.
     std::deque<std::function<void()>>& queue = *new std::deque<std::function<void()>>;
     bool isEnding = false;
-    std::vector<std::thread> workers;
+    const size_t mostWorkers = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+    size_t idleCount = 0;
+    std::vector<std::thread> workers;  // as many as there ever was work for at a time
 };
 
 }  // namespace

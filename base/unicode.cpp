@@ -45,14 +45,20 @@ constexpr std::array<UnicodeCategory, U_CHAR_CATEGORY_COUNT> CategoryByIcu = [] 
     return map;
 }();
 
-struct Tables {
-    std::array<UnicodeCategory, 0x10000> category;
+struct Categories {
+    std::array<UnicodeCategory, 0x10000> of;
+
+    Categories() {
+        for (UChar32 unit = 0; unit < 0x10000; ++unit) of[unit] = CategoryByIcu[u_charType(unit)];
+    }
+};
+
+struct Cases {
     std::array<char16_t, 0x10000> upper;
     std::array<char16_t, 0x10000> lower;
 
-    Tables() {
+    Cases() {
         for (UChar32 unit = 0; unit < 0x10000; ++unit) {
-            category[unit] = CategoryByIcu[u_charType(unit)];
             upper[unit] = OneUnit(u_toupper(unit), unit);
             lower[unit] = OneUnit(u_tolower(unit), unit);
         }
@@ -60,8 +66,8 @@ struct Tables {
     static char16_t OneUnit(UChar32 mapped, UChar32 unit) { return static_cast<char16_t>(mapped < 0x10000 ? mapped : unit); }
 };
 
-const Tables& UnitTables() {
-    static const auto tables = std::make_unique<const Tables>();
+const Cases& CaseTables() {
+    static const auto tables = std::make_unique<const Cases>();
     return *tables;
 }
 
@@ -75,18 +81,22 @@ std::u16string MapUnits(std::u16string_view text) {
 }  // namespace
 
 UnicodeCategory CategoryOf(char16_t unit) {
-    return UnitTables().category[unit];
+    static const auto categories = std::make_unique<const Categories>();
+    return categories->of[unit];
 }
 
 UnicodeCategory CategoryOfCodePoint(char32_t codePoint) {
     return CategoryByIcu[u_charType(static_cast<UChar32>(codePoint))];
 }
 
+// Most programs see no other letters than these, and never make the tables.
 char16_t ToUpper(char16_t unit) {
-    return UnitTables().upper[unit];
+    if (unit < 0x80) return unit >= u'a' && unit <= u'z' ? unit - (u'a' - u'A') : unit;
+    return CaseTables().upper[unit];
 }
 char16_t ToLower(char16_t unit) {
-    return UnitTables().lower[unit];
+    if (unit < 0x80) return unit >= u'A' && unit <= u'Z' ? unit + (u'a' - u'A') : unit;
+    return CaseTables().lower[unit];
 }
 std::u16string ToUpper(std::u16string_view text) {
     return MapUnits<ToUpper>(text);

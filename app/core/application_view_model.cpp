@@ -53,7 +53,7 @@ void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
         });
     }
     commands->Requery();
-    workspace.SaveSoon();
+    workspace.SetShownDocument(selectedDocument);
     selectedDocumentFocusRequested.Raise(*this, nullptr);
 }
 

@@ -95,6 +95,16 @@ TEST_F(WorkspaceTest, HoldsAnUnsavedTextForModifiedWhateverIsUndone) {
     EXPECT_EQ(Texts(), TextList{u"new old"});
 }
 
+TEST_F(WorkspaceTest, BeginsWithTheDocumentThatWasInView) {
+    for (const char* name : {"a.txt", "b.txt", "c.txt"}) Open(Write(name, "text"));
+    application->SetSelectedDocument(application->Documents()[1]);
+    std::u16string shown = application->SelectedDocument()->Name();
+    Keep();
+    StartAgain();
+    EXPECT_EQ(application->SelectedDocument()->Name(), shown);
+    EXPECT_EQ(application->Documents().Count(), 3);
+}
+
 TEST_F(WorkspaceTest, FindsTheCopiesWhoseListIsLost) {
     New(u"one");
     New(u"two");

@@ -132,10 +132,11 @@ public:
 
     /// Answers whether the user wants the print to go on.
     static bool Update(const std::shared_ptr<PrintingDialog>& self, int page, int pageCount) {
-        // A short print needs no dialog, and nobody reads faster.
+        // A few pages are there before anybody can read of them.
+        constexpr int FewPages = 20;
         constexpr auto Pause = std::chrono::milliseconds(200);
         auto now = std::chrono::steady_clock::now();
-        if (now < self->nextUpdate) return !self->isCancelled;
+        if (pageCount <= FewPages || now < self->nextUpdate) return !self->isCancelled;
         self->nextUpdate = now + Pause;
         std::u16string count = base::ToText(pageCount);
         self->dialog->SetContent(page == 0 ? count + u" pages so far" : u"Page " + base::ToText(page) + u" of " + count);

@@ -21,6 +21,21 @@ protected:
         // Else those that were pushed out of the window come back a little when they are restored.
         site->SetIsFloatingWindowSnapToScreenEnabled(false);
         serializer->SetSerializationBehavior(DockSiteSerializationBehavior::All);
+        auto failAtTimes = [this](auto& event) {
+            handlers.push_back(event.Subscribe([this](auto&, auto&) {
+                if (areHandlersBad && Pick(15) == 0) throw base::InvalidOperationException(u"A handler fails");
+            }));
+        };
+        failAtTimes(site->WindowActivated());
+        failAtTimes(site->WindowDeactivated());
+        failAtTimes(site->PrimaryDocumentChanged());
+        failAtTimes(site->WindowsOpening());
+        failAtTimes(site->WindowsOpened());
+        failAtTimes(site->WindowsClosing());
+        failAtTimes(site->WindowsClosed());
+        failAtTimes(site->WindowsStateChanged());
+        failAtTimes(site->WindowsDragging());
+        failAtTimes(site->FloatingWindowOpening());
         for (char16_t name = u'a'; name < u'i'; ++name) tools.push_back(Tool(std::u16string(1, name)));
         for (char16_t name = u'A'; name < u'F'; ++name) documents.push_back(Document(std::u16string(1, name)));
     }
@@ -84,7 +99,7 @@ protected:
              [&] {
                  const auto saved = serializer->SaveToText(*site);
                  serializer->LoadFromText(saved, *site);
-                 EXPECT_EQ(serializer->SaveToText(*site), saved);
+                 EXPECT_TRUE(areHandlersBad || serializer->SaveToText(*site) == saved);
              }},
             {"activate", [&] { (Pick(2) ? Ref<DockingWindow>(tool) : document)->Activate(Pick(2)); }},
         };
@@ -92,8 +107,17 @@ protected:
         history = base::ToUtf8(*tool->Title() + *otherTool->Title() + *document->Title() + *otherDocument->Title()) + ": " +
                   name + " " + std::to_string(static_cast<int>(side)) + "\n" + Layout() + "\n" + FloatingLayout();
         interruption = -1;
-        act();
+        areHandlersBad = !isCalm;
+        Try(act);
+        areHandlersBad = false;
         if (isCalm || Pick(3) == 0) host.RunUntilIdle();
+    }
+
+    static void Try(const std::function<void()>& act) {
+        try {
+            act();
+        } catch (const base::InvalidOperationException&) {  // from a handler
+        }
     }
 
     /// What a drag allows.
@@ -147,7 +171,7 @@ protected:
             [&] { serializer->LoadFromText(serializer->SaveToText(*site), *site); },
         };
         interruption = Pick(std::size(steps));
-        steps[interruption]();
+        Try(steps[interruption]);
     }
 
     /// If there is any room.
@@ -199,8 +223,10 @@ protected:
     std::vector<Ref<DocumentWindow>> documents;
     std::string history;
     int interruption = -1;
-    /// Each step is over before the next one begins, as with a user; a program may do many at once.
+    /// Each step is over before the next one begins, as with a user; a program may do many at once, and has bad handlers.
     bool isCalm = true;
+    bool areHandlersBad = false;
+    std::vector<Subscription> handlers;
 };
 
 TEST_F(RandomLayout, KeepsEachWindowInOnePlace) {

@@ -112,6 +112,12 @@ void PartEditBoxBase::SetPopup(Ref<platform::Popup> value) {
     if (!popup) return;
     popupEvents.push_back(popup->Closed().Subscribe([this](auto&, auto) { SetIsPopupOpen(false); }));
     popupEvents.push_back(popup->Opened().Subscribe([this](auto&, auto) { ProcessPopupOpened(); }));
+    // A picker may show more when another kind of value is chosen.
+    if (auto content = base::As<platform::FrameworkElement>(popup->Child())) {
+        popupEvents.push_back(content->SizeChanged().Subscribe([this](auto&, auto&) {
+            if (IsPopupOpen()) PlacePopup();
+        }));
+    }
 }
 
 void PartEditBoxBase::SetTextBox(Ref<ui::EmbeddedTextBox> value) {

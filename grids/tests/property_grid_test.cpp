@@ -116,7 +116,6 @@ TEST_F(Grid, ChangesNothingThatNobodyEdited) {
     for (auto* name : {u"Title", u"TabSize", u"Scale", u"Style", u"IsOn"}) {
         host.Click(*Row(name)->GetNameCellControl());
         host.PressKey(VirtualKey::Tab);
-        // Enter presses a check box.
         host.PressKey(VirtualKey::Enter);
     }
     host.Resize({400, 150});

@@ -16,7 +16,7 @@ class TextSnapshot;
 namespace veltramond::languages {
 
 /// Whoever presses Enter does not wait for more: so far back, the place of a new line is sought.
-constexpr int32_t FarthestIndentSource = 20'000;
+constexpr int32_t FarthestIndentSource = 10'000;
 
 /// Moves the line that holds the offset to where the provider wants it, with an undo step of its own.
 void ReindentLine(editor::IIndentProvider& provider, editor::Corvanta& corvanta,

@@ -156,6 +156,13 @@ FileDialog::Path FileDialog::TypedPath() const {
 }
 
 void FileDialog::OnPathChanged() {
+    // Whoever types or pastes a whole path means nothing of what stands around it.
+    std::u16string typed = pathBox->Text().substr(0, static_cast<size_t>(pathBox->SelectionStart()));
+    if (size_t start = typed.rfind(u"//"); start != typed.npos) {
+        typed.erase(0, start + 1);
+        pathBox->SetText(typed);
+        return pathBox->Select(static_cast<int>(typed.size()), 0);
+    }
     message->SetText(u"");
     agreedToReplace.clear();
     Path folder = TypedPath().parent_path();

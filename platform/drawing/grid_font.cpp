@@ -20,8 +20,9 @@ constexpr int8_t Unknown = 127;
 /// The glyph with four columns for each pixel, and an empty pixel on either side.
 QImage PaintInQuarters(const QPainterPath& outline) {
     QRect bounds = outline.boundingRect().toAlignedRect().adjusted(-1, 0, 1, 0);
-    QImage image(bounds.width() * Quarters, std::max(1, bounds.height()), QImage::Format_Grayscale8);
-    image.fill(0);
+    // To paint in other formats, Qt wakes a pool of threads for each glyph.
+    QImage image(bounds.width() * Quarters, std::max(1, bounds.height()), QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.scale(Quarters, 1);
@@ -34,12 +35,13 @@ QImage PaintInQuarters(const QPainterPath& outline) {
 double SharpnessOf(const QImage& quarters, int shift) {
     double sum = 0;
     double squares = 0;
+    const int width = quarters.width();
     for (int y = 0; y < quarters.height(); ++y) {
-        const uchar* row = quarters.constScanLine(y);
-        for (int pixel = -1; pixel <= quarters.width() / Quarters; ++pixel) {
+        const auto* row = reinterpret_cast<const QRgb*>(quarters.constScanLine(y));
+        for (int pixel = -1; pixel <= width / Quarters; ++pixel) {
             double ink = 0;
             for (int column = pixel * Quarters - shift; column < (pixel + 1) * Quarters - shift; ++column) {
-                if (column >= 0 && column < quarters.width()) ink += row[column] / (255.0 * Quarters);
+                if (column >= 0 && column < width) ink += qAlpha(row[column]) / (255.0 * Quarters);
             }
             sum += ink;
             squares += ink * ink;

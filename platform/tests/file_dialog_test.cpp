@@ -105,6 +105,15 @@ TEST_F(FileDialogTest, AsksBeforeItReplacesAFile) {
     EXPECT_EQ(file.Wait(), folder / "readme.md");
 }
 
+TEST_F(FileDialogTest, TakesAWholePathInPlaceOfTheName) {
+    auto file = FileDialog::SaveFileAsync({.folder = "/"}, u"new.md");
+    Wait();
+    Type(base::FromPath(folder / "source" / "new.cpp"));
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(file.IsCompleted());
+    EXPECT_EQ(file.Wait(), folder / "source" / "new.cpp");
+}
+
 TEST_F(FileDialogTest, ChoosesAFolderOrNothing) {
     auto chosen = FileDialog::ChooseFolderAsync({.folder = folder});
     Wait();

@@ -41,6 +41,11 @@ void Workspace::SaveSoon() {
     if (!isLoading && !timer.IsEnabled()) timer.Start();
 }
 
+void Workspace::SetShownDocument(const base::Ref<Document>& document) {
+    shownDocument = document;
+    SaveSoon();
+}
+
 void Workspace::Follow() {
     std::set<const Document*> open;
     for (const auto& document : documents) {
@@ -252,8 +257,10 @@ base::Task<std::u16string> Workspace::Write() {
     try {
         auto& list = store.Root().Container(u"Documents");
         list.Clear();
+        std::vector<base::Ref<Document>> ordered(documents.begin(), documents.end());
+        std::ranges::stable_partition(ordered, [shown = shownDocument.lock()](const auto& each) { return each == shown; });
         int number = 0;
-        for (const auto& document : documents) list.Set(base::FromUtf8(std::to_string(number++)), Describe(document));
+        for (const auto& document : ordered) list.Set(base::FromUtf8(std::to_string(number++)), Describe(document));
         store.Save();
         if (problem.empty()) RemoveOldCopies();
     } catch (const std::exception& exception) {

@@ -34,6 +34,8 @@ public:
     base::Task<std::u16string> SaveAsync();
     /// The same a little later, so that typing does not write all the time.
     void SaveSoon();
+    /// The document in view, which comes first in the next run.
+    void SetShownDocument(const base::Ref<Document>& document);
     /// Whether nothing was edited since.
     bool IsUpToDate() const;
     /// What went wrong the last time. It is tried again until all is well.
@@ -73,6 +75,7 @@ private:
     std::vector<Folder> takenOver;
     MakeDocument makeDocument;
     base::SettingsStore store;
+    base::WeakRef<Document> shownDocument;
     std::map<const Document*, Copy> copies;
     std::map<const Document*, base::Subscription> edits;
     base::Subscription documentsChanged;

@@ -31,7 +31,10 @@ bool JavaScriptTokenReader::SkipThroughEndOf(int32_t openingId) {
     hopelessIndex = nextIndex;
     hopelessId = openingId;
     size_t end = nextIndex;
-    while (true) {
+    // Nothing that is farther away was meant, and looking for it again and again takes long.
+    constexpr int MostSteps = 2'000;
+    for (int step = 0;; ++step) {
+        if (step == MostSteps) return false;
         const auto& token = tokens[end];
         // Statements stand in braces only.
         bool isOutside = token.role == JavaScriptTokenId::SemiColon && openingId != JavaScriptTokenId::OpenCurlyBrace;

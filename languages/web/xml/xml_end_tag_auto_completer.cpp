@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace veltramond::languages::xml {
 namespace {
@@ -69,21 +70,29 @@ std::u16string FindMissingEndTag(const XmlContext& context, const text::TextSnap
 
 void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                        editor::EditorSnapshotChangedEventArgs& arguments) {
-    auto typed = arguments.TypedText();
     const text::TextChange* change = arguments.textChange.get();
-    bool isByUser = typed && typed->size() == 1 && change->Operations().size() == 1 && !change->IsUndo() &&
-                    !change->IsRedo() && change->Source() == base::Value(corvanta.ActiveView());
+    bool isByUser = change && change->Operations().size() == 1 && !change->IsUndo() && !change->IsRedo() &&
+                    change->Source() == base::Value(corvanta.ActiveView());
     if (!isByUser) return;
 
     auto& document = *corvanta.Document();
-    text::TextSnapshotOffset caret(arguments.newSnapshot, change->Operations()[0].InsertionEndOffset());
-    auto known = completed.lock();
+    const auto& operation = change->Operations()[0];
+    text::TextSnapshotOffset caret(arguments.newSnapshot, operation.InsertionEndOffset());
+    auto typed = arguments.TypedText();
+    bool isTyped = typed && typed->size() == 1;
+    bool isKnown = arguments.oldSnapshot == completed.lock() &&
+                   (isTyped ? operation.StartOffset() : operation.DeletionEndOffset()) == completedOffset;
     completed.reset();
-    if (known && known == arguments.oldSnapshot && caret.Offset() == completedOffset + 1) {
-        SkipKnownCharacter(document, caret);
-    } else if (*typed == u">") {
+    std::u16string taken = std::exchange(skipped, {});
+    if (isKnown) {
+        if (isTyped && SkipKnownCharacter(document, caret, taken)) return;
+        // It becomes another end tag, or none.
+        if (!taken.empty())
+            document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), taken,
+                                {.checkReadOnly = true, .retainSelection = true});
+    } else if (isTyped && *typed == u">") {
         AddEndTag(document, caret);
-    } else if (*typed == u"/") {
+    } else if (isTyped && *typed == u"/") {
         if (!EndTag(document, caret)) SkipKnownEndTag(corvanta, caret);
         if (document.CurrentSnapshot() == caret.Snapshot()) IndentEndTag(corvanta, caret);
     }
@@ -110,7 +119,7 @@ bool XmlEndTagAutoCompleter::EndTag(text::CodeDocument& document, const text::Te
     if (context->type == XmlContextType::StartTagAttributeValue) return false;
     document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), u">",
                         {.checkReadOnly = true, .retainSelection = true});
-    Remember(document, caret.Offset());
+    Remember(document, caret.Offset(), {});
     return true;
 }
 
@@ -130,7 +139,8 @@ void XmlEndTagAutoCompleter::SkipKnownEndTag(editor::Corvanta& corvanta, const t
     if (!FindMissingEndTag(*context, caret).empty()) return;
     document.DeleteText(text::TextChangeTypes::AutoComplete, {caret.Offset(), known + 2});
     IndentEndTag(corvanta, {document.CurrentSnapshot(), caret.Offset()});
-    Remember(document, corvanta.ActiveView()->Selection().CaretOffset());
+    Remember(document, corvanta.ActiveView()->Selection().CaretOffset(),
+             snapshot.GetSubstring({caret.Offset(), known + 2}, text::LineTerminator::Newline));
 }
 
 void XmlEndTagAutoCompleter::IndentEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret) {
@@ -142,18 +152,21 @@ void XmlEndTagAutoCompleter::IndentEndTag(editor::Corvanta& corvanta, const text
         ReindentLine(*provider, corvanta, snapshot, start);
 }
 
-void XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+bool XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret,
+                                                const std::u16string& taken) {
     const auto& snapshot = *caret.Snapshot();
     int32_t offset = caret.Offset();
     char16_t typed = snapshot[offset - 1];
-    if (offset >= snapshot.Length() || snapshot[offset] != typed) return;
+    if (offset >= snapshot.Length() || snapshot[offset] != typed) return false;
     document.DeleteText(text::TextChangeTypes::AutoComplete, {offset, offset + 1});
-    if (typed != u'>') Remember(document, offset);
+    if (typed != u'>') Remember(document, offset, taken + typed);
+    return true;
 }
 
-void XmlEndTagAutoCompleter::Remember(text::CodeDocument& document, int32_t offset) {
+void XmlEndTagAutoCompleter::Remember(text::CodeDocument& document, int32_t offset, std::u16string taken) {
     completed = document.CurrentSnapshot();
     completedOffset = offset;
+    skipped = std::move(taken);
 }
 
 }  // namespace veltramond::languages::xml

@@ -28,12 +28,15 @@ private:
     void SkipKnownEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret);
     /// One that begins its line stands below its start tag.
     static void IndentEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret);
-    void SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
-    void Remember(text::CodeDocument& document, int32_t offset);
+    bool SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret,
+                            const std::u16string& taken);
+    void Remember(text::CodeDocument& document, int32_t offset, std::u16string taken);
 
     /// The text, and the place in it, where the next character may be typed although it is there.
     base::WeakRef<text::TextSnapshot> completed;
     int32_t completedOffset = 0;
+    /// What was taken away for characters that were typed, so that it can come back.
+    std::u16string skipped;
 };
 
 }  // namespace veltramond::languages::xml

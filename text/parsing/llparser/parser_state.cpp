@@ -43,8 +43,10 @@ std::vector<ParseError> ParserState::TakeParseErrors() {
 }
 
 void ParserState::ReportError(const ParseError& error) {
-    auto [place, isNew] = parseErrors.try_emplace(error.positionRange.startPosition, error);
-    if (!isNew && error.level > place->second.level) place->second = error;
+    // Most come in order.
+    size_t count = parseErrors.size();
+    auto place = parseErrors.try_emplace(parseErrors.end(), error.positionRange.startPosition, error);
+    if (parseErrors.size() == count && error.level > place->second.level) place->second = error;
 }
 
 void ParserState::ReportError(ParseErrorLevel level, std::u16string description) {
