@@ -163,11 +163,11 @@ Ref<XmlDockSiteLayout> DockSiteLayoutSerializer::CreateRootNodeFor(DockSite& doc
 
 std::string DockSiteLayoutSerializer::SaveToText(DockSite& dockSite) {
     SetRootNode(CreateRootNodeFor(dockSite));
-    return LayoutXml::Write(*RootNode());
+    return LayoutXml::Write(*RootNode(), CustomTypes());
 }
 
 void DockSiteLayoutSerializer::LoadFromText(std::string_view text, DockSite& dockSite) {
-    SetRootNode(LayoutXml::Read(text));
+    SetRootNode(LayoutXml::Read(text, CustomTypes()));
     ApplyTo(dockSite);
 }
 

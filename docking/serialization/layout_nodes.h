@@ -196,3 +196,11 @@ ENUMERATION(veltramond::docking::DockingWindowDeserializationBehavior, u"Docking
             {u"Discard", 0}, {u"AutoCreate", 1}, {u"LazyLoad", 2})
 ENUMERATION(veltramond::docking::XmlDockingWindowState, u"XmlDockingWindowState", {u"Docked", 0}, {u"Document", 1},
             {u"AutoHide", 2}, {u"Floating", 3})
+
+// The lists, as they are called in a file
+VALUE_TYPE(std::vector<veltramond::base::Ref<veltramond::docking::XmlToolWindow>>, u"ArrayOfToolWindow")
+VALUE_TYPE(std::vector<veltramond::base::Ref<veltramond::docking::XmlDocumentWindow>>, u"ArrayOfDocumentWindow")
+VALUE_TYPE(std::vector<veltramond::base::Ref<veltramond::docking::XmlRaftingHost>>, u"ArrayOfRaftingHost")
+VALUE_TYPE(std::vector<veltramond::base::Ref<veltramond::docking::XmlAutoHideTabStrip>>, u"ArrayOfAutoHideTabStrip")
+VALUE_TYPE(std::vector<veltramond::base::Ref<veltramond::docking::XmlToolWindowContainer>>, u"ArrayOfToolWindowContainer")
+VALUE_TYPE(std::vector<veltramond::base::Ref<veltramond::ui::XmlObjectBase>>, u"ArrayOfXmlObjectBase")

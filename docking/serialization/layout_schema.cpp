@@ -91,8 +91,10 @@ template <class T>
 std::optional<std::u16string> Format(const T& value) {
     if constexpr (std::is_same_v<T, bool>) {
         return value ? u"true" : u"false";
-    } else if constexpr (std::is_same_v<T, int>) {
+    } else if constexpr (std::is_integral_v<T>) {
         return base::ToText(value);
+    } else if constexpr (std::is_same_v<T, double>) {
+        return base::FormatNumber(value, u"R", base::Culture::Invariant());
     } else if constexpr (std::is_enum_v<T>) {
         return base::TypeOf<T>().FormatMember(static_cast<int64_t>(value));
     } else if constexpr (std::is_same_v<T, base::Guid>) {
@@ -120,9 +122,13 @@ T Parse(std::u16string_view text) {
         if (trimmed == u"true" || trimmed == u"1") return true;
         if (trimmed == u"false" || trimmed == u"0") return false;
         Refuse(text, u"boolean value");
-    } else if constexpr (std::is_same_v<T, int>) {
-        auto number = base::ParseInteger<int>(text, base::NumberStyles::Integer, base::Culture::Invariant());
+    } else if constexpr (std::is_integral_v<T>) {
+        auto number = base::ParseInteger<T>(text, base::NumberStyles::Integer, base::Culture::Invariant());
         if (!number) Refuse(text, u"whole number");
+        return *number;
+    } else if constexpr (std::is_same_v<T, double>) {
+        auto number = base::ParseDouble(text, base::NumberStyles::Float, base::Culture::Invariant());
+        if (!number) Refuse(text, u"number");
         return *number;
     } else if constexpr (std::is_enum_v<T>) {
         const auto& type = base::TypeOf<T>();
@@ -303,22 +309,50 @@ const LayoutSchema* LayoutSchema::Find(std::u16string_view name) {
     return found == AllSchemas().end() ? nullptr : &*found;
 }
 
-// --- Tags
+// --- Lists
 
-template <class T>
-static bool WriteAs(std::u16string_view typeName, const Value& value, std::optional<TagText>& result) {
-    const T* found = value.TryGet<T>();
-    if (found) result = TagText{std::is_enum_v<T>, std::u16string(typeName), Format(*found).value_or(u"")};
-    return found != nullptr;
+template <class Node>
+static LayoutList ListOf(std::u16string_view itemName) {
+    using List = std::vector<Ref<Node>>;
+    return {base::TypeOf<List>().Name(), itemName, std::is_same_v<Node, XmlObjectBase> ? nullptr : &Node::StaticType(),
+            [](const Value& value) -> std::optional<std::vector<Ref<XmlObjectBase>>> {
+                const auto* list = value.TryGet<List>();
+                if (!list) return std::nullopt;
+                return std::vector<Ref<XmlObjectBase>>(list->begin(), list->end());
+            },
+            [](const std::vector<Ref<XmlObjectBase>>& nodes) {
+                List list;
+                for (const auto& node : nodes) list.push_back(std::static_pointer_cast<Node>(node));
+                return Value(std::move(list));
+            }};
 }
 
-/// Asks about each enumeration that stands in layouts, until the answer is yes.
-template <class Question>
-static bool AskEnumerations(const Question& question) {
-    auto ask = [&]<class... T>(std::type_identity<T>... types) {
-        return (question(types, base::TypeOf<T>().Name()) || ...);
+const std::vector<LayoutList>& LayoutList::All() {
+    static const std::vector<LayoutList> lists{
+        ListOf<XmlToolWindow>(u"ToolWindow"),
+        ListOf<XmlDocumentWindow>(u"DocumentWindow"),
+        ListOf<XmlRaftingHost>(u"RaftingHost"),
+        ListOf<XmlAutoHideTabStrip>(u"AutoHideTabStrip"),
+        ListOf<XmlToolWindowContainer>(u"ToolWindowContainer"),
+        ListOf<XmlObjectBase>(u"XmlObjectBase"),
     };
-    return ask(std::type_identity<DockSiteSerializationBehavior>(),
+    return lists;
+}
+
+// --- Plain values
+
+/// Asks about each type of them, until the answer is yes.
+template <class Question>
+static bool AskTypes(const Question& question) {
+    auto ask = [&]<class... T>(std::type_identity<T>... types) {
+        return (question(types, true, base::TypeOf<T>().Name()) || ...);
+    };
+    return question(std::type_identity<std::u16string>(), false, u"string") ||
+           question(std::type_identity<bool>(), false, u"boolean") || question(std::type_identity<int>(), false, u"int") ||
+           question(std::type_identity<int64_t>(), false, u"long") ||
+           question(std::type_identity<double>(), false, u"double") ||
+           question(std::type_identity<base::DateTime>(), false, u"dateTime") ||
+           ask(std::type_identity<DockSiteSerializationBehavior>(),
                std::type_identity<DockingWindowDeserializationBehavior>(), std::type_identity<XmlDockingWindowState>(),
                std::type_identity<WindowState>(), std::type_identity<TabLayoutKind>(), std::type_identity<Side>(),
                std::type_identity<platform::Orientation>());
@@ -326,32 +360,27 @@ static bool AskEnumerations(const Question& question) {
 
 std::optional<TagText> TagText::Write(const Value& value) {
     std::optional<TagText> result;
-    if (const auto* number = value.TryGet<double>()) {
-        return TagText{false, u"double", base::FormatNumber(*number, u"R", base::Culture::Invariant())};
-    }
-    WriteAs<std::u16string>(u"string", value, result) || WriteAs<bool>(u"boolean", value, result) ||
-        WriteAs<int>(u"int", value, result) || WriteAs<base::DateTime>(u"dateTime", value, result) ||
-        AskEnumerations([&]<class T>(std::type_identity<T>, auto name) { return WriteAs<T>(name, value, result); });
+    AskTypes([&]<class T>(std::type_identity<T>, bool isOfLayouts, std::u16string_view name) {
+        const T* found = value.TryGet<T>();
+        if (found) result = TagText{isOfLayouts, std::u16string(name), Format(*found).value_or(u"")};
+        return found != nullptr;
+    });
     return result;
 }
 
+bool TagText::IsKnown(bool isOfLayouts, std::u16string_view typeName) {
+    return AskTypes(
+        [&](auto, bool isOne, std::u16string_view name) { return isOne == isOfLayouts && name == typeName; });
+}
+
 Value TagText::Read(bool isOfLayouts, std::u16string_view typeName, std::u16string_view text) {
-    if (isOfLayouts) {
-        Value value;
-        AskEnumerations([&]<class T>(std::type_identity<T>, auto name) {
-            if (name == typeName) value = Parse<T>(base::Trim(text));
-            return name == typeName;
-        });
-        return value;
-    }
-    if (typeName == u"string") return std::u16string(text);
-    if (typeName == u"boolean") return Parse<bool>(text);
-    if (typeName == u"int") return Parse<int>(text);
-    if (typeName == u"dateTime") return Parse<base::DateTime>(text);
-    if (typeName != u"double") return {};
-    auto number = base::ParseDouble(text, base::NumberStyles::Float, base::Culture::Invariant());
-    if (!number) Refuse(text, u"number");
-    return *number;
+    Value value;
+    AskTypes([&]<class T>(std::type_identity<T>, bool isOne, std::u16string_view name) {
+        if (isOne != isOfLayouts || name != typeName) return false;
+        value = Parse<T>(isOfLayouts ? base::Trim(text) : text);
+        return true;
+    });
+    return value;
 }
 
 }  // namespace veltramond::docking

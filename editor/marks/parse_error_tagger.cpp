@@ -30,8 +30,10 @@ static std::optional<text::TextRange> GetRange(const text::TextSnapshot& snapsho
     // An error behind the end of its line is that the line ends there.
     bool includesLineBreak = end.line + 1 < lines.Count() && end.character > lines[end.line].Length();
     if (includesLineBreak) ++range.endOffset;
-    bool isSeen = !range.IsZeroLength() || range.startOffset == snapshot.Length();
-    return isSeen ? std::optional(range) : std::nullopt;
+    // What is missing at the end of the text is marked on its last character: behind that, nothing can be seen.
+    if (range.IsZeroLength() && range.startOffset == snapshot.Length())
+        range.startOffset = std::max(0, range.startOffset - 1);
+    return range.IsZeroLength() ? std::nullopt : std::optional(range);
 }
 
 void ParseErrorTagger::UpdateTaggedRanges() {

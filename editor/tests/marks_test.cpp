@@ -66,7 +66,7 @@ TEST(Marks, MistakesThatHaveAPlace) {
         return found;
     };
     using Ranges = std::vector<TextRange>;
-    EXPECT_EQ(ranges({{{0, 0}, {0, 1}}, {{0, 1}, {0, 9}}, {{1, 2}, {1, 2}}}), (Ranges{{0, 1}, {1, 3}, {5, 5}}));
+    EXPECT_EQ(ranges({{{0, 0}, {0, 1}}, {{0, 1}, {0, 9}}, {{1, 2}, {1, 2}}}), (Ranges{{0, 1}, {1, 3}, {4, 5}}));
     EXPECT_EQ(ranges({{{0, 1}, {0, 1}}, {{-1, 0}, {0, 1}}, {{1, 0}, {7, 0}}}), Ranges());
     tagger->SetMaximumParseErrorCount(1);
     EXPECT_EQ(ranges({{{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}}).size(), 1u);

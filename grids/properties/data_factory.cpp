@@ -17,13 +17,15 @@ std::vector<Ref<DataModelBase>> DataFactoryBase::GetDataModels(const DataFactory
         if (request.arePropertiesAutoExpanded) model->SetIsExpanded(true);
     }
     bool hasCategories = !request.parent && request.isCategorized;
-    return hasCategories ? CategorizeDataModels(models, request) : SortDataModels(std::move(models), request);
+    if (hasCategories) return CategorizeDataModels(models, request);
+    return SortDataModels(std::move(models), request, request.parent ? request.parent->SortComparer() : nullptr);
 }
 
 std::vector<Ref<DataModelBase>> DataFactoryBase::MergeProperties(const DataFactoryRequest& request) {
     std::vector<std::vector<Ref<PropertyModelBase>>> ofObjects;
     for (const auto& object : request.dataObjects) {
-        if (!object.IsNull()) ofObjects.push_back(GetPropertyModels(object, request));
+        // Beside others, one that is not there has nothing in common with them.
+        ofObjects.push_back(object.IsNull() ? std::vector<Ref<PropertyModelBase>>() : GetPropertyModels(object, request));
     }
     if (ofObjects.empty()) return {};
     if (ofObjects.size() == 1) return {ofObjects[0].begin(), ofObjects[0].end()};
@@ -39,14 +41,30 @@ std::vector<Ref<DataModelBase>> DataFactoryBase::MergeProperties(const DataFacto
         bool fits = group.size() == ofObjects.size() && std::ranges::all_of(group, [&](const auto& other) {
                         return other->IsMergeable() && other->ValueType() == property->ValueType();
                     });
-        if (fits) merged.push_back(Make<MergedPropertyModel>(group));
+        if (fits) merged.push_back(CreateMergedPropertyModel(group, request));
     }
     return merged;
 }
 
 std::vector<Ref<DataModelBase>> DataFactoryBase::SortDataModels(std::vector<Ref<DataModelBase>> models,
-                                                                const DataFactoryRequest& request) {
-    return request.sortComparer ? request.sortComparer->Sort(std::move(models)) : models;
+                                                                const DataFactoryRequest& request,
+                                                                const Ref<const DataModelSortComparer>& sortComparer) {
+    const auto& order = sortComparer ? sortComparer : request.sortComparer;
+    return order ? order->Sort(std::move(models)) : models;
+}
+
+Ref<CategoryModel> DataFactoryBase::CreateCategoryModel(const std::u16string& name, const DataFactoryRequest&) {
+    return Make<CategoryModel>(name);
+}
+
+Ref<CategoryEditorModel> DataFactoryBase::CreateCategoryEditorModel(const Ref<const CategoryEditor>& categoryEditor,
+                                                                    const DataFactoryRequest&) {
+    return Make<CategoryEditorModel>(categoryEditor);
+}
+
+Ref<PropertyModelBase> DataFactoryBase::CreateMergedPropertyModel(
+    const std::vector<Ref<PropertyModelBase>>& propertyModels, const DataFactoryRequest&) {
+    return Make<MergedPropertyModel>(propertyModels);
 }
 
 std::vector<Ref<DataModelBase>> DataFactoryBase::CategorizeDataModels(const std::vector<Ref<DataModelBase>>& models,
@@ -66,8 +84,8 @@ std::vector<Ref<DataModelBase>> DataFactoryBase::CategorizeDataModels(const std:
             size_t end = request.areNestedCategoriesSupported ? path.find(u'\\', start) : path.npos;
             auto& group = groups[path.substr(0, end)];
             if (!group.category) {
-                group.category = Make<CategoryModel>(path.substr(start, end == path.npos ? end : end - start));
-                group.category->SetIsExpanded(request.areCategoriesAutoExpanded);
+                group.category = CreateCategoryModel(path.substr(start, end == path.npos ? end : end - start), request);
+                if (request.areCategoriesAutoExpanded) group.category->SetIsExpanded(true);
                 (above ? above->models : top).push_back(group.category);
             }
             if (end == path.npos) return group;
@@ -83,19 +101,20 @@ std::vector<Ref<DataModelBase>> DataFactoryBase::CategorizeDataModels(const std:
     for (auto& [path, group] : groups) {
         for (const auto& editor : request.categoryEditors) {
             auto taken =
-                resolve(editor->category) == group.category->Name() ? editor->FindProperties(group.models) : std::nullopt;
+                resolve(editor->Category()) == group.category->Name() ? editor->FindProperties(group.models) : std::nullopt;
             if (!taken) continue;
-            auto row = Make<CategoryEditorModel>(editor);
+            auto row = CreateCategoryEditorModel(editor, request);
             for (const auto& property : *taken) std::erase(group.models, property);
             row->Children()->Assign({taken->begin(), taken->end()});
             group.models.insert(group.models.begin(), row);
         }
     }
     for (auto& [path, group] : groups) {
-        group.category->Children()->Assign(SortDataModels(std::move(group.models), request));
+        const auto& category = group.category;
+        category->Children()->Assign(SortDataModels(std::move(group.models), request, category->SortComparer()));
         group.category->SetIsInitialized(true);
     }
-    return SortDataModels(std::move(top), request);
+    return SortDataModels(std::move(top), request, nullptr);
 }
 
 // --- Described properties
@@ -138,14 +157,23 @@ std::vector<Ref<PropertyModelBase>> TypeReflectionFactory::GetPropertyModels(con
         bool isCollection = request.collectionPropertyDisplayMode != Mode::Default &&
                             (CollectionHelper::IsCollection(descriptor->PropertyType()) ||
                              CollectionHelper::IsCollection(descriptor->GetValue(*object)));
-        if (isCollection) {
-            bool isReadOnly = request.collectionPropertyDisplayMode != Mode::EditableInline;
-            models.push_back(Make<CollectionPropertyDescriptorPropertyModel>(object, descriptor, isReadOnly, false));
-        } else {
-            models.push_back(Make<PropertyDescriptorPropertyModel>(object, descriptor));
-        }
+        auto model = isCollection ? CreateCollectionPropertyModel(object, descriptor, request)
+                                  : CreatePropertyModel(object, descriptor, request);
+        if (model) models.push_back(model);
     }
     return models;
+}
+
+Ref<PropertyModelBase> TypeReflectionFactory::CreatePropertyModel(
+    const Ref<Object>& target, const Ref<const ui::PropertyDescriptor>& propertyDescriptor, const DataFactoryRequest&) {
+    return Make<PropertyDescriptorPropertyModel>(target, propertyDescriptor);
+}
+
+Ref<PropertyModelBase> TypeReflectionFactory::CreateCollectionPropertyModel(
+    const Ref<Object>& target, const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
+    const DataFactoryRequest& request) {
+    bool isReadOnly = request.collectionPropertyDisplayMode != CollectionPropertyDisplayMode::EditableInline;
+    return Make<CollectionPropertyDescriptorPropertyModel>(target, propertyDescriptor, isReadOnly, false);
 }
 
 }  // namespace veltramond::grids

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "grids/names.h"
+#include "ui/shared/compatibility/property_descriptor.h"
 
 #include <string>
 #include <vector>
@@ -8,6 +9,8 @@
 namespace veltramond::grids {
 
 class CategoryEditor;
+class CategoryEditorModel;
+class CategoryModel;
 class DataModelBase;
 class DataModelSortComparer;
 class PropertyModelBase;
@@ -53,8 +56,15 @@ protected:
                                                                   const DataFactoryRequest& request) = 0;
     virtual std::vector<Ref<DataModelBase>> CategorizeDataModels(const std::vector<Ref<DataModelBase>>& models,
                                                                  const DataFactoryRequest& request);
+    /// By the comparer of the request where there is no other one.
     virtual std::vector<Ref<DataModelBase>> SortDataModels(std::vector<Ref<DataModelBase>> models,
-                                                           const DataFactoryRequest& request);
+                                                           const DataFactoryRequest& request,
+                                                           const Ref<const DataModelSortComparer>& sortComparer);
+    virtual Ref<CategoryModel> CreateCategoryModel(const std::u16string& name, const DataFactoryRequest& request);
+    virtual Ref<CategoryEditorModel> CreateCategoryEditorModel(const Ref<const CategoryEditor>& categoryEditor,
+                                                               const DataFactoryRequest& request);
+    virtual Ref<PropertyModelBase> CreateMergedPropertyModel(const std::vector<Ref<PropertyModelBase>>& propertyModels,
+                                                             const DataFactoryRequest& request);
 
 private:
     std::vector<Ref<DataModelBase>> MergeProperties(const DataFactoryRequest& request);
@@ -66,6 +76,13 @@ class TypeReflectionFactory : public DataFactoryBase {
 protected:
     std::vector<Ref<PropertyModelBase>> GetPropertyModels(const Value& dataObject,
                                                           const DataFactoryRequest& request) override;
+    // Null leaves the property out.
+    virtual Ref<PropertyModelBase> CreatePropertyModel(const Ref<Object>& target,
+                                                       const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
+                                                       const DataFactoryRequest& request);
+    virtual Ref<PropertyModelBase> CreateCollectionPropertyModel(
+        const Ref<Object>& target, const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
+        const DataFactoryRequest& request);
 };
 
 }  // namespace veltramond::grids

@@ -100,6 +100,11 @@ const Ref<DataModelCollection>& DataModelBase::Children() {
     return children;
 }
 
+void DataModelBase::SetSortComparer(Ref<const DataModelSortComparer> value) {
+    if (!SetProperty(sortComparer, std::move(value), u"SortComparer") || !sortComparer || !children) return;
+    children->Assign(sortComparer->Sort({children->begin(), children->end()}));
+}
+
 Ref<DataModelBase> DataModelBase::TopLevelAncestor() {
     auto model = RefTo(this);
     for (auto above = Parent(); above && !above->OwnGrid(); above = above->Parent()) model = above;
@@ -120,11 +125,11 @@ CategoryEditorModel::CategoryEditorModel(Ref<const grids::CategoryEditor> catego
 }
 
 std::u16string CategoryEditorModel::DisplayName() const {
-    return categoryEditor->displayName;
+    return categoryEditor->DisplayName();
 }
 
 std::u16string CategoryEditorModel::Description() const {
-    return categoryEditor->description;
+    return categoryEditor->Description();
 }
 
 }  // namespace veltramond::grids

@@ -87,6 +87,9 @@ public:
     void SetIsInitialized(bool value) { isInitialized = value; }
 
     const Ref<DataModelCollection>& Children();
+    /// The order of the children; null for that of the grid.
+    const Ref<const DataModelSortComparer>& SortComparer() const { return sortComparer; }
+    void SetSortComparer(Ref<const DataModelSortComparer> value);
     Ref<DataModelBase> Parent() const { return parent.lock(); }
     /// The model of the top level above this one, or the model itself.
     Ref<DataModelBase> TopLevelAncestor();
@@ -116,6 +119,7 @@ private:
 
     base::INotifyPropertyChanged::Event propertyChanged;
     Ref<DataModelCollection> children;
+    Ref<const DataModelSortComparer> sortComparer;
     WeakRef<DataModelBase> parent;
     bool hasLeft = false;
     bool isExpanded = false;

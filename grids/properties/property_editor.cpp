@@ -39,7 +39,7 @@ int PropertyMatch::GetMatchScore(const PropertyModelBase& property) const {
     if (!object || !value || (isNullable && property.IsNullable() != isNullable)) return NoMatchScore;
     if (objectType) {
         int level = hasName && propertyType ? 0 : hasName ? 1000 : 2000;
-        return *object * MaximumTypeMatchScore + *value + level;
+        return *object * MaximumTypeMatchScore + (hasName ? *value : 0) + level;
     }
     if (hasName) return propertyType ? *value + 3000 : 4000;
     return propertyType ? *value + 5000 : 6000;
@@ -114,11 +114,11 @@ void PropertyGridPropertyEditorsModifier::OnClearChanged() {
 std::optional<std::vector<Ref<PropertyModelBase>>> CategoryEditor::FindProperties(
     const std::vector<Ref<DataModelBase>>& models) const {
     std::vector<Ref<PropertyModelBase>> found;
-    for (const auto& match : properties) {
+    for (const auto& wanted : *properties) {
         size_t before = found.size();
         for (const auto& model : models) {
             auto property = base::As<PropertyModelBase>(model);
-            if (property && match.GetMatchScore(*property) != PropertyMatch::NoMatchScore) found.push_back(property);
+            if (property && wanted->Match().GetMatchScore(*property) != PropertyMatch::NoMatchScore) found.push_back(property);
         }
         if (found.size() == before) return std::nullopt;
     }
@@ -158,11 +158,20 @@ void DescribeList(std::u16string_view name, List& (Owner::*getter)()) {
 }  // namespace
 
 void DescribePropertyEditors() {
+    base::Describe<PropertyChoice>(u"grids")
+        .Property(u"ObjectType", &PropertyChoice::ObjectType, &PropertyChoice::SetObjectType)
+        .Property(u"PropertyName", &PropertyChoice::PropertyName, &PropertyChoice::SetPropertyName)
+        .Property(u"PropertyType", &PropertyChoice::PropertyType, &PropertyChoice::SetPropertyType);
+    base::Describe<CategoryEditorProperty>(u"grids").Maker();
+    base::Describe<CategoryEditor>(u"grids")
+        .Maker()
+        .Property(u"Category", &CategoryEditor::Category, &CategoryEditor::SetCategory)
+        .Property(u"DisplayName", &CategoryEditor::DisplayName, &CategoryEditor::SetDisplayName)
+        .Property(u"Description", &CategoryEditor::Description, &CategoryEditor::SetDescription)
+        .Property(u"EditorTemplate", &CategoryEditor::EditorTemplate, &CategoryEditor::SetEditorTemplate)
+        .Property(u"EditorTemplateKey", &CategoryEditor::EditorTemplateKey, &CategoryEditor::SetEditorTemplateKey);
     base::Describe<PropertyEditor>(u"grids")
         .Maker()
-        .Property(u"ObjectType", &PropertyEditor::ObjectType, &PropertyEditor::SetObjectType)
-        .Property(u"PropertyName", &PropertyEditor::PropertyName, &PropertyEditor::SetPropertyName)
-        .Property(u"PropertyType", &PropertyEditor::PropertyType, &PropertyEditor::SetPropertyType)
         .Property(u"NameTemplate", &PropertyEditor::NameTemplate, &PropertyEditor::SetNameTemplate)
         .Property(u"NameTemplateKey", &PropertyEditor::NameTemplateKey, &PropertyEditor::SetNameTemplateKey)
         .Property(u"NameTemplateSelector", &PropertyEditor::NameTemplateSelector, &PropertyEditor::SetNameTemplateSelector)
@@ -177,6 +186,9 @@ void DescribePropertyEditors() {
     DescribeList<PropertyEditor>(u"PropertyEditors", &PropertyGridPropertyEditorsModifier::PropertyEditors);
     DescribeList<PropertyEditor>(u"PropertyEditors", &PropertyGrid::PropertyEditors);
     DescribeList<PropertyModelBase>(u"Properties", &PropertyGrid::Properties);
+    DescribeList<CategoryEditor>(u"CategoryEditors", &PropertyGrid::CategoryEditors);
+    DescribeList<CategoryEditorProperty>(u"Properties", &CategoryEditor::Properties);
+    platform::Markup::SetContentProperty<CategoryEditor>(u"Properties");
     platform::Markup::SetContentProperty<PropertyGridPropertyEditorsModifier>(u"PropertyEditors");
 }
 

@@ -61,26 +61,35 @@ struct TemplateSource {
     bool IsSet() const { return dataTemplate || selector || !key.IsNull(); }
 };
 
-/// Says what shows the names and values of some properties:
-///
-///     auto editor = Make<PropertyEditor>(PropertyMatch{.propertyType = &TypeOf<Angle>()});
-///     editor->SetValueTemplate(dial);
-///     grid->PropertyEditors().Add(editor);
-class PropertyEditor : public base::ObservableObject {
-    CLASS(PropertyEditor, base::ObservableObject)
+/// Says which properties are meant, in a way that markup can write.
+class PropertyChoice : public base::ObservableObject {
+    CLASS(PropertyChoice, base::ObservableObject)
 public:
-    explicit PropertyEditor(PropertyMatch match = {},
-                            DefaultValueTemplateKind valueTemplateKind = DefaultValueTemplateKind::None)
-        : match(std::move(match)), valueTemplateKind(valueTemplateKind) {}
+    explicit PropertyChoice(PropertyMatch match = {}) : match(std::move(match)) {}
 
     const PropertyMatch& Match() const { return match; }
-    // The same one by one, for markup.
     const Type* ObjectType() const { return match.objectType; }
     void SetObjectType(const Type* value) { SetProperty(match.objectType, value, u"ObjectType"); }
     const std::u16string& PropertyName() const { return match.propertyName; }
     void SetPropertyName(std::u16string value) { SetProperty(match.propertyName, std::move(value), u"PropertyName"); }
     const Type* PropertyType() const { return match.propertyType; }
     void SetPropertyType(const Type* value) { SetProperty(match.propertyType, value, u"PropertyType"); }
+
+private:
+    PropertyMatch match;
+};
+
+/// Says what shows the names and values of some properties:
+///
+///     auto editor = Make<PropertyEditor>(PropertyMatch{.propertyType = &TypeOf<Angle>()});
+///     editor->SetValueTemplate(dial);
+///     grid->PropertyEditors().Add(editor);
+class PropertyEditor : public PropertyChoice {
+    CLASS(PropertyEditor, PropertyChoice)
+public:
+    explicit PropertyEditor(PropertyMatch match = {},
+                            DefaultValueTemplateKind valueTemplateKind = DefaultValueTemplateKind::None)
+        : PropertyChoice(std::move(match)), valueTemplateKind(valueTemplateKind) {}
 
     /// None leaves it to the property.
     virtual std::optional<bool> GetIsReadOnly(const PropertyModelBase&) const { return std::nullopt; }
@@ -117,7 +126,6 @@ public:
     bool CanMatchValueTemplate() const { return value.IsSet() || valueTemplateKind != DefaultValueTemplateKind::None; }
 
 private:
-    PropertyMatch match;
     TemplateSource name, value;
     DefaultValueTemplateKind valueTemplateKind;
 };
@@ -172,20 +180,48 @@ private:
     Subscription added;
 };
 
-/// One row that edits several properties of a category together.
-class CategoryEditor : public Object {
-    CLASS(CategoryEditor, Object)
+/// One of the properties that a category editor takes over.
+class CategoryEditorProperty : public PropertyChoice {
+    CLASS(CategoryEditorProperty, PropertyChoice)
 public:
-    std::u16string category;
-    std::u16string displayName;
-    std::u16string description;
-    Ref<platform::DataTemplate> editorTemplate;
+    using PropertyChoice::PropertyChoice;
+};
+
+/// One row that edits several properties of a category together. Its template finds them in Children, in their order here:
+///
+///     <grids:PropertyGrid.CategoryEditors>
+///         <grids:CategoryEditor Category="Layout" DisplayName="Size" EditorTemplate="{StaticResource SizeTemplate}">
+///             <grids:CategoryEditorProperty PropertyName="Width"/>
+///             <grids:CategoryEditorProperty PropertyName="Height"/>
+///         </grids:CategoryEditor>
+///     </grids:PropertyGrid.CategoryEditors>
+class CategoryEditor : public base::ObservableObject {
+    CLASS(CategoryEditor, base::ObservableObject)
+public:
+    const std::u16string& Category() const { return category; }
+    void SetCategory(std::u16string value) { SetProperty(category, std::move(value), u"Category"); }
+    const std::u16string& DisplayName() const { return displayName; }
+    void SetDisplayName(std::u16string value) { SetProperty(displayName, std::move(value), u"DisplayName"); }
+    const std::u16string& Description() const { return description; }
+    void SetDescription(std::u16string value) { SetProperty(description, std::move(value), u"Description"); }
+    const Ref<platform::DataTemplate>& EditorTemplate() const { return editorTemplate; }
+    void SetEditorTemplate(Ref<platform::DataTemplate> value) {
+        SetProperty(editorTemplate, std::move(value), u"EditorTemplate");
+    }
     /// Where there is no template: the key of a resource around the grid.
-    Value editorTemplateKey;
-    std::vector<PropertyMatch> properties;
+    const Value& EditorTemplateKey() const { return editorTemplateKey; }
+    void SetEditorTemplateKey(Value value) { SetProperty(editorTemplateKey, std::move(value), u"EditorTemplateKey"); }
+    base::ObservableCollection<Ref<CategoryEditorProperty>>& Properties() { return *properties; }
 
     /// The properties that it takes over; none when one of them is missing.
     std::optional<std::vector<Ref<PropertyModelBase>>> FindProperties(const std::vector<Ref<DataModelBase>>& models) const;
+
+private:
+    std::u16string category, displayName, description;
+    Ref<platform::DataTemplate> editorTemplate;
+    Value editorTemplateKey;
+    Ref<base::ObservableCollection<Ref<CategoryEditorProperty>>> properties =
+        Make<base::ObservableCollection<Ref<CategoryEditorProperty>>>();
 };
 
 /// Lets markup make editors and put them into grids.

@@ -20,7 +20,7 @@ using platform::Affects;
 
 DEFINE_PROPERTY(PropertyGrid, DataObject, nullptr, Affects::Nothing, &PropertyGrid::OnDataObjectChanged)
 DEFINE_PROPERTY(PropertyGrid, DataObjects, nullptr, Affects::Nothing, &PropertyGrid::OnDataObjectsChanged)
-DEFINE_PROPERTY(PropertyGrid, DataFactory, nullptr, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, DataFactory, Make<TypeReflectionFactory>(), Affects::Nothing, &PropertyGrid::RequestRefresh)
 DEFINE_PROPERTY(PropertyGrid, AreInheritedPropertiesBrowsable, true, Affects::Nothing, &PropertyGrid::RequestRefresh)
 DEFINE_PROPERTY(PropertyGrid, AreReadOnlyPropertiesBrowsable, true, Affects::Nothing, &PropertyGrid::RequestRefresh)
 DEFINE_PROPERTY(PropertyGrid, CollectionPropertyDisplayMode, CollectionPropertyDisplayMode::Default, Affects::Nothing,
@@ -31,7 +31,7 @@ DEFINE_PROPERTY(PropertyGrid, CanClearDataObjectOnUnload, false)
 DEFINE_PROPERTY(PropertyGrid, IsCategorized, true, Affects::Nothing, &PropertyGrid::RequestRefresh)
 DEFINE_PROPERTY(PropertyGrid, AreNestedCategoriesSupported, false, Affects::Nothing, &PropertyGrid::RequestRefresh)
 DEFINE_PROPERTY(PropertyGrid, MiscCategoryName, u"Misc", Affects::Nothing, &PropertyGrid::RequestRefresh)
-DEFINE_PROPERTY(PropertyGrid, SortComparer, nullptr, Affects::Nothing, &PropertyGrid::RequestRefresh)
+DEFINE_PROPERTY(PropertyGrid, SortComparer, Make<DataModelSortComparer>(), Affects::Nothing, &PropertyGrid::RequestRefresh)
 DEFINE_PROPERTY(PropertyGrid, AreCategoriesAutoExpanded, true)
 DEFINE_PROPERTY(PropertyGrid, ArePropertiesAutoExpanded, false)
 DEFINE_PROPERTY(PropertyGrid, IsReadOnly, false, Affects::Nothing, &PropertyGrid::OnIsReadOnlyChanged)
@@ -120,11 +120,6 @@ public:
                                                     : grid->DefaultPropertyItemContainerStyle();
     }
 };
-
-Ref<DataFactoryBase> SharedFactory() {
-    static const Ref<DataFactoryBase> factory = Make<TypeReflectionFactory>();
-    return factory;
-}
 
 }  // namespace
 
@@ -241,7 +236,6 @@ void PropertyGrid::SelectFirstPropertyOrCategoryEditor() {
 }
 
 DataFactoryRequest PropertyGrid::CreateRequest() const {
-    static const auto usualOrder = Make<DataModelSortComparer>();
     DataFactoryRequest request;
     request.isCategorized = IsCategorized();
     request.areNestedCategoriesSupported = AreNestedCategoriesSupported();
@@ -256,7 +250,7 @@ DataFactoryRequest PropertyGrid::CreateRequest() const {
     request.properties.assign(properties->begin(), properties->end());
     request.collectionPropertyDisplayMode = CollectionPropertyDisplayMode();
     request.propertyExpandability = PropertyExpandability();
-    request.sortComparer = SortComparer() ? SortComparer() : usualOrder;
+    request.sortComparer = SortComparer();
     return request;
 }
 
@@ -266,9 +260,9 @@ void PropertyGrid::InitializeChildren(DataModelBase& model) {
     auto request = CreateRequest();
     request.dataObjects = property->Values();
     if (!base::As<RootModel>(property)) request.parent = RefTo(property);
-    auto factory = DataFactory() ? DataFactory() : SharedFactory();
+    auto factory = DataFactory();
     property->SetIsInitialized(true);
-    property->Children()->Assign(factory->GetDataModels(request));
+    property->Children()->Assign(factory ? factory->GetDataModels(request) : std::vector<Ref<DataModelBase>>());
 }
 
 void PropertyGrid::OnIsReadOnlyChanged() {
@@ -297,8 +291,8 @@ void PropertyGrid::PrepareContainerForItemOverride(platform::UIElement& containe
     auto editor = base::As<CategoryEditorModel>(item.Object());
     auto* row = base::As<PropertyGridItem>(&container);
     if (!editor || !row) return;
-    const auto& own = editor->CategoryEditor()->editorTemplate;
-    row->SetContentTemplate(own ? own : FindTemplateResource(editor->CategoryEditor()->editorTemplateKey));
+    const auto& own = editor->CategoryEditor()->EditorTemplate();
+    row->SetContentTemplate(own ? own : FindTemplateResource(editor->CategoryEditor()->EditorTemplateKey()));
 }
 
 Ref<platform::AutomationPeer> PropertyGrid::OnCreateAutomationPeer() {

@@ -35,6 +35,7 @@ public:
     PROPERTY(Value, DataObjects)
     /// Rows for values that no object has.
     base::ObservableCollection<Ref<PropertyModelBase>>& Properties() { return *properties; }
+    /// Makes the rows. Without one there are none.
     PROPERTY(Ref<DataFactoryBase>, DataFactory)
     const std::vector<Value>& BrowsableAttributes() const { return browsableAttributes; }
     /// Only properties that have all of them are shown.
@@ -50,6 +51,7 @@ public:
     /// "Layout\Margins" is a category in another one.
     PROPERTY(bool, AreNestedCategoriesSupported)
     PROPERTY(std::u16string, MiscCategoryName)
+    /// Null for the order of the factory.
     PROPERTY(Ref<const DataModelSortComparer>, SortComparer)
     PROPERTY(bool, AreCategoriesAutoExpanded)
     PROPERTY(bool, ArePropertiesAutoExpanded)

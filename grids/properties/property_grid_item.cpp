@@ -37,8 +37,38 @@ Ref<platform::Control> PropertyGridItem::GetValueCellControl() const {
     return grid && RowPanel() ? RowPanel()->CellOf(*grid->ValueColumn()) : nullptr;
 }
 
+namespace {
+
+class PropertyGridItemAutomationPeer : public TreeListBoxItemAutomationPeer {
+    CLASS(PropertyGridItemAutomationPeer, TreeListBoxItemAutomationPeer)
+public:
+    explicit PropertyGridItemAutomationPeer(PropertyGridItem& owner)
+        : TreeListBoxItemAutomationPeer(owner, u"property grid item") {}
+
+protected:
+    std::u16string GetNameCore() const override {
+        auto model = Model();
+        return model ? model->DisplayName() : TreeListBoxItemAutomationPeer::GetNameCore();
+    }
+    std::u16string GetItemTypeCore() const override {
+        auto model = Model();
+        if (base::As<PropertyModelBase>(model)) return u"Property";
+        if (base::As<CategoryModel>(model)) return u"Category";
+        if (base::As<CategoryEditorModel>(model)) return u"Category Editor";
+        return TreeListBoxItemAutomationPeer::GetItemTypeCore();
+    }
+
+private:
+    Ref<DataModelBase> Model() const {
+        auto node = Row().TreeNode();
+        return node ? base::As<DataModelBase>(node->Item().Object()) : nullptr;
+    }
+};
+
+}  // namespace
+
 Ref<platform::AutomationPeer> PropertyGridItem::OnCreateAutomationPeer() {
-    return Make<TreeListBoxItemAutomationPeer>(*this, u"property grid item");
+    return Make<PropertyGridItemAutomationPeer>(*this);
 }
 
 // --- Editing

@@ -16,6 +16,11 @@ namespace veltramond::grids {
 // The name of the member hides the class.
 using AnyValue = base::Value;
 
+DEFINE_PROPERTY(PropertyModelBase, StandardValuesDisplayMemberPath, {}, platform::Affects::Nothing,
+                &PropertyModelBase::OnStandardValuesPathChanged)
+DEFINE_PROPERTY(PropertyModelBase, StandardValuesSelectedValuePath, {}, platform::Affects::Nothing,
+                &PropertyModelBase::OnStandardValuesPathChanged)
+
 // --- The value
 
 void PropertyModelBase::SetValue(const AnyValue& value) {
@@ -83,12 +88,61 @@ bool PropertyModelBase::IsLimitedToStandardValues() const {
     return Converter()->GetStandardValuesExclusive(ValueType());
 }
 
+namespace {
+
+/// The value itself where there is no path; null where it leads nowhere.
+AnyValue MemberOf(AnyValue value, const std::u16string& path) {
+    for (const auto& step : platform::PropertyPath(path).Steps()) {
+        platform::PropertyReference member(value.Object(), step);
+        if (!member) return nullptr;
+        value = member.Read();
+    }
+    return value;
+}
+
+}  // namespace
+
+std::vector<PropertyModelBase::Choice> PropertyModelBase::Choices() const {
+    std::vector<Choice> choices;
+    auto shownPath = StandardValuesDisplayMemberPath();
+    auto valuePath = StandardValuesSelectedValuePath();
+    for (const auto& standard : StandardValues()) {
+        auto value = MemberOf(standard, valuePath);
+        auto shown = shownPath.empty() ? value : MemberOf(standard, shownPath);
+        auto text = shownPath.empty() ? Converter()->ConvertToString(ValueType(), value)
+                    : shown.IsNull()  ? std::nullopt
+                                      : TypeConverter::Default()->ConvertToString(*shown.Type(), shown);
+        if (text) choices.push_back({*text, value});
+    }
+    return choices;
+}
+
 std::vector<std::u16string> PropertyModelBase::StandardValuesAsStrings() const {
     std::vector<std::u16string> texts;
-    for (const auto& value : StandardValues()) {
-        if (auto text = Converter()->ConvertToString(ValueType(), value)) texts.push_back(*text);
-    }
+    for (auto& choice : Choices()) texts.push_back(std::move(choice.text));
     return texts;
+}
+
+std::optional<std::u16string> PropertyModelBase::ChosenText() const {
+    if (!StandardValuesDisplayMemberPath().empty()) {
+        auto choices = Choices();
+        auto chosen = std::ranges::find(choices, Value(), &Choice::value);
+        if (chosen != choices.end()) return chosen->text;
+    }
+    return ValueAsString();
+}
+
+void PropertyModelBase::SetChosenText(std::optional<std::u16string> value) {
+    if (StandardValuesDisplayMemberPath().empty()) return SetEditedText(std::move(value));
+    if (!value || value == ChosenText()) return;
+    auto choices = Choices();
+    auto chosen = std::ranges::find(choices, *value, &Choice::text);
+    if (chosen != choices.end()) SetEditedValue(chosen->value);
+}
+
+void PropertyModelBase::OnStandardValuesPathChanged(const platform::PropertyChange& change) {
+    NotifyPropertyChanged(change.property.Name());
+    Refresh(PropertyRefreshReason::StandardValuesChanged);
 }
 
 Ref<Object> PropertyModelBase::StandardTexts() const {
@@ -104,6 +158,7 @@ Ref<platform::Brush> PropertyModelBase::Swatch() const {
 bool PropertyModelBase::CycleToNextStandardValue() {
     auto values = StandardValues();
     if (IsReadOnly() || values.empty()) return false;
+    for (auto& value : values) value = MemberOf(value, StandardValuesSelectedValuePath());
     auto present = std::ranges::find(values, Value());
     bool isLast = present == values.end() || present + 1 == values.end();
     SetValue(isLast ? values.front() : *(present + 1));
@@ -182,7 +237,7 @@ std::optional<std::u16string> PropertyModelBase::Error() const {
 }
 
 void PropertyModelBase::NotifyValueChanged() {
-    for (auto* name : {u"Value", u"ValueAsString", u"Values", u"IsModified", u"CanResetValue", u"Swatch"})
+    for (auto* name : {u"Value", u"ValueAsString", u"ChosenText", u"Values", u"IsModified", u"CanResetValue", u"Swatch"})
         NotifyPropertyChanged(name);
     NotifyErrorsChanged();
     auto above = ShouldNotifyParentOnValueChange() ? base::As<PropertyModelBase>(Parent()) : nullptr;
@@ -197,7 +252,8 @@ void PropertyModelBase::RefreshChildren() {
 
 void PropertyModelBase::Refresh(PropertyRefreshReason reason) {
     if (reason == PropertyRefreshReason::StandardValuesChanged) {
-        for (auto* name : {u"StandardValues", u"StandardValuesAsStrings", u"StandardTexts"}) NotifyPropertyChanged(name);
+        for (auto* name : {u"StandardValues", u"StandardValuesAsStrings", u"StandardTexts", u"ChosenText"})
+            NotifyPropertyChanged(name);
         return;
     }
     NotifyValueChanged();
@@ -317,7 +373,10 @@ void PropertyDescriptorPropertyModel::OnValueChangedOutside() {
 
 void PropertyDescriptorPropertyModel::WriteValue(const AnyValue& value) {
     base::Temporarily updating(isUpdatingValue, true);
-    descriptor->SetValue(*target, value);
+    // A text may stand for the value.
+    const auto* text = ValueType() == base::TypeOf<std::u16string>() ? nullptr : value.TryGet<std::u16string>();
+    auto meant = text ? Converter()->ConvertFromString(ValueType(), *text) : std::nullopt;
+    descriptor->SetValue(*target, meant.value_or(value));
 }
 
 void PropertyDescriptorPropertyModel::ResetValue() {
@@ -360,6 +419,16 @@ CollectionPropertyDescriptorPropertyModel::CollectionPropertyDescriptorPropertyM
     : PropertyDescriptorPropertyModel(std::move(target), std::move(propertyDescriptor)),
       converter(Make<ExpandableCollectionConverter>(isCollectionReadOnly, areItemsReadOnly)) {}
 
+Ref<TypeConverter> CollectionPropertyDescriptorPropertyModel::Converter() const {
+    auto own = PropertyDescriptorPropertyModel::Converter();
+    return own == TypeConverter::Default() ? converter : own;
+}
+
+const ExpandableCollectionConverter& CollectionPropertyDescriptorPropertyModel::Items() const {
+    auto own = base::As<ExpandableCollectionConverter>(Converter());
+    return own ? *own : *converter;  // the property keeps both
+}
+
 AnyValue CollectionPropertyDescriptorPropertyModel::Value() const {
     auto list = PropertyDescriptorPropertyModel::Value();
     FollowItems(list);
@@ -379,17 +448,17 @@ void CollectionPropertyDescriptorPropertyModel::FollowItems(const AnyValue& list
 }
 
 bool CollectionPropertyDescriptorPropertyModel::CanAddChild() const {
-    return !IsHostReadOnly() && converter->CanAddItem(Value());
+    return !IsHostReadOnly() && Items().CanAddItem(Value());
 }
 
 void CollectionPropertyDescriptorPropertyModel::AddChild() {
     if (!CanAddChild()) return;
     auto grid = Grid();
     auto list = Value();
-    PropertyModelChildChangeEventArgs arguments(RefTo<PropertyModelBase>(this), nullptr, converter->CreateItem(list));
+    PropertyModelChildChangeEventArgs arguments(RefTo<PropertyModelBase>(this), nullptr, Items().CreateItem(list));
     if (grid) grid->RaiseChildPropertyAddingEvent(arguments);
     list = Value();  // it may be another one by now
-    if (arguments.cancel || !converter->AddItem(list, arguments.childValue)) return;
+    if (arguments.cancel || !Items().AddItem(list, arguments.childValue)) return;
     // Lists that tell of changes have led here already.
     if (!base::As<base::INotifyCollectionChanged>(list.Object().get())) Refresh(PropertyRefreshReason::CollectionItemAdded);
     SetIsExpanded(true);
@@ -403,12 +472,15 @@ MergedPropertyModel::MergedPropertyModel(std::vector<Ref<PropertyModelBase>> pro
     if (this->propertyModels.empty()) {
         throw base::ArgumentException(u"propertyModels", u"There must be at least one property model.");
     }
+    if (std::ranges::count(this->propertyModels, nullptr) > 0) throw base::ArgumentNullException(u"propertyModels");
 }
 
 void MergedPropertyModel::OnConstructed() {
     PropertyModelBase::OnConstructed();
     SetValuePropertyEditor(First().ValuePropertyEditor());
     SetNamePropertyEditor(First().NamePropertyEditor());
+    SetStandardValuesDisplayMemberPath(First().StandardValuesDisplayMemberPath());
+    SetStandardValuesSelectedValuePath(First().StandardValuesSelectedValuePath());
     for (const auto& model : propertyModels) {
         changed.push_back(model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
             if (change.propertyName == u"Value" && !isUpdatingValue) Refresh(PropertyRefreshReason::ValueChanged);
@@ -427,6 +499,12 @@ std::vector<AnyValue> MergedPropertyModel::Values() const {
     std::vector<AnyValue> values;
     for (const auto& model : propertyModels) values.push_back(model->Value());
     return values;
+}
+
+Ref<Object> MergedPropertyModel::Target() const {
+    std::vector<AnyValue> targets;
+    for (const auto& model : propertyModels) targets.push_back(model->Target());
+    return Make<base::ObservableCollection<AnyValue>>(std::move(targets));
 }
 
 const Type& MergedPropertyModel::TargetType() const {
@@ -481,43 +559,53 @@ void RootModel::Leave() {
     Children()->Clear();
 }
 
+namespace {
+
+/// What a model makes when somebody asks for it.
+template <class Model, class Part>
+void DescribeLazily(std::u16string_view name, const Ref<Part>& (Model::*getter)()) {
+    auto get = [getter](const Object& model) {
+        return AnyValue((const_cast<Model&>(dynamic_cast<const Model&>(model)).*getter)());
+    };
+    base::RegisterProperty(Model::StaticType(), {std::u16string(name), &Part::StaticType(), get, nullptr});
+}
+
+}  // namespace
+
 void DescribePropertyModels() {
     base::Describe<DataModelBase>(u"grids")
         .Property(u"Name", &DataModelBase::Name)
         .Property(u"DisplayName", &DataModelBase::DisplayName)
         .Property(u"Description", &DataModelBase::Description)
-        .Property(u"IsModified", &DataModelBase::IsModified);
+        .Property(u"IsModified", &DataModelBase::IsModified)
+        .Property(u"IsExpanded", &DataModelBase::IsExpanded, &DataModelBase::SetIsExpanded)
+        .Property(u"SortComparer", &DataModelBase::SortComparer, &DataModelBase::SetSortComparer);
     base::Describe<PropertyModelBase>(u"grids")
+        .Property(u"Category", &PropertyModelBase::Category)
+        .Property(u"Target", &PropertyModelBase::Target)
         .Property(u"Value", &PropertyModelBase::Value, &PropertyModelBase::SetEditedValue)
         .Property(u"ValueAsString", &PropertyModelBase::ValueAsString, &PropertyModelBase::SetEditedText)
         .Property(u"IsReadOnly", &PropertyModelBase::IsReadOnly)
         .Property(u"IsEditable", &PropertyModelBase::IsEditable)
         .Property(u"StandardTexts", &PropertyModelBase::StandardTexts)
+        .Property(u"ChosenText", &PropertyModelBase::ChosenText, &PropertyModelBase::SetChosenText)
         .Property(u"Swatch", &PropertyModelBase::Swatch)
         .Property(u"Error", &PropertyModelBase::Error)
         .Property(u"HasErrors", &PropertyModelBase::HasErrors)
-        .Property(u"ValuePropertyEditor", &PropertyModelBase::ValuePropertyEditor)
+        .Property(u"NamePropertyEditor", &PropertyModelBase::NamePropertyEditor, &PropertyModelBase::SetNamePropertyEditor)
+        .Property(u"ValuePropertyEditor", &PropertyModelBase::ValuePropertyEditor,
+                  &PropertyModelBase::SetValuePropertyEditor)
+        .Property(u"CanResetValue", &PropertyModelBase::CanResetValue)
         .Property(u"CanAddChild", &PropertyModelBase::CanAddChild)
         .Property(u"CanRemove", &PropertyModelBase::CanRemove);
     base::RegisterProperty(
         PropertyModelBase::StaticType(),
         {u"ValueType", &base::TypeOf<const Type*>(),
          [](const Object& model) { return AnyValue(&dynamic_cast<const PropertyModelBase&>(model).ValueType()); }, nullptr});
-    base::RegisterProperty(
-        PropertyModelBase::StaticType(),
-        {u"AddChildCommand", &ui::DelegateCommand::StaticType(),
-         [](const Object& model) {
-             return AnyValue(
-                 const_cast<PropertyModelBase&>(dynamic_cast<const PropertyModelBase&>(model)).AddChildCommand());
-         },
-         nullptr});
-    base::RegisterProperty(
-        PropertyModelBase::StaticType(),
-        {u"RemoveCommand", &ui::DelegateCommand::StaticType(),
-         [](const Object& model) {
-             return AnyValue(const_cast<PropertyModelBase&>(dynamic_cast<const PropertyModelBase&>(model)).RemoveCommand());
-         },
-         nullptr});
+    DescribeLazily(u"Children", &DataModelBase::Children);
+    DescribeLazily(u"AddChildCommand", &PropertyModelBase::AddChildCommand);
+    DescribeLazily(u"RemoveCommand", &PropertyModelBase::RemoveCommand);
+    DescribeLazily(u"ResetValueCommand", &PropertyModelBase::ResetValueCommand);
 }
 
 }  // namespace veltramond::grids

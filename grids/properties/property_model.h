@@ -48,6 +48,9 @@ public:
     virtual std::vector<base::Value> StandardValues() const;
     std::vector<std::u16string> StandardValuesAsStrings() const;
     bool HasStandardValues() const { return !StandardValues().empty(); }
+    // Where standard values are objects: what of them is shown in the list, and what of the chosen one becomes the value.
+    PROPERTY(std::u16string, StandardValuesDisplayMemberPath)
+    PROPERTY(std::u16string, StandardValuesSelectedValuePath)
     virtual bool IsLimitedToStandardValues() const;
     /// To the one after the present value, and round again. Answers whether it could.
     bool CycleToNextStandardValue();
@@ -90,6 +93,9 @@ public:
     void SetEditedText(std::optional<std::u16string> value);
     virtual bool IsEditable() const { return !IsReadOnly(); }
     Ref<Object> StandardTexts() const;
+    /// The one of them that stands for the value.
+    std::optional<std::u16string> ChosenText() const;
+    void SetChosenText(std::optional<std::u16string> value);
     /// Of a colour or brush, to show beside its text; else null.
     Ref<platform::Brush> Swatch() const;
 
@@ -106,6 +112,13 @@ protected:
 
 private:
     friend class MergedPropertyModel;
+
+    struct Choice {
+        std::u16string text;
+        base::Value value;
+    };
+    std::vector<Choice> Choices() const;
+    void OnStandardValuesPathChanged(const platform::PropertyChange& change);
 
     Ref<ui::DelegateCommand> resetValueCommand, addChildCommand, removeCommand;
     Ref<PropertyEditor> valuePropertyEditor, namePropertyEditor;
@@ -163,15 +176,17 @@ class CollectionPropertyDescriptorPropertyModel : public PropertyDescriptorPrope
 public:
     CollectionPropertyDescriptorPropertyModel(Ref<Object> target, Ref<const ui::PropertyDescriptor> propertyDescriptor,
                                               bool isCollectionReadOnly, bool areItemsReadOnly);
-    Ref<TypeConverter> Converter() const override { return converter; }
+    /// That of the class where it has given one, else one that opens up the items.
+    Ref<TypeConverter> Converter() const override;
     base::Value Value() const override;
-    /// Its text only counts the items.
-    bool IsEditable() const override { return false; }
+    /// The usual text only counts the items.
+    bool IsEditable() const override { return Converter() != converter && PropertyDescriptorPropertyModel::IsEditable(); }
     bool CanAddChild() const override;
     void AddChild() override;
 
 private:
     void FollowItems(const base::Value& list) const;
+    const ExpandableCollectionConverter& Items() const;
 
     Ref<ExpandableCollectionConverter> converter;
     mutable WeakRef<Object> followed;
@@ -192,12 +207,18 @@ public:
     base::Value Value() const override;
     std::vector<base::Value> Values() const override;
     const Type& ValueType() const override { return First().ValueType(); }
+    /// A list of all.
+    Ref<Object> Target() const override;
     /// The nearest class that all of them have in common.
     const Type& TargetType() const override;
     Ref<TypeConverter> Converter() const override { return First().Converter(); }
     bool IsValueReadOnly() const override { return Any(&PropertyModelBase::IsValueReadOnly); }
     bool IsImmutable() const override { return Any(&PropertyModelBase::IsImmutable); }
     bool IsMergeable() const override { return false; }
+    bool IsEditable() const override { return PropertyModelBase::IsEditable() && First().IsEditable(); }
+    bool ShouldNotifyParentOnValueChange() const override {
+        return Any(&PropertyModelBase::ShouldNotifyParentOnValueChange);
+    }
     /// No value may only mean that they differ.
     bool IsNullable() const override {
         return std::ranges::all_of(propertyModels, [](const auto& model) { return model->IsNullable(); });
@@ -243,6 +264,11 @@ public:
     PROPERTY(DataModelSortImportance, SortImportance)
     PROPERTY(int, SortOrder)
     PROPERTY(base::Value, Tag)
+    /// For templates. The model asks nothing of it: its value is its own.
+    static const platform::DependencyProperty& TargetProperty();
+    /// The class that editors take it for; they are chosen by it, too.
+    const Type& TargetType() const override { return *OwnTargetType(); }
+    static const platform::DependencyProperty& TargetTypeProperty();
 
     READ_ONLY_PROPERTY(base::Value, Value)
     /// Without one, that of the value. A text that is set as the value is read as this type.
@@ -278,6 +304,8 @@ protected:
     void WriteValue(const base::Value& newValue) override;
 
 private:
+    Ref<Object> OwnTarget() const;
+    const Type* OwnTargetType() const;
     std::optional<const Type*> OwnValueType() const;
     Ref<Object> OwnStandardValues() const;
     bool OwnIsLimited() const;
@@ -293,6 +321,7 @@ private:
         const Type* valueType;
     };
     std::optional<Given> given;  // to the constructor
+    Ref<PropertyEditor> look;    // made of the templates
     bool hasOwnDisplayName = false;
     bool isNaming = false;
     bool isSettingValue = false;

@@ -16,6 +16,8 @@ DEFINE_PROPERTY(PropertyModel, Category, {})
 DEFINE_PROPERTY(PropertyModel, SortImportance, DataModelSortImportance::Property)
 DEFINE_PROPERTY(PropertyModel, SortOrder, 0)
 DEFINE_PROPERTY(PropertyModel, Tag, nullptr)
+DESCRIBE_PROPERTY(Ordinary, PropertyModel, Target, PropertyModel, &PropertyModel::OwnTarget, nullptr)
+DESCRIBE_PROPERTY(Ordinary, PropertyModel, TargetType, PropertyModel, &PropertyModel::OwnTargetType, &Object::StaticType())
 DEFINE_READABLE_PROPERTY(Ordinary, PropertyModel, Value, nullptr, Affects::Nothing, &PropertyModel::OnValueChanged)
 DESCRIBE_PROPERTY(Ordinary, PropertyModel, ValueType, PropertyModel, &PropertyModel::OwnValueType, std::nullopt,
                   Affects::Nothing, &PropertyModel::ReadValueAsType)
@@ -52,7 +54,7 @@ void PropertyModel::OnPropertyChanged(const platform::PropertyChange& change) {
     PropertyModelBase::OnPropertyChanged(change);
     const auto& property = change.property;
     if (property == ValueProperty()) return;  // which tells more
-    NotifyPropertyChanged(property.Name());
+    if (property.OwnerType() == StaticType()) NotifyPropertyChanged(property.Name());
     if (property == IsValueReadOnlyProperty()) NotifyPropertyChanged(u"IsReadOnly");
     if (property == StandardValuesProperty()) Refresh(PropertyRefreshReason::StandardValuesChanged);
 }
@@ -67,6 +69,16 @@ void PropertyModel::OnNameChanged() {
 
 void PropertyModel::OnDisplayNameChanged() {
     if (!isNaming) hasOwnDisplayName = true;
+}
+
+// --- Whose it seems to be
+
+Ref<Object> PropertyModel::OwnTarget() const {
+    return Get<Ref<Object>>(TargetProperty());
+}
+
+const Type* PropertyModel::OwnTargetType() const {
+    return Get<const Type*>(TargetTypeProperty());
 }
 
 // --- Value
@@ -152,8 +164,14 @@ void PropertyModel::OnTemplatesChanged() {
     editor->SetValueTemplate(ValueTemplate());
     editor->SetValueTemplateSelector(ValueTemplateSelector());
     editor->SetValueTemplateKey(ValueTemplateKey());
-    SetNamePropertyEditor(editor->CanMatchNameTemplate() ? editor : nullptr);
-    SetValuePropertyEditor(editor->CanMatchValueTemplate() ? editor : nullptr);
+    auto former = std::exchange(look, editor);
+    // An editor that somebody has set stays where there is no template.
+    if (editor->CanMatchNameTemplate() || NamePropertyEditor() == former) {
+        SetNamePropertyEditor(editor->CanMatchNameTemplate() ? editor : nullptr);
+    }
+    if (editor->CanMatchValueTemplate() || ValuePropertyEditor() == former) {
+        SetValuePropertyEditor(editor->CanMatchValueTemplate() ? editor : nullptr);
+    }
 }
 
 }  // namespace veltramond::grids

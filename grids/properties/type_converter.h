@@ -174,9 +174,10 @@ public:
     bool GetPropertiesSupported() const override { return true; }
     std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const Ref<Object>& value) const override;
 
-    bool CanAddItem(const Value& list) const;
-    Value CreateItem(const Value& list) const;
-    bool AddItem(const Value& list, const Value& item) const;
+    // Others may make items that nobody can make from nothing.
+    virtual bool CanAddItem(const Value& list) const;
+    virtual Value CreateItem(const Value& list) const;
+    virtual bool AddItem(const Value& list, const Value& item) const;
 
 private:
     bool isCollectionReadOnly;

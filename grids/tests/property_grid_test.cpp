@@ -194,10 +194,12 @@ TEST_F(Grid, TakesTheBestEditor) {
     editor->SetValueTemplate(Make<platform::DataTemplate>([] { return Make<platform::CheckBox>(); }));
     grid->PropertyEditors().Add(editor);
     auto together = Make<CategoryEditor>();
-    together->category = u"Misc";
-    together->displayName = u"Look";
-    together->properties = {{.propertyName = u"Scale"}, {.propertyName = u"Style"}};
-    together->editorTemplate = Make<platform::DataTemplate>([] { return Make<platform::ComboBox>(); });
+    together->SetCategory(u"Misc");
+    together->SetDisplayName(u"Look");
+    for (auto* name : {u"Scale", u"Style"}) {
+        together->Properties().Add(Make<CategoryEditorProperty>(PropertyMatch{.propertyName = name}));
+    }
+    together->SetEditorTemplate(Make<platform::DataTemplate>([] { return Make<platform::ComboBox>(); }));
     grid->CategoryEditors().Add(together);
     host.RunUntilIdle();
     EXPECT_TRUE(VisualTreeHelper::FindDescendant<platform::ComboBox>(*grid->ContainerFromIndex(1)));

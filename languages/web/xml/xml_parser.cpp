@@ -99,10 +99,17 @@ void ReportStrayEndTag(ParserState& state) {
     }
 }
 
+/// Whether a comment or a value that has no end takes the rest of the text, and the end tags in it.
+bool IsTextTaken(ParserState& state) {
+    const auto& next = state.TokenReader().LookAheadToken();
+    return next.Id() == TokenId::DocumentEnd && next.LexicalStateId() > XmlLexicalStateId::StartTag &&
+           next.LexicalStateId() != XmlLexicalStateId::EndTag;
+}
+
 void EndElement(ParserState& state) {
     auto& context = ContextOf(state);
     auto element = context.Pop();
-    if (!element.isWaitingForEndTag) return;
+    if (!element.isWaitingForEndTag || IsTextTaken(state)) return;
     context.unclosedNameRanges.push_back(element.nameRange);
     if (!IsAtEndTag(state)) return;
     auto name = OneLineRange(state.TokenReader().LookAheadToken().EndPosition(), ReaderOf(state).EndTagName().size());
