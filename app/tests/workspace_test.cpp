@@ -95,6 +95,18 @@ TEST_F(WorkspaceTest, HoldsAnUnsavedTextForModifiedWhateverIsUndone) {
     EXPECT_EQ(Texts(), TextList{u"new old"});
 }
 
+TEST_F(WorkspaceTest, HasNoOlderCopyOfWhatWasSaved) {
+    auto document = Open(Write("a.txt", ""));
+    Type(*document, u"old");
+    Keep();
+    Type(*document, u"new ");
+    EXPECT_TRUE(Wait(application->DocumentManager().SaveAsync(document)));
+    document = nullptr;
+    StartAgain();
+    EXPECT_FALSE(application->Documents()[0]->IsModified());
+    EXPECT_EQ(Texts(), TextList{u"new old"});
+}
+
 TEST_F(WorkspaceTest, BeginsWithTheDocumentThatWasInView) {
     for (const char* name : {"a.txt", "b.txt", "c.txt"}) Open(Write(name, "text"));
     application->SetSelectedDocument(application->Documents()[1]);
@@ -154,6 +166,28 @@ TEST_F(WorkspaceTest, IsNotSharedByTwoPrograms) {
         EXPECT_EQ(Texts(), (TextList{u"first", u"second"}));
         Keep();
     }
+}
+
+TEST_F(WorkspaceTest, TakesTextsOverAfterACrashOrAFullDisk) {
+    Keep();
+    auto second = Start();
+    second->DocumentManager().New(second->KnownFileTypes().Text(), u"second");
+    Wait(second->SaveAsync());
+    second = nullptr;
+    StartAgain();  // which took the text over, but died before it had written its own list
+    StartAgain();
+    EXPECT_EQ(Texts(), TextList{u"second"});
+
+    application = nullptr;
+    auto copies = folder / "state/workspaces/Default/copies";
+    std::filesystem::remove_all(copies);
+    base::WriteFileSafely(copies, "no folder, so that nothing can be written into it");
+    application = Start();
+    EXPECT_NE(problem, u"");
+    Keep();
+    std::filesystem::remove(copies);
+    StartAgain();
+    EXPECT_EQ(Texts(), TextList{u"second"});
 }
 
 TEST_F(WorkspaceTest, KnowsHowTheFileOfAnUnsavedTextWas) {

@@ -85,6 +85,7 @@ void DockGuidePanel::ShowOuterGuides() {
         guide->SetVisibility(Visibility::Visible);
         Animate(*guide, {});
     }
+    KeepCrossClear();
 }
 
 // --- Over the container under the pointer
@@ -101,7 +102,43 @@ void DockGuidePanel::SetTargetContainer(const Ref<IDragDockTarget>& value) {
     cross->Measure({1000, 1000});
     platform::Canvas::SetLeft(*cross, center.x - half(cross->DesiredSize().width));
     platform::Canvas::SetTop(*cross, center.y - half(cross->DesiredSize().height));
+    KeepCrossClear();
     Animate(*cross, {});
+}
+
+/// In a narrow container at an edge, the cross makes room for the guide there.
+void DockGuidePanel::KeepCrossClear() {
+    constexpr double gap = 4;
+    auto boundsOf = [this](const DockGuideBase& guide) {
+        return CompatibilityHelper::TransformTo(guide, *this).TransformBounds(Rect({}, guide.RenderSize()));
+    };
+    UpdateLayout();
+    Point shift;
+    for (const auto& edge : outerGuides) {
+        if (edge->Visibility() != Visibility::Visible) continue;
+        // What only touches it is moved by nothing.
+        auto taken = boundsOf(*edge).Inflate(gap, gap);
+        for (const auto& guide : cross->Guides()) {
+            auto bounds = boundsOf(*guide);
+            if (guide->Visibility() != Visibility::Visible || !taken.IntersectsWith(bounds)) continue;
+            switch (*edge->Side()) {
+                case Side::Left:
+                    shift.x = std::max(shift.x, taken.Right() - bounds.x);
+                    break;
+                case Side::Right:
+                    shift.x = std::min(shift.x, taken.x - bounds.Right());
+                    break;
+                case Side::Top:
+                    shift.y = std::max(shift.y, taken.Bottom() - bounds.y);
+                    break;
+                case Side::Bottom:
+                    shift.y = std::min(shift.y, taken.y - bounds.Bottom());
+                    break;
+            }
+        }
+    }
+    platform::Canvas::SetLeft(*cross, platform::Canvas::GetLeft(*cross) + shift.x);
+    platform::Canvas::SetTop(*cross, platform::Canvas::GetTop(*cross) + shift.y);
 }
 
 /// Answers whether there is anything to choose.

@@ -54,6 +54,7 @@ private:
     void SetTargetContainer(const Ref<IDragDockTarget>& value);
     void SetTargetResult(const std::optional<DockGuideTargetResult>& value);
     bool UpdateCross();
+    void KeepCrossClear();
     DockGuideKinds AskDockSite(const Ref<IDragDockTarget>& target, DockGuideKinds supported) const;
 
     // Preview

@@ -66,6 +66,7 @@ public:
         DockGuideKinds kinds = DockGuideKinds::None;
     };
     void SetDockGuideTargets(Targets value);
+    const std::vector<Ref<DockGuideBase>>& Guides() const { return guides; }
 
 protected:
     void OnApplyTemplate() override;

@@ -369,8 +369,7 @@ std::optional<TagText> TagText::Write(const Value& value) {
 }
 
 bool TagText::IsKnown(bool isOfLayouts, std::u16string_view typeName) {
-    return AskTypes(
-        [&](auto, bool isOne, std::u16string_view name) { return isOne == isOfLayouts && name == typeName; });
+    return AskTypes([&](auto, bool isOne, std::u16string_view name) { return isOne == isOfLayouts && name == typeName; });
 }
 
 Value TagText::Read(bool isOfLayouts, std::u16string_view typeName, std::u16string_view text) {

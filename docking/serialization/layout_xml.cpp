@@ -1,7 +1,9 @@
 #include "docking/serialization/layout_xml.h"
 
 #include "base/description.h"
+#include "base/number_text.h"
 #include "base/string_table.h"
+#include "base/unicode.h"
 #include "base/xml_check.h"
 #include "base/xml_reader.h"
 #include "base/xml_writer.h"
@@ -53,7 +55,8 @@ NodeClass FindClass(const Key& key, const LayoutXml::Types& customTypes) {
     for (const auto* type : customTypes) {
         if (!isWanted(type) || !XmlObjectBase::StaticType().IsAssignableFrom(*type) || !base::CanMakeObject(*type)) continue;
         NodeClass found{type};
-        for (const auto* each = type; each && !found.schema; each = each->BaseType()) found.schema = LayoutSchema::Find(*each);
+        for (const auto* each = type; each && !found.schema; each = each->BaseType())
+            found.schema = LayoutSchema::Find(*each);
         for (const auto* property : base::PropertiesOf(*type)) {
             if (property->set && property->name != Tag) found.properties.push_back(property);
         }
@@ -64,12 +67,9 @@ NodeClass FindClass(const Key& key, const LayoutXml::Types& customTypes) {
 
 /// The bases of the nodes have names, too, but no file can hold one.
 bool IsAbstract(std::u16string_view name) {
-    constexpr std::u16string_view names[] = {u"XmlObjectBase",
-                                             u"XmlDockingObject",
-                                             u"XmlDockingWindow",
-                                             u"XmlDockingWindowRef",
-                                             u"XmlDockingWindowContainer",
-                                             u"XmlSerializerBaseOfDockSiteXmlDockSiteLayout"};
+    constexpr std::u16string_view names[] = {
+        u"XmlObjectBase",       u"XmlDockingObject",          u"XmlDockingWindow",
+        u"XmlDockingWindowRef", u"XmlDockingWindowContainer", u"XmlSerializerBaseOfDockSiteXmlDockSiteLayout"};
     return std::ranges::find(names, name) != std::end(names);
 }
 
@@ -141,10 +141,12 @@ public:
             start((tag->isOfLayouts ? u"" : u"xsd:") + tag->typeName);
             xml.WriteText(tag->text);
         } else {
-            auto list = std::ranges::find_if(LayoutList::All(), [&](const auto& each) { return each.get(value); });
+            auto list =
+                std::ranges::find_if(LayoutList::All(), [&](const auto& each) { return each.get(value).has_value(); });
             if (list == LayoutList::All().end()) Refuse(*value.Type());
             start(std::u16string(list->name));
-            for (const auto& node : *list->get(value)) WriteItem(list->itemName, node, !list->type);
+            const auto nodes = *list->get(value);
+            for (const auto& node : nodes) WriteItem(list->itemName, node, !list->type);
         }
         xml.EndElement();
     }
@@ -202,7 +204,7 @@ private:
     }
 
     // Of the element that was just started
-    void WriteContent(const UnknownXml& unknown) {
+    void WriteContent(const UnknownXml& unknown, bool isInText = false) {
         std::vector<std::u16string> declared;
         auto prefixOf = [&](const std::u16string& namespaceName) -> std::u16string {
             if (namespaceName == InstanceNamespace) return u"xsi";
@@ -221,16 +223,17 @@ private:
             auto prefix = isInNamespace ? prefixOf(*attribute.valueNamespace) + u":" : u"";
             xml.WriteAttribute(attribute.name, prefix + attribute.value);
         }
-        // Text that is to come allows no blanks before it.
+        // Beside text, even blanks matter: none are added.
         auto isText = [](const UnknownXml& child) { return child.name.localName.empty(); };
-        if (std::ranges::any_of(unknown.children, isText)) xml.WriteText({});
+        isInText = isInText || std::ranges::any_of(unknown.children, isText);
+        if (isInText && !unknown.children.empty()) xml.WriteText({});
         for (const auto& child : unknown.children) {
             if (isText(child)) {
                 xml.WriteText(child.text);
                 continue;
             }
             xml.StartElement(child.name);
-            WriteContent(child);
+            WriteContent(child, isInText);
             xml.EndElement();
         }
     }
@@ -319,11 +322,12 @@ private:
 
     NodeClass ReadClass(const Type* expected) const {
         auto mark = ReadTypeMark();
-        bool isExact = expected && LayoutSchema::Find(*expected);
+        bool isExact = expected && FindClass(*expected, customTypes);
         NodeClass found;
         if (mark && mark->namespaceName.empty()) found = FindClass(std::u16string_view(mark->localName), customTypes);
         if (!mark && isExact) found = FindClass(*expected, customTypes);
-        if (found && (!expected || (isExact ? found.type == expected : expected->IsAssignableFrom(*found.type)))) return found;
+        if (found && (!expected || (isExact ? found.type == expected : expected->IsAssignableFrom(*found.type))))
+            return found;
         if (!mark) xml.Fail(u"The element does not say what it is: \"xsi:type\" is missing.");
         xml.Fail(base::FormatText(u"\"{0}\" cannot stand here.", {mark->localName}));
     }
@@ -341,7 +345,10 @@ private:
     Value ReadValue() {
         auto mark = ReadTypeMark();
         auto value = mark ? ReadKnown(*mark) : Value();
-        return value.IsNull() ? Value(ReadUnknown()) : value;
+        if (!value.IsNull()) return value;
+        auto unknown = ReadUnknown();
+        DropLayout(unknown);
+        return unknown;
     }
 
     /// The current element as a value of that kind. Null, and nothing is read, when there is no such kind.
@@ -397,22 +404,22 @@ private:
             auto name = xml.ResolveName(attribute.value);
             element.attributes.back() = {attribute.name, name.localName, name.namespaceName};
         }
-        bool hasElements = false;
-        bool hasText = false;
         for (auto piece = xml.Read(); piece != Piece::EndElement; piece = xml.Read()) {
-            if (piece == Piece::Element) {
-                hasElements = true;
-                element.children.push_back(ReadUnknown());
-            } else {
-                hasText = hasText || !base::Trim(xml.Text()).empty();
-                element.children.push_back({{}, xml.Text(), {}, {}});
-            }
-        }
-        // Blanks between elements are how the file is laid out.
-        if (hasElements && !hasText) {
-            std::erase_if(element.children, [](const UnknownXml& child) { return child.name.localName.empty(); });
+            element.children.push_back(piece == Piece::Element ? ReadUnknown() : UnknownXml{{}, xml.Text(), {}, {}});
         }
         return element;
+    }
+
+    /// Blanks between elements are how the file is laid out, unless there is text beside them.
+    static void DropLayout(UnknownXml& element) {
+        auto isText = [](const UnknownXml& child) { return child.name.localName.empty(); };
+        auto isBlank = [&](const UnknownXml& child) { return isText(child) && base::Trim(child.text).empty(); };
+        auto& children = element.children;
+        bool hasElements = !std::ranges::all_of(children, isText);
+        bool hasText = std::ranges::any_of(children, [&](const auto& child) { return isText(child) && !isBlank(child); });
+        if (!hasElements || hasText) return;
+        std::erase_if(children, isBlank);
+        for (auto& child : children) DropLayout(child);
     }
 
     /// Says where in the file the value stands that does not fit.

@@ -14,6 +14,20 @@ class SecretWindow : public ToolWindow {
     CLASS(SecretWindow, ToolWindow)
 };
 
+/// What a program may want to remember beside the layout.
+class XmlBookmark : public XmlObjectBase {
+    CLASS(XmlBookmark, XmlObjectBase)
+public:
+    const std::u16string& File() const { return file; }
+    void SetFile(const std::u16string& value) { file = value; }
+    Side Edge() const { return edge; }
+    void SetEdge(Side value) { edge = value; }
+
+private:
+    std::u16string file;
+    Side edge = Side::Left;
+};
+
 class LayoutStorage : public DockingTest {
 protected:
     LayoutStorage() { serializer->SetSerializationBehavior(DockSiteSerializationBehavior::All); }
@@ -154,6 +168,82 @@ TEST_F(LayoutStorage, SkipsWhatItDoesNotKnow) {
               "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
               "<DockSiteLayout xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\" "
               "xmlns:xsd=\"http://www.w3.org/2001/XMLSchema\" SerializationFormat=\"ToolWindowsOnly\" Version=\"2\"/>");
+}
+
+TEST_F(LayoutStorage, WritesEachPartAsADocumentOfItsOwn) {
+    auto window = Make<XmlToolWindow>();
+    window->name = u"files";
+    using Windows = std::vector<Ref<XmlToolWindow>>;
+    const auto list = LayoutXml::Write(Windows{window, nullptr});
+    EXPECT_NE(list.find("<ArrayOfToolWindow "), list.npos);
+    EXPECT_NE(list.find("<ToolWindow xsi:nil=\"true\"/>"), list.npos);
+    auto windows = LayoutXml::Read<Windows>(list);
+    ASSERT_EQ(windows.size(), 1u);
+    EXPECT_EQ(windows[0]->name, u"files");
+
+    const auto any = LayoutXml::Write(std::vector<Ref<XmlObjectBase>>{window, Make<XmlTrack>()});
+    EXPECT_TRUE(base::As<XmlTrack>(LayoutXml::Read<std::vector<Ref<XmlObjectBase>>>(any).at(1)));
+    const auto asBase = LayoutXml::Write(Ref<XmlDockingWindow>(window));
+    EXPECT_NE(asBase.find("<XmlDockingWindow "), asBase.npos);
+    EXPECT_TRUE(base::As<XmlToolWindow>(LayoutXml::Read<XmlDockingWindow>(asBase)));
+    EXPECT_FALSE(LayoutXml::Read(LayoutXml::Write(Ref<XmlDockSiteLayout>())));
+    EXPECT_EQ(LayoutXml::Read<XmlDockingWindowState>(LayoutXml::Write(XmlDockingWindowState::AutoHide)),
+              XmlDockingWindowState::AutoHide);
+
+    serializer->SetRootNode(Make<XmlDockSiteLayout>());
+    serializer->SetCanSerializeUnusedLazyLoadData(true);
+    serializer->SetToolWindowDeserializationBehavior(DockingWindowDeserializationBehavior::LazyLoad);
+    auto settings = LayoutXml::Read<DockSiteLayoutSerializer>(LayoutXml::Write(serializer));
+    EXPECT_TRUE(settings->RootNode());
+    EXPECT_TRUE(settings->CanSerializeUnusedLazyLoadData());
+    EXPECT_FALSE(settings->CanKeepExistingDocumentWindowsOpen());
+    EXPECT_EQ(settings->SerializationBehavior(), DockSiteSerializationBehavior::All);
+    EXPECT_EQ(settings->ToolWindowDeserializationBehavior(), DockingWindowDeserializationBehavior::LazyLoad);
+    EXPECT_THROW(LayoutXml::Read<DockSiteLayoutSerializer>("<DockSiteLayoutSerializer><SerializationBehavior>Some"
+                                                           "</SerializationBehavior></DockSiteLayoutSerializer>"),
+                 base::FormatException);
+}
+
+TEST_F(LayoutStorage, KeepsTagsThatItDoesNotKnow) {
+    const std::string tag =
+        "<Tag xmlns:a='urn:a' xsi:type='a:Note' a:x='1' xml:space='preserve' y='&lt;'>one <b xmlns='urn:b'><c/> "
+        "</b>two</Tag>";
+    auto layout = LayoutXml::Read(File(tag + "<Content xsi:type='Workspace'><Tag><Entry/> <Entry/></Tag></Content>"));
+    ASSERT_FALSE(layout->Tag().IsNull());
+    const auto saved = LayoutXml::Write(*layout);
+    EXPECT_NE(saved.find(">one <b xmlns=\"urn:b\"><c/> </b>two</Tag>"), saved.npos) << saved;
+    auto again = LayoutXml::Read(saved);
+    EXPECT_EQ(again->Tag(), layout->Tag());
+    EXPECT_EQ(again->content->Tag(), layout->content->Tag());
+    EXPECT_EQ(LayoutXml::Write(*again), saved);
+    EXPECT_THROW(LayoutXml::Read(File("<Tag xsi:type='XmlDockingWindow'/>")), base::FormatException);
+}
+
+TEST_F(LayoutStorage, HoldsNodesOfTheProgram) {
+    const auto& type = XmlBookmark::StaticType();
+    auto bookmark = Make<XmlBookmark>();
+    bookmark->SetFile(u"a < b");
+    bookmark->SetEdge(Side::Bottom);
+    auto marking = serializer->ObjectSerialized().Subscribe([&](auto&, const auto& arguments) {
+        if (arguments.item == site) arguments.node->SetTag(bookmark);
+    });
+    EXPECT_THROW(Save(), base::InvalidOperationException);
+    serializer->CustomTypes().push_back(&type);
+    // Not before the program has registered it.
+    EXPECT_THROW(Save(), base::InvalidOperationException);
+    base::Describe<XmlBookmark>(u"docking_test")
+        .Maker()
+        .Property(u"File", &XmlBookmark::File, &XmlBookmark::SetFile)
+        .Property(u"Edge", &XmlBookmark::Edge, &XmlBookmark::SetEdge);
+    const auto saved = Save();
+    Load(saved);
+    auto read = base::As<XmlBookmark>(serializer->RootNode()->Tag().Object());
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->File(), u"a < b");
+    EXPECT_EQ(read->Edge(), Side::Bottom);
+    EXPECT_EQ(LayoutXml::Read<XmlBookmark>(LayoutXml::Write(*read, {&type}), {&type})->File(), u"a < b");
+    // A program that does not know it hands it on.
+    EXPECT_EQ(LayoutXml::Write(*LayoutXml::Read(saved)), saved);
 }
 
 TEST_F(LayoutStorage, PutsEachWindowInOnePlaceWithAnIdOfItsOwn) {

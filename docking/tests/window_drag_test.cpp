@@ -129,6 +129,26 @@ TEST_F(WindowDragTest, ShowsExactlyWhereTheWindowWillGo) {
     }
 }
 
+TEST_F(WindowDragTest, NoGuideCoversAnother) {
+    OpenDocument(u"doc");
+    DockedTool(u"left", site, Side::Left);
+    DockedTool(u"right", site, Side::Right);
+    auto tool = FloatingTool(u"tool", {500, 400});
+    Grip(*tool);
+    for (double x : {100.0, 500.0, site->ActualWidth() - 100}) {
+        MoveTo({x, 300});
+        std::vector<Rect> places;
+        for (const auto& guide :
+             ui::VisualTreeHelperExtended::GetAllDescendants<DockGuideBase>(*site->HostedDockGuidePanel())) {
+            if (guide->Visibility() != platform::Visibility::Visible) continue;
+            Rect place(guide->TransformToVisual(nullptr).Transform({}), guide->RenderSize());
+            for (const auto& other : places) EXPECT_FALSE(place.IntersectsWith(other)) << x << ": " << place.x;
+            places.push_back(place);
+        }
+        EXPECT_GE(places.size(), 9u);
+    }
+}
+
 TEST_F(WindowDragTest, EscapePutsEverythingBack) {
     OpenDocument(u"doc");
     auto files = DockedTool(u"files", site, Side::Left);

@@ -198,6 +198,44 @@ TEST_F(PropertyEditorsTest, SeveralObjectsKeepTheirValues) {
     EXPECT_EQ(Shown(*corners), "8");
 }
 
+TEST_F(PropertyEditorsTest, KeepValuesOutsideTheirRange) {
+    shape->SetCorners(12);
+    auto add = [&](const auto& editor, auto maximum) {
+        editor->SetMaximum(maximum);
+        grid->PropertyEditors().Add(editor);
+    };
+    add(Make<Int32PropertyEditor>(), 9);
+    add(Make<NullableDoublePropertyEditor>(), 1.0);
+    add(Make<ThicknessPropertyEditor>(), platform::Thickness(5));
+    add(Make<DateTimePropertyEditor>(), DateTime(2000, 1, 1));
+    add(Make<TimeSpanPropertyEditor>(), std::chrono::minutes(60));
+    auto masked = Make<MaskedStringPropertyEditor>();
+    masked->SetMask(u"[a-f]{2}");
+    grid->PropertyEditors().Add(masked);
+    std::vector<std::u16string> changes;
+    auto changed = shape->PropertyChanged().Subscribe(
+        [&](auto&, const base::PropertyChangedEventArgs& change) { changes.push_back(change.propertyName); });
+    grid->SetDataObject(shape);
+    host.RunUntilIdle();
+    auto shown = [&] {
+        return Shown(*Find<editboxes::Int32EditBox>()) + "|" + Shown(*Find<editboxes::DoubleEditBox>()) + "|" +
+               Shown(*Find<editboxes::ThicknessEditBox>()) + "|" + Shown(*Find<editboxes::DateTimeEditBox>()) + "|" +
+               Shown(*Find<editboxes::TimeSpanEditBox>());
+    };
+    const std::string all = "12|1.5|4, 8, 4, 8|3/5/2021 2:30 PM|01:30:00";
+    EXPECT_EQ(shown(), all);
+    for (auto key : {VirtualKey::Enter, VirtualKey::Escape, VirtualKey::Right, VirtualKey::Tab}) {
+        for (const auto& text : VisualTreeHelperExtended::GetAllDescendants<platform::TextBox>(*grid)) {
+            text->Focus(platform::FocusState::Keyboard);
+            host.PressKey(key);
+        }
+        grid->Focus(platform::FocusState::Keyboard);
+        host.RunUntilIdle();
+    }
+    EXPECT_EQ(shown(), all);
+    EXPECT_EQ(changes, std::vector<std::u16string>());
+}
+
 TEST_F(PropertyEditorsTest, TakeOnlyWhatFitsTheMask) {
     auto masked = Make<MaskedStringPropertyEditor>();
     masked->SetMask(u"\\d\\d-\\d");

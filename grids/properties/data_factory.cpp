@@ -62,8 +62,8 @@ Ref<CategoryEditorModel> DataFactoryBase::CreateCategoryEditorModel(const Ref<co
     return Make<CategoryEditorModel>(categoryEditor);
 }
 
-Ref<PropertyModelBase> DataFactoryBase::CreateMergedPropertyModel(
-    const std::vector<Ref<PropertyModelBase>>& propertyModels, const DataFactoryRequest&) {
+Ref<PropertyModelBase> DataFactoryBase::CreateMergedPropertyModel(const std::vector<Ref<PropertyModelBase>>& propertyModels,
+                                                                  const DataFactoryRequest&) {
     return Make<MergedPropertyModel>(propertyModels);
 }
 

@@ -80,9 +80,9 @@ protected:
     virtual Ref<PropertyModelBase> CreatePropertyModel(const Ref<Object>& target,
                                                        const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
                                                        const DataFactoryRequest& request);
-    virtual Ref<PropertyModelBase> CreateCollectionPropertyModel(
-        const Ref<Object>& target, const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
-        const DataFactoryRequest& request);
+    virtual Ref<PropertyModelBase> CreateCollectionPropertyModel(const Ref<Object>& target,
+                                                                 const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
+                                                                 const DataFactoryRequest& request);
 };
 
 }  // namespace veltramond::grids

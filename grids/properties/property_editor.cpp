@@ -118,7 +118,8 @@ std::optional<std::vector<Ref<PropertyModelBase>>> CategoryEditor::FindPropertie
         size_t before = found.size();
         for (const auto& model : models) {
             auto property = base::As<PropertyModelBase>(model);
-            if (property && wanted->Match().GetMatchScore(*property) != PropertyMatch::NoMatchScore) found.push_back(property);
+            if (property && wanted->Match().GetMatchScore(*property) != PropertyMatch::NoMatchScore)
+                found.push_back(property);
         }
         if (found.size() == before) return std::nullopt;
     }

@@ -1,4 +1,6 @@
 #include "grids/tests/property_grid_fixture.h"
+#include "platform/automation/automation_peer.h"
+#include "platform/controls/combo_box.h"
 #include "platform/controls/text_box.h"
 #include "platform/controls/toggle_button.h"
 #include "platform/markup/markup.h"
@@ -58,6 +60,118 @@ TEST_F(StandaloneProperties, KeepWhatAListenerRefuses) {
     EXPECT_EQ(Editor<platform::CheckBox>(u"IsOn")->IsChecked(), false) << "what the object does itself is no question";
     Model(u"Gap")->SetValueAsString(u"9");
     EXPECT_EQ(Model(u"Gap")->Value(), Value(4.5));
+}
+
+TEST_F(StandaloneProperties, OfferObjectsByTheirNames) {
+    auto small = Make<Options>(), wide = Make<Options>();
+    small->SetTitle(u"small");
+    small->SetTabSize(2);
+    wide->SetTitle(u"wide");
+    wide->SetTabSize(8);
+    auto size = base::As<PropertyModel>(platform::Markup::Build(R"(
+        <PropertyModel xmlns="grids" xmlns:x="markup" Name="Size" ValueType="{x:Type x:Int32}" Value="8"
+                       StandardValuesDisplayMemberPath="Title" StandardValuesSelectedValuePath="TabSize"/>)"));
+    size->SetStandardValues({small, wide}, true);
+    grid->Properties().Add(size);
+    host.RunUntilIdle();
+    auto list = Editor<platform::ComboBox>(u"Size");
+    EXPECT_EQ(list->SelectedItem(), Value(u"wide"));
+    EXPECT_EQ(size->ValueAsString(), u"8");
+    list->SetSelectedIndex(0);
+    EXPECT_EQ(size->Value(), Value(2));
+    EXPECT_TRUE(size->CycleToNextStandardValue());
+    EXPECT_EQ(size->Value(), Value(8));
+    EXPECT_EQ(list->SelectedItem(), Value(u"wide"));
+}
+
+TEST_F(StandaloneProperties, TakeTheEditorsOfTheClassTheyName) {
+    auto gap = base::As<PropertyModel>(Model(u"Gap"));
+    PropertyMatch ofOptions{.objectType = &Options::StaticType(), .propertyName = u"Gap"};
+    EXPECT_EQ(ofOptions.GetMatchScore(*gap), PropertyMatch::NoMatchScore);
+    gap->DependencyObject::SetValue(PropertyModel::TargetTypeProperty(), &Options::StaticType());
+    EXPECT_EQ(ofOptions.GetMatchScore(*gap), 1000);
+    gap->DependencyObject::SetValue(PropertyModel::TargetProperty(), options);
+    EXPECT_FALSE(gap->Target());
+}
+
+/// A category whose properties share a row, as a page declares it.
+TEST_F(Grid, EditsPropertiesTogetherInOneRow) {
+    grid = base::As<PropertyGrid>(platform::Markup::Build(R"(
+        <PropertyGrid xmlns="grids" xmlns:p="platform" AreInheritedPropertiesBrowsable="False">
+            <PropertyGrid.CategoryEditors>
+                <CategoryEditor Category="Text" DisplayName="Heading" Description="Both at once.">
+                    <CategoryEditor.EditorTemplate>
+                        <p:DataTemplate>
+                            <p:StackPanel>
+                                <p:TextBox Text="{Binding Children[0].ValueAsString, Mode=TwoWay}"/>
+                                <p:TextBox Text="{Binding Children[1].ValueAsString, Mode=TwoWay}"/>
+                            </p:StackPanel>
+                        </p:DataTemplate>
+                    </CategoryEditor.EditorTemplate>
+                    <CategoryEditorProperty PropertyName="Title"/>
+                    <CategoryEditorProperty PropertyName="TabSize"/>
+                </CategoryEditor>
+            </PropertyGrid.CategoryEditors>
+        </PropertyGrid>)"));
+    host.SetContent(grid);
+    Show({options});
+    EXPECT_EQ(Rows(), "Misc|Count|IsOn|Scale|Style|Words|Text|Heading");
+    auto row = grid->ContainerFromIndex(7);
+    auto boxes = VisualTreeHelper::FindDescendants<platform::TextBox>(*row);
+    ASSERT_EQ(boxes.size(), 2u);
+    EXPECT_EQ(boxes[0]->Text(), u"untitled");
+    host.Click(*boxes[0]);
+    EXPECT_EQ(grid->SummaryText(), u"Both at once.");
+    boxes[0]->SelectAll();
+    host.Type(u"a b");
+    host.Click(*boxes[1]);
+    boxes[1]->SelectAll();
+    host.Type(u"8");
+    grid->Focus(platform::FocusState::Keyboard);
+    EXPECT_EQ(options->Title(), u"a b");
+    EXPECT_EQ(options->TabSize(), 8);
+
+    // Assistive programs hear what each row is.
+    auto typeOf = [&](int index) {
+        auto peer = grid->ContainerFromIndex(index)->GetOrCreateAutomationPeer();
+        return base::ToUtf8(peer->GetName() + u": " + peer->GetItemType());
+    };
+    EXPECT_EQ(typeOf(0), "Misc: Category");
+    EXPECT_EQ(typeOf(1), "Count: Property");
+    EXPECT_EQ(typeOf(7), "Heading: Category Editor");
+}
+
+/// Puts a category first, and leaves a property out.
+class OwnFactory : public TypeReflectionFactory {
+    CLASS(OwnFactory, TypeReflectionFactory)
+protected:
+    Ref<CategoryModel> CreateCategoryModel(const std::u16string& name, const DataFactoryRequest& request) override {
+        auto category = TypeReflectionFactory::CreateCategoryModel(name, request);
+        category->SetSortOrder(name == u"Text" ? -1 : 0);
+        return category;
+    }
+    Ref<PropertyModelBase> CreatePropertyModel(const Ref<Object>& target,
+                                               const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
+                                               const DataFactoryRequest& request) override {
+        if (propertyDescriptor->Name() == u"Words") return nullptr;
+        return TypeReflectionFactory::CreatePropertyModel(target, propertyDescriptor, request);
+    }
+};
+
+TEST_F(Grid, LeavesItsRowsToAFactory) {
+    grid->SetDataFactory(Make<OwnFactory>());
+    auto other = Make<Options>();
+    Show({options, other});
+    EXPECT_EQ(Rows(), "Text|Tab size|Title|Misc|Count|IsOn|Scale|Style");
+    auto tabSize = Model(u"TabSize");
+    EXPECT_EQ(base::As<base::IReadOnlyList>(tabSize->Target().get())->ItemAt(1), Value(other));
+    tabSize->SetValue(u"6");  // a text that stands for a number
+    EXPECT_EQ(options->TabSize() + other->TabSize(), 12);
+    Show({options, nullptr});
+    EXPECT_EQ(Rows(), "") << "nothing in common";
+    grid->SetDataFactory(nullptr);
+    Show({options});
+    EXPECT_EQ(Rows(), "");
 }
 
 }  // namespace

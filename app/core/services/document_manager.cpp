@@ -155,6 +155,8 @@ base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document, bool is
     application.SaveRecentFiles();
     document->FileType()->lastUsedDateTime = application.Now();
     application.OnDocumentsChanged();
+    // After a crash, an older copy would stand in for what has just been saved.
+    if (!isOneOfMany) application.SaveAsync().Forget();
     co_return true;
 }
 
@@ -182,9 +184,10 @@ base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool 
 base::Task<int> DocumentManagerService::SaveAllAsync(Documents documents) {
     int count = 0;
     for (const auto& document : documents) {
-        if (!co_await SaveAsync(document, true)) co_return count;
+        if (!co_await SaveAsync(document, true)) break;
         ++count;
     }
+    application.SaveAsync().Forget();
     co_return count;
 }
 

@@ -88,23 +88,40 @@ static void WriteFormat(const DocumentFile& file, CompositeValue& values) {
     if (file.Format().hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
 }
 
+/// Tells whether the list has lost some.
+static constexpr std::u16string_view CopyCountKey = u"CopyCount";
+
 std::u16string Workspace::Load(bool withSavedDocuments) {
     base::Temporarily loading(isLoading, true);
-    RestoreAll(folder, store, withSavedDocuments);
+    std::u16string problem = RestoreAll(folder, store, withSavedDocuments);
+    if (!store.Problem().empty()) problem = store.Problem();
     std::error_code error;
     for (std::filesystem::directory_iterator next(folder.path.parent_path(), error), end; !error && next != end;
          next.increment(error)) {
         Folder other{next->path(), base::FileLock::TryLock(next->path() / "lock")};
         if (!other.lock) continue;
-        RestoreAll(other, base::SettingsStore(other.ListPath()), withSavedDocuments);
-        takenOver.push_back(std::move(other));
+        std::u16string obstacle = RestoreAll(other, base::SettingsStore(other.ListPath()), withSavedDocuments);
+        if (obstacle.empty()) {
+            takenOver.push_back(std::move(other));
+        } else {
+            problem = obstacle;  // what is there stays there, for the next run
+        }
     }
-    return store.Problem();
+    return problem;
 }
 
-void Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments) {
+std::u16string Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments) {
+    std::u16string obstacle;
+    auto restore = [&](const CompositeValue& values, bool withSaved) {
+        try {
+            Restore(from, values, withSaved);
+        } catch (const base::Exception& exception) {
+            obstacle = exception.Message();
+        }
+    };
     const auto* entries = list.Root().FindContainer(u"Documents");
     bool isDamaged = !entries;
+    int copyCount = 0;
     std::set<std::u16string> named;
     std::error_code error;
     if (entries) {
@@ -114,11 +131,14 @@ void Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, 
             bool hasPath = values && !Get(*values, u"Path", std::u16string()).empty();
             bool hasCopy = !copyName.empty() && std::filesystem::exists(from.CopyPath(base::ToUtf8(copyName)), error);
             isDamaged |= copyName.empty() ? !hasPath : !hasCopy;
+            copyCount += hasCopy;
             named.insert(copyName);
-            if (values) Restore(from, *values, withSavedDocuments);
+            if (values) restore(*values, withSavedDocuments);
         }
     }
-    if (!isDamaged) return;
+    Value writtenCount = list.Root().Find(CopyCountKey);
+    isDamaged |= writtenCount.TryGet<int>() && writtenCount.As<int>() != copyCount;
+    if (!isDamaged) return obstacle;
     // All copies that the list has lost become documents: nobody else knows of them.
     int number = 0;
     for (std::filesystem::directory_iterator next(from.CopyPath(""), error), end; !error && next != end;
@@ -126,21 +146,24 @@ void Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, 
         std::u16string copyName = base::FromPath(next->path().filename());
         if (next->path().extension() != ".txt" || named.contains(copyName)) continue;
         std::u16string name = u"Recovered" + base::FromUtf8(std::to_string(++number)) + u".txt";
-        Restore(from, {{u"Name", name}, {u"CurrentTextFileName", copyName}}, false);
+        restore({{u"Name", name}, {u"CurrentTextFileName", copyName}}, false);
     }
+    return obstacle;
 }
 
 void Workspace::Restore(const Folder& from, const CompositeValue& values, bool withSavedDocuments) {
     std::string copyName = base::ToUtf8(Get(values, u"CurrentTextFileName", std::u16string()));
     std::error_code error;
     bool hasCopy = copyName.find('/') == copyName.npos && std::filesystem::is_regular_file(from.CopyPath(copyName), error);
+    if (std::ranges::any_of(copies, [&](const auto& entry) { return entry.second.fileName == copyName; })) return;
     auto path = base::ToPath(Get(values, u"Path", std::u16string()));
     bool isOpen = std::ranges::any_of(documents, [&](const auto& document) { return document->IsSameFile(path); });
     if (!hasCopy && (!withSavedDocuments || path.empty() || isOpen)) return;
     if (hasCopy && &from != &folder) {
         std::filesystem::create_directories(folder.CopyPath(""), error);
-        std::filesystem::copy_file(from.CopyPath(copyName), folder.CopyPath(copyName), error);
-        if (error) return;  // it stays where it is
+        // A run that was killed may have left one there already.
+        base::WriteFileSafely(folder.CopyPath(copyName),
+                              [&](const base::TakeBytes& write) { base::ReadFileInPieces(from.CopyPath(copyName), write); });
     }
 
     auto document =
@@ -261,6 +284,7 @@ base::Task<std::u16string> Workspace::Write() {
         std::ranges::stable_partition(ordered, [shown = shownDocument.lock()](const auto& each) { return each == shown; });
         int number = 0;
         for (const auto& document : ordered) list.Set(base::FromUtf8(std::to_string(number++)), Describe(document));
+        store.Root().Set(CopyCountKey, static_cast<int>(copies.size()));
         store.Save();
         if (problem.empty()) RemoveOldCopies();
     } catch (const std::exception& exception) {

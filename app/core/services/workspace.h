@@ -60,7 +60,8 @@ private:
     static Folder Claim(const std::filesystem::path& allFolder);
 
     void Follow();
-    void RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments);
+    /// Answers what was in the way; mostly nothing.
+    std::u16string RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments);
     void Restore(const Folder& from, const base::CompositeValue& values, bool withSavedDocuments);
     base::Task<std::u16string> Write();
     static bool NeedsCopy(const Document& document);
