@@ -130,12 +130,13 @@ TEST_F(WorkspaceTest, FindsTheCopiesWhoseListIsLost) {
     StartAgain();
     EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
 
-    // Still XML, but one document has lost the name of its copy.
+    // Still XML, but one document, which also has a file, has lost the name of its copy.
+    Type(*Open(Write("a.txt", "file")), u"unsaved ");
     Keep();
     std::string scrambled = base::ReadFile(list);
     base::WriteFileSafely(list, scrambled.replace(scrambled.find("CurrentTextFileName"), 7, "Unknown"));
     StartAgain();
-    EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
+    EXPECT_EQ(Texts(), (TextList{u"file", u"one", u"two", u"unsaved file"}));
 }
 
 TEST_F(WorkspaceTest, TellsOnceOfAllFilesThatAreGone) {

@@ -47,7 +47,7 @@ void DrawFloating(ElementTheme theme, double scale, const std::string& name) {
     save("-guides");
     auto panel = site->HostedDockGuidePanel();
     ASSERT_TRUE(panel);
-    for (auto [place, what] : {std::pair(Point(540, 222), "-right"), std::pair(Point(100, 150), "-narrow"),
+    for (auto [place, what] : {std::pair(Point(540, 222), "-right"), std::pair(Point(900, 150), "-narrow"),
                                std::pair(Point(600, 10), "-tabs"), std::pair(Point(30, 320), "-edge")}) {
         host.MovePointer(place);
         host.Advance(300ms);

@@ -98,8 +98,14 @@ void MaskedTextBox::Refresh(Reason reason) {
     int caret = CaretAfter(edited, result, reason, isTyped);
     Show(result.EditableText(), {caret, caret == SelectionStart() ? SelectionLength() : 0});
     base::Temporarily updating(isUpdating, true);
-    SetMatchedText(result.matchedText);
+    // A value that does not fit stays until somebody types another.
+    if (reason == Reason::Text || MatchedText().empty() || !FittingText().empty()) SetMatchedText(result.matchedText);
     SetValue(IsMatchedProperty(), result.isMatch && !result.isPartialMatch);
+}
+
+std::u16string MaskedTextBox::FittingText() const {
+    auto text = MatchedText();
+    return code->Match(text, false).matchedText == text ? text : u"";
 }
 
 MaskedTextBox::Edited MaskedTextBox::PlaceTypedCharacter() const {
@@ -127,7 +133,7 @@ bool MaskedTextBox::IsRefused(const MaskMatchResult& result, std::u16string_view
     bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
     if (!result.isMatch) return filledLength > 0 && !isFirstDeleted;
     bool isInserted = isTyped && formerSelection.length == 0;
-    bool isCut = !result.matchedText.empty() && result.matchedText.size() < MatchedText().size() && filledLength > former;
+    bool isCut = !result.matchedText.empty() && result.matchedText.size() < FittingText().size() && filledLength > former;
     return isCut && (isInserted || result.matchedText.size() == former);
 }
 

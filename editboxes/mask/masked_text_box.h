@@ -58,6 +58,8 @@ private:
     void Refresh(Reason reason);
     /// What was typed goes to the first free place, behind the mask's own characters.
     Edited PlaceTypedCharacter() const;
+    /// MatchedText, unless it was set to something else than the mask allows.
+    std::u16string FittingText() const;
     /// Whether the edit leaves nothing that fits, or breaks what did.
     bool IsRefused(const MaskMatchResult& result, std::u16string_view text, bool isTyped) const;
     int CaretAfter(const Edited& edited, const MaskMatchResult& result, Reason reason, bool isTyped) const;

@@ -74,6 +74,16 @@ TEST_F(MaskedTextBoxTest, KeepsWhatFits) {
     EXPECT_FALSE(box->IsMatched());
 }
 
+TEST_F(MaskedTextBoxTest, KeepsAValueThatDoesNotFitUntilSomebodyTypes) {
+    auto box = AddFocused(u"[a-f]{2}", [](auto& self) { self.SetMatchedText(u"12-3"); });
+    host.PressKey(VirtualKey::Right);
+    Leave();
+    EXPECT_EQ(base::ToUtf8(box->MatchedText()), "12-3");
+    box->Focus(platform::FocusState::Keyboard);
+    host.Type(u"ab");
+    EXPECT_EQ(base::ToUtf8(box->MatchedText()), "ab");
+}
+
 TEST_F(MaskedTextBoxTest, WritesNothingWithoutPrompts) {
     auto box = AddFocused(u"\\d\\d-\\d\\d", [](auto& self) { self.SetPromptVisibility(MaskPromptVisibility::Never); });
     host.Type(u"123");

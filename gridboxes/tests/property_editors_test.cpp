@@ -209,9 +209,6 @@ TEST_F(PropertyEditorsTest, KeepValuesOutsideTheirRange) {
     add(Make<ThicknessPropertyEditor>(), platform::Thickness(5));
     add(Make<DateTimePropertyEditor>(), DateTime(2000, 1, 1));
     add(Make<TimeSpanPropertyEditor>(), std::chrono::minutes(60));
-    auto masked = Make<MaskedStringPropertyEditor>();
-    masked->SetMask(u"[a-f]{2}");
-    grid->PropertyEditors().Add(masked);
     std::vector<std::u16string> changes;
     auto changed = shape->PropertyChanged().Subscribe(
         [&](auto&, const base::PropertyChangedEventArgs& change) { changes.push_back(change.propertyName); });
