@@ -58,9 +58,11 @@ public:
     virtual Value ItemAt(int index) const = 0;
 };
 
-/// One whose items others may take out or move, whatever they are.
+/// One that others may change without knowing what its items are.
 class IList : public IReadOnlyList {
 public:
+    /// Fails for an item of another kind.
+    virtual void InsertValue(int index, const Value& item) = 0;
     virtual void RemoveAt(int index) = 0;
     virtual void Move(int oldIndex, int newIndex) = 0;
 };
@@ -96,6 +98,7 @@ public:
         Check(index, Count());
         InsertItem(index, std::move(item));
     }
+    void InsertValue(int index, const Value& item) override { Insert(index, item.As<T>()); }
     void Set(int index, T item) {
         Check(index, Count() - 1);
         SetItem(index, std::move(item));

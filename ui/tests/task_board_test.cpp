@@ -10,7 +10,6 @@
 #include "ui/register_types.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
 #include "ui/shared/task_board/task_card.h"
-#include "ui/shared/task_board/task_card_collection.h"
 #include "ui/shared/task_board/task_card_panel.h"
 #include "ui/shared/task_board/task_column.h"
 #include "ui/shared/task_board/task_column_panel.h"
@@ -342,7 +341,7 @@ struct Task : base::Object {
     explicit Task(std::u16string name) : name(std::move(name)) {}
     std::u16string name;
 };
-using Tasks = TaskCardCollection<Ref<Task>>;
+using Tasks = base::ObservableCollection<Ref<Task>>;
 
 /// A list that some tasks may not enter.
 class Picky : public Tasks {

@@ -103,7 +103,7 @@ static text::TextRange GetVisibleRange(const editor::TextViewLine& line, double 
         int index = line.LocationToCharacterIndex(x, editor::LocationToPositionAlgorithm::BestFit);
         return line.CharacterIndexToOffset(index);
     };
-    auto [first, last] = std::minmax(offsetOf(left), offsetOf(right));
+    auto [first, last] = std::minmax({offsetOf(left), offsetOf(right)});
     constexpr auto More = static_cast<int32_t>(LongestFunction);
     return {std::max(range.startOffset, first - More), std::min(range.endOffset, last + More)};
 }

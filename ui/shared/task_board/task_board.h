@@ -33,9 +33,9 @@ struct TaskColumnEventArgs : CancelableEventArgs {
 };
 
 /// Columns of cards that the user drags to where they belong. Filled with TaskColumn and TaskCard elements, or from data: a
-/// column for each item, whose cards are the list at ColumnItemsSourcePath. A drop moves the item in its list.
+/// column for each item, whose cards are the list at ColumnItemsSourcePath. A drop moves the item in its list, or into that
+/// of the other column.
 ///
-/// Any observable list lets its items be moved. Between the lists of two columns, only those of a TaskCardCollection go.
 /// Template part: "PART_AdornmentCanvas", where the picture of a dragged card floats.
 class TaskBoard : public platform::ItemsControl {
     CLASS(TaskBoard, platform::ItemsControl)

@@ -11,7 +11,6 @@
 #include "ui/shared/extensions/framework_element_extensions.h"
 #include "ui/shared/task_board/task_board.h"
 #include "ui/shared/task_board/task_card.h"
-#include "ui/shared/task_board/task_card_collection.h"
 #include "ui/shared/task_board/task_card_panel.h"
 #include "ui/shared/task_board/task_column.h"
 #include "ui/shared/task_board/task_column_panel.h"
@@ -208,37 +207,32 @@ Ref<TaskCard> TaskCardDragProcessor::CommitChildReorder(const Ref<TaskCard>& car
 }
 
 Ref<TaskCard> TaskCardDragProcessor::CommitColumnChange(const Ref<TaskCard>& card, int sourceIndex) {
-    auto source = sourceColumn->ItemsSource().Object();
     auto target = targetColumn->ItemsSource().Object();
-    auto sourceList = base::As<base::IList>(source);
-    auto* back = base::As<ITaskCardReceiver>(source.get());
-    auto* receiver = base::As<ITaskCardReceiver>(target.get());
-    bool areLists = sourceList && back && receiver;
-    if (!areLists && (source || target)) return card;
+    if (target && !base::As<base::IList>(target)) return card;
 
     auto place = [&] { return std::clamp(targetColumnDropIndex, 0, targetColumn->Items().Count()); };
     if (!CanDrop(card, sourceIndex, place())) return card;
     Value item = sourceColumn->Items()[sourceIndex];
-    auto insert = [&](ITaskCardReceiver* list, TaskColumn& column, int index) {
-        if (list) {
-            list->InsertCard(index, item);
+    auto insert = [&](TaskColumn& column, int index) {
+        if (auto list = base::As<base::IList>(column.ItemsSource().Object())) {
+            list->InsertValue(index, item);
         } else {
             column.Items().Insert(index, item);
         }
     };
-    if (areLists) {
-        sourceList->RemoveAt(sourceIndex);
+    if (auto list = base::As<base::IList>(sourceColumn->ItemsSource().Object())) {
+        list->RemoveAt(sourceIndex);
     } else {
         sourceColumn->Items().RemoveAt(sourceIndex);
     }
     Ref<TaskColumn> holder = targetColumn;
     try {
-        insert(receiver, *targetColumn, place());
+        insert(*targetColumn, place());
     } catch (...) {
         base::Log(u"The column does not take the card", std::current_exception());
     }
     if (!targetColumn->Items().Contains(item)) {
-        insert(back, *sourceColumn, sourceIndex);
+        insert(*sourceColumn, sourceIndex);
         holder = sourceColumn;
     }
     return base::As<TaskCard>(holder->ContainerFromItem(item));
