@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <memory>
 #include <unicode/uchar.h>
 #include <unicode/ustring.h>
 
@@ -66,9 +65,10 @@ struct Cases {
     static char16_t OneUnit(UChar32 mapped, UChar32 unit) { return static_cast<char16_t>(mapped < 0x10000 ? mapped : unit); }
 };
 
+// Never freed: background work reads them to the end of the process.
 const Cases& CaseTables() {
-    static const auto tables = std::make_unique<const Cases>();
-    return *tables;
+    static const Cases& tables = *new Cases;
+    return tables;
 }
 
 template <char16_t (*Map)(char16_t)>
@@ -81,8 +81,8 @@ std::u16string MapUnits(std::u16string_view text) {
 }  // namespace
 
 UnicodeCategory CategoryOf(char16_t unit) {
-    static const auto categories = std::make_unique<const Categories>();
-    return categories->of[unit];
+    static const Categories& categories = *new Categories;
+    return categories.of[unit];
 }
 
 UnicodeCategory CategoryOfCodePoint(char32_t codePoint) {
