@@ -13,9 +13,9 @@ struct Variant {
     char16_t unit;
 };
 
-/// The units that have another upper-case form, sorted by it.
+/// The units that have another upper-case form, sorted by it. Never freed: background work reads them to the end.
 const std::vector<Variant>& Variants() {
-    static const std::vector<Variant> variants = [] {
+    static const auto& variants = *new std::vector<Variant>([] {
         std::vector<Variant> result;
         for (int unit = 0; unit <= 0xFFFF; ++unit) {
             char16_t upper = base::ToUpper(static_cast<char16_t>(unit));
@@ -23,7 +23,7 @@ const std::vector<Variant>& Variants() {
         }
         std::stable_sort(result.begin(), result.end(), [](Variant left, Variant right) { return left.upper < right.upper; });
         return result;
-    }();
+    }());
     return variants;
 }
 
