@@ -1,6 +1,6 @@
 #include "app/tests/language_of_file.h"
 #include "base/unicode.h"
-#include "editor/tests/typing_fixture.h"
+#include "languages/tests/typed_text.h"
 
 #include <gtest/gtest.h>
 
@@ -39,18 +39,8 @@ TEST(BuiltInDelimiters, CloseThemselvesInCodeOnly) {
         {u"a.c", u"\"{|}\"", u"\n", u"\"{\n|}\""},
     };
     for (const auto& each : cases) {
-        editor::TypingFixture editor(u"|");
-        editor.Document().SetAutoConvertTabsToSpaces(true);
-        editor.Document().SetLanguage(LanguageOfFile(each.file));
-        editor.SetText(each.before);
-        for (char16_t character : each.typed) {
-            if (character == u'\n') {
-                editor.host.PressKey(platform::VirtualKey::Enter);
-            } else {
-                editor.host.Type({&character, 1});
-            }
-        }
-        EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
+        auto text = languages::TypeInto(LanguageOfFile(each.file), std::u16string(each.before), each.typed);
+        EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "app/tests/language_of_file.h"
 #include "base/unicode.h"
 #include "editor/tests/typing_fixture.h"
+#include "languages/tests/typed_text.h"
 #include "platform/drawing/canvas_bitmap.h"
 #include "text/lexing/tagging/token_tagger.h"
 #include "text/model/example_text_provider.h"
@@ -44,18 +45,8 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.aspx", u"|", u"<asp:Label id='a'>", u"<asp:Label id='a'>|</asp:Label>"},
     };
     for (const auto& each : cases) {
-        editor::TypingFixture editor(u"|");
-        editor.Document().SetAutoConvertTabsToSpaces(true);
-        editor.Document().SetLanguage(LanguageOfFile(each.file));
-        editor.SetText(each.before);
-        for (char16_t character : each.typed) {
-            if (character == u'\n') {
-                editor.host.PressKey(platform::VirtualKey::Enter);
-            } else {
-                editor.host.Type({&character, 1});
-            }
-        }
-        EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
+        auto text = languages::TypeInto(LanguageOfFile(each.file), std::u16string(each.before), each.typed);
+        EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
     }
 }
 
