@@ -11,7 +11,6 @@
 #include "platform/elements/panel.h"
 
 #include <algorithm>
-#include <exception>
 #include <set>
 
 namespace veltramond::docking {
@@ -43,6 +42,7 @@ public:
         auto recent = HasFocus() ? HierarchyHelper::FindAll<DockingWindow>(dockSite) : Windows();
         Windows openBefore;
         if (includesDocuments) openBefore = dockSite.AllOpenDocuments();
+        HandlerFailures::Change change;
         {
             Restoring restoring(dockSite);
             LayoutChangeProcessor(dockSite).ClearLayout(includesDocuments, false);
@@ -52,7 +52,6 @@ public:
             RestoreFloatingHosts();
             SettleDocuments(openBefore);
             for (const auto& window : dockSite.AllDockingWindows()) window->UpdateResolvedProperties();
-            Announce([] { HandlerFailures::ThrowLater(); });
         }
         LayoutChangeProcessor(dockSite).EndLayoutDeserialization();
         for (const auto& dockHost : dockSite.AllDockHosts()) {
@@ -63,36 +62,20 @@ public:
         dockSite.EnsurePrimaryDocument();
         Activate(std::move(recent));
         Tell(RefOf(&dockSite), layout);
-        if (failure) std::rethrow_exception(failure);
+        HandlerFailures::ThrowLater();
     }
 
 private:
     using Windows = LayoutChangeProcessor::Windows;
 
     struct Restoring {
-        explicit Restoring(DockSite& dockSite) : dockSite(dockSite) {
-            dockSite.SetIsDeserializingLayout(true);
-            HandlerFailures::BeginChange();
-        }
-        ~Restoring() {
-            HandlerFailures::EndChange();
-            dockSite.SetIsDeserializingLayout(false);
-        }
+        explicit Restoring(DockSite& dockSite) : dockSite(dockSite) { dockSite.SetIsDeserializingLayout(true); }
+        ~Restoring() { dockSite.SetIsDeserializingLayout(false); }
         DockSite& dockSite;
     };
 
-    /// Calls handlers. When one of them fails, the layout is finished all the same, and the first failure told at the end.
-    template <class Raise>
-    void Announce(const Raise& raise) {
-        try {
-            raise();
-        } catch (...) {
-            if (!failure) failure = std::current_exception();
-        }
-    }
-
     void Tell(const Ref<Object>& item, const XmlObjectBase& node) {
-        Announce([&] { serializer.RaiseObjectDeserialized({item, RefOf(const_cast<XmlObjectBase*>(&node))}); });
+        HandlerFailures::Call([&] { serializer.RaiseObjectDeserialized({item, RefOf(const_cast<XmlObjectBase*>(&node))}); });
     }
 
     // --- Windows
@@ -411,13 +394,13 @@ private:
     void AnnounceOpening(const Windows& windows) {
         if (windows.empty()) return;
         DockingWindowsEventArgs arguments(windows);
-        Announce([&] { dockSite.RaiseWindowsOpeningEvent(arguments); });
+        HandlerFailures::Call([&] { dockSite.RaiseWindowsOpeningEvent(arguments); });
     }
 
     void AnnounceOpened(const Windows& windows) {
         if (windows.empty()) return;
         DockingWindowsEventArgs arguments(windows);
-        Announce([&] { dockSite.RaiseWindowsOpenedEvent(arguments); });
+        dockSite.RaiseWindowsOpenedEvent(arguments);
     }
 
     // --- What is left to do
@@ -466,7 +449,6 @@ private:
     std::set<const DockingWindow*> taken;
     std::set<const DockingWindow*> placed;
     std::set<const Workspace*> placedWorkspaces;
-    std::exception_ptr failure;
 };
 
 void DockSiteLayoutSerializer::ApplyTo(DockSite& dockSite) {
