@@ -55,8 +55,12 @@ void EditorOutliningMargin::OnConstructed() {
 
 void EditorOutliningMargin::FollowDocument() {
     highlightSnapshotRange.reset();
-    regionsChanged = Outlining()->RegionsChanged().Subscribe([this](auto&, auto&) {
-        View().Corvanta().Thread()->Invoke(WeakRefTo(this), [this] { View().InvalidateRender(); });
+    // Parsers tell of regions on their own thread, also while the view and its control are being destroyed: there, neither
+    // is touched.
+    regionsChanged = Outlining()->RegionsChanged().Subscribe([this, thread = View().Corvanta().Thread()](auto&, auto&) {
+        thread->Invoke(WeakRefTo(this), [this] {
+            if (auto view = owner.lock()) view->InvalidateRender();
+        });
     });
 }
 
