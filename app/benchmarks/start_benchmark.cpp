@@ -4,6 +4,8 @@
 #include "platform/windows/window.h"
 
 #include <benchmark/benchmark.h>
+#include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -11,6 +13,9 @@
 
 namespace veltramond::app {
 namespace {
+
+/// Names the file to whoever is started to show it.
+constexpr const char* FileVariable = "VELTRAMOND_START_FILE";
 
 /// Runs as the program does at its first start, until the file is on the screen.
 void ShowFileAndQuit(const std::filesystem::path& path) {
@@ -26,8 +31,18 @@ void ShowFileAndQuit(const std::filesystem::path& path) {
     std::filesystem::remove_all(folder);
 }
 
+const bool isShowing = [] {
+    const char* file = std::getenv(FileVariable);
+    if (!file) return false;
+    auto show = [path = std::filesystem::path(file)](benchmark::State& state) {
+        for (auto _ : state) ShowFileAndQuit(path);
+    };
+    benchmark::RegisterBenchmark("ShowFileAndQuit", show)->Iterations(1);
+    return true;
+}();
+
 /// The processor time of all threads, from the first instruction of main to the coloured text, and the most memory that was
-/// in use. Each start is a process of its own.
+/// in use. Each start is a program of its own, without the threads of this one.
 void StartWithFile(benchmark::State& state) {
     auto path = std::filesystem::temp_directory_path() / "veltramond_start.cpp";
     std::string content;
@@ -40,8 +55,10 @@ void StartWithFile(benchmark::State& state) {
     for (auto _ : state) {
         pid_t child = fork();
         if (child == 0) {
-            ShowFileAndQuit(path);
-            _exit(0);
+            setenv(FileVariable, path.c_str(), 1);
+            for (FILE* output : {stdout, stderr}) std::freopen("/dev/null", "w", output);
+            execl("/proc/self/exe", "app_benchmarks", "--benchmark_filter=ShowFileAndQuit", nullptr);
+            _exit(1);
         }
         int status = 0;
         rusage usage{};
