@@ -1,13 +1,26 @@
 #include "base/clock.h"
 
-#include <atomic>
+#include <utility>
 
 namespace veltramond::base {
 namespace {
 
-// Never destroyed: a worker may still ask while the process ends.
-const Clock& systemClock = *new Clock;
-std::atomic<const Clock*> currentClock = &systemClock;
+// Held while a clock is read: it must not end meanwhile.
+std::mutex currentLock;
+const Clock* currentClock = nullptr;  // null for the system's
+
+/// Reads whichever clock is in place at that moment, so that workers may keep it.
+class ChangingClock final : public Clock {
+public:
+    Steady SteadyNow() const override {
+        std::lock_guard guard(currentLock);
+        return currentClock ? currentClock->SteadyNow() : Clock::SteadyNow();
+    }
+    Wall UtcNow() const override {
+        std::lock_guard guard(currentLock);
+        return currentClock ? currentClock->UtcNow() : Clock::UtcNow();
+    }
+};
 
 }  // namespace
 
@@ -18,20 +31,27 @@ Clock::Wall Clock::UtcNow() const {
     return std::chrono::system_clock::now();
 }
 const Clock& Clock::Current() {
-    return *currentClock;
+    static const auto& clock = *new ChangingClock;  // never destroyed: a worker may still ask while the process ends
+    return clock;
 }
 
 ManualClock::ManualClock(Wall start)
     // Far from zero, so that a time before the start can be told.
-    : steady(std::chrono::hours(24)), wall(start), former(currentClock.exchange(this)) {}
+    : steady(std::chrono::hours(24)), wall(start) {
+    std::lock_guard guard(currentLock);
+    former = std::exchange(currentClock, this);
+}
 
 ManualClock::~ManualClock() {
-    const Clock* self = this;
-    if (currentClock.compare_exchange_strong(self, former)) return;
+    std::lock_guard guard(currentLock);
+    if (currentClock == this) {
+        currentClock = former;
+        return;
+    }
     // One that was put in place later must not go back to this one.
-    const auto* later = dynamic_cast<const ManualClock*>(currentClock.load());
-    while (later && later->former != this) later = dynamic_cast<const ManualClock*>(later->former);
-    if (later) const_cast<ManualClock*>(later)->former = former;
+    const auto* later = static_cast<const ManualClock*>(currentClock);
+    while (later->former != this) later = static_cast<const ManualClock*>(later->former);
+    const_cast<ManualClock*>(later)->former = former;
 }
 
 void ManualClock::Advance(std::chrono::steady_clock::duration time) {

@@ -10,18 +10,15 @@
 namespace veltramond::base {
 namespace {
 
-std::mutex lock;
+// Held while the listener runs: it must not end meanwhile.
+std::recursive_mutex lock;
 std::function<void(const std::u16string&)> listener;
 
 }  // namespace
 
 void Log(std::u16string_view message) {
-    std::function<void(const std::u16string&)> target;
-    {
-        std::lock_guard guard(lock);
-        target = listener;
-    }
-    if (target) return target(std::u16string(message));
+    std::lock_guard guard(lock);
+    if (listener) return listener(std::u16string(message));
     std::fprintf(stderr, "%s\n", ToUtf8(message).c_str());
 }
 

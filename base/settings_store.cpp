@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <system_error>
+#include <utility>
 
 namespace veltramond::base {
 
@@ -171,6 +172,16 @@ void ReadInto(SettingsContainer& container, const XmlElement& element) {
 
 }  // namespace
 
+static void KeepBroken(const std::filesystem::path& file) {
+    std::error_code error;
+    for (const char* ending : {".broken", ".broken2"}) {
+        auto kept = file;
+        kept += ending;
+        std::filesystem::rename(file, kept, error);
+        if (!error) return;  // else a folder of that name is in the way
+    }
+}
+
 SettingsStore::SettingsStore(std::filesystem::path givenFile) : file(std::move(givenFile)) {
     std::error_code error;
     if (!std::filesystem::exists(file, error)) return;
@@ -180,10 +191,47 @@ SettingsStore::SettingsStore(std::filesystem::path givenFile) : file(std::move(g
     } catch (const Exception& exception) {
         root.Clear();
         written.clear();
-        auto kept = file;
-        kept += ".broken";
-        std::filesystem::rename(file, kept, error);
+        KeepBroken(file);
         problem = exception.Message();
+    }
+}
+
+/// What differs between two states of a container goes into another one that has not changed it itself.
+static void TakeChanges(SettingsContainer& into, const SettingsContainer& before, const SettingsContainer& after) {
+    for (const auto& [name, formerValue] : before.Values()) {
+        if (after.Find(name).IsNull() && into.Find(name) == formerValue) into.Remove(name);
+    }
+    for (const auto& [name, value] : after.Values()) {
+        Value formerValue = before.Find(name);
+        if (value != formerValue && into.Find(name) == formerValue) into.Set(name, value);
+    }
+    static const SettingsContainer none(u"");
+    for (const auto& former : before.Containers()) {
+        if (!after.FindContainer(former->Name())) TakeChanges(into.Container(former->Name()), *former, none);
+    }
+    for (const auto& present : after.Containers()) {
+        const auto* former = before.FindContainer(present->Name());
+        TakeChanges(into.Container(present->Name()), former ? *former : none, *present);
+    }
+}
+
+bool SettingsStore::TakeOthersChanges() {
+    std::error_code error;
+    if (!std::filesystem::exists(file, error)) return false;
+    try {
+        std::string present = ReadFile(file);
+        isFileBroken = false;
+        if (present == written) return false;
+        SettingsContainer before(u"");
+        SettingsContainer after(u"");
+        ReadInto(after, XmlElement::Read(present, FromPath(file)));
+        if (!written.empty()) ReadInto(before, XmlElement::Read(written, FromPath(file)));
+        TakeChanges(root, before, after);
+        written = std::move(present);
+        return true;
+    } catch (const Exception&) {
+        isFileBroken = true;  // somebody may be in the middle of writing it by hand
+        return false;
     }
 }
 
@@ -194,7 +242,8 @@ void SettingsStore::Save() {
     writer.StartElement({u"", u"Settings"});
     Write(writer, root);
     writer.EndElement();
-    if (text == written) return;
+    if (text == written && !isFileBroken) return;
+    if (std::exchange(isFileBroken, false)) KeepBroken(file);
     std::filesystem::create_directories(file.parent_path());
     WriteFileSafely(file, text);
     written = std::move(text);

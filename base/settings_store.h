@@ -70,12 +70,17 @@ public:
     /// What was wrong with the file, for the user; empty when nothing was.
     const std::u16string& Problem() const { return problem; }
 
+    /// Takes over what others have written into the file since it was read or written, apart from what has changed here as
+    /// well. Answers whether there was anything.
+    bool TakeOthersChanges();
     /// Writes the file when something has changed since it was read or written. An InputOutputException when that fails.
     void Save();
 
 private:
     std::filesystem::path file;
     std::string written;
+    /// Others have written something into it that cannot be understood: the next save keeps that under another name.
+    bool isFileBroken = false;
     SettingsContainer root{u""};
     std::u16string problem;
 };

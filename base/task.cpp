@@ -5,6 +5,7 @@
 #include "base/thread_pool.h"
 
 #include <algorithm>
+#include <atomic>
 #include <deque>
 #include <thread>
 
@@ -12,10 +13,13 @@ namespace veltramond::base {
 namespace {
 
 thread_local std::shared_ptr<Scheduler> currentScheduler;
+std::atomic<bool> isPoolEnding = false;
 
 class ThreadPool {
 public:
-    ~ThreadPool() {
+    /// Drops what nobody has begun, and waits for the rest.
+    void End() {
+        isPoolEnding = true;
         {
             std::lock_guard guard(lock);
             isEnding = true;
@@ -97,9 +101,12 @@ SuspendedCoroutine::~SuspendedCoroutine() {
 }
 
 void SuspendedCoroutine::Resume(std::shared_ptr<SuspendedCoroutine> self) {
-    auto run = [self] { std::exchange(self->coroutine, nullptr).resume(); };
-    if (self->scheduler) {
-        self->scheduler->Post(run);
+    auto scheduler = self->scheduler;
+    // Only the queue holds it from here on. When nobody runs that any more, its thread frees the coroutine and not this one.
+    auto waiting = std::make_shared<SuspendedCoroutine>(std::exchange(self->coroutine, nullptr));
+    auto run = [waiting = std::move(waiting)] { std::exchange(waiting->coroutine, nullptr).resume(); };
+    if (scheduler) {
+        scheduler->Post(std::move(run));
     } else {
         run();
     }
@@ -166,9 +173,20 @@ Task<> CompletedTask() {
 }
 
 static ThreadPool& SharedPool() {
-    static ThreadPool pool;
+    static auto& pool = *new ThreadPool;
     return pool;
 }
+
+/// Workers read static objects, such as tables, and some came to be later than the pool. What belongs to the main thread
+/// itself ends before all of them.
+static bool EndPoolWithThisThread() {
+    struct Guard {
+        ~Guard() { SharedPool().End(); }
+    };
+    thread_local const Guard guard;
+    return true;
+}
+[[maybe_unused]] static const bool endsWithMainThread = EndPoolWithThisThread();
 
 void PostToThreadPool(std::function<void()> function) {
     SharedPool().Post(std::move(function));
@@ -176,6 +194,10 @@ void PostToThreadPool(std::function<void()> function) {
 
 void WaitForThreadPool() {
     SharedPool().WaitUntilIdle();
+}
+
+bool IsThreadPoolEnding() {
+    return isPoolEnding;
 }
 
 }  // namespace veltramond::base

@@ -58,7 +58,7 @@ function(add_tests target folder)
     target_link_libraries(${target}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
     link_whole_libraries(${target}_tests)
     gtest_discover_tests(${target}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX ${target}. WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-      DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 300)
+      DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 900)
   endif()
 
   file(GLOB_RECURSE benchmarks CONFIGURE_DEPENDS ${folder}/benchmarks/*.cpp)

@@ -66,6 +66,12 @@ TEST_F(SettingsStoreTest, BeginsEmptyWhenTheFileIsCutShortAndKeepsIt) {
         store.Save();
         EXPECT_EQ(SettingsStore(file).Problem(), u"");
     }
+    // A folder in its place is put aside as well.
+    std::filesystem::remove(file);
+    std::filesystem::create_directory(file);
+    SettingsStore store(file);
+    EXPECT_NE(store.Problem(), u"");
+    EXPECT_NO_THROW(store.Save());
 }
 
 }  // namespace

@@ -3,9 +3,12 @@
 #include "base/errors.h"
 #include "base/log.h"
 
+#include <atomic>
+#include <cstdlib>
 #include <deque>
 #include <gtest/gtest.h>
 #include <string>
+#include <thread>
 
 using namespace veltramond::base;
 
@@ -78,6 +81,48 @@ TEST(Task, FailuresReachTheAwaiterOrTheLog) {
         forgotten.SetException(std::make_exception_ptr(InvalidOperationException(u"lost")));
     }
     EXPECT_NE(logged.find(u"lost"), logged.npos);
+}
+
+TEST(TaskDeathTest, WorkersEndBeforeStaticObjects) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    static std::atomic<bool> isTableGone = false;
+    auto endWhileWorkerReads = [] {
+        TaskSource<> start;
+        PostToThreadPool([start] {
+            start.SetResult();
+            for (int i = 0; i < 100; ++i) {
+                if (isTableGone) std::_Exit(1);
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+        });
+        start.Result().Wait();
+        static const struct Table {
+            ~Table() { isTableGone = true; }
+        } table;
+        std::exit(0);
+    };
+    EXPECT_EXIT(endWhileWorkerReads(), testing::ExitedWithCode(0), "");
+}
+
+TEST(Task, WhatItsSchedulerDropsIsFreedThere) {
+    struct EndedQueue : Scheduler {
+        void Post(std::function<void()> function) override {
+            std::thread([&] { function = nullptr; }).join();
+            isFreed = held.expired();
+        }
+        std::weak_ptr<int> held;
+        bool isFreed = false;
+    };
+    auto scheduler = std::make_shared<EndedQueue>();
+    Scheduler::Scope scope(scheduler);
+    std::string log;
+    TaskSource<int> source;
+    auto value = std::make_shared<int>(1);
+    scheduler->held = value;
+    Append(log, source.Result(), std::move(value)).Forget();
+    source.SetResult(1);
+    EXPECT_TRUE(scheduler->isFreed);
+    EXPECT_EQ(log, "start ");
 }
 
 TEST(Task, WhatIsNeverResumedIsFreed) {
