@@ -7,8 +7,8 @@
 namespace veltramond::text {
 
 /// One value per line of a text, for texts of millions of lines where neighbours often share a value and lines come and go
-/// in the middle. It stores runs of equal lines, in blocks of bounded size: each operation costs a pass over the blocks and
-/// one over a block. Lines that were never set have the default value.
+/// in the middle. It stores runs of equal lines, in blocks of bounded size: each operation costs a pass over the blocks from
+/// the last change to its own place, and one over a block. Lines that were never set have the default value.
 template <class T>
 class LineRuns {
 public:
@@ -61,18 +61,33 @@ private:
         int32_t skipped;
     };
 
-    Place Find(int32_t line) const {
+    struct BlockPlace {
         size_t block = 0;
-        while (block < blocks.size() && line >= blocks[block].count) line -= blocks[block++].count;
+        int32_t firstLine = 0;
+    };
+
+    /// The block that holds a line, or the last one. A change of many lines goes from one to the next, so that the walk from
+    /// the last changed block is short.
+    BlockPlace FindBlock(int32_t line) const {
+        auto [block, firstLine] = lastChanged;
+        while (block > 0 && line < firstLine) firstLine -= blocks[--block].count;
+        while (block + 1 < blocks.size() && line >= firstLine + blocks[block].count) firstLine += blocks[block++].count;
+        return {block, firstLine};
+    }
+
+    Place Find(int32_t line) const {
+        auto [block, firstLine] = FindBlock(line);
+        line -= firstLine;
+        if (block == blocks.size()) return {block, 0, line};
+        if (line >= blocks[block].count) return {block + 1, 0, line - blocks[block].count};
         size_t run = 0;
-        if (block < blocks.size()) {
-            while (line >= blocks[block].runs[run].count) line -= blocks[block].runs[run++].count;
-        }
+        while (line >= blocks[block].runs[run].count) line -= blocks[block].runs[run++].count;
         return {block, run, line};
     }
 
     /// The place of a line, made the start of a run.
     Place Split(int32_t line) {
+        lastChanged = FindBlock(line);
         Place place = Find(line);
         if (place.block == blocks.size() || place.skipped == 0) return place;
         auto& runs = blocks[place.block].runs;
@@ -103,6 +118,7 @@ private:
             block.runs.erase(first, last);
             if (block.runs.empty()) {
                 blocks.erase(blocks.begin() + place.block);
+                if (lastChanged.block == blocks.size()) lastChanged = {};
             } else {
                 ++place.block;
             }
@@ -144,6 +160,7 @@ private:
 
     std::vector<Block> blocks;
     int32_t count = 0;
+    BlockPlace lastChanged;
 };
 
 }  // namespace veltramond::text

@@ -40,7 +40,10 @@ TextChange::TextChange(base::Ref<TextSnapshot> textSnapshot, const UndoableTextC
 TextChange::~TextChange() = default;
 
 void TextChange::ReplaceText(int32_t offset, int32_t length, std::u16string_view text) {
-    Queue(offset, length, ToStoredText(text, characterCasing), {});
+    // All matches of a search often get the same text, and all lines the same indentation: it is stored once.
+    StringTree former = operations.empty() ? StringTree() : operations.back().InsertedTextData();
+    bool isSame = former.Length() > 0 && former.Depth() == 0 && former.RunAt(0).characters == text;
+    Queue(offset, length, isSame ? std::move(former) : ToStoredText(text, characterCasing), {});
 }
 
 void TextChange::SetText(std::u16string_view text, bool isProgrammatic) {

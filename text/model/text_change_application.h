@@ -40,27 +40,41 @@ private:
     int32_t appliedDelta = 0;
 };
 
-/// A text while the operations of one change are applied to it. When they are many and go through the text from top to
-/// bottom, it writes the new text in one pass; otherwise each operation makes a new tree.
+/// A text while the operations of one change are applied to it. When they are many and go through the text in one direction,
+/// it writes the new text in one pass; otherwise each operation makes a new tree.
 class TextRewriter {
 public:
-    TextRewriter(StringTree text, bool isOnePass) : source(std::move(text)), isOnePass(isOnePass) {}
+    enum class Way {
+        EachAlone,
+        TopDown,
+        /// The operations arrive from the last to the first. None has moved the place of the next one, so all places, also
+        /// those that are answered, are those in the old text.
+        BottomUp,
+    };
 
+    TextRewriter(StringTree text, Way way) : source(std::move(text)), way(way) {}
+
+    /// Not from the bottom up.
     int32_t Length() const { return written.Length() + source.Length() - consumed; }
-    /// The range is one of the text as it is now. Offsets outside it are an ArgumentOutOfRangeException.
+    /// Offsets outside the text are an ArgumentOutOfRangeException.
     TextChangeOperation Replace(const TextRange& range, StringTree inserted, TextChangeOperation::Flags flags);
     StringTree Finish();
 
 private:
-    TextPosition PositionInSource(int32_t offset) const;
+    TextChangeOperation ReplaceAlone(const TextRange& range, const StringTree& inserted, TextChangeOperation::Flags flags);
     void CopySource(int32_t endOffset);
+    StringTree CutSource(int32_t endOffset);
 
     StringTree source;
-    bool isOnePass;
-    // In one pass: what has been written, up to which offset of the source that is, and where the next character goes.
+    Way way;
+    // In one pass: what has been written, up to which offset of the source that is, and where the next character stands.
     StringTreeBuilder written;
     int32_t consumed = 0;
-    TextPosition writtenEnd;
+    TextPosition position;
+    /// The leaf of the source that was read last.
+    TextRun run;
+    /// Many operations often delete the same text: it is kept once.
+    StringTree lastCut;
 };
 
 /// What a change makes of a text.

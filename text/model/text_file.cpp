@@ -1,5 +1,7 @@
 #include "text/model/text_file.h"
 
+#include "base/errors.h"
+#include "base/thread_pool.h"
 #include "base/unicode.h"
 
 #include <algorithm>
@@ -125,7 +127,10 @@ std::optional<int32_t> FindMissingCharacter(const StringTree& text, const base::
 
 TextFileContent ReadTextFile(const std::filesystem::path& path, const base::Encoding* encoding) {
     TextFileDecoder decoder(encoding);
-    base::ReadFileInPieces(path, [&](std::string_view bytes) { decoder.Append(bytes); });
+    base::ReadFileInPieces(path, [&](std::string_view bytes) {
+        if (base::IsThreadPoolEnding()) throw base::OperationCanceledException(u"The program ends.");
+        decoder.Append(bytes);
+    });
     constexpr int WesternEuropean = 1252;
     TextFileContent content = decoder.Finish();
     const auto* other = !encoding && decoder.IsRatherNoUtf8() ? base::Encoding::ForCodePage(WesternEuropean) : nullptr;

@@ -47,6 +47,7 @@ void UndoHistory::RecordNewChange(const TextSnapshotChangedEventArgs& arguments)
     if (first == static_cast<int32_t>(operations.size())) return;
     lineMarks.BeginChange();
     std::vector<LineMarks> formerLineMarks;
+    formerLineMarks.reserve(operations.size() - first);
     for (auto operation = operations.begin() + first; operation != operations.end(); ++operation) {
         formerLineMarks.push_back(lineMarks.Mark(*operation));
     }

@@ -68,6 +68,7 @@ private:
     /// Highest priority first, at most one per hash key.
     std::vector<Entry> entries;
     std::optional<std::u16string> runningHashKey;
+    ParseRequest* running = nullptr;
     std::thread::id workerId;
 
     /// The job that was parsed last, and when it was last heard of: its parse ended, or somebody asked for it again.
@@ -153,13 +154,15 @@ void ParseRequestDispatcher::Queue::Run() {
             continue;
         }
         runningHashKey = entry.request->ParseHashKey();
-        entry.request->SetState(ParseRequestState::Processing);
+        running = entry.request.get();
+        running->SetState(ParseRequestState::Processing);
         guard.unlock();
         Process(entry);
         guard.lock();
+        running = nullptr;
         lastHashKey = std::exchange(runningHashKey, std::nullopt);
         lastActivity = Clock::Current().SteadyNow();
-        entry.request->SetState(ParseRequestState::Processed);
+        if (!isStopping) entry.request->SetState(ParseRequestState::Processed);
         hasFinished.notify_all();
         // What the request held ends outside the lock.
         guard.unlock();
@@ -176,6 +179,8 @@ void ParseRequestDispatcher::Queue::Process(const Entry& entry) {
         if (HeldTarget held{request.Target(), entry.scheduler}; held.target) {
             held.target->NotifyParseComplete(request, parseData);
         }
+    } catch (const base::OperationCanceledException&) {
+        // Its document is gone, or the dispatcher ends.
     } catch (...) {
         base::Log(u"Parsing " + request.SourceKey(), std::current_exception());
     }
@@ -187,6 +192,8 @@ void ParseRequestDispatcher::Queue::Stop() {
     isStopping = true;
     dropped.swap(entries);
     for (const auto& entry : dropped) entry.request->SetState(ParseRequestState::Aborted);
+    // A large text takes its parser many seconds.
+    if (running) running->SetState(ParseRequestState::Aborted);
     hasWork.notify_all();
     hasFinished.notify_all();
 }

@@ -259,6 +259,20 @@ TEST(LexerContexts, NobodyAtTheKeyboardWaitsForAWholeDocument) {
     EXPECT_EQ(fixture.GetLine(90'000).tokens[0].Id(), CppLexer::Identifier);
 }
 
+TEST(LexerContexts, WhoAsksBehindAnEditFirstHearsOfTheLinesBetween) {
+    Fixture fixture(base::Make<CppLexer>(), u"a /*\nb\nc\nd\n");
+    for (int line = 0; line < 4; ++line) fixture.GetLine(line);
+    std::vector<TextRange> announced;
+    auto subscription = fixture.provider->TokensChanged().Subscribe(
+        [&announced](auto&, const TextSnapshotRange& range) { announced.push_back(range.TextRange()); });
+    fixture.Replace(2, 2, u"");
+    fixture.GetLine(3);  // as a view does that brings the caret into sight
+    ASSERT_EQ(announced.size(), 1u);
+    EXPECT_TRUE(announced[0].Contains(TextRange(3, 6)));
+    fixture.GetLine(0);
+    EXPECT_EQ(announced.size(), 1u);
+}
+
 TEST(LexerContexts, WhoAsksTooEarlyHearsWhenTheTokensAreThere) {
     auto scheduler = std::make_shared<ManualScheduler>();
     base::Scheduler::Scope scope(scheduler);

@@ -269,6 +269,42 @@ TEST(TextChange, LandsWhereItWasMeantAlsoOnAnOlderSnapshot) {
     }
 }
 
+/// Many operations are applied in one pass over the text, and taken back in one: with the same records as one by one.
+TEST(TextChange, AppliesAndUndoesManyOperationsAtOnce) {
+    std::u16string text, replaced;
+    for (int line = 0; line < 2000; ++line) {
+        text += u"a\nkey=1;\n";
+        replaced += u"a";
+        replaced += line % 3 == 0 ? u"" : u"\n\n";
+        replaced += u"=1;\n";
+    }
+    auto document = DocumentOf(text);
+    auto change =
+        document->CreateTextChange(TextChangeTypes::ReplaceAll, {.offsetDelta = TextChangeOffsetDelta::SequentialOnly});
+    for (int line = 0; line < 2000; ++line) change->ReplaceText(line * 9 + 1, 4, line % 3 == 0 ? u"" : u"\r\n\n");
+    ASSERT_TRUE(change->Apply());
+    ASSERT_EQ(TextOf(*document), replaced);
+
+    base::Ref<TextChange> undo;
+    auto changed = document->TextChanged().Subscribe([&](auto&, const auto& arguments) { undo = arguments.textChange; });
+    ASSERT_TRUE(document->UndoHistory().Undo());
+    ASSERT_EQ(TextOf(*document), text);
+    ASSERT_EQ(undo->Operations().size(), 2000u);
+    for (size_t index : {0, 700, 1999}) {
+        const auto& done = change->Operations()[1999 - index];
+        const auto& operation = undo->Operations()[index];
+        EXPECT_EQ(operation.StartOffset(), done.StartOffset()) << "from the last one to the first";
+        EXPECT_EQ(operation.StartPosition(), done.StartPosition());
+        EXPECT_EQ(operation.DeletionEndPosition(), done.InsertionEndPosition());
+        EXPECT_EQ(operation.InsertionEndPosition(), done.DeletionEndPosition());
+        EXPECT_EQ(operation.DeletedText(), done.InsertedText());
+        EXPECT_EQ(operation.InsertedText(), u"\nkey");
+        EXPECT_FALSE(operation.IsTextReplacement());
+    }
+    document->UndoHistory().Redo();
+    EXPECT_EQ(TextOf(*document), replaced);
+}
+
 TEST(TextChange, RefusesOffsetsOutsideTheText) {
     auto document = DocumentOf(u"abc");
     EXPECT_THROW(document->InsertText(TextChangeTypes::Typing, 4, u"x"), base::ArgumentOutOfRangeException);

@@ -289,3 +289,17 @@ TEST_F(ParsingDispatcher, MayEndOnItsOwnThread) {
     gate.Open();
     EXPECT_TRUE(isDone.Wait());
 }
+
+TEST_F(ParsingDispatcher, DoesNotWaitForALongParseAtItsEnd) {
+    Gate isRunning;
+    auto request = Queue(MakeRequest(u"long", [&](ParseRequest& running) -> base::Ref<IParseData> {
+        isRunning.Open();
+        for (int count = 0; count < 10'000 && running.State() != ParseRequestState::Aborted; ++count) {
+            std::this_thread::sleep_for(1ms);
+        }
+        return nullptr;
+    }));
+    ASSERT_TRUE(isRunning.Wait());
+    dispatcher.reset();
+    EXPECT_EQ(request->State(), ParseRequestState::Aborted);
+}

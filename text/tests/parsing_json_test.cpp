@@ -58,3 +58,13 @@ TEST(ParsingJson, BrokenTextHasErrorsAndATree) {
         EXPECT_EQ(sample::ShowErrors(*data), each.errors);
     }
 }
+
+TEST(ParsingJson, EndsOnceNobodyWaitsForTheResult) {
+    std::u16string text = u"[1";
+    for (int count = 0; count < 1000; ++count) text += u",1";
+    auto parser = base::Make<json::JsonParser>();
+    auto reader = base::Make<text::StringTextBufferReader>(text + u"]");
+    auto request = base::Make<ParseRequest>(u"numbers", reader, parser, nullptr);
+    request->SetState(ParseRequestState::Aborted);
+    EXPECT_THROW(parser->Parse(*request), base::OperationCanceledException);
+}

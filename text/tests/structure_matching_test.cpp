@@ -74,6 +74,15 @@ TEST_F(StructureMatching, TheCaretGoesAroundThePair) {
     EXPECT_EQ(results[1].matchEdges, StructureMatchEdges::End);
 }
 
+TEST_F(StructureMatching, ACancelledSearchEnds) {
+    document->SetText(u"[" + std::u16string(1000, u'x') + u"]");
+    TextSnapshotOffset caret(document->CurrentSnapshot(), 0);
+    std::stop_source cancellation;
+    EXPECT_EQ(matcher.Match(caret, false, cancellation.get_token()).size(), 2u);
+    cancellation.request_stop();
+    EXPECT_TRUE(matcher.Match(caret, false, cancellation.get_token()).empty());
+}
+
 TEST_F(StructureMatching, MatchesAcrossLongTextsLikeAStackDoes) {
     const auto seed = std::random_device()();
     SCOPED_TRACE(seed);

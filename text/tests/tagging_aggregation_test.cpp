@@ -102,6 +102,19 @@ TEST_F(TaggingAggregation, ServicesMayComeAndGoOnEveryThread) {
     EXPECT_EQ(Keys().size(), 3u);
 }
 
+TEST_F(TaggingAggregation, MayEndWhileAnotherThreadTellsOfTags) {
+    changed = {};
+    auto language = base::Make<SyntaxLanguage>(u"A");
+    auto provider = MakeProvider(u"a");
+    language->RegisterService(u"1", provider);
+    document->SetLanguage(language);
+    auto tagger = base::As<KeyTagger>(provider->GetTagger(base::TypeOf<IClassificationTag>(), document));
+    std::jthread telling([&](const std::stop_token& token) {
+        while (!token.stop_requested()) tagger->OnTagsChanged({document->CurrentSnapshot()->SnapshotRange()});
+    });
+    for (int i = 0; i < 300; ++i) base::Make<TagAggregator<IClassificationTag>>(document);
+}
+
 TEST_F(TaggingAggregation, AnswersOnlyForItsDocumentAndStopsWhenAskedTo) {
     auto language = base::Make<SyntaxLanguage>(u"A");
     language->RegisterService(u"1", MakeProvider(u"a"));

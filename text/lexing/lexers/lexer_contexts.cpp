@@ -18,6 +18,26 @@ constexpr int32_t FillSpacing = 2000;
 constexpr int32_t MatchDistance = 4000;
 constexpr size_t MostLongTokens = 16;
 
+/// Operations of one change that lie close together, as one edit: each edit costs a pass over all resume points.
+struct Edit {
+    int32_t start = 0;
+    int32_t deletionLength = 0;
+    int32_t insertionLength = 0;
+
+    bool TryAdd(const TextChangeRangedOperation& operation) {
+        constexpr int32_t MostBetween = 200;
+        int32_t end = start + insertionLength;
+        if (operation.StartOffset() > end + MostBetween || operation.DeletionEndOffset() < start - MostBetween) return false;
+        int32_t from = std::min(start, operation.StartOffset());
+        int32_t to = std::max(end, operation.DeletionEndOffset());
+        if (to - from > FillSpacing) return false;
+        deletionLength += to - from - insertionLength;
+        insertionLength = to - from + operation.LengthDelta();
+        start = from;
+        return true;
+    }
+};
+
 /// Whether nobody sits in front of this thread.
 bool MayTakeLong() {
     return base::Scheduler::Current() == nullptr;
@@ -46,15 +66,24 @@ void LexerContexts::FollowChange(const TextSnapshotChangedEventArgs& arguments) 
         longTokens.clear();
         return;
     }
-    for (const TextChangeOperation& operation : arguments.textChange->Operations()) {
-        points.Edit(operation.StartOffset(), operation.DeletionLength(), operation.InsertionLength());
+    auto follow = [this](const Edit& edit) {
+        points.Edit(edit.start, edit.deletionLength, edit.insertionLength);
         std::erase_if(longTokens, [&](const Token& token) {
-            return token.EndOffset() >= operation.StartOffset() || points.Find(token.StartOffset()).status != Status::Lexed;
+            return token.EndOffset() >= edit.start || points.Find(token.StartOffset()).status != Status::Lexed;
         });
+    };
+    std::optional<Edit> edit;
+    for (const TextChangeOperation& operation : arguments.textChange->Operations()) {
+        if (!edit || !edit->TryAdd(operation)) {
+            if (edit) follow(*edit);
+            edit = {operation.StartOffset(), operation.DeletionLength(), operation.InsertionLength()};
+        }
+        edited = std::min(edited.value_or(operation.StartOffset()), operation.StartOffset());
         for (TextRange* range : {&awaited, &changed})
             if (!range->IsDeleted())
                 TextRange::AdjustForTextChangeOperation(*range, operation, TextRangeTrackingModes::ExpandBothEdges);
     }
+    if (edit) follow(*edit);
 }
 
 /// Work that is posted by posted work runs in the next turn, when views have asked for what they show.
@@ -104,6 +133,7 @@ LexedTokens LexerContexts::GetTokens(const base::Ref<IMergableLexer>& lexer, con
     auto outcome = Lex(*work, {.range = range.TextRange(), .limit = end + (hasChanged ? MatchDistance : 0)});
     // Only a view hears that from the answer. For others, the text stays marked, so that views are told later.
     if (isForView || !hasChanged) Store(*work, outcome);
+    if (isForView && hasChanged) NoteSkippedEdit(*work, range.TextRange());
     int32_t changedThrough = end;
     if (hasChanged) changedThrough = outcome.isMatch ? std::max(end, outcome.end.offset) : range.Snapshot()->Length();
 
@@ -251,6 +281,19 @@ void LexerContexts::Store(const Work& work, StretchLexer::Outcome& outcome) {
         }
     }
     points.Replace(start, replacedEnd, outcome.stretches);
+}
+
+/// A view may ask for the line of the caret before it asks for an edited one further up: the lines between them may have
+/// changed, too, and it hears of those that follow only.
+void LexerContexts::NoteSkippedEdit(const Work& work, const TextRange& range) {
+    {
+        std::lock_guard guard(lock);
+        if (work.snapshot != snapshot || !edited || *edited > range.endOffset) return;
+        int32_t start = std::max(*std::exchange(edited, std::nullopt), work.known.front().start);
+        if (start >= range.startOffset) return;
+        changed = TextRange::Union(changed, {start, range.startOffset});
+    }
+    AnnounceChanges();
 }
 
 int32_t LexerContexts::Fill(const Work& work, int32_t through) {

@@ -58,6 +58,7 @@ private:
 
     static StretchLexer::Outcome Lex(const Work& work, const StretchLexer::Options& options);
     void Store(const Work& work, StretchLexer::Outcome& outcome);
+    void NoteSkippedEdit(const Work& work, const TextRange& range);
 
     /// Lexes a piece of what is not known yet, on the way to an offset. Answers how many characters that were.
     int32_t Fill(const Work& work, int32_t through);
@@ -82,6 +83,8 @@ private:
     TextRange awaited = TextRange::Deleted;
     /// Where tokens have changed without anybody having asked.
     TextRange changed = TextRange::Deleted;
+    /// Where the first edit since then was, if no view has asked for it.
+    std::optional<int32_t> edited;
     bool isFilling = false;
     /// Hear when the filling is done.
     std::vector<base::TaskSource<>> waiting;

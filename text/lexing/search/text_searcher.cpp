@@ -126,6 +126,7 @@ void Replace(TextChange& change, const ISearchOptions& options, SearchResultColl
     auto newSnapshot = Apply(change);
     if (!newSnapshot) return;
     std::vector<TextRange> replaced;
+    replaced.reserve(change.Operations().size());
     for (const TextChangeOperation& operation : change.Operations())
         replaced.push_back({operation.StartOffset(), operation.InsertionEndOffset()});
     results.SetReplaced(std::move(newSnapshot), std::move(replaced));

@@ -29,7 +29,8 @@ bool HoldsEither(std::u16string_view text, char16_t first, char16_t second) {
 /// Looks for the partner of one bracket. Text without such brackets is passed over in blocks.
 class BracketSearch {
 public:
-    BracketSearch(TextSnapshotReader& reader, const Bracket& bracket) : reader(reader), bracket(bracket) {}
+    BracketSearch(TextSnapshotReader& reader, const Bracket& bracket, const std::stop_token& cancellation)
+        : reader(reader), bracket(bracket), cancellation(cancellation) {}
 
     std::optional<int32_t> FindForward(int32_t offset) {
         const StringTree& text = reader.Snapshot()->TextData();
@@ -41,6 +42,7 @@ public:
                 auto block = rest.substr(0, BlockLength);
                 length = block.size();
                 if (!HoldsEither(block, bracket.open, bracket.close)) continue;
+                if (cancellation.stop_requested()) return std::nullopt;
                 int32_t blockStart = run.End() - static_cast<int32_t>(rest.size());
                 for (size_t index = 0; index < length; ++index)
                     if (Closes(block[index], blockStart + static_cast<int32_t>(index), Side::Close, depth))
@@ -61,6 +63,7 @@ public:
                 length = std::min(rest.size(), BlockLength);
                 auto block = rest.substr(rest.size() - length);
                 if (!HoldsEither(block, bracket.open, bracket.close)) continue;
+                if (cancellation.stop_requested()) return std::nullopt;
                 int32_t blockStart = run.start + static_cast<int32_t>(rest.size() - length);
                 for (size_t index = length; index-- > 0;)
                     if (Closes(block[index], blockStart + static_cast<int32_t>(index), Side::Open, depth))
@@ -76,8 +79,11 @@ public:
         if (character != (side == Side::Open ? bracket.open : bracket.close)) return false;
         const auto& tokenId = side == Side::Open ? bracket.settings->openTokenId : bracket.settings->closeTokenId;
         if (!tokenId && !*bracket.hasNoBrackets) return true;
-        reader.SetOffset(offset);
-        auto token = reader.Token();
+        // A comment may hold very many brackets.
+        if (!token || !token->Contains(offset)) {
+            reader.SetOffset(offset);
+            token = reader.Token();
+        }
         return tokenId ? token && token->Id() == tokenId : !token || !(*bracket.hasNoBrackets)(*token);
     }
 
@@ -93,6 +99,9 @@ private:
 
     TextSnapshotReader& reader;
     const Bracket& bracket;
+    const std::stop_token& cancellation;
+    /// The one that was looked at last.
+    std::optional<Token> token;
 };
 
 std::vector<StructureMatchResult> MakeResults(const base::Ref<TextSnapshot>& snapshot, int32_t openOffset,
@@ -109,8 +118,8 @@ std::vector<StructureMatchResult> MakeResults(const base::Ref<TextSnapshot>& sna
 
 }  // namespace
 
-std::vector<StructureMatchResult> StructureMatcher::Match(const TextSnapshotOffset& snapshotOffset,
-                                                          bool isNavigationRequest) const {
+std::vector<StructureMatchResult> StructureMatcher::Match(const TextSnapshotOffset& snapshotOffset, bool isNavigationRequest,
+                                                          std::stop_token cancellation) const {
     if (snapshotOffset.IsDeleted()) throw base::ArgumentNullException(u"snapshotOffset");
     const auto& snapshot = snapshotOffset.Snapshot();
     const Bracket brackets[] = {{u'(', u')', &parentheses, &hasNoBrackets},
@@ -127,7 +136,7 @@ std::vector<StructureMatchResult> StructureMatcher::Match(const TextSnapshotOffs
     for (const auto& [offset, side] : std::span(places).first(isNavigationRequest ? 4 : 2)) {
         if (offset < 0 || offset >= snapshot->Length()) continue;
         for (const Bracket& bracket : brackets) {
-            BracketSearch search(reader, bracket);
+            BracketSearch search(reader, bracket, cancellation);
             if (!bracket.settings->canMatch || !search.Is(side, (*snapshot)[offset], offset)) continue;
             auto partner = side == Side::Open ? search.FindForward(offset) : search.FindBackward(offset);
             if (!partner) return {};

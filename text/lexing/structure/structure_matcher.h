@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <optional>
+#include <stop_token>
 #include <vector>
 
 namespace veltramond::text {
@@ -31,9 +32,10 @@ class IStructureMatcher {
 public:
     virtual ~IStructureMatcher() = default;
     /// The delimiters in text order; none when there is no delimiter at the caret or it has no partner. A request to go to
-    /// the partner also accepts delimiters on the other side of the caret than those that are highlighted.
-    virtual std::vector<StructureMatchResult> Match(const TextSnapshotOffset& snapshotOffset,
-                                                    bool isNavigationRequest) const = 0;
+    /// the partner also accepts delimiters on the other side of the caret than those that are highlighted. Once cancelled,
+    /// it soon answers none: the partner may be far away.
+    virtual std::vector<StructureMatchResult> Match(const TextSnapshotOffset& snapshotOffset, bool isNavigationRequest,
+                                                    std::stop_token cancellation = {}) const = 0;
 };
 
 /// How a matcher treats one kind of bracket. With token ids, only brackets in such tokens count, and not those in comments.
@@ -54,8 +56,8 @@ public:
     /// Says of a token that what looks like a bracket in it is none. For languages whose brackets have no token ids.
     std::function<bool(const Token&)> hasNoBrackets;
 
-    std::vector<StructureMatchResult> Match(const TextSnapshotOffset& snapshotOffset,
-                                            bool isNavigationRequest) const override;
+    std::vector<StructureMatchResult> Match(const TextSnapshotOffset& snapshotOffset, bool isNavigationRequest,
+                                            std::stop_token cancellation = {}) const override;
 };
 
 }  // namespace veltramond::text

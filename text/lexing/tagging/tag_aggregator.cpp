@@ -13,6 +13,13 @@ void TagAggregatorBase::OnConstructed() {
     Refresh();
 }
 
+void TagAggregatorBase::StopListening() {
+    languageChanged = {};
+    serviceAdded = {};
+    serviceRemoved = {};
+    taggerEvents.clear();
+}
+
 void TagAggregatorBase::AttachDocument(const base::Ref<CodeDocument>& newDocument) {
     document = newDocument;
     languageChanged = {};

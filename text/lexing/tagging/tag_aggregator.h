@@ -25,6 +25,8 @@ protected:
         : tagType(tagType), document(document), canAttachToEvents(canAttachToEvents) {}
 
     void OnConstructed() override;
+    /// From here on no notice comes in. Workers send them, so each class ends with this before its own members go.
+    void StopListening();
     base::Ref<CodeDocument> Document() const { return document.lock(); }
     /// Moves to another document, or to none.
     void AttachDocument(const base::Ref<CodeDocument>& newDocument);
@@ -74,6 +76,7 @@ class TagAggregator : public TagAggregatorBase {
 public:
     explicit TagAggregator(const base::Ref<CodeDocument>& document, bool canAttachToEvents = true)
         : TagAggregatorBase(base::TypeOf<T>(), document, canAttachToEvents) {}
+    ~TagAggregator() override { this->StopListening(); }
 
     /// The tags of each tagger in turn, in the tagger's own order. Answers false if the sink had enough.
     bool GetTags(const TagRequest& request, const TagSink<T>& sink) const {

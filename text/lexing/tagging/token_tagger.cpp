@@ -12,8 +12,9 @@ TokenTagger::TokenTagger(const base::Ref<CodeDocument>& document)
 
 void TokenTagger::OnConstructed() {
     TaggerBase::OnConstructed();
+    // On any thread, also while a subclass is being destroyed: nothing of that is touched.
     tokensChanged = contextProvider.Load()->TokensChanged().Subscribe(
-        [this](auto&, const TextSnapshotRange& snapshotRange) { OnTagsChanged({snapshotRange}); });
+        [this](auto&, const TextSnapshotRange& snapshotRange) { Tagger::OnTagsChanged({snapshotRange}); });
 }
 
 void TokenTagger::OnClosed() {

@@ -17,6 +17,7 @@ LLParserBase::LLParserBase(base::Ref<text::parsing::Grammar> grammar)
 std::unique_ptr<TokenReaderBase> LLParserBase::OpenTokenReader(ParseRequest& request) {
     auto tokenReader = CreateTokenReader(request.TextBufferReader());
     if (!tokenReader) throw base::InvalidOperationException(SR::GetString(SRName::ExILLParserNoTokenReader));
+    tokenReader->request = &request;
     tokenReader->Initialize();
     return tokenReader;
 }

@@ -1,6 +1,8 @@
 #include "text/parsing/llparser/token_reader.h"
 
+#include "base/errors.h"
 #include "text/model/text_buffer_reader.h"
+#include "text/parsing/parse_request.h"
 
 #include <algorithm>
 
@@ -15,6 +17,11 @@ void TokenReaderBase::Advance() {
     isParserInErrorState = false;
     token = lookAheadToken;
     ++consumedCount;
+    constexpr int32_t TokensBetweenChecks = 1024;
+    if (consumedCount % TokensBetweenChecks == 0 && request &&
+        (request->IsAbandoned() || request->State() == ParseRequestState::Aborted)) {
+        throw base::OperationCanceledException(u"Nobody waits for this parse any more.");
+    }
     lookAheadToken = GetNextToken();
 }
 

@@ -13,6 +13,8 @@ class ITextBufferReader;
 
 namespace veltramond::text::parsing {
 
+class ParseRequest;
+
 /// The parser's view of a text: tokens, of which the next one is known. Callbacks look further ahead, skip what they cannot
 /// use, and try a way and come back. A language's reader supplies the tokens and leaves out those that its grammar does not
 /// speak of, such as white space. Belongs to one parse.
@@ -29,7 +31,8 @@ public:
     const text::Token* Token() const { return consumedCount > 0 ? &token : nullptr; }
     bool IsAtEnd() const { return lookAheadToken.Id() == TokenIdProviderBase::DocumentEnd; }
 
-    /// Consumes the next token. Does nothing at the end of the text.
+    /// Consumes the next token. Does nothing at the end of the text. Throws an OperationCanceledException once nobody wants
+    /// the result of the parse.
     void Advance();
     /// Consumes the next token, then all up to one with one of these ids. Answers whether there is one.
     bool AdvanceTo(std::initializer_list<int32_t> tokenIds);
@@ -77,6 +80,8 @@ protected:
     virtual void Pop();
 
 private:
+    friend class LLParserBase;
+
     struct State {
         text::Token token;
         text::Token lookAheadToken;
@@ -85,6 +90,8 @@ private:
     };
 
     ITextBufferReader& reader;
+    /// What the tokens are read for. Null without a parser.
+    const ParseRequest* request = nullptr;
     text::Token token;
     text::Token lookAheadToken;
     int32_t consumedCount = 0;
