@@ -1,13 +1,16 @@
 #include "platform/automation/control_automation_peers.h"
 
+#include "platform/automation/automation_properties.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/menu_flyout_item.h"
 #include "platform/controls/scroll_bar.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/controls/text_box.h"
+#include "platform/controls/text_box_view.h"
 #include "platform/controls/toggle_button.h"
 #include "platform/elements/inline_text.h"
 #include "platform/elements/text_block.h"
+#include "platform/elements/visual_tree_helper.h"
 
 #include <algorithm>
 
@@ -55,12 +58,16 @@ std::u16string LabelAutomationPeer::GetNameCore() const {
     return name.empty() ? GetHelpText() : name;
 }
 
+/// Nothing but text, however it is put together.
+static bool IsPlainText(const Ref<AutomationPeer>& peer) {
+    return peer->GetAutomationControlType() == AutomationControlType::Text &&
+           std::ranges::all_of(peer->GetChildren(), &IsPlainText);
+}
+
 std::vector<Ref<AutomationPeer>> LabelAutomationPeer::GetChildrenCore() const {
     // Its texts are its name already.
     auto children = FrameworkElementAutomationPeer::GetChildrenCore();
-    std::erase_if(children, [](const Ref<AutomationPeer>& child) {
-        return child->GetAutomationControlType() == AutomationControlType::Text && child->GetChildren().empty();
-    });
+    std::erase_if(children, &IsPlainText);
     return children;
 }
 
@@ -130,10 +137,18 @@ void TextBoxAutomationPeer::OnConstructed() {
     FrameworkElementAutomationPeer::OnConstructed();
     Watch(TextBox::TextProperty(), AutomationProperty::Value);
     Watch(TextBox::IsReadOnlyProperty(), AutomationProperty::ValueIsReadOnly);
+    auto& box = OwnerAs<TextBox>(*this);
+    toldText = box.Text();
+    events.push_back(box.SelectionChanged().Subscribe([this](auto&, auto) { TellOfSelection(); }));
+    events.push_back(box.TextChanged().Subscribe([this](auto&, auto) { TellOfText(); }));
 }
 
 std::u16string TextBoxAutomationPeer::GetNameCore() const {
     auto name = FrameworkElementAutomationPeer::GetNameCore();
+    if (!name.empty()) return name;
+    // It may be the part of a control that has the name.
+    const auto* around = VisualTreeHelper::FindAncestor<Control>(*Owner());
+    if (around) name = AutomationProperties::GetName(*around);
     return name.empty() ? OwnerAs<TextBox>(*this).PlaceholderText() : name;
 }
 
@@ -149,6 +164,80 @@ void TextBoxAutomationPeer::SetValue(std::u16string value) {
     RequireEnabled(*this);
     if (IsReadOnly()) throw base::InvalidOperationException(u"The text can only be read.");
     OwnerAs<TextBox>(*this).SetText(std::move(value));
+}
+
+Ref<TextBoxView> TextBoxAutomationPeer::View() const {
+    return VisualTreeHelper::FindDescendant<TextBoxView>(*Owner());
+}
+
+int TextBoxAutomationPeer::TextLength() const {
+    return static_cast<int>(Value().size());
+}
+
+std::u16string TextBoxAutomationPeer::TextIn(TextSpan span) const {
+    return Value().substr(span.start, span.end - span.start);
+}
+
+int TextBoxAutomationPeer::CaretOffset() const {
+    const auto& box = OwnerAs<TextBox>(*this);
+    auto view = View();
+    return view ? view->Selection().caret : box.SelectionStart() + box.SelectionLength();
+}
+
+std::vector<TextSpan> TextBoxAutomationPeer::SelectedSpans() const {
+    const auto& box = OwnerAs<TextBox>(*this);
+    if (box.SelectionLength() == 0) return {};
+    return {{box.SelectionStart(), box.SelectionStart() + box.SelectionLength()}};
+}
+
+void TextBoxAutomationPeer::SelectSpan(TextSpan span) {
+    auto [start, end] = std::minmax({span.start, span.end});
+    OwnerAs<TextBox>(*this).Select(start, end - start);
+}
+
+Rect TextBoxAutomationPeer::CharacterArea(int offset) const {
+    auto view = View();
+    if (!view || !view->UIElement::View()) return Rect::Empty;
+    Rect area = view->CharacterArea(offset);
+    return area.IsEmpty() ? area : view->TransformToVisual(nullptr).TransformBounds(area);
+}
+
+int TextBoxAutomationPeer::OffsetAt(Point windowPosition) const {
+    auto view = View();
+    if (!view || !GetBoundingRectangle().Contains(windowPosition)) return -1;
+    Point origin = view->TransformToVisual(nullptr).Transform({});
+    return view->CharacterAt({windowPosition.x - origin.x, windowPosition.y - origin.y});
+}
+
+void TextBoxAutomationPeer::ReplaceSpan(TextSpan span, const std::u16string& replacement) {
+    if (IsReadOnly() || !IsEnabled()) return;
+    auto keep = RefTo(this);
+    SelectSpan(span);
+    OwnerAs<TextBox>(*this).SetSelectedText(replacement);
+}
+
+void TextBoxAutomationPeer::TellOfSelection() {
+    // A caret that has moved with the text is told of after that.
+    if (ContentChanged().HasHandlers() && Value() == toldText) ContentChanged().Raise(*this, nullptr);
+}
+
+void TextBoxAutomationPeer::TellOfText() {
+    if (!ContentChanged().HasHandlers()) return;
+    auto text = Value();
+    auto former = std::exchange(toldText, text);
+    auto start = std::ranges::mismatch(former, text).in1 - former.begin();
+    auto rest = [start](const std::u16string& whole) { return std::u16string_view(whole).substr(start); };
+    std::u16string_view removed = rest(former), inserted = rest(text);
+    while (!removed.empty() && !inserted.empty() && removed.back() == inserted.back()) {
+        removed.remove_suffix(1);
+        inserted.remove_suffix(1);
+    }
+    constexpr auto Limit = TextReplacement::MaximumLength;
+    TextReplacement change{static_cast<int>(start), std::u16string(removed.substr(0, Limit)),
+                           std::u16string(inserted.substr(0, Limit))};
+    if (change.IsEmpty()) return;
+    ContentChanged().Raise(*this, &change);
+    ContentChanged().Raise(*this, nullptr);
 }
 
 // --- Scrolling

@@ -2,6 +2,7 @@
 
 #include "platform/automation/automation_providers.h"
 #include "platform/automation/framework_element_automation_peer.h"
+#include "platform/automation/text_content_provider.h"
 
 namespace veltramond::platform {
 
@@ -14,6 +15,7 @@ class ScrollViewer;
 class Selector;
 class SelectorItem;
 class TextBox;
+class TextBoxView;
 class ToggleButton;
 class ToggleMenuFlyoutItem;
 
@@ -66,7 +68,7 @@ protected:
     void OnConstructed() override;
 };
 
-class TextBoxAutomationPeer : public FrameworkElementAutomationPeer, public IValueProvider {
+class TextBoxAutomationPeer : public FrameworkElementAutomationPeer, public IValueProvider, public ITextContentProvider {
     CLASS(TextBoxAutomationPeer, FrameworkElementAutomationPeer)
 public:
     explicit TextBoxAutomationPeer(TextBox& owner);
@@ -74,9 +76,30 @@ public:
     bool IsReadOnly() const override;
     void SetValue(std::u16string value) override;
 
+    int TextLength() const override;
+    std::u16string TextIn(TextSpan span) const override;
+    bool IsMultiLine() const override { return false; }
+    TextSpan LineAt(int offset) const override { return ParagraphAt(offset); }
+    TextSpan ParagraphAt(int) const override { return {0, TextLength()}; }
+    int CaretOffset() const override;
+    std::vector<TextSpan> SelectedSpans() const override;
+    void SelectSpan(TextSpan span) override;
+    Rect CharacterArea(int offset) const override;
+    int OffsetAt(Point windowPosition) const override;
+    void ShowSpan(TextSpan span) override { SelectSpan({span.start, span.start}); }
+    void ReplaceSpan(TextSpan span, const std::u16string& replacement) override;
+
 protected:
     void OnConstructed() override;
     std::u16string GetNameCore() const override;
+
+private:
+    Ref<TextBoxView> View() const;
+    void TellOfSelection();
+    void TellOfText();
+
+    std::u16string toldText;
+    std::vector<Subscription> events;
 };
 
 class ScrollBarAutomationPeer : public FrameworkElementAutomationPeer {

@@ -94,7 +94,9 @@ void ComboBox::Open() {
 }
 
 void ComboBox::Commit(int index) {
+    auto keep = RefTo(this);
     SetIsDropDownOpen(false);
+    if (index == SelectedIndex() && index >= 0) return selectedItemPicked.Raise(*this, nullptr);
     SetSelectedIndex(index);
 }
 
@@ -178,7 +180,10 @@ void ComboBox::FocusItem(int index) {
     if (Items().Count() == 0) return;
     index = std::clamp(index, 0, Items().Count() - 1);
     ScrollIntoView(index);
-    if (auto container = ContainerFromIndex(index)) container->Focus(FocusState::Programmatic);
+    // From one item to the next it goes by keys only, and has to be seen.
+    bool isInBox = FocusState() != platform::FocusState::Unfocused;
+    if (auto container = ContainerFromIndex(index))
+        container->Focus(isInBox ? FocusState() : platform::FocusState::Keyboard);
 }
 
 int ComboBox::FocusedIndex() const {

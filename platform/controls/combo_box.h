@@ -31,6 +31,8 @@ public:
 
     Event<ComboBox&, std::nullptr_t>& DropDownOpened() { return dropDownOpened; }
     Event<ComboBox&, std::nullptr_t>& DropDownClosed() { return dropDownClosed; }
+    /// The user has picked the item that was selected already.
+    Event<ComboBox&, std::nullptr_t>& SelectedItemPicked() { return selectedItemPicked; }
 
 protected:
     Ref<AutomationPeer> OnCreateAutomationPeer() override;
@@ -59,6 +61,7 @@ private:
     Subscription popupClosed;
     Event<ComboBox&, std::nullptr_t> dropDownOpened;
     Event<ComboBox&, std::nullptr_t> dropDownClosed;
+    Event<ComboBox&, std::nullptr_t> selectedItemPicked;
 };
 
 }  // namespace veltramond::platform

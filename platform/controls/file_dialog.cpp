@@ -73,11 +73,11 @@ std::filesystem::path Expand(const std::u16string& text) {
 std::u16string TitleOf(FileDialog::Kind kind) {
     switch (kind) {
         case FileDialog::Kind::Open:
-            return u"Open";
+            return u"OPEN";
         case FileDialog::Kind::Save:
-            return u"Save as";
+            return u"SAVE AS";
         default:
-            return u"Choose a folder";
+            return u"CHOOSE A FOLDER";
     }
 }
 
@@ -152,19 +152,27 @@ void FileDialog::OnApplyTemplate() {
 // --- The list
 
 FileDialog::Path FileDialog::TypedPath() const {
-    return Expand(pathBox->Text());
+    return lastWholeFolder / Expand(pathBox->Text());
 }
 
 void FileDialog::OnPathChanged() {
     // Whoever types or pastes a whole path means nothing of what stands around it.
     std::u16string typed = pathBox->Text().substr(0, static_cast<size_t>(pathBox->SelectionStart()));
-    if (size_t start = typed.rfind(u"//"); start != typed.npos) {
+    size_t start = typed.rfind(u"//");
+    std::error_code error;
+    if (size_t home = typed.rfind(u"/~/"); home != typed.npos && (start == typed.npos || home > start)) {
+        bool isFolder = std::filesystem::exists(Expand(typed.substr(0, home + 2)), error);
+        if (!isFolder) start = home;
+    }
+    if (start != typed.npos) {
         typed.erase(0, start + 1);
         pathBox->SetText(typed);
         return pathBox->Select(static_cast<int>(typed.size()), 0);
     }
     message->SetText(u"");
     agreedToReplace.clear();
+    // A name that is typed in place of a path belongs to the folder that was shown before.
+    if (Path whole = Expand(pathBox->Text()); whole.is_absolute()) lastWholeFolder = whole.parent_path();
     Path folder = TypedPath().parent_path();
     if (folder != shownFolder) {
         ReadFolder(folder).Forget();
@@ -254,8 +262,8 @@ void FileDialog::GoTo(const Path& folder) {
     std::u16string text = Shorten(folder.lexically_normal());
     if (!text.ends_with(u'/')) text += u'/';
     pathBox->SetText(text);
+    pathBox->Focus(FocusState::Keyboard);  // selects the text
     pathBox->Select(static_cast<int>(text.size()), 0);
-    pathBox->Focus(FocusState::Keyboard);
 }
 
 void FileDialog::Accept() {

@@ -69,6 +69,7 @@ private:
     Settings settings;
     std::u16string initialName;
     Path shownFolder;
+    Path lastWholeFolder;
     Listing listing;
     Path agreedToReplace;
     Ref<TextBox> pathBox;

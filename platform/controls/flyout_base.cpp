@@ -17,8 +17,17 @@ class FlyoutPopup : public Popup {
 public:
     explicit FlyoutPopup(Ref<FlyoutBase> flyout) : flyout(std::move(flyout)) {}
 
+    /// What it stood beside is somewhere else then, and the window may end before it.
+    void CloseWithResize(platform::Window& window) {
+        resized = window.SizeChanged().Subscribe([this](auto&, auto&) {
+            base::ReleaseLater(RefTo(this));
+            SetIsOpen(false);
+        });
+    }
+
 private:
     Ref<FlyoutBase> flyout;
+    Subscription resized;
 };
 
 FlyoutBase::FlyoutBase() = default;
@@ -54,6 +63,7 @@ void FlyoutBase::Show(FrameworkElement& newTarget, std::optional<Point> position
     });
     presenter->SetMaxHeight(std::min(presenter->MaxHeight(), newTarget.View()->Window().Bounds().height));
     shown->OpenFor(&newTarget);
+    shown->CloseWithResize(newTarget.View()->Window());
     Place(*shown, position);
     presenter->Focus(FocusState::Programmatic);
     opened.Raise(*this, nullptr);

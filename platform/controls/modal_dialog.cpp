@@ -1,6 +1,7 @@
 #include "platform/controls/modal_dialog.h"
 
 #include "platform/automation/framework_element_automation_peer.h"
+#include "platform/controls/text_box.h"
 #include "platform/markup/visual_state.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
@@ -41,7 +42,11 @@ void ModalDialog::OnLostFocus(RoutedEventArgs& arguments) {
     if (popup.expired() || !next || Popup::Around(*next)) return;
     // A document that was loaded meanwhile takes the keys when the dialog is answered.
     focusedNext = next;
-    if (auto former = As<UIElement>(arguments.OriginalSource())) former->Focus(FocusState::Programmatic);
+    auto former = As<UIElement>(arguments.OriginalSource());
+    if (!former) return;
+    // The frame shows where the answer's keys go. A box would also select all that was typed into it.
+    bool isBox = As<TextBox>(former) != nullptr;
+    former->Focus(isBox ? FocusState::Programmatic : FocusState::Keyboard);
 }
 
 void ModalDialog::Open() {
@@ -78,8 +83,25 @@ bool ModalDialog::Dismiss() {
     return true;
 }
 
+namespace {
+
+class ModalDialogAutomationPeer final : public FrameworkElementAutomationPeer {
+    CLASS(ModalDialogAutomationPeer, FrameworkElementAutomationPeer)
+public:
+    explicit ModalDialogAutomationPeer(ModalDialog& owner)
+        : FrameworkElementAutomationPeer(owner, AutomationControlType::Window) {}
+
+protected:
+    std::u16string GetNameCore() const override {
+        auto name = FrameworkElementAutomationPeer::GetNameCore();
+        return name.empty() ? static_cast<ModalDialog&>(*Owner()).Title() : name;
+    }
+};
+
+}  // namespace
+
 Ref<AutomationPeer> ModalDialog::OnCreateAutomationPeer() {
-    return Make<FrameworkElementAutomationPeer>(*this, AutomationControlType::Window);
+    return Make<ModalDialogAutomationPeer>(*this);
 }
 
 }  // namespace veltramond::platform

@@ -1,6 +1,8 @@
 #include "platform/controls/rows_panel.h"
 
 #include "platform/controls/items_control.h"
+#include "platform/controls/scroll_content_presenter.h"
+#include "platform/elements/visual_tree_helper.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,9 +22,15 @@ double RowsPanel::OffsetOf(const UIElement& element) const {
     return index < 0 ? offset : index;
 }
 
+/// The viewport asks how many rows there are when it is arranged, and it may keep its size meanwhile.
+static void TellViewport(const RowsPanel& panel) {
+    if (auto* viewport = VisualTreeHelper::FindAncestor<ScrollContentPresenter>(panel)) viewport->InvalidateArrange();
+}
+
 void RowsPanel::OnItemsChanged() {
     widest = 0;
     InvalidateMeasure();
+    TellViewport(*this);
 }
 
 double RowsPanel::MeasureRow(int index, double width) {
@@ -57,7 +65,8 @@ Size RowsPanel::MeasureOverride(Size available) {
         first = firstMeasured;
     }
     KeepContainers(firstMeasured, last);
-    fullRows = std::max(last - first + (height > available.height ? 0 : 1), std::min(ItemCount(), 1));
+    int rows = std::max(last - first + (height > available.height ? 0 : 1), std::min(ItemCount(), 1));
+    if (std::exchange(fullRows, rows) != rows) TellViewport(*this);
     return {std::min(widest, available.width), std::min(height, available.height)};
 }
 

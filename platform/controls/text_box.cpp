@@ -4,6 +4,7 @@
 #include "platform/automation/control_automation_peers.h"
 #include "platform/controls/text_box_view.h"
 #include "platform/native/clipboard.h"
+#include "platform/native/primary_selection.h"
 #include "platform/windows/view_context.h"
 
 #include <algorithm>
@@ -110,6 +111,11 @@ void TextBox::MoveSelection(TextSelection value) {
     MakeChange([&] { SetSelection({CharacterStart(text, value.anchor), CharacterStart(text, value.caret)}); });
     history.EndStep();
     ShowCaret(true);
+    if (selection.Length() == 0) return;
+    PrimarySelection::Offer([offering = WeakRefTo(this)] {
+        auto box = offering.lock();
+        return box ? box->SelectedText() : std::u16string();
+    });
 }
 
 void TextBox::SelectAll() {
@@ -139,8 +145,7 @@ void TextBox::CutSelectionToClipboard() {
     SetSelectedText(u"");
 }
 
-/// Several lines become one, with blanks between them.
-static std::u16string JoinLines(std::u16string_view text) {
+std::u16string JoinLines(std::u16string_view text) {
     size_t last = text.find_last_not_of(u"\r\n");
     text = text.substr(0, last == text.npos ? 0 : last + 1);
     std::u16string line;

@@ -1,6 +1,7 @@
 #include "base/unicode.h"
 #include "platform/controls/text_box.h"
 #include "platform/controls/text_box_view.h"
+#include "platform/native/primary_selection.h"
 #include "platform/properties/binding.h"
 #include "platform/windows/view_context.h"
 
@@ -170,13 +171,21 @@ void TextBox::BeginClick(const PointerRoutedEventArgs& press, int place) {
 
 void TextBox::OnPointerPressed(PointerRoutedEventArgs& arguments) {
     Interactive::OnPointerPressed(arguments);
-    bool isLeft = arguments.GetCurrentPoint(this).properties.isLeftButtonPressed;
-    if (arguments.Handled() || !isLeft || !view) return;
+    auto pressed = arguments.GetCurrentPoint(this).properties;
+    bool isMiddle = pressed.pointerUpdateKind == PointerUpdateKind::MiddleButtonPressed;
+    if (arguments.Handled() || !(pressed.isLeftButtonPressed || isMiddle) || !view) return;
     arguments.SetHandled(true);
     if (IsTabStop()) Focus(FocusState::Pointer);
-    CapturePointer(arguments.Pointer());
 
     Point position = arguments.GetPosition(view.get());
+    if (isMiddle) {
+        auto text = JoinLines(PrimarySelection::Text());  // it may be selected here, until the caret moves
+        int place = view->PlaceAt(position);
+        MoveSelection({place, place});
+        if (!IsReadOnly() && !text.empty()) SetSelectedText(std::move(text));
+        return;
+    }
+    CapturePointer(arguments.Pointer());
     if (Has(arguments.KeyModifiers(), VirtualKeyModifiers::Shift)) {
         click.origin = {selection.anchor, selection.anchor};
         click.presses.Clear();

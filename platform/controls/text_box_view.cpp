@@ -42,7 +42,9 @@ void TextBoxView::SetSelection(const TextSelection& value) {
 }
 
 void TextBoxView::SetActive(bool value) {
-    if (std::exchange(isActive, value) != value) InvalidateRender();
+    if (std::exchange(isActive, value) == value) return;
+    InvalidateArrange();
+    InvalidateRender();
 }
 
 void TextBoxView::SetCaretVisible(bool value) {
@@ -68,6 +70,7 @@ const CanvasTextLayout& TextBoxView::Layout() const {
 
 Size TextBoxView::MeasureOverride(Size available) {
     layout.reset();  // the font may be another one
+    InvalidateRender();
     Rect bounds = Layout().LayoutBoundsIncludingTrailingWhitespace();
     return {std::min(bounds.width + CaretWidth, available.width), bounds.height};
 }
@@ -78,6 +81,9 @@ Size TextBoxView::ArrangeOverride(Size finalSize) {
     if (free >= 0) {
         auto alignment = TextAlignment();
         textStart = alignment == TextAlignment::Right ? free : alignment == TextAlignment::Center ? free / 2 : 0;
+    } else if (!isActive) {
+        // Nobody types here: people read from the beginning.
+        textStart = BeginsRightToLeft(Text()) ? free : 0;
     } else {
         double place = CaretPosition();
         textStart = std::clamp(textStart, -place, finalSize.width - CaretWidth - place);
@@ -98,6 +104,14 @@ double TextBoxView::CaretPosition() const {
 
 Rect TextBoxView::CaretArea() const {
     return {textStart + CaretPosition(), 0, CaretWidth, RenderSize().height};
+}
+
+Rect TextBoxView::CharacterArea(int place) const {
+    int length = static_cast<int>(Text().size());
+    if (place >= length) return place == selection.caret ? CaretArea() : Rect::Empty;
+    Rect area = Rect::Empty;
+    for (const auto& region : Layout().GetCharacterRegions(place, 1)) area = region.bounds.Offset({textStart, 0});
+    return area.Intersect(Rect({}, RenderSize()));
 }
 
 // --- Places

@@ -5,11 +5,15 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace veltramond::platform {
 
 class CanvasTextLayout;
 class Rectangle;
+
+/// What a text box takes of a longer text: several lines become one, with blanks between them.
+std::u16string JoinLines(std::u16string_view text);
 
 /// The line of text in a text box, with its selection and caret. Scrolls sideways to keep the caret in view.
 class TextBoxView : public FrameworkElement {
@@ -35,6 +39,9 @@ public:
     /// Whether the text around the place runs to the left.
     bool IsRightToLeftAt(int place) const;
     Rect CaretArea() const;
+    /// Empty when it is scrolled away.
+    Rect CharacterArea(int place) const;
+    const TextSelection& Selection() const { return selection; }
 
 protected:
     void OnConstructed() override;

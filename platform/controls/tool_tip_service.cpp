@@ -32,11 +32,16 @@ private:
         // Of two elements inside each other the inner one is entered last, and its tip is the one to show.
         StopCurrent();
         current = RefTo(this);
-        resting.Start();
+        if (!ToolTipService::Rest::IsOn()) return resting.Start();
+        moved = element.PointerMoved().Subscribe([this](auto&, auto&) {
+            resting.Start();
+            moved.End();
+        });
     }
 
     void Stop() {
         resting.Stop();
+        moved.End();
         if (shown) shown->SetIsOpen(false);
         shown = nullptr;
     }
@@ -59,6 +64,7 @@ private:
     FrameworkElement& element;
     DispatcherTimer resting{500ms};
     Ref<ToolTip> shown;
+    Subscription moved;
     std::vector<Subscription> subscriptions;
 };
 

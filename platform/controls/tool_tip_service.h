@@ -14,6 +14,18 @@ public:
     /// Closes the tip that is open, or about to: whoever presses something knows what it is.
     static void Dismiss();
 
+    /// While one exists, elements come to the pointer and not the pointer to them. It has to move before their tips open.
+    class Rest {
+    public:
+        Rest() { ++count; }
+        ~Rest() { --count; }
+        Rest(const Rest&) = delete;
+        static bool IsOn() { return count > 0; }
+
+    private:
+        static inline int count = 0;
+    };
+
 private:
     static void OnToolTipChanged(DependencyObject& object);
 };

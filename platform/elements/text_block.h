@@ -62,7 +62,7 @@ protected:
     Size MeasureOverride(Size available) override;
     Size ArrangeOverride(Size finalSize) override;
     void OnRender(DrawingSession& session) override;
-    bool HitsOwnContent(Point) const override { return true; }
+    bool HitsOwnContent(Point point) const override { return Rect({}, RenderSize()).Contains(point); }
     Rect RenderBounds() const override;
     void OnPropertyChanged(const PropertyChange& change) override;
     void FollowDrawnResources(DrawnResource::ChangeNumber since) override;

@@ -1,6 +1,7 @@
 #include "platform/input/keyboard_router.h"
 
 #include "base/unicode.h"
+#include "platform/controls/tool_tip_service.h"
 #include "platform/input/event_route.h"
 #include "platform/windows/view_context.h"
 
@@ -26,6 +27,7 @@ static VirtualKey WithoutSide(VirtualKey key) {
 void KeyboardRouter::Process(const KeyInput& input) {
     auto& keys = view.CoreWindow();
     keys.SetKeyState(input.key, input.isDown);
+    if (input.isDown) ToolTipService::Dismiss();
     if (Route(input) || !input.isDown) return;
 
     // Control and Menu make commands, not characters; together they are how AltGr reports itself on some keyboards.

@@ -148,6 +148,7 @@ void PointerRouter::UpdateEntered(Contact& contact, const Ref<UIElement>& below)
 }
 
 void PointerRouter::Refresh() {
+    ToolTipService::Rest rest;
     for (auto& [id, contact] : contacts) {
         bool isAway = contact.last.kind == PointerInput::Kind::Left || contact.last.kind == PointerInput::Kind::Canceled;
         if (!isAway) UpdateEntered(contact, FindTarget(contact.last.position));

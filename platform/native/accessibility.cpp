@@ -2,7 +2,9 @@
 
 #include "platform/automation/automation_providers.h"
 #include "platform/automation/framework_element_automation_peer.h"
+#include "platform/automation/text_content_provider.h"
 #include "platform/drawing/qt_values.h"
+#include "platform/native/accessible_text.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/window.h"
 
@@ -55,7 +57,7 @@ QAccessible::Role RoleOf(AutomationControlType type) {
         case AutomationControlType::Tree:
             return QAccessible::Tree;
         case AutomationControlType::TreeItem:
-            return QAccessible::TreeItem;
+            return QAccessible::ListItem;  // the desktop would call a tree's item the cell of a table
         case AutomationControlType::Custom:
             return QAccessible::Client;
         case AutomationControlType::Window:
@@ -82,6 +84,24 @@ QWindow* SystemWindowOf(platform::Window* window) {
 
 QAccessibleInterface* InterfaceOf(const Ref<AutomationPeer>& peer);
 
+/// Without the parts that only a mouse needs, and the label of an empty text box, which is its name.
+std::vector<Ref<AutomationPeer>> ChildrenOf(const AutomationPeer& peer) {
+    if (peer.GetAutomationControlType() == AutomationControlType::ScrollBar) return {};
+    auto children = peer.GetChildren();
+    const auto* text = dynamic_cast<const ITextContentProvider*>(&peer);
+    if (text && !text->IsMultiLine()) {
+        std::erase_if(children,
+                      [](const auto& child) { return child->GetAutomationControlType() == AutomationControlType::Text; });
+    }
+    return children;
+}
+
+/// The item that keys select while the focus is somewhere else. The desktop takes it for the focused one.
+WeakRef<AutomationPeer>& SelectedFromAfar() {
+    static WeakRef<AutomationPeer> peer;
+    return peer;
+}
+
 template <class Peers>
 int IndexIn(const Peers& peers, const QAccessibleInterface* child) {
     auto place = std::ranges::find(peers, child, [](const auto& peer) { return InterfaceOf(peer); });
@@ -91,7 +111,8 @@ int IndexIn(const Peers& peers, const QAccessibleInterface* child) {
 /// One peer as the desktop sees it.
 class AccessiblePeer final : public QAccessibleInterface, public QAccessibleActionInterface {
 public:
-    explicit AccessiblePeer(const Ref<AutomationPeer>& peer) : peer(peer) {}
+    explicit AccessiblePeer(const Ref<AutomationPeer>& peer)
+        : peer(peer), content(PresentText(peer, *this, [this](PeerAction action) { Do(std::move(action)); })) {}
 
     bool isValid() const override { return !peer.expired(); }
     QObject* object() const override { return nullptr; }
@@ -103,20 +124,20 @@ public:
         return window() ? QAccessible::queryAccessibleInterface(window()) : nullptr;
     }
     QAccessibleInterface* child(int index) const override {
-        auto children = Peer()->GetChildren();
+        auto children = ChildrenOf(*Peer());
         return index >= 0 && index < static_cast<int>(children.size()) ? InterfaceOf(children[index]) : nullptr;
     }
-    int childCount() const override { return static_cast<int>(Peer()->GetChildren().size()); }
-    int indexOfChild(const QAccessibleInterface* child) const override { return IndexIn(Peer()->GetChildren(), child); }
+    int childCount() const override { return static_cast<int>(ChildrenOf(*Peer()).size()); }
+    int indexOfChild(const QAccessibleInterface* child) const override { return IndexIn(ChildrenOf(*Peer()), child); }
     QAccessibleInterface* childAt(int x, int y) const override {
-        for (const auto& child : Peer()->GetChildren()) {
+        for (const auto& child : ChildrenOf(*Peer())) {
             auto* shown = InterfaceOf(child);
             if (shown->rect().contains(x, y)) return shown;
         }
         return nullptr;
     }
     QAccessibleInterface* focusChild() const override {
-        for (const auto& child : Peer()->GetChildren()) {
+        for (const auto& child : ChildrenOf(*Peer())) {
             if (child->HasKeyboardFocus()) return InterfaceOf(child);
             if (auto* inside = InterfaceOf(child)->focusChild()) return inside;
         }
@@ -124,7 +145,13 @@ public:
     }
 
     // Looks
-    QAccessible::Role role() const override { return RoleOf(Peer()->GetAutomationControlType()); }
+    QAccessible::Role role() const override {
+        if (content) return QAccessible::EditableText;
+        // What has its text in a part of its own is only the frame of that.
+        auto type = Peer()->GetAutomationControlType();
+        bool isFrame = type == AutomationControlType::Edit && !Has<IValueProvider>();
+        return isFrame ? QAccessible::Pane : RoleOf(type);
+    }
     QRect rect() const override {
         Rect bounds = Peer()->GetBoundingRectangle();
         auto* system = window();
@@ -133,13 +160,23 @@ public:
     }
     QString text(QAccessible::Text kind) const override {
         switch (kind) {
-            case QAccessible::Name:
-                return ToQt(Peer()->GetName());
-            case QAccessible::Description:
-                return ToQt(Peer()->GetLocalizedControlType());
+            case QAccessible::Name: {
+                auto name = Peer()->GetName();
+                if (Peer()->GetAutomationControlType() != AutomationControlType::ComboBox) return ToQt(name);
+                // The desktop reads nothing but names of what has neither text nor numbers.
+                auto value = Peer()->GetPattern<IValueProvider>();
+                if (!value) return ToQt(name);
+                return ToQt(name.empty() ? value->Value() : name + u": " + value->Value());
+            }
+            case QAccessible::Description: {
+                // It is read out after the name.
+                auto help = Peer()->GetHelpText();
+                return help == Peer()->GetName() ? QString() : ToQt(help);
+            }
             case QAccessible::Help:
                 return ToQt(Peer()->GetHelpText());
             case QAccessible::Value: {
+                if (content) return content->text(0, -1);
                 auto value = Peer()->GetPattern<IValueProvider>();
                 return value ? ToQt(value->Value()) : QString();
             }
@@ -158,7 +195,10 @@ public:
 
     // Actions
     void* interface_cast(QAccessible::InterfaceType type) override {
-        return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
+        if (type == QAccessible::ActionInterface) return static_cast<QAccessibleActionInterface*>(this);
+        if (type == QAccessible::TextInterface) return content.get();
+        bool isEditable = type == QAccessible::EditableTextInterface && content && isValid() && state().editable;
+        return isEditable ? dynamic_cast<QAccessibleEditableTextInterface*>(content.get()) : nullptr;
     }
     QStringList actionNames() const override {
         QStringList names;
@@ -178,8 +218,8 @@ private:
         return Peer()->GetPattern<Provider>() != nullptr;
     }
     /// In the window's own turn, as everything that changes something.
-    void Do(std::function<void(AutomationPeer&)> action) const {
-        auto* shownIn = WindowOf(*Peer());
+    void Do(PeerAction action) const {
+        auto* shownIn = isValid() ? WindowOf(*Peer()) : nullptr;
         if (!shownIn) return;
         shownIn->Dispatcher()
             .RunAsync(CoreDispatcherPriority::Normal, [action = std::move(action), target = Peer()] { action(*target); })
@@ -187,6 +227,7 @@ private:
     }
 
     WeakRef<AutomationPeer> peer;
+    std::unique_ptr<QAccessibleTextInterface> content;  // null for what has no text to move in
 };
 
 QAccessible::State AccessiblePeer::state() const {
@@ -195,7 +236,7 @@ QAccessible::State AccessiblePeer::state() const {
     state.disabled = !shown->IsEnabled();
     state.offscreen = shown->IsOffscreen();
     state.focusable = shown->IsKeyboardFocusable();
-    state.focused = shown->HasKeyboardFocus();
+    state.focused = shown->HasKeyboardFocus() || shown == SelectedFromAfar().lock();
     if (auto toggle = shown->GetPattern<IToggleProvider>()) {
         state.checkable = true;
         state.checked = toggle->ToggleState() == ToggleState::On;
@@ -211,6 +252,10 @@ QAccessible::State AccessiblePeer::state() const {
         state.expandable = expansion != ExpandCollapseState::LeafNode;
         state.expanded = expansion == ExpandCollapseState::Expanded;
         state.collapsed = expansion == ExpandCollapseState::Collapsed;
+    }
+    if (const auto* text = dynamic_cast<const ITextContentProvider*>(shown.get())) {
+        state.multiLine = text->IsMultiLine();
+        state.selectableText = true;
     }
     if (auto value = shown->GetPattern<IValueProvider>()) {
         state.readOnly = value->IsReadOnly();
@@ -270,8 +315,12 @@ void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
         case AutomationEvents::SelectionInvalidated:
             return tell(QAccessible::SelectionWithin);
         case AutomationEvents::ElementSelected:
-            return tell(QAccessible::Selection);
+            tell(QAccessible::Selection);
+            if (peer.HasKeyboardFocus()) return;
+            SelectedFromAfar() = std::static_pointer_cast<AutomationPeer>(peer.shared_from_this());
+            return tell(QAccessible::Focus);
         case AutomationEvents::FocusChanged:
+            SelectedFromAfar().reset();
             return tell(QAccessible::Focus);
         case AutomationEvents::StructureChanged:
             return tell(QAccessible::ObjectReorder);
@@ -281,7 +330,9 @@ void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
     switch (arguments.property) {
         case AutomationProperty::Value: {
             QAccessibleValueChangeEvent event(shown, shown->text(QAccessible::Value));
-            return QAccessible::updateAccessibility(&event);
+            QAccessible::updateAccessibility(&event);
+            return peer.GetAutomationControlType() == AutomationControlType::ComboBox ? tell(QAccessible::NameChanged)
+                                                                                      : void();
         }
         case AutomationProperty::IsEnabled:
             return tellState([](QAccessible::State& state) { state.disabled = true; });
@@ -306,9 +357,33 @@ void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
     }
 }
 
-/// From the first question on.
+/// Listens to the controls as long as somebody listens here.
+class Messenger final : QAccessible::ActivationObserver {
+public:
+    Messenger() {
+        QAccessible::installActivationObserver(this);
+        accessibilityActiveChanged(QAccessible::isActive());
+    }
+
+private:
+    void accessibilityActiveChanged(bool isActive) override {
+        events.clear();
+        if (!isActive) return;
+        events.push_back(AutomationPeer::EventRaised().Subscribe(&Tell));
+        events.push_back(
+            ITextContentProvider::ContentChanged().Subscribe([](AutomationPeer& peer, const TextReplacement* replacement) {
+                if (peer.HasKeyboardFocus()) SelectedFromAfar().reset();
+                TellOfText(*InterfaceOf(std::static_pointer_cast<AutomationPeer>(peer.shared_from_this())), replacement);
+            }));
+    }
+
+    std::vector<Subscription> events;
+};
+
+/// From the first window on, to the end of the program.
 void Listen() {
-    static auto subscription = AutomationPeer::EventRaised().Subscribe(&Tell);
+    static auto& messenger = *new Messenger();
+    static_cast<void>(messenger);
 }
 
 // --- The window
@@ -340,7 +415,6 @@ public:
 
 private:
     std::vector<Ref<AutomationPeer>> Children() const {
-        Listen();
         std::vector<Ref<UIElement>> roots;
         if (shown.Content()) roots.push_back(shown.Content());
         for (const auto& popup : shown.View().OpenPopups()) {
@@ -355,6 +429,7 @@ private:
 }  // namespace
 
 void PresentToAssistants(QWindow& system, Window& window) {
+    Listen();
     QAccessible::registerAccessibleInterface(new AccessibleWindow(system, window));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/event.h"
 #include "base/object.h"
 #include "platform/drawing/rect.h"
 
@@ -40,6 +41,8 @@ public:
         bool isMaximized = false;
     };
     static WindowPlace PlaceOf(Window& window);
+    /// The user has moved or resized the window, or made it fill the screen.
+    static base::Event<Window&, std::nullptr_t>& PlaceChanged(Window& window);
     /// Before the window is shown: there, or as near as the screens of today have room for it.
     static void SetPlace(Window& window, const WindowPlace& place);
 

@@ -60,6 +60,12 @@ public:
         co_return result;
     }
 
+    /// Qt's composer of dead keys would go on sending its text to a window that is gone.
+    ~DesktopWindow() override {
+        QObject* focus = QGuiApplication::focusObject();
+        emit focusObjectChanged(focus == this ? nullptr : focus);
+    }
+
     Size ClientSize() const override { return Size(width(), height()); }
     double Scale() const override { return devicePixelRatio(); }
     void SetClientSize(Size size) override { resize(static_cast<int>(size.width), static_cast<int>(size.height)); }
@@ -86,6 +92,7 @@ public:
 
     Desktop::WindowPlace Place() const;
     void SetPlace(const Desktop::WindowPlace& place);
+    Event<platform::Window&, std::nullptr_t>& PlaceChanged() { return placeChanged; }
 
     QAccessibleInterface* accessibleRoot() const override {
         return QAccessible::queryAccessibleInterface(const_cast<DesktopWindow*>(this));
@@ -157,6 +164,13 @@ private:
     QCursor contentCursor;
     Qt::Edges edges;    // under the pointer
     QRect normalPlace;  // while not maximized
+    Event<platform::Window&, std::nullptr_t> placeChanged;
+};
+
+/// Keeps a window until Qt is through with the event that it is in.
+struct LeavingWindow final : QObject {
+    explicit LeavingWindow(Ref<Object> window) : window(std::move(window)) { deleteLater(); }
+    const Ref<Object> window;
 };
 
 void DesktopWindow::RunTurn() {
@@ -164,6 +178,7 @@ void DesktopWindow::RunTurn() {
     // The owner may close, and drop, the window during the turn.
     auto keep = owner->shared_from_this();
     owner->View().RunTurn();
+    if (keep.use_count() == 1) new LeavingWindow(std::move(keep));
 }
 
 /// The desktop keeps a shortcut of its own to itself, and with it the release of the keys.
@@ -202,6 +217,7 @@ void DesktopWindow::NotePlace() {
     // The size of a maximized window may come before the news that it is one.
     bool fillsScreen = screen() && geometry().contains(screen()->availableGeometry());
     if (windowState() == Qt::WindowNoState && !fillsScreen) normalPlace = geometry();
+    if (owner) placeChanged.Raise(*owner, nullptr);
 }
 
 Desktop::WindowPlace DesktopWindow::Place() const {
@@ -252,6 +268,7 @@ bool DesktopWindow::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::WindowStateChange:
             owner->OnStateChanged();
+            placeChanged.Raise(*owner, nullptr);
             break;
         case QEvent::Close:
             if (isClosing) break;
@@ -365,6 +382,10 @@ void DesktopWindow::AnswerInputMethod(QInputMethodQueryEvent& query) const {
 
 Desktop::WindowPlace Desktop::PlaceOf(Window& window) {
     return dynamic_cast<DesktopWindow&>(window.Native()).Place();
+}
+
+base::Event<Window&, std::nullptr_t>& Desktop::PlaceChanged(Window& window) {
+    return dynamic_cast<DesktopWindow&>(window.Native()).PlaceChanged();
 }
 
 void Desktop::SetPlace(Window& window, const WindowPlace& place) {

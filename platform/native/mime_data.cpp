@@ -69,11 +69,14 @@ base::Value Decode(const QMimeData& data, std::u16string_view format) {
 }
 
 std::vector<std::u16string> FormatsOf(const QMimeData& data) {
+    // Asked once: another program answers, and one that hangs lets us wait for seconds each time.
+    const QStringList types = data.formats();
+    auto has = [&types](const char* type) { return types.contains(QLatin1String(type)); };
     std::vector<std::u16string> formats;
-    if (data.hasText()) formats.emplace_back(StandardDataFormats::Text);
-    if (data.hasHtml()) formats.emplace_back(StandardDataFormats::Html);
-    if (data.hasFormat("text/rtf") || data.hasFormat("application/rtf")) formats.emplace_back(StandardDataFormats::Rtf);
-    for (const QString& type : data.formats()) {
+    if (has("text/plain") || has("text/uri-list")) formats.emplace_back(StandardDataFormats::Text);
+    if (has("text/html")) formats.emplace_back(StandardDataFormats::Html);
+    if (has("text/rtf") || has("application/rtf")) formats.emplace_back(StandardDataFormats::Rtf);
+    for (const QString& type : types) {
         if (!type.startsWith(PrivateType)) continue;
         formats.push_back(
             FromQt(QString::fromUtf8(QByteArray::fromPercentEncoding(type.mid(PrivateType.size()).toLatin1()))));

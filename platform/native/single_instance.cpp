@@ -1,5 +1,6 @@
 #include "platform/native/single_instance.h"
 
+#include "base/errors.h"
 #include "base/file_lock.h"
 #include "base/log.h"
 #include "platform/native/desktop.h"
@@ -178,7 +179,16 @@ std::unique_ptr<SingleInstance> SingleInstance::Claim(const std::string& program
     // starting, or ending.
     auto deadline = std::chrono::steady_clock::now() + Patience;
     std::unique_ptr<base::FileLock> lock;
-    while (!(lock = base::FileLock::TryLock(path.native() + ".lock"))) {
+    auto tryLock = [&] {
+        try {
+            lock = base::FileLock::TryLock(path.native() + ".lock");
+            return lock != nullptr;
+        } catch (const base::InputOutputException&) {
+            base::Log(u"Other starts of the program cannot be noticed", std::current_exception());
+            return true;
+        }
+    };
+    while (!tryLock()) {
         if (HandOver(*address, start)) return nullptr;
         if (std::chrono::steady_clock::now() > deadline) {
             base::Log(u"The program that runs already does not answer; this one goes on by itself.");
@@ -186,6 +196,7 @@ std::unique_ptr<SingleInstance> SingleInstance::Claim(const std::string& program
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
+    if (!lock) return instance;
     unlink(path.c_str());
     Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
     if (socket && CallWith(*address, socket, ::bind) && listen(*socket, 8) == 0) {

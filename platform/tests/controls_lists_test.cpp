@@ -264,6 +264,18 @@ TEST_F(Lists, HaveContainersForTheRowsInViewOnly) {
     EXPECT_TRUE(list->ContainerFromIndex(99'999));
 }
 
+TEST_F(Lists, ScrollToRowsThatWereAddedLater) {
+    auto list = Make<ListBox>();
+    auto items = Numbered(100);
+    list->SetItemsSource(items);
+    host.SetContent(list);
+    auto viewer = VisualTreeHelper::FindDescendant<ScrollViewer>(*list);
+    double before = viewer->ScrollableHeight();
+    for (int i = 0; i < 10; ++i) items->Add(u"later");
+    host.RunUntilIdle();
+    EXPECT_EQ(viewer->ScrollableHeight(), before + 10);
+}
+
 TEST_F(Lists, TellOfASelectionInsideTheSet) {
     auto list = Make<ListBox>();
     host.SetContent(list);
@@ -348,6 +360,7 @@ TEST_F(Lists, DropDownAndReturnTheFocus) {
     EXPECT_TRUE(box->IsDropDownOpen());
     EXPECT_TRUE(box->ContainerFromIndex(3)->FocusState() != FocusState::Unfocused);
     host.PressKey(VirtualKey::Down);
+    EXPECT_EQ(box->ContainerFromIndex(4)->FocusState(), FocusState::Keyboard) << "or it has no ring";
     host.PressKey(VirtualKey::Escape);
     EXPECT_EQ(box->SelectedIndex(), 3);
     EXPECT_FALSE(box->IsDropDownOpen());

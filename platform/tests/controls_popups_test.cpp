@@ -107,6 +107,14 @@ private:
     ChangedEvent changed;
 };
 
+TEST_F(Popups, MenusCloseWhenTheWindowIsResized) {
+    Add(u"one");
+    menu->ShowAt(*target);
+    ASSERT_TRUE(menu->IsOpen());
+    host.Resize({150, 100});
+    EXPECT_FALSE(menu->IsOpen());
+}
+
 TEST_F(Popups, MenusAskTheirCommandsWhenTheyOpen) {
     auto command = Make<SilentCommand>();
     auto item = Add(u"a");
@@ -182,6 +190,13 @@ TEST_F(Popups, ToolTipsAppearWhereThePointerRests) {
     host.MovePointer({399, 299});
     EXPECT_TRUE(host.View().OpenPopups().empty());
 
+    // Whoever types looks elsewhere.
+    host.MovePointer(HeadlessHost::CenterOf(*target));
+    host.Advance(1000ms);
+    host.PressKey(VirtualKey::A);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.MovePointer({399, 299});
+
     // A press ends it, also when nobody else hears of the press.
     auto pressed = target->PointerPressed().Subscribe([](auto&, auto& arguments) { arguments.SetHandled(true); });
     for (auto rest : {100ms, 1000ms}) {
@@ -198,6 +213,18 @@ TEST_F(Popups, ToolTipsAppearWhereThePointerRests) {
     host.MovePointer(HeadlessHost::CenterOf(*target));
     host.Advance(1000ms);
     EXPECT_EQ(As<ToolTip>(TopPopup())->Content(), Value(u"page"));
+}
+
+TEST_F(Popups, ToolTipsWaitForThePointerToMove) {
+    ToolTipService::SetToolTip(*target, u"tip");
+    target->SetVisibility(Visibility::Collapsed);
+    host.MovePointer({10, 10});
+    target->SetVisibility(Visibility::Visible);  // under the pointer, as after a dialog
+    host.Advance(1000ms);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.MovePointer({11, 10});
+    host.Advance(1000ms);
+    EXPECT_EQ(host.View().OpenPopups().size(), 1u);
 }
 
 TEST_F(Popups, ToolTipsCanBeOpenedByCode) {
@@ -262,6 +289,10 @@ TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
         auto answered = dialog->ShowAsync();
         host.RunUntilIdle();
         EXPECT_EQ(buttons(), texts);
+        target->Focus(FocusState::Programmatic);  // as a document does that was being loaded
+        auto focused = As<Button>(host.View().Focus().FocusedElement());
+        ASSERT_TRUE(focused);
+        EXPECT_EQ(focused->FocusState(), FocusState::Keyboard) << "its frame shows what Enter does";
         host.PressKey(VirtualKey::Escape);
         EXPECT_TRUE(answered.IsCompleted());
         dialog->SetSecondaryButtonText(u"Discard");

@@ -2,10 +2,12 @@
 #include "platform/elements/stack_panel.h"
 #include "platform/markup/control_template.h"
 #include "platform/native/clipboard.h"
+#include "platform/native/primary_selection.h"
 #include "platform/properties/binding.h"
 #include "platform/register_types.h"
 #include "platform/windows/headless_host.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace veltramond::platform {
@@ -50,6 +52,21 @@ protected:
     Ref<TextBox> other = Make<TextBox>();
 };
 
+TEST_F(TextBoxes, ShowTheBeginningOfLongTextThatNobodyEdits) {
+    panel->SetWidth(120);
+    box->SetText(std::u16string(200, u'm'));
+    auto textBegins = [&] {
+        host.Advance(1s);  // no double click
+        host.Click(PointAt(3));
+        return box->SelectionStart() < 10;
+    };
+    box->Select(200, 0);
+    EXPECT_FALSE(textBegins());
+    box->Select(200, 0);
+    other->Focus(FocusState::Keyboard);
+    EXPECT_TRUE(textBegins());
+}
+
 TEST_F(TextBoxes, ShowTextThatIsAsLongAsTheOneBefore) {
     other->SetText(u"3");
     host.RunUntilIdle();
@@ -57,6 +74,10 @@ TEST_F(TextBoxes, ShowTextThatIsAsLongAsTheOneBefore) {
     other->SetText(u"5");
     host.RunUntilIdle();
     EXPECT_EQ(host.FrameCount(), frames + 1);
+    panel->SetValue(Control::FontWeightProperty(), FontWeight::Bold);
+    host.RunUntilIdle();
+    EXPECT_TRUE(std::ranges::any_of(host.PaintedAreas(),
+                                    [&](const Rect& area) { return area.Contains(HeadlessHost::CenterOf(*other)); }));
 }
 
 TEST_F(TextBoxes, EditWithKeysAsPeopleExpect) {
@@ -138,6 +159,20 @@ TEST_F(TextBoxes, ShareTheClipboard) {
     Start(u"", 0);
     Press({VirtualKey::Insert}, WithShift);
     EXPECT_EQ(State(), u"first second|") << "one line only";
+}
+
+TEST_F(TextBoxes, PutDownWhatIsSelectedWithTheMiddleButton) {
+    box->SetText(u"ab");
+    host.RunUntilIdle();
+    host.Click(PointAt(1));
+    host.Click(PointAt(1));
+    host.MovePointer(PointAt(100));
+    host.PressPointer(PointerUpdateKind::MiddleButtonPressed);
+    EXPECT_EQ(State(), u"abab|");
+    host.ReleasePointer(PointerUpdateKind::MiddleButtonReleased);
+    PrimarySelection::Offer([] { return u"1\n2\n"; });
+    host.PressPointer(PointerUpdateKind::MiddleButtonPressed);
+    EXPECT_EQ(State(), u"abab1 2|");
 }
 
 TEST_F(TextBoxes, MarkEveryKeyThatTheyUseAsHandled) {

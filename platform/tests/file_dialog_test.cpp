@@ -1,13 +1,14 @@
 #include "platform/controls/file_dialog.h"
 
 #include "base/files.h"
+#include "base/thread_pool.h"
 #include "platform/controls/text_box.h"
 #include "platform/register_types.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace veltramond::platform {
 namespace {
@@ -29,7 +30,8 @@ protected:
 
     /// Folders are read on another thread.
     void Wait() {
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        host.RunUntilIdle();
+        base::WaitForThreadPool();
         host.RunUntilIdle();
     }
     void Type(std::u16string text) {
@@ -51,6 +53,19 @@ TEST_F(FileDialogTest, OpensWhatIsTypedInPart) {
     Type(u"edi");
     host.PressKey(VirtualKey::Enter);
     ASSERT_TRUE(files.IsCompleted());
+    EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
+}
+
+TEST_F(FileDialogTest, TakesANameInPlaceOfThePath) {
+    auto files = FileDialog::OpenFilesAsync({.folder = folder});
+    Wait();
+    host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
+    Type(u"sou");
+    host.PressKey(VirtualKey::Tab);  // to the folder in the list
+    host.PressKey(VirtualKey::Enter);
+    Wait();
+    Type(u"edi");  // behind the folder
+    host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
 }
 
@@ -106,12 +121,17 @@ TEST_F(FileDialogTest, AsksBeforeItReplacesAFile) {
 }
 
 TEST_F(FileDialogTest, TakesAWholePathInPlaceOfTheName) {
-    auto file = FileDialog::SaveFileAsync({.folder = "/"}, u"new.md");
-    Wait();
-    Type(base::FromPath(folder / "source" / "new.cpp"));
-    host.PressKey(VirtualKey::Enter);
-    ASSERT_TRUE(file.IsCompleted());
-    EXPECT_EQ(file.Wait(), folder / "source" / "new.cpp");
+    std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+    setenv("HOME", folder.c_str(), true);
+    for (const auto& typed : {base::FromPath(folder / "source" / "new.cpp"), std::u16string(u"~/source/new.cpp")}) {
+        auto file = FileDialog::SaveFileAsync({.folder = "/"}, u"new.md");
+        Wait();
+        Type(typed);
+        host.PressKey(VirtualKey::Enter);
+        ASSERT_TRUE(file.IsCompleted());
+        EXPECT_EQ(file.Wait(), folder / "source" / "new.cpp");
+    }
+    setenv("HOME", home.c_str(), true);
 }
 
 TEST_F(FileDialogTest, ChoosesAFolderOrNothing) {

@@ -1,3 +1,6 @@
+#include "base/unicode.h"
+#include "platform/automation/automation_peer.h"
+#include "platform/automation/text_content_provider.h"
 #include "platform/controls/list_box.h"
 #include "platform/controls/text_box.h"
 #include "platform/controls/toggle_button.h"
@@ -9,6 +12,7 @@
 #include <QAccessible>
 #include <QGuiApplication>
 #include <QWindow>
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace veltramond::platform {
@@ -66,6 +70,78 @@ TEST(Accessibility, LeadsFromTheDesktopToTheControls) {
     window->View().RunTurn();
     EXPECT_EQ(QAccessible::accessibleInterface(id), nullptr) << "it goes with its element";
     EXPECT_EQ(top->childCount(), 2);
+}
+
+TEST(Accessibility, ReadsAndEditsText) {
+    RegisterTypes();
+    auto window = Desktop::MakeWindow({300, 200});
+    auto box = Make<TextBox>();
+    box->SetText(u"Blue _sky1. No\u0301 rain!");
+    window->SetContent(box);
+    window->View().RunTurn();
+    std::vector<std::u16string> heard;
+    auto listening = ITextContentProvider::ContentChanged().Subscribe([&](auto&, const TextReplacement* change) {
+        heard.push_back(change ? u"-" + change->removed + u"+" + change->inserted : u"moved");
+    });
+
+    QAccessibleInterface* shown = QGuiApplication::allWindows().back()->accessibleRoot()->child(0);
+    EXPECT_EQ(shown->role(), QAccessible::EditableText);
+    auto* text = shown->textInterface();
+    ASSERT_NE(text, nullptr);
+    EXPECT_EQ(text->text(0, 4), "Blue");
+    EXPECT_EQ(text->text(16, 1000), "rain!");
+
+    int start = 0, end = 0;
+    struct {
+        QAccessible::TextBoundaryType unit;
+        int offset;
+        QString before, at, after;
+    } units[] = {
+        {QAccessible::CharBoundary, 13, "N", QString::fromUtf16(u"o\u0301"), " "},
+        {QAccessible::WordBoundary, 7, " ", "_sky1", "."},
+        {QAccessible::SentenceBoundary, 2, "", "Blue _sky1. ", QString::fromUtf16(u"No\u0301 rain!")},
+        {QAccessible::LineBoundary, -1, "", QString::fromUtf16(u"Blue _sky1. No\u0301 rain!"), ""},
+    };
+    for (const auto& [unit, offset, before, at, after] : units) {
+        EXPECT_EQ(text->textBeforeOffset(offset, unit, &start, &end), before) << unit;
+        EXPECT_EQ(text->textAfterOffset(offset, unit, &start, &end), after) << unit;
+        EXPECT_EQ(text->textAtOffset(offset, unit, &start, &end), at) << unit;
+        EXPECT_EQ(text->text(start, end), at) << unit;
+    }
+
+    auto first = text->characterRect(0), second = text->characterRect(1);
+    EXPECT_GT(first.width(), 0);
+    EXPECT_NEAR(first.right(), second.left(), 2);
+    EXPECT_EQ(text->offsetAtPoint(second.center()), 1);
+    EXPECT_EQ(text->offsetAtPoint({-50, -50}), -1);
+
+    text->setSelection(0, 0, 4);
+    window->View().RunTurn();
+    EXPECT_EQ(box->SelectedText(), u"Blue");
+    EXPECT_EQ(text->selectionCount(), 1);
+    shown->editableTextInterface()->insertText(4, "!");
+    shown->editableTextInterface()->deleteText(0, 2);
+    window->View().RunTurn();
+    EXPECT_TRUE(box->Text().starts_with(u"ue! _sky")) << base::ToUtf8(box->Text());
+    EXPECT_EQ(text->cursorPosition(), 0);
+    EXPECT_TRUE(std::ranges::count(heard, u"-+!") == 1 && std::ranges::count(heard, u"-Bl+") == 1);
+    EXPECT_EQ(heard.back(), u"moved");
+    box->SetIsReadOnly(true);
+    EXPECT_EQ(shown->editableTextInterface(), nullptr);
+
+    // The desktop may hold it longer than the page does.
+    listening = {};
+    auto id = QAccessible::uniqueId(shown);
+    text->setCursorPosition(1);
+    window->SetContent(nullptr);
+    box.reset();
+    window->View().RunTurn();
+    EXPECT_EQ(QAccessible::accessibleInterface(id), nullptr);
+
+    QAccessible::setActive(true);
+    EXPECT_TRUE(AutomationPeer::ListenerExists());
+    QAccessible::setActive(false);
+    EXPECT_FALSE(AutomationPeer::ListenerExists()) << "it costs nothing when nobody listens";
 }
 
 }  // namespace

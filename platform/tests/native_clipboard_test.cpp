@@ -53,6 +53,18 @@ TEST(MimeData, CarriesEveryFormatBetweenPrograms) {
     }
 }
 
+TEST(MimeData, AsksAnotherProgramOnceForItsFormats) {
+    struct SlowData : QMimeData {
+        QStringList formats() const override {
+            ++requestCount;
+            return {};
+        }
+        mutable int requestCount = 0;
+    } data;
+    EXPECT_EQ(FromMimeData([&data] { return &data; }, DataPackageOperation::None), nullptr);
+    EXPECT_EQ(data.requestCount, 1);
+}
+
 TEST(MimeData, CountsBytesInFrontOfHtml) {
     std::u16string wrapped = WrapHtml("<i>\u00E9</i>");
     std::string bytes = base::ToUtf8(wrapped);

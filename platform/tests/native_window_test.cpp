@@ -8,9 +8,12 @@
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QMouseEvent>
+#include <QPaintEvent>
+#include <QPointer>
 #include <QWindow>
 #include <chrono>
 #include <gtest/gtest.h>
+#include <optional>
 
 namespace veltramond::platform {
 namespace {
@@ -69,6 +72,24 @@ TEST_F(DesktopWindowTest, ForgetsKeysWhoseReleaseTheDesktopHasKept) {
     WaitUntil([&] { return modifiers() == VirtualKeyModifiers::None; });
 }
 
+TEST_F(DesktopWindowTest, OutlivesTheEventInWhichItCloses) {
+    auto closed = window->Closed().Subscribe([this](auto&, auto) { window.reset(); });
+    QPointer<QWindow> native = system;
+    window->Close();
+    Send(QPaintEvent(QRect(0, 0, 10, 10)));
+    EXPECT_FALSE(window);
+    EXPECT_TRUE(native) << "the desktop still reads it";
+    WaitUntil([&] { return !native; });
+}
+
+TEST_F(DesktopWindowTest, TellsInputMethodsThatItIsGone) {
+    std::optional<QObject*> focus;
+    QObject::connect(system, &QWindow::focusObjectChanged, [&](QObject* value) { focus = value; });
+    window.reset();
+    ASSERT_TRUE(focus);
+    EXPECT_NE(*focus, system);
+}
+
 TEST_F(DesktopWindowTest, TakesThePointer) {
     Point pressedAt;
     auto pressed = canvas->PointerPressed().Subscribe(
@@ -94,8 +115,12 @@ TEST_F(DesktopWindowTest, HearsTwoPressesOfADoubleClick) {
 }
 
 TEST_F(DesktopWindowTest, LaysOutAndPaintsWhenItsSizeChanges) {
+    Size placed;
+    auto placeChanged = Desktop::PlaceChanged(*window).Subscribe(
+        [&](Window& changed, std::nullptr_t) { placed = Desktop::PlaceOf(changed).size; });
     system->resize(500, 400);
     WaitUntil([this] { return frames == 2; });
+    EXPECT_EQ(placed, Size(500, 400));
     EXPECT_EQ(window->Bounds(), Rect(0, 0, 500, 400));
     EXPECT_EQ(canvas->RenderSize(), Size(500, 400));
 }

@@ -33,6 +33,19 @@ TEST(TextBlock, KnowsItsSizeAfterMeasureAlone) {
     EXPECT_NO_THROW(text->Measure({Infinity, Infinity}));
 }
 
+TEST(TextBlock, IsHitInItsBoxOnly) {
+    HeadlessHost host;
+    auto panel = Make<StackPanel>();
+    auto text = Make<TextBlock>(u"Text");
+    text->SetWidth(50);
+    text->SetFontSize(20);
+    text->SetHorizontalAlignment(HorizontalAlignment::Left);
+    panel->Children().Add(text);
+    host.SetContent(panel);
+    EXPECT_EQ(host.View().HitTest({49, 5}), text);
+    EXPECT_EQ(host.View().HitTest({53, 5}), nullptr);
+}
+
 TEST(TextBlock, TakesItsFontFromTheControlAround) {
     auto text = Make<TextBlock>(u"Text");
     auto panel = Make<StackPanel>();
