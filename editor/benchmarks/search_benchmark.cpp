@@ -77,8 +77,9 @@ void MarkMatches(benchmark::State& state) {
 }
 BENCHMARK(MarkMatches)->ArgName("in one line")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
 
+/// In every second line, as matches mostly lie apart.
 void ReplaceHundredThousandMatches(benchmark::State& state) {
-    Screen screen(Repeat(CodeLine, 100'000));
+    Screen screen(Repeat(std::u16string(CodeLine) + u"    return;\n", 100'000));
     screen.Show();
     auto options = Find(u"static_cast");
     options->SetReplaceText(u"cast");

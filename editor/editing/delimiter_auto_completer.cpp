@@ -95,16 +95,18 @@ public:
     void Execute(EditorView& view) override {
         TextRange way = FindWayOver(view, kind);
         if (way.IsDeleted()) return view.TextChangeActions().PerformTyping({&kind.end, 1});
-        if (way.Length() > 1) way = RemoveEmptyLine(view, way);
+        if (way.Length() > 1) way = RemoveLineIfEmpty(view, way);
         view.Selection().SetCaretOffset(way.endOffset);
     }
 
 private:
     /// The line that the closing delimiter would have stood in.
-    static TextRange RemoveEmptyLine(EditorView& view, const TextRange& way) {
+    static TextRange RemoveLineIfEmpty(EditorView& view, const TextRange& way) {
         const auto& snapshot = view.CurrentSnapshot();
         auto lines = snapshot->Lines();
         int32_t line = lines.IndexOf(way.startOffset);
+        bool isEmpty = lines[line].FirstNonWhitespaceCharacterOffset() == lines[line].EndOffset();
+        if (!isEmpty || lines[line].EndOffset() >= way.endOffset) return way;
         TextRange removed(lines[line - 1].EndOffset(), lines[line].EndOffset());
         bool isRemoved =
             view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, removed, {.checkReadOnly = true});
@@ -143,11 +145,8 @@ TextRange DelimiterAutoCompleter::FindWayOver(EditorView& view, const Kind& kind
     TextRange way(offset, pair.endOffset);
     if (way.Length() == 1) return IsEndDelimiter(snapshot, offset) ? way : TextRange::Deleted;
 
-    // In a line of its own, it may wait below.
-    auto lines = snapshot->Lines();
-    auto line = lines[lines.IndexOf(offset)];
-    bool isLineEmpty = line.FirstNonWhitespaceCharacterOffset() == line.EndOffset() && pair.startOffset < line.StartOffset();
-    if (!isLineEmpty || kind.start == kind.end) return TextRange::Deleted;
+    // It may wait in a line below.
+    if (kind.start == kind.end) return TextRange::Deleted;
     auto reader = snapshot->GetBufferReader(offset);
     while (reader.Offset() + 1 < pair.endOffset) {
         if (!base::IsWhiteSpace(reader.Read())) return TextRange::Deleted;

@@ -9,6 +9,8 @@ namespace veltramond::editor {
 
 using Classifier = text::ITagger<text::IClassificationTag>;
 
+constexpr int32_t PieceLength = 32 * 1024;
+
 /// The document's token tagger, or null.
 static Ref<Classifier> FindClassifier(const text::TextSnapshot& snapshot) {
     auto document = base::As<text::CodeDocument>(snapshot.Document());
@@ -45,7 +47,13 @@ void TextExporterBase::ForEachRun(const Ref<text::TextSnapshot>& snapshot, std::
                  type ? registry->GetHighlightingStyle(*tag.tag) : nullptr, type);
             return true;
         };
-        if (classifier) classifier->GetTags({text::NormalizedTextSnapshotRangeCollection(range)}, passTag);
+        // Piece by piece: the tokens of a whole text take many times its memory.
+        while (classifier && position < range.EndOffset()) {
+            int32_t end = position + std::min(PieceLength, range.EndOffset() - position);
+            text::TextSnapshotRange piece(snapshot, position, end);
+            classifier->GetTags({text::NormalizedTextSnapshotRangeCollection(piece)}, passTag);
+            pass(end, nullptr, nullptr);
+        }
         pass(range.EndOffset(), nullptr, nullptr);
     }
 }

@@ -83,7 +83,7 @@ base::Task<> DelimiterHighlightTagger::MarkDelimiters() {
     cancellation = {};
     std::stop_token token = cancellation.get_token();
     text::TextSnapshotOffset caret(view.CurrentSnapshot(), view.Selection().EndOffset());
-    auto search = base::RunOnThreadPool([matcher, caret] { return matcher->Match(caret, false); });
+    auto search = base::RunOnThreadPool([matcher, caret, token] { return matcher->Match(caret, false, token); });
     Matches matches = co_await search;
     if (!token.stop_requested()) UpdateTags(matches);
 }

@@ -18,12 +18,13 @@ static Rect Round(const Rect& rect) {
             RoundHalfAwayFromZero(rect.height)};
 }
 
-/// Where an adornment is drawn while its view is scrolled to the side.
+/// Where an adornment is drawn while its view is scrolled to the side. Lines move by parts of a pixel, and marks stay sharp.
 static Rect GetBounds(const TextViewDrawContext& context, const Adornment& adornment) {
     const Rect& area = context.TextAreaBounds();
     Point place = adornment.Location();
     Size size = adornment.Size();
-    return {area.x + place.x - context.View().ScrollState().horizontalAmount, area.y + place.y, size.width, size.height};
+    return Round(
+        {area.x + place.x - context.View().ScrollState().horizontalAmount, area.y + place.y, size.width, size.height});
 }
 
 // Delimiters
@@ -35,7 +36,7 @@ void DelimiterHighlightAdornmentManager::AddAdornment(AdornmentChangeReason reas
         const auto& brush = context.GetBrush(DisplayBrush::DelimiterMatchingBackground);
         if (brush) context.FillRectangle(GetBounds(context, adornment), brush);
     };
-    AdornmentLayer()->AddAdornment(reason, draw, Round(bounds.rect),
+    AdornmentLayer()->AddAdornment(reason, draw, bounds.rect,
                                    {.tag = tagRange.tag, .viewLine = viewLine, .snapshotRange = tagRange.snapshotRange});
 }
 
@@ -44,8 +45,8 @@ void DelimiterHighlightAdornmentManager::AddAdornment(AdornmentChangeReason reas
 void SquiggleAdornmentManager::AddAdornment(AdornmentChangeReason reason, const Ref<TextViewLine>& viewLine,
                                             const text::TagSnapshotRange<ISquiggleTag>& tagRange, const TextBounds& bounds) {
     AdornmentLayer()->AddAdornment(
-        reason, [this](TextViewDrawContext& context, const Adornment& adornment) { Draw(context, adornment); },
-        Round(bounds.rect), {.tag = tagRange.tag, .viewLine = viewLine, .snapshotRange = tagRange.snapshotRange});
+        reason, [this](TextViewDrawContext& context, const Adornment& adornment) { Draw(context, adornment); }, bounds.rect,
+        {.tag = tagRange.tag, .viewLine = viewLine, .snapshotRange = tagRange.snapshotRange});
 }
 
 void SquiggleAdornmentManager::Draw(TextViewDrawContext& context, const Adornment& adornment) const {

@@ -54,8 +54,18 @@ OutliningRest OutliningScan::Run(OutliningTree& tree, const OutliningActions& ac
 
         while (next != actions.actions.end() && next->offset < offset) ++next;
         bool hasAction = next != actions.actions.end() && next->offset == offset;
-        scan.Visit(offset, hasAction ? (next++)->answer : Nothing);
-        int32_t nextAction = next != actions.actions.end() ? next->offset : actions.textRange.endOffset;
+        auto following = hasAction ? next + 1 : next;
+        int32_t nextAction = following != actions.actions.end() ? following->offset : actions.textRange.endOffset;
+        if (!hasAction && scan.walker.StartsAt(offset)) {
+            // Where the source says nothing any more, there may be very many.
+            int32_t end = scan.walker.RemoveNodesBefore(std::min(nextAction, changedEnd));
+            if (end > offset) {
+                offset = end;
+                continue;
+            }
+        }
+        scan.Visit(offset, hasAction ? next->answer : Nothing);
+        next = following;
         offset = std::max(offset + 1, std::min(nextAction, boundary));
     }
     return {};

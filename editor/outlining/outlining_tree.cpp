@@ -413,6 +413,24 @@ bool OutliningTreeWalker::RemoveNode(bool keepsChildren) {
     return true;
 }
 
+int32_t OutliningTreeWalker::RemoveNodesBefore(int32_t offset) {
+    int32_t end = StartOffset();
+    if (IsAtRoot() || node->IsOpen() || EndOffset() > offset) return end;
+    size_t index = childIndices.back();
+    Pop();
+    nextChild = index;
+    int32_t start = StartOffset();
+    auto first = node->children.begin() + static_cast<std::ptrdiff_t>(index);
+    auto last = first;
+    for (; last != node->children.end() && !(*last)->IsOpen() && start + (*last)->end <= offset; ++last) {
+        end = start + (*last)->end;
+        tree->NoteChange(**last, {start + (*last)->start, end});
+        OutliningTree::Leave(**last);
+    }
+    node->children.erase(first, last);
+    return end;
+}
+
 void OutliningTreeWalker::AddNode(Ref<const OutliningNodeDefinition> definition, const TextRange& textRange) {
     auto clear = [&](int32_t offset, auto isInTheWay) {
         for (MoveTo(offset); !IsAtRoot() && isInTheWay();) {

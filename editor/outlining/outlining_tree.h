@@ -134,6 +134,9 @@ public:
     void CloseNode(int32_t offset);
     /// The nodes inside can take its place. Answers whether an open one does, and reaches further now.
     bool RemoveNode(bool keepsChildren);
+    /// Removes the node with all that is in it, and its following siblings, as far as they end before the offset. Answers
+    /// where the last of them did; without any, where the node starts.
+    int32_t RemoveNodesBefore(int32_t offset);
 
 private:
     friend class OutliningTree;

@@ -1,4 +1,5 @@
 // How the regions follow the text, and what the language says about it.
+#include "base/thread_pool.h"
 #include "editor/outlining/outlining_manager.h"
 #include "editor/view/editor_document.h"
 #include "text/lexing/tagging/tag_aggregator.h"
@@ -108,8 +109,9 @@ void OutliningManager::OnLanguageChanged() {
 
 /// A view may be in the middle of drawing when it finds out that tokens have changed.
 void OutliningManager::OnTokensChanged(const text::TextSnapshotRange& snapshotRange) {
-    auto update = [self = WeakRefTo(this), snapshotRange] {
-        auto manager = self.lock();
+    // Lexers tell of tokens on their own thread, also while the manager is being destroyed.
+    auto update = [self = weak_from_this(), snapshotRange] {
+        auto manager = std::static_pointer_cast<OutliningManager>(self.lock());
         if (!manager) return;
         Batch batch(*manager);
         TextRange range = manager->ToTree(snapshotRange, text::TextRangeTrackingModes::ExpandBothEdges);
@@ -190,7 +192,7 @@ bool OutliningManager::UpdatePieces(int maximumCount) {
     int sourceRequest = -1;
     try {
         while (UpdateNextPiece(source, sourceRequest)) {
-            if (--maximumCount > 0) continue;
+            if (--maximumCount > 0 && !base::IsThreadPoolEnding()) continue;
             std::lock_guard guard(lock);
             isUpdating = false;
             return false;

@@ -6,6 +6,7 @@
 #include "editor/popups/completion_session.h"
 #include "editor/popups/html_content_provider.h"
 #include "editor/popups/session_popup.h"
+#include "editor/popups/vessimar_manager.h"
 #include "editor/string_resources.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
@@ -91,6 +92,8 @@ void CodeSnippetSelectionSession::Open(EditorView& newView) {
 
 void CodeSnippetSelectionSession::OnOpened() {
     if (!rootFolder || rootFolder->IsEmpty()) return Close(true);
+    // It stands where this one does.
+    View()->Corvanta().Vessimar().CloseSessions(VessimarSessionTypes::ParameterInfo);
     folderStack = {rootFolder};
     selector = Make<VessimarCodeSnippetSelector>(RefTo(this));
     popup = std::make_unique<SessionPopup>(*this, *View(), selector);

@@ -100,6 +100,10 @@ bool CodeSnippetTemplateSession::InsertTemplate() {
                     Make<CodeSnippetFieldTag>(field.declaration, field.isDependent), FieldTracking);
     }
     fieldsBeforeChange = GetFields();
+    copiedTexts.clear();
+    for (const Field& field : fieldsBeforeChange) {
+        copiedTexts[field.tag->Declaration().id] = snapshot->GetSubstring(field.range, text::LineTerminator::Newline);
+    }
     return true;
 }
 
@@ -177,7 +181,6 @@ void CodeSnippetTemplateSession::SetActiveDeclaration(const std::u16string& id, 
         all = text::TextRange::Union(all, field.range);
     }
     activeField = active ? active->tag : nullptr;
-    if (active) activeFieldText = view->CurrentSnapshot()->GetSubstring(active->range, text::LineTerminator::Newline);
     if (isChanged && !all.IsDeleted()) {
         CodeSnippetFieldTagger::Of(*view)->RaiseTagsChanged({view->CurrentSnapshot(), all});
     }
@@ -194,7 +197,7 @@ void CodeSnippetTemplateSession::UpdateDependentFieldText() {
     if (!active) return;
     const auto& snapshot = view->CurrentSnapshot();
     std::u16string text = snapshot->GetSubstring(active->range, text::LineTerminator::Newline);
-    if (std::exchange(activeFieldText, text) == text) return;
+    if (std::exchange(copiedTexts[activeField->Declaration().id], text) == text) return;
 
     auto edit = snapshot->CreateTextChange(text::TextChangeTypes::UpdateCodeSnippetTemplateFields,
                                            {.checkReadOnly = true,
@@ -305,11 +308,13 @@ void CodeSnippetTemplateSession::FollowChange(Corvanta& corvanta, const EditorSn
     bool isOwn = change.Type() == text::TextChangeTypes::InsertCodeSnippetTemplate && !change.IsUndo() && !change.IsRedo();
     if (isOwn) return;
     KeepFieldsApart(change);
-    if (activeField && change.IsUndo() && change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields) {
+    bool isCopied = change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields;
+    if (isCopied && (change.IsUndo() || change.IsRedo())) {
         // The repetitions are as they were. They follow again when the field is left.
         for (const Field& field : fieldsBeforeChange) {
-            bool isCopy = field.tag != activeField && field.tag->Declaration().id == activeField->Declaration().id;
-            if (isCopy) activeFieldText = arguments.newSnapshot->GetSubstring(field.range, text::LineTerminator::Newline);
+            if (!field.tag->IsDependent()) continue;
+            copiedTexts[field.tag->Declaration().id] =
+                arguments.newSnapshot->GetSubstring(field.range, text::LineTerminator::Newline);
         }
     }
     if (change.Type() == text::TextChangeTypes::AutoCorrect) return;

@@ -3,6 +3,9 @@
 #include "editor/popups/code_snippet_field_tagger.h"
 #include "editor/popups/vessimar_session.h"
 
+#include <map>
+#include <string>
+
 namespace veltramond::editor {
 
 class CodeSnippetTemplateSession;
@@ -94,7 +97,7 @@ private:
     std::vector<Field> fieldsBeforeChange;       // in the order of the template
     Ref<text::TextSnapshot> snapshotBeforeUndo;  // while a step is undone or redone
     Ref<CodeSnippetFieldTag> activeField;
-    std::u16string activeFieldText;  // as it was last copied
+    std::map<std::u16string, std::u16string> copiedTexts;  // what was last copied from each field
     bool wasInActiveField = false;
 };
 

@@ -4,6 +4,7 @@
 #include "editor/popups/completion_session.h"
 #include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/corvanta.h"
+#include "platform/automation/selection_announcement.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/elements/text_block.h"
 #include "platform/markup/data_template.h"
@@ -75,7 +76,9 @@ void VessimarCompletionList::SelectItem(const std::optional<CompletionSelection>
     if (!itemListBox) return;
     itemListBox->SetIsPartialSelection(selection && selection->state == State::Partial);
     itemListBox->SetSelectedItem(selection ? Value(selection->item) : Value());
-    if (selection) itemListBox->ScrollIntoView(Value(selection->item), scrollToMiddle);
+    if (!selection) return;
+    itemListBox->ScrollIntoView(Value(selection->item), scrollToMiddle);
+    platform::AnnounceSelectedItem(*itemListBox);
 }
 
 void VessimarCompletionList::UpdateHighlights() {

@@ -4,6 +4,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/controls/combo_box.h"
 #include "platform/markup/visual_state.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 
@@ -33,6 +34,14 @@ DEFINE_READ_ONLY_PROPERTY(NavigableSymbolSelector, IsInSelectedMemberSymbol, fal
 
 void NavigableSymbolSelector::OnApplyTemplate() {
     Control::OnApplyTemplate();
+    // The caret may be far inside the symbol that is selected, or anywhere beside it.
+    picks.clear();
+    if (auto roots = GetTemplateChild<platform::ComboBox>(u"Roots")) {
+        picks.push_back(roots->SelectedItemPicked().Subscribe([this](auto&, auto) { GoTo(SelectedRootSymbol()); }));
+    }
+    if (auto members = GetTemplateChild<platform::ComboBox>(u"Members")) {
+        picks.push_back(members->SelectedItemPicked().Subscribe([this](auto&, auto) { GoTo(SelectedMemberSymbol()); }));
+    }
     UpdateVisualState();
 }
 

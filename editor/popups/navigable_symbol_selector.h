@@ -16,7 +16,7 @@ using NavigableSymbolList = base::ObservableCollection<Ref<NavigableSymbol>>;
 /// The bar above an editor that says what the caret is in, and leads to everything else: on the left the types of the
 /// document, on the right the members of one of them. The language's INavigableSymbolProvider knows them. Visual states:
 /// "SelectedRootSymbolActive", "SelectedRootSymbolInactive"; "SelectedMemberSymbolActive", "SelectedMemberSymbolInactive";
-/// "RootDropDown", "MemberDropDown", "DualDropDown".
+/// "RootDropDown", "MemberDropDown", "DualDropDown". Template parts, both combo boxes: "Roots", "Members".
 class NavigableSymbolSelector final : public platform::Control {
     CLASS(NavigableSymbolSelector, platform::Control)
 public:
@@ -65,6 +65,7 @@ private:
     bool isFollowing = false;  // selections come from here, not from the user
     Invalidation invalidation = Invalidation::None;
     std::vector<Subscription> editorEvents;
+    std::vector<Subscription> picks;
 };
 
 /// Two drop-downs of the same width.

@@ -18,6 +18,9 @@ void EditorSearchView::OnCorvantaChanged() {
             corvanta->DocumentIsReadOnlyChanged().Subscribe([this](auto&, auto&) { RaiseCanExecuteChangedForCommands(); }));
         editorEvents.push_back(corvanta->ViewSearch().Subscribe(
             [this](auto&, const auto& arguments) { SetHasNoSearchResults(arguments.resultSet.results.IsEmpty()); }));
+        // Nobody has looked into the new one yet.
+        editorEvents.push_back(
+            corvanta->DocumentChanged().Subscribe([this](auto&, auto&) { SetHasNoSearchResults(false); }));
     }
     RaiseCanExecuteChangedForCommands();
 }

@@ -1,9 +1,11 @@
 #include "base/errors.h"
+#include "base/number_text.h"
 #include "editor/outlining/outlining_manager.h"
 #include "editor/tests/steps_fixture.h"
 #include "editor/view/automation/text_range_provider.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/automation/framework_element_automation_peer.h"
+#include "platform/automation/text_content_provider.h"
 
 #include <chrono>
 #include <gtest/gtest.h>
@@ -93,6 +95,50 @@ TEST(EditorAutomation, ReadsAndWritesTheText) {
     EXPECT_EQ(editor.Document().Text(), u"x");
 }
 
+TEST(EditorAutomation, AnswersByOffsets) {
+    StepsFixture editor(u"group Kitchen {\n    task Bake() {\n    }\n}\nend|");
+    auto peer = editor.View().GetOrCreateAutomationPeer();
+    auto* text = dynamic_cast<ITextContentProvider*>(peer.get());
+    ASSERT_TRUE(text);
+    auto lineAt = [&](int offset) { return text->TextIn(text->LineAt(offset)); };
+    EXPECT_EQ(lineAt(20), u"    task Bake() {\n");
+    EXPECT_EQ(lineAt(text->TextLength()), u"end");
+    EXPECT_EQ(text->CaretOffset(), text->TextLength());
+    Rect place = text->CharacterArea(20);
+    EXPECT_NEAR(place.width, editor.View().DefaultCharacterWidth(), 0.1);
+    EXPECT_EQ(text->OffsetAt(place.Center()), 20);
+    EXPECT_EQ(text->OffsetAt({-1, -1}), -1);
+
+    // What is folded is in no line with what is to be seen.
+    editor.Document().OutliningManager()->SetActiveMode(OutliningMode::Manual);
+    auto snapshot = editor.Document().CurrentSnapshot();
+    editor.Document().OutliningManager()->AddManualNode({snapshot, TextRange(14, 40)});
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(lineAt(3), u"group Kitchen ");
+    EXPECT_TRUE(text->CharacterArea(20).IsEmpty());
+
+    std::vector<std::u16string> heard;
+    auto listening = ITextContentProvider::ContentChanged().Subscribe([&](auto& from, const TextReplacement* change) {
+        if (&from != peer.get()) return;
+        heard.push_back(change ? base::ToText(change->start) + u"-" + change->removed + u"+" + change->inserted : u"moved");
+    });
+    editor.SetText(u"|one\ntwo");
+    heard.clear();
+    editor.Selection().SelectRanges({{{0, 0}, {0, 0}}, {{1, 0}, {1, 1}}});
+    EXPECT_EQ(text->SelectedSpans().size(), 1u);
+    EXPECT_EQ(heard, (std::vector<std::u16string>{u"moved"}));
+    heard.clear();
+    editor.host.Type(u"x");
+    ASSERT_GE(heard.size(), 3u);
+    heard.resize(3);
+    EXPECT_EQ(heard, (std::vector<std::u16string>{u"0-+x", u"5-t+x", u"moved"}));
+    text->ReplaceSpan({0, 4}, u"");
+    EXPECT_EQ(text->TextIn({0, text->TextLength()}), u"\nxwo");
+    editor.Document().SetIsReadOnly(true);
+    text->ReplaceSpan({0, 1}, u"");
+    EXPECT_EQ(text->TextLength(), 4);
+}
+
 TEST(EditorAutomation, RangesFollowTheText) {
     TypingFixture editor(u"one Two three two|");
     auto rangeOf = [&](int start, int end) { return Make<TextRangeProvider>(editor.View(), TextRange(start, end)); };
@@ -159,6 +205,17 @@ TEST(EditorAutomation, FoldsRegions) {
     EXPECT_EQ(region->ExpandCollapseState(), ExpandCollapseState::Collapsed);
     region->Expand();
     EXPECT_EQ(region->ExpandCollapseState(), ExpandCollapseState::Expanded);
+
+    // Assistive programs have only weak links to the buttons, and come back to them.
+    WeakRef<AutomationPeer> shown = buttons[1];
+    region.reset();
+    buttons.clear();
+    ASSERT_FALSE(shown.expired());
+    editor.Document().ReplaceText(text::TextChangeTypes::Custom, 0, 0, u"\n");
+    editor.host.RunUntilIdle();
+    ASSERT_EQ(margin->GetChildren().size(), 2u);
+    ASSERT_FALSE(shown.expired());
+    EXPECT_EQ(shown.lock()->GetAutomationId(), u"ToggleButton-L3");
 }
 
 }  // namespace

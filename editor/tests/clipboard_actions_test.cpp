@@ -218,6 +218,14 @@ TEST(Clipboard, ASingleLineTakesTheFirstLineAtTheCaret) {
     EXPECT_EQ(editor.Text(), u"a1|b");
 }
 
+TEST(Clipboard, TheMiddleButtonPutsDownWhatIsSelected) {
+    TypingFixture editor(u"|");
+    editor.SetText(u"[ab|] cd");
+    editor.host.MovePointer(editor.PlaceOf(0, 4));
+    editor.host.PressPointer(platform::PointerUpdateKind::MiddleButtonPressed);
+    EXPECT_EQ(editor.Text(), u"ab cab|d");
+}
+
 TEST(Clipboard, ReadOnlyTextCanOnlyBeCopied) {
     TypingFixture editor(u"[a|]b");
     editor.Document().SetIsReadOnly(true);

@@ -120,6 +120,13 @@ TEST(CodeSnippets, AreFilledInFieldByField) {
     EXPECT_EQ(editor.Text(), u"task X|(thing) {\n    \n    Work(thing)\n}");
     editor.host.PressKey(VirtualKey::Tab);
     EXPECT_EQ(editor.Text(), u"task X([thing|]) {\n    \n    X(thing)\n}");
+    editor.host.Type(u"Y");
+    auto& history = editor.Document().UndoHistory();
+    for (int step = 0; step < 3; ++step) history.Undo();
+    EXPECT_EQ(editor.Text(), u"task [Work|](thing) {\n    \n    Work(thing)\n}");
+    for (int step = 0; step < 3; ++step) history.Redo();
+    editor.host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(editor.Text(), u"task X(Y) {\n    |\n    X(Y)\n}");
 
     for (std::u16string_view none : {u"ta|", u"[t|]", u"T|", u"|t"}) {
         editor.SetText(none);
@@ -213,6 +220,14 @@ TEST(CodeSnippets, AreLookedForInFolders) {
     EXPECT_TRUE(editor.host.View().OpenPopups().empty());
     EXPECT_FALSE(root->Select(CodeSnippetTypes::SurroundsWith));
     EXPECT_EQ(root->FindItemByShortcut(u"", true)->title, u"if");
+}
+
+TEST(CodeSnippets, TakeThePlaceOfTheParameters) {
+    StepsFixture editor;
+    for (auto typed : {u"Bake", u"("}) editor.host.Type(typed);
+    ASSERT_TRUE(editor.Sessions().Contains(VessimarSessionTypes::ParameterInfo));
+    editor.View().ExecuteEditAction(*EditorCommands::RequestVessimarInsertSnippetSession());
+    EXPECT_FALSE(editor.Sessions().Contains(VessimarSessionTypes::ParameterInfo));
 }
 
 }  // namespace

@@ -90,6 +90,13 @@ TEST(Dragging, MovesBlocks) {
         editor.Document().UndoHistory().Undo();
         EXPECT_EQ(editor.PlainText(), u"abcdefgh\nabcdefgh\nabcdefgh") << "in one step";
     }
+
+    // A row that is shorter than the others.
+    DraggingFixture editor(u"abc\na\nwxyz\nwxyz");
+    editor.SelectBlock({0, 0}, {1, 3});
+    editor.Drag({0, 2}, {2, 2});
+    EXPECT_EQ(editor.PlainText(), u"\n\nwxabcyz\nwxa  yz");
+    EXPECT_EQ(editor.View().SelectedText(), u"abc\r\na  ") << "and can be dragged on";
 }
 
 /// Two editors side by side.

@@ -1,6 +1,8 @@
 #include "editor/popups/navigable_symbol_selector.h"
 #include "editor/tests/steps_fixture.h"
+#include "platform/controls/combo_box.h"
 #include "platform/elements/grid.h"
+#include "platform/elements/visual_tree_helper.h"
 
 #include <gtest/gtest.h>
 
@@ -56,6 +58,24 @@ TEST(NavigableSymbols, LeadToTheirPlaces) {
     EXPECT_TRUE(editor.View().HasFocus());
     editor.selector->SetSelectedMemberSymbol((*editor.selector->MemberSymbols())[1]);
     EXPECT_EQ(editor.Line(), u"task |Four() { }");
+
+    // So does the one that is selected already.
+    editor.host.SetContent(nullptr);
+    auto page = Make<platform::Grid>();
+    for (const Ref<platform::UIElement>& part : std::vector<Ref<platform::UIElement>>{editor.corvanta, editor.selector})
+        page->Children().Add(part);
+    editor.host.SetContent(page);
+    editor.host.RunUntilIdle();
+    editor.MoveTo(u"our()");
+    ASSERT_EQ(editor.Selected(), u"B Four");
+    auto isMembers = [](const platform::ComboBox& box) { return box.Name() == u"Members"; };
+    auto members = platform::VisualTreeHelper::FindDescendant<platform::ComboBox>(*editor.selector, isMembers);
+    ASSERT_TRUE(members);
+    members->Focus(platform::FocusState::Keyboard);
+    editor.host.PressKey(platform::VirtualKey::Space);
+    editor.host.PressKey(platform::VirtualKey::Enter);
+    EXPECT_EQ(editor.Line(), u"task |Four() { }");
+    EXPECT_TRUE(editor.View().HasFocus());
 
     std::vector<Ref<NavigableSymbol>> symbols;
     for (auto markup : {u"<b>Zeta</b>", u"alpha"})

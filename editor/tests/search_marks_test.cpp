@@ -2,6 +2,7 @@
 #include "base/unicode.h"
 #include "editor/highlighting/display_item_classification_types.h"
 #include "editor/tests/search_fixture.h"
+#include "platform/drawing/canvas_bitmap.h"
 
 #include <gtest/gtest.h>
 
@@ -65,6 +66,23 @@ TEST(SearchMarks, ShowTheScope) {
     editor.host.PressKey(VirtualKey::F, VirtualKeyModifiers::Control);
     editor.Options().SetScope(EditorSearchScope::Selection);
     EXPECT_TRUE(editor.RunUntil([&] { return scope() == Ranges{{1, 4}}; }));
+}
+
+TEST(SearchMarks, AreNotPalerWhereTheSearchIs) {
+    SearchFixture editor(u"a[   |]b   c   d");
+    editor.View().SetHighlightedResultSearchOptions(editor.corvanta->SearchOptions());
+    editor.Options().SetFindText(u"   ");
+    ASSERT_TRUE(editor.RunUntil([&] { return Marks(editor).size() == 3; }));
+    auto colorAt = [&](int character) {
+        auto& view = editor.View();
+        Rect cell = view.GetCharacterBounds({0, character}).rect;
+        Point place = view.TransformToVisual(nullptr).Transform(view.TransformFromTextArea(cell.Center()));
+        return editor.host.Picture().PixelAt(static_cast<int>(place.x), static_cast<int>(place.y));
+    };
+    EXPECT_NE(colorAt(2), colorAt(6)) << "it is selected";
+    editor.host.View().Focus().Clear();  // as it goes to the box of what to find
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(colorAt(2), colorAt(6));
 }
 
 TEST(SearchMarks, StayNearTheView) {

@@ -97,6 +97,11 @@ TEST(QuickInfo, FollowsThePointer) {
     EXPECT_EQ(editor.Sessions().Find(VessimarSessionTypes::QuickInfo), tip);
     editor.host.MovePointer(editor.PlaceOf(0, 2));
     EXPECT_EQ(said(), u"");
+    // Nobody who types wants one over the text.
+    editor.host.MovePointer(editor.PlaceOf(2, 3));
+    editor.host.Type(u"y");
+    editor.Rest();
+    EXPECT_EQ(said(), u"");
 
     // One that was asked for by key stays where the pointer goes elsewhere, and goes with the Escape key.
     editor.SetText(u"group Kitchen {\n task Bake(dough) {\n  Ba|ke(1)\n }\n}");

@@ -13,6 +13,7 @@
 #include "editor/view/selection/editor_view_selection_gripper.h"
 #include "editor/view/selection/editor_view_text_change_actions.h"
 #include "editor/view/service_manager.h"
+#include "platform/native/primary_selection.h"
 #include "text/lexing/structure/text_exporter.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_statistics.h"
@@ -191,6 +192,12 @@ void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& argument
     if (IsActive()) EnsureSelectionExpanded();
     caretAdornmentManager->UpdateCaretLocations();
     RepositionSelectionGrippers();
+    if (HasFocus() && !selection->IsZeroLength()) {
+        platform::PrimarySelection::Offer([offering = WeakRefTo(this)] {
+            auto view = offering.lock();
+            return view ? view->SelectedText() : std::u16string();
+        });
+    }
     if (IsActive()) {
         if (arguments.CanScrollToCaret()) scroller->ScrollToCaret();
         Corvanta().CaretManager().RestartBlinkingIfActive();

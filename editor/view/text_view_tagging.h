@@ -75,6 +75,7 @@ public:
         : text::TagAggregator<T>(TextViewTaggers::DocumentOf(view), followsDocument),
           taggers(view),
           followsDocument(followsDocument) {}
+    ~TextViewTagAggregator() override { this->StopListening(); }
 
 protected:
     void OnConstructed() override {

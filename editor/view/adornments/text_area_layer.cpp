@@ -67,6 +67,17 @@ void TextAreaBackgroundLayer::DrawBackground(TextViewDrawContext& context, Rect 
 
 // Selection
 
+/// Whether it is one of the matches that are marked.
+static bool IsMatch(EditorView& view, const text::TextPositionRange& range) {
+    if (!view.HighlightedResultSearchOptions() || range.IsZeroLength()) return false;
+    auto selected = view.CurrentSnapshot()->PositionRangeToTextRange(range).NormalizedTextRange();
+    return std::ranges::any_of(view.VisibleViewLines(), [&](const auto& line) {
+        return line->TextRange().Contains(selected) &&
+               std::ranges::any_of(line->GetBackgroundBorderRuns(),
+                                   [&](const auto& run) { return run.textRange.Contains(selected); });
+    });
+}
+
 void TextAreaSelectionLayer::Draw(TextViewDrawContext& context) {
     auto* view = base::As<EditorView>(&context.View());
     if (!view || view->VisibleViewLines().IsEmpty()) return;
@@ -82,8 +93,20 @@ void TextAreaSelectionLayer::Draw(TextViewDrawContext& context) {
     for (const auto& range : ranges) {
         if (range.LastPosition() < top) continue;
         if (range.FirstPosition() > bottom) break;
-        if (auto shape = SpanGeometry::GetGeometry(*view, range, ranges.IsBlock(), areSeveral)) {
-            shape->Draw(context, GetTextOrigin(context), brush);
+        auto shape = SpanGeometry::GetGeometry(*view, range, ranges.IsBlock(), areSeveral);
+        if (!shape) continue;
+        Point origin = GetTextOrigin(context);
+        if (!IsMatch(*view, range)) {
+            shape->Draw(context, origin, brush);
+            continue;
+        }
+        // Both colours together would make the match that people look for the palest of all.
+        if (isActive) {
+            shape->Draw(context, origin, context.GetBrush(DisplayBrush::PlainTextBackground));
+            shape->Draw(context, origin, brush);
+        }
+        for (const Rect& rect : shape->Rectangles()) {
+            context.DrawRectangle(rect.Offset(origin), {.brush = view->Corvanta().Foreground(), .thickness = 1});
         }
     }
 }

@@ -8,8 +8,10 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_manager.h"
 #include "editor/view/editor_view_scroller.h"
+#include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/margins/editor_outlining_margin.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/automation/automation_properties.h"
 
 #include <algorithm>
 #include <cmath>
@@ -88,6 +90,10 @@ void EditorViewAutomationPeer::OnConstructed() {
     auto& editor = View()->Corvanta();
     events.push_back(editor.DocumentChanged().Subscribe([this](auto&, auto&) { TellIsReadOnly(); }));
     events.push_back(editor.DocumentIsReadOnlyChanged().Subscribe([this](auto&, auto&) { TellIsReadOnly(); }));
+    toldSnapshot = View()->CurrentSnapshot();
+    events.push_back(
+        editor.DocumentTextChanged().Subscribe([this](auto&, const auto& arguments) { TellOfText(arguments); }));
+    events.push_back(View()->SelectionChanged().Subscribe([this](auto&, auto&) { TellOfSelection(); }));
 }
 
 Ref<EditorView> EditorViewAutomationPeer::View() const {
@@ -100,6 +106,16 @@ void EditorViewAutomationPeer::TellIsReadOnly() {
     if (std::static_pointer_cast<EditorView>(Owner())->IsClosed()) return;
     bool former = std::exchange(wasReadOnly, IsReadOnly());
     RaisePropertyChangedEvent(AutomationProperty::ValueIsReadOnly, base::Value(former), base::Value(wasReadOnly));
+}
+
+std::u16string EditorViewAutomationPeer::GetNameCore() const {
+    auto name = PartAutomationPeer::GetNameCore();
+    auto view = std::static_pointer_cast<EditorView>(Owner());
+    if (!name.empty() || view->IsClosed()) return name;
+    name = platform::AutomationProperties::GetName(view->Corvanta());
+    if (!name.empty()) return name;
+    auto fileName = view->Corvanta().Document()->FileName().value_or(u"");
+    return fileName.substr(fileName.rfind(u'/') + 1);
 }
 
 std::u16string EditorViewAutomationPeer::GetAutomationIdCore() const {
@@ -134,6 +150,142 @@ std::vector<Ref<ITextRangeProvider>> EditorViewAutomationPeer::GetVisibleRanges(
 EditorViewAutomationPeer::Caret EditorViewAutomationPeer::GetCaretRange() const {
     auto view = View();
     return {Make<TextRangeProvider>(*view, text::TextRange(view->Selection().CaretOffset())), view->HasFocus()};
+}
+
+// The text by its offsets
+
+static platform::TextSpan ToSpan(const text::TextRange& range) {
+    return {range.FirstOffset(), range.LastOffset()};
+}
+
+int EditorViewAutomationPeer::TextLength() const {
+    return View()->CurrentSnapshot()->Length();
+}
+
+std::u16string EditorViewAutomationPeer::TextIn(platform::TextSpan span) const {
+    return View()->CurrentSnapshot()->GetSubstring({span.start, span.end}, text::LineTerminator::Newline);
+}
+
+bool EditorViewAutomationPeer::IsMultiLine() const {
+    return View()->Corvanta().IsMultiLine();
+}
+
+const ITextViewLine* EditorViewAutomationPeer::FindLine(int32_t offset) const {
+    auto view = View();
+    const ITextViewLine* found = nullptr;
+    for (const auto& line : view->VisibleViewLines()) {
+        if (line->IsVirtualLine() || line->StartOffset() > offset) break;
+        if (offset < line->EndOffsetIncludingLineTerminator() || line->IsLastLine()) found = line.get();
+    }
+    return found;
+}
+
+platform::TextSpan EditorViewAutomationPeer::LineAt(int offset) const {
+    if (const auto* line = FindLine(offset)) {
+        for (const auto& shown : line->VisibleSnapshotRanges()) {
+            auto range = shown.TextRange();
+            if (range.endOffset == line->EndOffset()) range.endOffset = line->EndOffsetIncludingLineTerminator();
+            bool isEnd = offset == range.endOffset && line->IsLastLine();
+            if (range.startOffset <= offset && (offset < range.endOffset || isEnd)) return ToSpan(range);
+        }
+    }
+    return ParagraphAt(offset);
+}
+
+platform::TextSpan EditorViewAutomationPeer::ParagraphAt(int offset) const {
+    auto lines = View()->CurrentSnapshot()->Lines();
+    return ToSpan(lines[lines.IndexOf(offset)].TextRangeIncludingLineTerminator());
+}
+
+int EditorViewAutomationPeer::CaretOffset() const {
+    return View()->Selection().CaretOffset();
+}
+
+std::vector<platform::TextSpan> EditorViewAutomationPeer::SelectedSpans() const {
+    auto view = View();
+    auto& selection = view->Selection();
+    std::vector<platform::TextSpan> spans;
+    for (const auto& range : selection.GetTextRanges()) {
+        if (range.AbsoluteLength() > 0) spans.push_back(ToSpan(range));
+    }
+    auto atCaret = std::ranges::find(spans, selection.FirstOffset(), &platform::TextSpan::start);
+    if (atCaret != spans.end()) std::rotate(spans.begin(), atCaret, atCaret + 1);
+    return spans;
+}
+
+void EditorViewAutomationPeer::SelectSpan(platform::TextSpan span) {
+    View()->Selection().SelectRange(text::TextRange(span.start, span.end), SelectionModes::ContinuousStream);
+}
+
+Rect EditorViewAutomationPeer::CharacterArea(int offset) const {
+    auto view = View();
+    auto hidden = view->CollapsedRegionManager()->GetCollapsedRange(offset);
+    bool isHidden = !hidden.IsDeleted() && hidden.startOffset <= offset && offset < hidden.endOffset;
+    const auto* line = view->platform::UIElement::View() && !isHidden ? FindLine(offset) : nullptr;
+    auto bounds = line ? line->GetCharacterBounds(offset) : TextBounds();
+    if (bounds.IsEmpty() || !bounds.IsYValid()) return Rect::Empty;
+    Rect area = view->TransformFromTextArea(bounds.rect).Intersect(view->TextAreaViewportBounds());
+    return area.IsEmpty() ? area : view->TransformToVisual(nullptr).TransformBounds(area);
+}
+
+int EditorViewAutomationPeer::OffsetAt(Point windowPosition) const {
+    auto view = View();
+    if (!view->platform::UIElement::View()) return -1;
+    Point origin = view->TransformToVisual(nullptr).Transform({});
+    Point place(windowPosition.x - origin.x, windowPosition.y - origin.y);
+    if (!view->TextAreaViewportBounds().Contains(place)) return -1;
+    auto position = view->LocationToPosition(view->TransformToTextArea(place), LocationToPositionAlgorithm::Absolute);
+    return position.IsEmpty() ? -1 : view->PositionToOffset(position);
+}
+
+void EditorViewAutomationPeer::ShowSpan(platform::TextSpan span) {
+    auto view = View();
+    view->Scroller().EnsureVisible(view->OffsetToPosition(span.end));
+    view->Scroller().EnsureVisible(view->OffsetToPosition(span.start));
+}
+
+void EditorViewAutomationPeer::ReplaceSpan(platform::TextSpan span, const std::u16string& replacement) {
+    auto document = View()->Corvanta().Document();
+    if (document->IsReadOnly() || !IsEnabled()) return;
+    auto change = document->CreateTextChange(text::TextChangeTypes::TextReplacement, {.checkReadOnly = true});
+    change->ReplaceText(text::TextRange(span.start, span.end), replacement);
+    change->Apply();
+}
+
+void EditorViewAutomationPeer::TellOfSelection() {
+    auto view = std::static_pointer_cast<EditorView>(Owner());
+    if (!ContentChanged().HasHandlers() || view->IsClosed()) return;
+    // A caret that has moved with the text is told of after that.
+    if (toldSnapshot.lock() == view->CurrentSnapshot()) ContentChanged().Raise(*this, nullptr);
+}
+
+void EditorViewAutomationPeer::TellOfText(const EditorSnapshotChangedEventArgs& arguments) {
+    auto view = std::static_pointer_cast<EditorView>(Owner());
+    if (view->IsClosed()) return;
+    toldSnapshot = view->CurrentSnapshot();
+    if (!ContentChanged().HasHandlers() || !arguments.textChange) return;
+
+    auto tell = [this](int32_t start, const text::StringTree& removed, const text::StringTree& inserted) {
+        auto beginningOf = [](const text::StringTree& whole) {
+            return whole.ToString(0, std::min<int32_t>(whole.Length(), platform::TextReplacement::MaximumLength));
+        };
+        platform::TextReplacement replacement{start, beginningOf(removed), beginningOf(inserted)};
+        if (!replacement.IsEmpty()) ContentChanged().Raise(*this, &replacement);
+    };
+    const auto& operations = arguments.textChange->Operations();
+    if (operations.size() <= 20) {
+        for (const auto& operation : operations) {
+            tell(operation.StartOffset(), operation.DeletedTextData(), operation.InsertedTextData());
+        }
+    } else if (auto changed = arguments.ChangedSnapshotRange(); !changed.IsDeleted()) {
+        // Everything from the first to the last one counts as one.
+        const auto& before = arguments.oldSnapshot->TextData();
+        const auto& after = arguments.newSnapshot->TextData();
+        int32_t formerEnd = changed.EndOffset() - (after.Length() - before.Length());
+        tell(changed.StartOffset(), before.Substring(changed.StartOffset(), formerEnd),
+             after.Substring(changed.StartOffset(), changed.EndOffset()));
+    }
+    ContentChanged().Raise(*this, nullptr);
 }
 
 // Scrolling
@@ -195,6 +347,8 @@ void EditorViewAutomationPeer::SetScrollPercent(double, double vertical) {
 
 // The outlining margin
 
+using ToggleButton = EditorOutliningMarginToggleButtonAutomationPeer;
+
 static Ref<OutliningManager> GetOutlining(const EditorOutliningMargin& margin) {
     return margin.View().Corvanta().Document()->OutliningManager();
 }
@@ -207,21 +361,35 @@ std::vector<Ref<platform::AutomationPeer>> EditorOutliningMarginAutomationPeer::
     auto margin = std::static_pointer_cast<EditorOutliningMargin>(Owner());
     // One that was replaced stands in no view any more.
     auto outlining = margin->platform::UIElement::View() ? GetOutlining(*margin) : nullptr;
+    auto former = std::exchange(buttons, {});
     if (!outlining) return children;
     for (const auto& line : margin->View().VisibleViewLines()) {
         auto state = outlining->GetOutliningState(line->SnapshotRange());
         if (!Has(state, OutliningState::HasCollapsedNode | OutliningState::HasExpandedNodeStart)) continue;
-        children.push_back(Make<EditorOutliningMarginToggleButtonAutomationPeer>(*margin, *line));
+        auto known = std::ranges::find_if(former, [&](const auto& button) { return button->IsOf(*line); });
+        if (known != former.end()) (*known)->Follow(*line);
+        buttons.push_back(known != former.end() ? *known : Make<ToggleButton>(*margin, *line));
     }
+    children.insert(children.end(), buttons.begin(), buttons.end());
     return children;
 }
-
-using ToggleButton = EditorOutliningMarginToggleButtonAutomationPeer;
 
 ToggleButton::EditorOutliningMarginToggleButtonAutomationPeer(EditorOutliningMargin& margin, const ITextViewLine& viewLine)
     : margin(std::static_pointer_cast<EditorOutliningMargin>(margin.shared_from_this())),
       viewLineBounds(viewLine.Bounds()),
       viewLineSnapshotRange(viewLine.SnapshotRangeIncludingLineTerminator()) {}
+
+bool ToggleButton::IsOf(const ITextViewLine& viewLine) const {
+    auto line = viewLine.SnapshotRangeIncludingLineTerminator();
+    if (!line.Snapshot()->Version()->IsOfSameDocument(*viewLineSnapshotRange.Snapshot()->Version())) return false;
+    return viewLineSnapshotRange.TranslateTo(line.Snapshot(), text::TextRangeTrackingModes::Default).EndOffset() ==
+           line.EndOffset();
+}
+
+void ToggleButton::Follow(const ITextViewLine& viewLine) {
+    viewLineBounds = viewLine.Bounds();
+    viewLineSnapshotRange = viewLine.SnapshotRangeIncludingLineTerminator();
+}
 
 /// Nothing once the margin has left its view.
 static Ref<OutliningManager> GetOutlining(const WeakRef<EditorOutliningMargin>& margin) {

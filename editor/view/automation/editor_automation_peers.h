@@ -3,6 +3,7 @@
 #include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/lines/view_line.h"
 #include "platform/automation/automation_providers.h"
+#include "platform/automation/text_content_provider.h"
 
 #include <string>
 #include <vector>
@@ -12,6 +13,7 @@ namespace veltramond::editor {
 class Corvanta;
 class EditorOutliningMargin;
 class EditorView;
+struct EditorSnapshotChangedEventArgs;
 
 // What assistive programs see of an editor: the control lists its views, each view has its text, and the outlining margin a
 // button for each region that starts in view. Margins and the text area have names.
@@ -42,6 +44,7 @@ private:
 class EditorViewAutomationPeer final : public PartAutomationPeer,
                                        public platform::IScrollProvider,
                                        public platform::ITextProvider2,
+                                       public platform::ITextContentProvider,
                                        public platform::IValueProvider {
     CLASS(EditorViewAutomationPeer, PartAutomationPeer)
 public:
@@ -64,6 +67,20 @@ public:
     Ref<platform::ITextRangeProvider> RangeFromPoint(Point) const override { return nullptr; }
     Ref<platform::ITextRangeProvider> RangeFromAnnotation(const Ref<AutomationPeer>&) const override { return nullptr; }
 
+    // The text by its offsets. Folded text is there, too, but in no line together with what is to be seen.
+    int TextLength() const override;
+    std::u16string TextIn(platform::TextSpan span) const override;
+    bool IsMultiLine() const override;
+    platform::TextSpan LineAt(int offset) const override;
+    platform::TextSpan ParagraphAt(int offset) const override;
+    int CaretOffset() const override;
+    std::vector<platform::TextSpan> SelectedSpans() const override;
+    void SelectSpan(platform::TextSpan span) override;
+    Rect CharacterArea(int offset) const override;
+    int OffsetAt(Point windowPosition) const override;
+    void ShowSpan(platform::TextSpan span) override;
+    void ReplaceSpan(platform::TextSpan span, const std::u16string& replacement) override;
+
     // Scrolling, by characters of the text and not by pixels
     bool HorizontallyScrollable() const override { return true; }
     bool VerticallyScrollable() const override { return true; }
@@ -76,15 +93,24 @@ public:
 
 protected:
     void OnConstructed() override;
+    /// That of the control, else of the document's file.
+    std::u16string GetNameCore() const override;
     std::u16string GetAutomationIdCore() const override;
 
 private:
     Ref<EditorView> View() const;
+    /// The line of the view that shows an offset; null for one that is not in view.
+    const ITextViewLine* FindLine(int32_t offset) const;
     void TellIsReadOnly();
+    void TellOfSelection();
+    void TellOfText(const EditorSnapshotChangedEventArgs& arguments);
 
     bool wasReadOnly = false;
+    std::weak_ptr<text::TextSnapshot> toldSnapshot;
     std::vector<Subscription> events;
 };
+
+class EditorOutliningMarginToggleButtonAutomationPeer;
 
 class EditorOutliningMarginAutomationPeer final : public PartAutomationPeer {
     CLASS(EditorOutliningMarginAutomationPeer, PartAutomationPeer)
@@ -93,6 +119,10 @@ public:
 
 protected:
     std::vector<Ref<AutomationPeer>> GetChildrenCore() const override;
+
+private:
+    /// Those of the lines in view. Nothing else keeps them, and assistive programs come back to what they were shown.
+    mutable std::vector<Ref<EditorOutliningMarginToggleButtonAutomationPeer>> buttons;
 };
 
 /// The button beside a line in which regions start.
@@ -101,6 +131,10 @@ class EditorOutliningMarginToggleButtonAutomationPeer final : public platform::A
     CLASS(EditorOutliningMarginToggleButtonAutomationPeer, platform::AutomationPeer)
 public:
     EditorOutliningMarginToggleButtonAutomationPeer(EditorOutliningMargin& margin, const ITextViewLine& viewLine);
+
+    /// Whether it belongs to this line, which may have moved since.
+    bool IsOf(const ITextViewLine& viewLine) const;
+    void Follow(const ITextViewLine& viewLine);
 
     void Expand() override { SetIsCollapsed(false); }
     void Collapse() override { SetIsCollapsed(true); }

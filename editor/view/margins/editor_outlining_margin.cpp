@@ -58,7 +58,7 @@ void EditorOutliningMargin::FollowDocument() {
     // Parsers tell of regions on their own thread, also while the view and its control are being destroyed: there, neither
     // is touched.
     regionsChanged = Outlining()->RegionsChanged().Subscribe([this, thread = View().Corvanta().Thread()](auto&, auto&) {
-        thread->Invoke(WeakRefTo(this), [this] {
+        thread->Invoke(weak_from_this(), [this] {
             if (auto view = owner.lock()) view->InvalidateRender();
         });
     });

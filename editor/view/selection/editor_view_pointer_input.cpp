@@ -1,5 +1,7 @@
 #include "editor/view/selection/editor_view_pointer_input.h"
 
+#include "editor/editing/clipboard_actions.h"
+#include "editor/editing/data_store.h"
 #include "editor/editing/drag_drop_manager.h"
 #include "editor/editing/macro_recording.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
@@ -12,6 +14,7 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/text_position_finder.h"
 #include "editor/view/service_manager.h"
+#include "platform/native/primary_selection.h"
 #include "ui/shared/compatibility/cursor_behavior.h"
 #include "ui/shared/compatibility/cursors.h"
 
@@ -46,6 +49,10 @@ EditorViewPointerInput::EditorViewPointerInput(EditorView& view)
     listen(adapter->PointerReleased(), &EditorViewPointerInput::OnPointerReleased);
     listen(adapter->PointerWheelChanged(), &EditorViewPointerInput::OnPointerWheelChanged);
     listen(adapter->Tapped(), &EditorViewPointerInput::OnTapped);
+    adapterEvents.push_back(view.Corvanta().DocumentTextChanged().Subscribe([this](auto&, const auto& arguments) {
+        // Who types looks at the text, and not at what a pointer that was left there may rest on.
+        if (arguments.TypedText()) StopHovering();
+    }));
     using enum ui::InputAdapterEventKinds;
     adapter->SetAttachedEventKinds(PointerCaptureLost | PointerEntered | PointerExited | PointerMoved | PointerPressed |
                                    PointerReleased | PointerWheelChanged | Tapped);
@@ -80,16 +87,31 @@ void EditorViewPointerInput::OnPointerPressed(const ui::InputPointerButtonEventA
     if (!arguments.Handled() && view.IsPointerOverTextArea(arguments)) StartPointerSelection(arguments);
 }
 
+/// What is selected anywhere on the desktop comes to the pointer.
+static void PasteSelection(EditorView& view, const TextPosition& position) {
+    std::u16string text = platform::PrimarySelection::Text();  // it may be selected here, until the caret moves
+    if (text.empty()) return;
+    auto data = Make<DataStore>();
+    data->SetText(std::move(text), DataStoreTextKind::Default);
+    view.Selection().SetCaretPosition(position);
+    view.ExecuteEditAction(*Make<PasteFromClipboardAction>(data));
+}
+
 void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonEventArgs& arguments) {
     if (IsMacroRecorded()) return;
     bool isSecondary = arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary;
-    if (!isSecondary && !arguments.IsPrimaryButton()) return;
+    bool isMiddle = arguments.ButtonKind() == ui::InputPointerButtonKind::Middle && view.IsPointerOverTextArea(arguments);
+    if (!isSecondary && !isMiddle && !arguments.IsPrimaryButton()) return;
     view.EnsureFocusByPointer();
     if (arguments.DeviceKind() != InputDeviceKind::Touch) view.SetAreSelectionGrippersActive(false);
     // Behind a menu it has moved unseen.
     lastPointerLocation = arguments.GetPosition(&view);
     TextPosition position = GetCaretPosition(lastPointerLocation);
     if (position.IsEmpty()) return;
+    if (isMiddle) {
+        arguments.SetHandled(true);
+        return PasteSelection(view, position);
+    }
 
     // Text must not move away below a pressed pointer.
     auto batch = view.Selection().CreateBatch(EditorViewSelectionBatchOptions::NoScrollToCaret);

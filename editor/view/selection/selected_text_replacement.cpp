@@ -130,16 +130,25 @@ static void CollapseToEnd(text::TextRange& range) {
 bool SelectedTextReplacement::ReplaceRows() {
     TextPosition firstStart, firstEnd, lastEnd;
     std::vector<text::TextRange> inserted;
+    auto rows = FindRows();
+    // What is selected as a block afterwards has to be one.
+    size_t width = 0;
+    bool isBlockKept = options.isBlock && options.selectInsertedText;
+    for (const Row& row : rows) width = isBlockKept ? std::max(width, row.text.size()) : 0;
     // Rows that are wrapped share a line of the document, and what happens above moves them along it.
     int32_t shift = 0;
-    for (const Row& row : FindRows()) {
+    for (const Row& row : rows) {
         if (inserted.empty() || row.position.line != lastEnd.line) shift = 0;
         std::u16string fill = row.text.empty() ? std::u16string() : FillUpTo(TextPositionRange(row.position));
-        text::TextRange place = Replace(row.range, fill + std::u16string(row.text));
-        auto length = static_cast<int32_t>(row.text.size());
+        std::u16string rowText(row.text);
+        char16_t next = snapshot->GetBufferReader(row.range.endOffset).Peek();
+        bool isFollowed = next != u'\n' && next != u'\0';
+        if (isFollowed) rowText.resize(std::max(width, rowText.size()), u' ');
+        text::TextRange place = Replace(row.range, fill + rowText);
+        auto length = static_cast<int32_t>(rowText.size());
         TextPosition start = FindStart(row, fill);
         start.character += shift;
-        lastEnd = {start.line, start.character + length};
+        lastEnd = {start.line, start.character + std::max(length, static_cast<int32_t>(width))};
         if (inserted.empty()) {
             firstStart = start;
             firstEnd = lastEnd;
