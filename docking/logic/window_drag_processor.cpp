@@ -9,6 +9,7 @@
 #include "ui/shared/extensions/framework_element_extensions.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::docking {
 
@@ -150,12 +151,27 @@ void WindowDragProcessor::SetTargetDockHost(const Ref<DockHost>& value) {
 
 // --- The guides
 
+/// Whether the canvas of a dock site lies above a floating window, which may be that of another one.
+static bool IsAbove(const DockSite& site, const platform::UIElement& window) {
+    const platform::UIElement* inside = &window;
+    for (auto* around = window.VisualParent(); around; inside = std::exchange(around, around->VisualParent())) {
+        if (around == &site) return true;
+        if (!VisualTreeHelper::IsAncestorOf(*around, site)) continue;
+        const auto& siblings = around->VisualChildren();
+        auto isFirst = [&](const auto& each) { return each.get() == inside || VisualTreeHelper::IsAncestorOf(*each, site); };
+        return std::ranges::find_if(siblings, isFirst)->get() == inside;
+    }
+    return false;
+}
+
 void WindowDragProcessor::OpenDockGuides(Point location) {
     if (!targetDockHost) return;
     dockGuidePanel = Make<DockGuidePanel>(
         DockGuidePanel::Drag{draggedDockHost, targetDockHost, desiredDockSize, canDock, canAttach, canBecomeDocument});
     dockGuidePanel->SetOpacity(isTargetDropEnabled ? 1 : 0);
+    // The dragged window hides neither the guides nor the preview.
     auto site = RefOf(targetDockHost->GetDockSite());
+    if (!IsAbove(*site, *floatingWindow->VisualWindowControl())) site = RefOf(&dockSite);
     dockGuidePanelDockSite = site;
     site->SetHostedDockGuidePanel(dockGuidePanel);
     HitTestDockGuides(location);

@@ -207,6 +207,7 @@ private:
     double MinScrollOffset() const;
     void ScrollTo(double offset, bool instantaneous = false);
     void OnScrollOffsetChanged();
+    void LimitScrollOffset();
     void UpdateCanScrollProperties();
     void OnOverflowBehaviorChanged();
     void PlaceNewTabButton();

@@ -65,7 +65,11 @@ void TabControl::PlaceNewTabButton() {
 void TabControl::OnTabsArranged(double offset) {
     newTabButtonOffset = offset;
     PlaceNewTabButton();
-    // There may be fewer tabs than before, or more room.
+    LimitScrollOffset();
+}
+
+/// There may be fewer tabs than before, or more room.
+void TabControl::LimitScrollOffset() {
     bool isOutside = targetScrollOffset < MinScrollOffset();
     ScrollTo(targetScrollOffset, isOutside);
 }
@@ -80,6 +84,7 @@ void TabControl::EnsureTabItemVisible(AdvancedTabItem& tabItem, bool instantaneo
 }
 
 void TabControl::OnSizeChanged(const platform::SizeChangedEventArgs& change) {
+    LimitScrollOffset();  // when the tabs were arranged, the room around them was still the former one
     auto extent = [this](Size size) {
         return TabStripOrientation() == platform::Orientation::Horizontal ? size.width : size.height;
     };

@@ -117,6 +117,18 @@ TEST_F(TabControl, ShrinksLongTabsFirstAndNoneTooFar) {
     EXPECT_EQ(tabs->ScrollOffset(), -40);
 }
 
+TEST_F(TabControl, LeavesNoGapWhenThereIsMoreRoom) {
+    tabs->SetTabOverflowBehavior(TabOverflowBehavior::ScrollWithMenu);
+    tabs->SetWidth(300);
+    Add(5);
+    tabs->SetSelectedItem(tabs->Items()[4]);
+    host.RunUntilIdle();
+    EXPECT_LT(tabs->ScrollOffset(), -200);
+    tabs->SetWidth(600);
+    host.RunUntilIdle();
+    EXPECT_EQ(tabs->ScrollOffset(), 0);
+}
+
 TEST_F(TabControl, ScrollsWithinItsTabs) {
     tabs->SetTabOverflowBehavior(TabOverflowBehavior::ScrollWithMenu);
     Add(10);

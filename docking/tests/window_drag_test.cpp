@@ -4,6 +4,7 @@
 #include "docking/tests/docking_test.h"
 #include "platform/drawing/geometry.h"
 #include "platform/elements/canvas.h"
+#include "platform/elements/grid.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
 
 namespace veltramond::docking {
@@ -271,6 +272,29 @@ TEST_F(WindowDragTest, AimsAtTheUpperOfTwoFloatingWindows) {
     MoveTo({450, 350});
     DropOn<DockGuideCenter>();
     EXPECT_EQ(FloatingLayout(), "[lower dragged*] [upper*]");
+}
+
+TEST_F(WindowDragTest, NeverHidesThePreviewAlsoOverAnotherDockSite) {
+    auto away = Make<DockSite>();
+    site->LinkDockSite(away);
+    away->SetWidth(400);
+    away->SetHorizontalAlignment(platform::HorizontalAlignment::Left);
+    auto other = ToolWindow::Create(away, u"other", u"other", nullptr, Make<platform::TextBox>());
+    site->SetMargin({400, 0, 0, 0});
+    auto page = Make<platform::Grid>();
+    host.SetContent(page);
+    page->Children().Add(away);
+    page->Children().Add(site);
+    host.RunUntilIdle();
+    other->Dock(away, Side::Left);
+    auto tool = FloatingTool(u"tool", {100, 100});
+
+    host.MovePointer(FrameOf(*tool)->TransformToVisual(nullptr).Transform({60, 15}));
+    host.PressPointer();
+    MoveTo({100, 300});
+    ASSERT_TRUE(site->HostedDockGuidePanel());
+    DropOn<DockGuideCenter>();
+    EXPECT_EQ(Layout(*away->PrimaryDockHost()), "[other tool*]");
 }
 
 }  // namespace

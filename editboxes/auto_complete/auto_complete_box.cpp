@@ -222,6 +222,8 @@ void AutoCompleteBox::ApplyFilter() {
     // What was chosen for another text says nothing about this one.
     if (selector && filterText != appliedFilterText) selector->SetSelectedIndex(-1);
     appliedFilterText = filterText;
+    // The first row that is made gets selected: from the middle of a longer list that would be the last one.
+    if (selector && selector->SelectedIndex() < 0 && SelectedItem().IsNull()) selector->ScrollIntoView(0);
     {
         ui::UpdateBatch batch(*filteredItems);
         filteredItems->Clear();

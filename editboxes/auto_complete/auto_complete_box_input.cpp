@@ -2,6 +2,7 @@
 
 #include "editboxes/auto_complete/auto_complete_box.h"
 #include "editboxes/auto_complete/embedded_list_box.h"
+#include "platform/automation/selection_announcement.h"
 #include "platform/windows/popup.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
@@ -75,6 +76,7 @@ bool AutoCompleteBox::TrySelect(int index) {
     auto container = std::dynamic_pointer_cast<platform::Control>(selector->ContainerFromIndex(index));
     if (!container || !container->IsEnabled()) return false;
     selector->SetSelectedIndex(index);
+    platform::AnnounceSelectedItem(*selector);
     return true;
 }
 

@@ -37,6 +37,7 @@ protected:
         IncrementalChangeRequestKind kind) override;
     PartList GenerateParts() const override { return DateTimeHelper::GenerateParts(ResolvedFormat()); }
     bool HasPopupButtonWhenReadOnly() const override { return true; }
+    bool HasReadOnlyPicker() const override { return true; }
     void ResetValue() override;
 
 private:

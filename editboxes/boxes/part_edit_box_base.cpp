@@ -54,6 +54,7 @@ DEFINE_PROPERTY(PartEditBoxBase, PopupButtonData, nullptr)
 DEFINE_READ_ONLY_PROPERTY(PartEditBoxBase, IsClearButtonVisible, false)
 DEFINE_READ_ONLY_PROPERTY(PartEditBoxBase, IsPopupButtonVisible, false)
 DEFINE_READ_ONLY_PROPERTY(PartEditBoxBase, IsSpinnerVisible, false)
+DEFINE_READ_ONLY_PROPERTY(PartEditBoxBase, IsPickerEnabled, true)
 
 PartEditBoxBase::~PartEditBoxBase() = default;
 
@@ -183,6 +184,7 @@ void PartEditBoxBase::UpdateEditing() {
 void PartEditBoxBase::UpdateButtons() {
     bool canEdit = IsEditable() && !IsReadOnly();
     SetValue(IsClearButtonVisibleProperty(), HasClearButton() && IsNullAllowed() && isFocused && !IsPopupOpen() && canEdit);
+    SetValue(IsPickerEnabledProperty(), !IsReadOnly() || HasReadOnlyPicker());
     bool hasPopup = HasPopup() && popup;
     SetValue(IsPopupButtonVisibleProperty(), hasPopup && (!IsReadOnly() || HasPopupButtonWhenReadOnly()));
     // Where the popup has no button, this one stands there all the time.

@@ -99,6 +99,8 @@ public:
     READ_ONLY_PROPERTY(bool, IsClearButtonVisible)
     READ_ONLY_PROPERTY(bool, IsPopupButtonVisible)
     READ_ONLY_PROPERTY(bool, IsSpinnerVisible)
+    /// Whether what the popup shows can be used. A picker that knows of read-only values can be looked through also then.
+    READ_ONLY_PROPERTY(bool, IsPickerEnabled)
 
     Ref<platform::ICommand> ResetValueCommand() const;
     Ref<platform::ICommand> SmallIncrementValueCommand() const;
@@ -121,6 +123,8 @@ protected:
 
     virtual PartList GenerateParts() const = 0;
     virtual bool HasPopupButtonWhenReadOnly() const { return false; }
+    /// Whether the picker itself refuses changes while the box is read-only.
+    virtual bool HasReadOnlyPicker() const { return false; }
     /// A letter that was typed, as a capital. Answers whether the box has used it.
     virtual bool ProcessTextInput(char16_t /*letter*/) { return false; }
     /// Puts the default value in place.

@@ -17,7 +17,7 @@ void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement&
     if (child && view) {
         Size window = view->Window().Bounds().Size();
         Rect box = element.TransformToVisual(nullptr).TransformBounds(Rect({}, element.RenderSize()));
-        isAsWide ? child->SetWidth(box.width) : child->SetMinWidth(box.width);
+        isAsWide ? child->SetWidth(box.width) : child->SetMinWidth(std::min(box.width, window.width));
         child->Measure({isAsWide ? box.width : window.width, window.height});
         Size size = child->DesiredSize();
 

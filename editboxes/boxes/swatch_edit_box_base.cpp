@@ -8,20 +8,19 @@ using platform::Affects;
 
 DEFINE_PROPERTY(SwatchEditBoxBase, HasText, true, Affects::Nothing, &SwatchEditBoxBase::UpdateText)
 DEFINE_PROPERTY(SwatchEditBoxBase, HasSwatch, true)
+DEFINE_PROPERTY(SwatchEditBoxBase, IsMixed, false, Affects::Nothing, &SwatchEditBoxBase::UpdateSwatchBrush)
 DEFINE_PROPERTY(SwatchEditBoxBase, SwatchMargin, platform::Thickness(3, 3, 0, 3))
 DEFINE_READ_ONLY_PROPERTY(SwatchEditBoxBase, SwatchBrush, nullptr)
 
-/// From one corner to the other.
-static Ref<platform::Brush> MakeRedStroke() {
-    constexpr Color Red = ColorHelper::DefaultColor;
-    constexpr Color Clear = Red.WithAlpha(0);
+/// Across the middle of the line from the upper left corner to the end.
+static Ref<platform::Brush> MakeStroke(Color color, platform::Point end) {
     auto stroke = Make<platform::LinearGradientBrush>();
-    stroke->SetEndPoint({1, 1});
-    auto add = [&](Color color, double offset) { stroke->GradientStops().Add(Make<platform::GradientStop>(color, offset)); };
-    add(Clear, 0.46);
-    add(Red, 0.46);
-    add(Red, 0.54);
-    add(Clear, 0.54);
+    stroke->SetEndPoint(end);
+    auto add = [&](Color each, double offset) { stroke->GradientStops().Add(Make<platform::GradientStop>(each, offset)); };
+    add(color.WithAlpha(0), 0.46);
+    add(color, 0.46);
+    add(color, 0.54);
+    add(color.WithAlpha(0), 0.54);
     return stroke;
 }
 
@@ -42,7 +41,9 @@ void SwatchEditBoxBase::UpdateText() {
 
 void SwatchEditBoxBase::UpdateSwatchBrush() {
     auto swatch = CurrentSwatch();
-    SetValue(SwatchBrushProperty(), swatch ? swatch : MakeRedStroke());
+    if (!swatch)
+        swatch = IsMixed() ? MakeStroke(platform::Colors::Gray, {0, 1}) : MakeStroke(ColorHelper::DefaultColor, {1, 1});
+    SetValue(SwatchBrushProperty(), swatch);
 }
 
 }  // namespace veltramond::editboxes

@@ -12,7 +12,9 @@ public:
     PROPERTY(bool, HasText)
     PROPERTY(bool, HasSwatch)
     PROPERTY(platform::Thickness, SwatchMargin)
-    /// What the text stands for; a red stroke when that is nothing.
+    /// Having no value only means that several differ.
+    PROPERTY(bool, IsMixed)
+    /// What the text stands for; a red stroke when that is nothing, and a dash when it is mixed.
     READ_ONLY_PROPERTY(Ref<platform::Brush>, SwatchBrush)
 
 protected:

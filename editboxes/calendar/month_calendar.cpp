@@ -37,6 +37,7 @@ DEFINE_PROPERTY(MonthCalendar, Minimum, DateTimeHelper::DefaultMinDateTime, Affe
 DEFINE_PROPERTY(MonthCalendar, Maximum, DateTimeHelper::DefaultMaxDateTime, Affects::Nothing, &MonthCalendar::OnRangeChanged)
 DEFINE_PROPERTY(MonthCalendar, DisabledDaysOfWeek, DaysOfWeek::None, Affects::Nothing, &MonthCalendar::OnSelectableChanged)
 DEFINE_PROPERTY(MonthCalendar, IsDateDisabledFunc, nullptr, Affects::Nothing, &MonthCalendar::OnSelectableChanged)
+DEFINE_PROPERTY(MonthCalendar, IsReadOnly, false, Affects::Nothing, &MonthCalendar::UpdateCommands)
 DEFINE_PROPERTY(MonthCalendar, IsDayOfWeekSelectionEnabled, true, Affects::Nothing, &MonthCalendar::UpdateCommands)
 DEFINE_PROPERTY(MonthCalendar, IsWeekNumberSelectionEnabled, true, Affects::Nothing, &MonthCalendar::UpdateCommands)
 DEFINE_PROPERTY(MonthCalendar, FirstDayOfWeek, std::nullopt, Affects::Nothing, &MonthCalendar::OnMonthSettingChanged)

@@ -88,6 +88,8 @@ public:
     PROPERTY(bool, IsDayOfWeekSelectionEnabled)
     PROPERTY(bool, IsWeekNumberSelectionEnabled)
     bool IsDateEnabled(const base::DateTime& date) const;
+    /// The user may go from month to month, and selects nothing.
+    PROPERTY(bool, IsReadOnly)
 
     // How it is written. Without a value, the culture decides.
     PROPERTY(std::optional<base::DayOfWeek>, FirstDayOfWeek)

@@ -49,15 +49,17 @@ void MonthCalendar::MakeCommands() {
         return Make<ui::DelegateCommand>(RefTo(this), std::move(execute), std::move(canExecute));
     };
     using SelectionModes = MonthCalendarSelectionMode;
-    commands.clearSelection = make([this](const Value&) {
-        SetSelectedDate(std::nullopt);
-        RaiseSelectionCommittedEvent();
-    });
+    commands.clearSelection = make(
+        [this](const Value&) {
+            SetSelectedDate(std::nullopt);
+            RaiseSelectionCommittedEvent();
+        },
+        [this](const Value&) { return !IsReadOnly(); });
     commands.goToNextView = make([this](const Value&) { GoToView(1); }, [this](const Value&) { return CanGoToView(1); });
     commands.goToPreviousView =
         make([this](const Value&) { GoToView(-1); }, [this](const Value&) { return CanGoToView(-1); });
     commands.selectDate = make([this](const Value& date) { SelectDate(date.As<DateTime>(), true); },
-                               [](const Value& date) { return date.Is<DateTime>(); });
+                               [this](const Value& date) { return !IsReadOnly() && date.Is<DateTime>(); });
     commands.selectDayOfWeek = make(
         [this](const Value& value) {
             auto day = value.As<base::DayOfWeek>();
@@ -65,14 +67,14 @@ void MonthCalendar::MakeCommands() {
         },
         [this](const Value& value) {
             bool isPossible = SelectionMode() == SelectionModes::Multiple || SelectionMode() == SelectionModes::Extended;
-            return isPossible && IsDayOfWeekSelectionEnabled() && value.Is<base::DayOfWeek>();
+            return isPossible && !IsReadOnly() && IsDayOfWeekSelectionEnabled() && value.Is<base::DayOfWeek>();
         });
     commands.selectToday = make(
         [this](const Value&) {
             SelectToday();
             RaiseSelectionCommittedEvent();
         },
-        [this](const Value&) { return IsDateEnabled(base::LocalNow()); });
+        [this](const Value&) { return !IsReadOnly() && IsDateEnabled(base::LocalNow()); });
     commands.selectWeek = make(
         [this](const Value& value) {
             int week = value.As<int>();
@@ -81,7 +83,8 @@ void MonthCalendar::MakeCommands() {
             });
         },
         [this](const Value& value) {
-            return SelectionMode() != SelectionModes::Single && IsWeekNumberSelectionEnabled() && value.Is<int>();
+            return !IsReadOnly() && SelectionMode() != SelectionModes::Single && IsWeekNumberSelectionEnabled() &&
+                   value.Is<int>();
         });
     commands.zoomIn =
         make([this](const Value& date) { ZoomIn(date); }, [this](const Value&) { return ActiveViewMode() != Mode::Month; });
@@ -91,7 +94,8 @@ void MonthCalendar::MakeCommands() {
 }
 
 void MonthCalendar::UpdateCommands() {
-    for (const auto& command : {commands.selectDayOfWeek, commands.selectToday, commands.selectWeek}) {
+    for (const auto& command :
+         {commands.clearSelection, commands.selectDayOfWeek, commands.selectToday, commands.selectWeek}) {
         command->RaiseCanExecuteChanged();
     }
 }
@@ -136,7 +140,7 @@ void MonthCalendar::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     bool isControl = platform::Has(modifiers, platform::VirtualKeyModifiers::Control);
     bool isRange =
         SelectionMode() == MonthCalendarSelectionMode::Extended || SelectionMode() == MonthCalendarSelectionMode::Range;
-    bool isSelecting = isRange && platform::Has(modifiers, platform::VirtualKeyModifiers::Shift);
+    bool isSelecting = !IsReadOnly() && isRange && platform::Has(modifiers, platform::VirtualKeyModifiers::Shift);
     switch (arguments.Key()) {
         case VirtualKey::Enter:
             if (SelectedDate() && modifiers == platform::VirtualKeyModifiers::None) RaiseSelectionCommittedEvent();

@@ -20,6 +20,7 @@ DEFINE_PROPERTY(DateTimePickerBase, Minimum, DateTimeHelper::DefaultMinDateTime,
 DEFINE_PROPERTY(DateTimePickerBase, Maximum, DateTimeHelper::DefaultMaxDateTime, Affects::Nothing,
                 &DateTimePickerBase::RangeHasChanged)
 DEFINE_PROPERTY(DateTimePickerBase, IsNullAllowed, false)
+DEFINE_PROPERTY(DateTimePickerBase, IsReadOnly, false)
 DEFINE_PROPERTY(DatePicker, CanRetainTime, false)
 
 void DateTimePickerBase::OnConstructed() {
@@ -51,6 +52,9 @@ DEFINE_READ_ONLY_PROPERTY(TimePicker, HourDegreeMinimum, 0.0)
 DEFINE_READ_ONLY_PROPERTY(TimePicker, HourDegreeMaximum, 720.0)
 DEFINE_READ_ONLY_PROPERTY(TimePicker, MinuteDegreeMinimum, 0.0)
 DEFINE_READ_ONLY_PROPERTY(TimePicker, MinuteDegreeMaximum, 360.0)
+DEFINE_PROPERTY(TimePicker, Format, u"t", Affects::Nothing, &TimePicker::UpdateTexts)
+DEFINE_READ_ONLY_PROPERTY(TimePicker, TimeText, {})
+DEFINE_READ_ONLY_PROPERTY(TimePicker, DesignatorText, {})
 
 static constexpr double HourUnits = 30;
 static constexpr double MinuteUnits = 6;
@@ -82,6 +86,18 @@ void TimePicker::UpdateTime() {
     SetValue(IsPMProperty(), Hour() >= 12);
     SetHourDegreeValue(Hour() * HourUnits);
     SetMinuteDegreeValue(Minute() * MinuteUnits);
+    UpdateTexts();
+}
+
+void TimePicker::UpdateTexts() {
+    auto parts = DateTimeHelper::GenerateParts(DateTimeHelper::GetResolvedFormat(Format()));
+    bool hasHalfDays = std::ranges::any_of(parts, [](const auto& part) {
+        auto* field = dynamic_cast<const DateTimePart*>(part.get());
+        return field && field->Field() == DateTimeField::Designator;
+    });
+    DateTime time(1, 1, 1, std::chrono::hours(Hour()) + std::chrono::minutes(Minute()));
+    SetValue(TimeTextProperty(), DateTimeHelper::ConvertToString(time, hasHalfDays ? u"h:mm" : u"HH:mm"));
+    SetValue(DesignatorTextProperty(), hasHalfDays ? DateTimeHelper::ConvertToString(time, u"tt") : std::u16string());
 }
 
 void TimePicker::OnTimeChanged() {
@@ -129,6 +145,8 @@ void TimePicker::UpdateAngleRanges() {
 }
 
 // --- Both
+
+DEFINE_PROPERTY(DateTimePicker, Format, u"g")
 
 void DateTimePicker::OnApplyTemplate() {
     DateTimePickerBase::OnApplyTemplate();

@@ -23,6 +23,8 @@ public:
     PROPERTY(base::DateTime, Minimum)
     PROPERTY(base::DateTime, Maximum)
     PROPERTY(bool, IsNullAllowed)
+    /// The user may look through it, and changes nothing.
+    PROPERTY(bool, IsReadOnly)
 
 protected:
     DateTimePickerBase() = default;
@@ -65,6 +67,12 @@ public:
     READ_ONLY_PROPERTY(double, MinuteDegreeMinimum)
     READ_ONLY_PROPERTY(double, MinuteDegreeMaximum)
 
+    /// That of the box around: the time is written with the same clock, of 12 or of 24 hours.
+    PROPERTY(std::u16string, Format)
+    READ_ONLY_PROPERTY(std::u16string, TimeText)
+    /// Which half of the day it is; empty on a clock of 24 hours.
+    READ_ONLY_PROPERTY(std::u16string, DesignatorText)
+
 protected:
     void OnConstructed() override;
     void OnValueChanged() override;
@@ -73,6 +81,7 @@ protected:
 private:
     void OnTimeChanged();
     void OnAngleChanged();
+    void UpdateTexts();
     /// All properties follow from the value.
     void UpdateTime();
     void UpdateAngleRanges();
@@ -84,6 +93,10 @@ private:
 /// states: "DateVisible", "TimeVisible".
 class DateTimePicker : public DateTimePickerBase {
     CLASS(DateTimePicker, DateTimePickerBase)
+public:
+    /// Of the text that is edited.
+    PROPERTY(std::u16string, Format)
+
 protected:
     void OnApplyTemplate() override;
 

@@ -165,6 +165,11 @@ TEST_F(DateTimeTest, PicksADayAndATime) {
     EXPECT_EQ(picker->Value(), std::nullopt);
     picker->SetMinute(75);
     EXPECT_EQ(picker->Value(), base::LocalNow().Date().Add(std::chrono::minutes(59)));
+    for (auto [format, text] : {std::pair{u"t", "1:05 PM"}, {u"h:mm:ss tt", "1:05 PM"}, {u"HH:mm", "13:05 "}}) {
+        picker->SetFormat(format);
+        picker->SetValue(At(2021, 3, 5, 13, 5));
+        EXPECT_EQ(base::ToUtf8(picker->TimeText() + u" " + picker->DesignatorText()), text);
+    }
 }
 
 TEST_F(DateTimeTest, AReadOnlyBoxOnlyShowsItsCalendar) {
@@ -183,6 +188,14 @@ TEST_F(DateTimeTest, AReadOnlyBoxOnlyShowsItsCalendar) {
         return box->Value();
     };
     EXPECT_EQ(press(17), At(2021, 3, 5));
+    auto calendar = ui::VisualTreeHelperExtended::GetDescendant<MonthCalendar>(*host.View().OpenPopups().back()->Child());
+    for (auto key : {VirtualKey::PageDown, VirtualKey::Right, VirtualKey::Space}) {
+        host.PressKey(key);
+        host.RunUntilIdle();
+    }
+    EXPECT_EQ(calendar->ActiveDate().Month(), 4);
+    calendar->SelectTodayCommand()->Execute(nullptr);
+    EXPECT_EQ(box->Value(), At(2021, 3, 5));
     box->SetIsPopupOpen(false);
     box->SetIsReadOnly(false);
     EXPECT_EQ(press(17), At(2021, 3, 17));

@@ -189,6 +189,13 @@ TEST_F(PropertyEditorsTest, SeveralObjectsKeepTheirValues) {
     EXPECT_EQ(other->Made(), DateTime(1999, 1, 1));
     EXPECT_EQ(shape->Phone() + other->Phone(), u"12-345-6");
 
+    // Colours that differ are not taken for none.
+    auto ink = Find<editboxes::ColorEditBox>();
+    EXPECT_FALSE(ink->IsMixed());
+    other->SetInk(platform::Colors::White);
+    EXPECT_TRUE(ink->IsMixed() && !ink->Value());
+    EXPECT_FALSE(Find<editboxes::BrushEditBox>()->IsMixed());
+
     Enter(*corners, u"5");
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(shape->Corners() * 10 + other->Corners(), 55);

@@ -155,6 +155,11 @@ Ref<platform::Brush> PropertyModelBase::Swatch() const {
     return base::As<platform::Brush>(value.Object());
 }
 
+bool PropertyModelBase::HasDifferentValues() const {
+    auto values = Values();
+    return std::ranges::any_of(values, [&](const AnyValue& value) { return value != values.front(); });
+}
+
 bool PropertyModelBase::CycleToNextStandardValue() {
     auto values = StandardValues();
     if (IsReadOnly() || values.empty()) return false;
@@ -237,7 +242,8 @@ std::optional<std::u16string> PropertyModelBase::Error() const {
 }
 
 void PropertyModelBase::NotifyValueChanged() {
-    for (auto* name : {u"Value", u"ValueAsString", u"ChosenText", u"Values", u"IsModified", u"CanResetValue", u"Swatch"})
+    for (auto* name : {u"Value", u"ValueAsString", u"ChosenText", u"Values", u"HasDifferentValues", u"IsModified",
+                       u"CanResetValue", u"Swatch"})
         NotifyPropertyChanged(name);
     NotifyErrorsChanged();
     auto above = ShouldNotifyParentOnValueChange() ? base::As<PropertyModelBase>(Parent()) : nullptr;
@@ -490,9 +496,7 @@ void MergedPropertyModel::OnConstructed() {
 }
 
 AnyValue MergedPropertyModel::Value() const {
-    auto values = Values();
-    bool agree = std::ranges::all_of(values, [&](const AnyValue& value) { return value == values.front(); });
-    return agree ? values.front() : AnyValue();
+    return HasDifferentValues() ? AnyValue() : First().Value();
 }
 
 std::vector<AnyValue> MergedPropertyModel::Values() const {
@@ -584,6 +588,7 @@ void DescribePropertyModels() {
         .Property(u"Category", &PropertyModelBase::Category)
         .Property(u"Target", &PropertyModelBase::Target)
         .Property(u"Value", &PropertyModelBase::Value, &PropertyModelBase::SetEditedValue)
+        .Property(u"HasDifferentValues", &PropertyModelBase::HasDifferentValues)
         .Property(u"ValueAsString", &PropertyModelBase::ValueAsString, &PropertyModelBase::SetEditedText)
         .Property(u"IsReadOnly", &PropertyModelBase::IsReadOnly)
         .Property(u"IsEditable", &PropertyModelBase::IsEditable)

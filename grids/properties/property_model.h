@@ -37,6 +37,8 @@ public:
     virtual const Type& ValueType() const = 0;
     /// One for each object.
     virtual std::vector<base::Value> Values() const { return {Value()}; }
+    /// They have no value in common: that there is none means nothing.
+    bool HasDifferentValues() const;
     /// The object that has the property, and its class.
     virtual Ref<Object> Target() const { return nullptr; }
     virtual const Type& TargetType() const { return Object::StaticType(); }

@@ -16,9 +16,9 @@ class TreeItemExpansionToggleButton : public platform::ToggleButton {
 };
 
 /// A row of a tree list. It shows the state of its node, and hands to it what somebody does with the row.
-///
 /// Visual states: "Normal", "PointerOver", "Pressed", "Selected", "SelectedUnfocused", "SelectedPointerOver",
-/// "SelectedPressed", "Disabled"; "Unfocused", "PointerFocused", "Focused"; "Off", "Before", "On", "After".
+/// "SelectedUnfocusedPointerOver", "SelectedPressed", "Disabled"; "Unfocused", "PointerFocused", "Focused"; "Off",
+/// "Before", "On", "After".
 class TreeListBoxItem : public platform::ContentControl {
     CLASS(TreeListBoxItem, platform::ContentControl)
 public:
