@@ -96,6 +96,7 @@ TEST(JavaScriptParser, ErrorsStandWhereTheyAre) {
         {u"function a() {\n  b(\n}\nc", "2:5 \")\" expected"},
         {u"a.\nb.c", ""},
         {u"for\nlet a = 1;", "1:4 \"(\" expected"},
+        {u"for (a) b;", "1:7 \";\", \"in\" or \"of\" expected"},
         {u"switch (a) { b; }\nc d", "1:14 \"}\" expected, 2:3 \";\" expected"},
         {u"if (a) { b", "1:11 \"}\" expected"},
     };
@@ -123,6 +124,16 @@ TEST(JavaScriptParser, OperatorsNestAsTheyBind) {
     for (const auto& each : cases) {
         auto data = Parse(each.text);
         EXPECT_EQ(DescribeTree(*data->Ast()), "CompilationUnit(Expression(" + std::string(each.tree) + "))");
+    }
+}
+
+/// Quotes and escapes belong to them.
+TEST(JavaScriptParser, LiteralsStayAsTheyAreWritten) {
+    for (std::u16string_view text : {u"\"a\\n\"", u"'a'", u"/a/g", u"0x1F", u"null"}) {
+        auto data = Parse(text);
+        auto* literal = data->Ast()->FindDescendantNode(0);
+        ASSERT_TRUE(dynamic_cast<const LiteralExpression*>(literal));
+        EXPECT_EQ(static_cast<const LiteralExpression*>(literal)->StringValue(), text);
     }
 }
 

@@ -34,6 +34,8 @@ TEST(JavaScriptTextFormatter, GivesStatementsTheirLines) {
         {u"{\na(b,\n  c)\n   .d()\n}", u"{\n  a(b,\n    c)\n     .d()\n}\n"},
         {u"a  // one\n// two\n{ // three\n/* four */ b\n\n\n}  \n\n",
          u"a  // one\n// two\n{ // three\n  /* four */ b\n\n\n}\n\n"},
+        {u"\n  [\n    a", u"\n[\n  a\n"},
+        {u"a={{}\n}", u"a = {\n  {}\n}\n"},
     };
     for (const auto& each : cases) {
         auto formatted = Format(each.text);
@@ -55,6 +57,9 @@ TEST(JavaScriptTextFormatter, KeepsWhatMatters) {
         EXPECT_EQ(withoutBlanks(Format(text)), withoutBlanks(std::u16string(text)));
     }
     EXPECT_EQ(Format(u"a = 'open  (\nb"), u"a = 'open  (\nb\n");
+    // What touches may be read as something else, and so may what ends a line.
+    for (std::u16string_view text : {u"a ? .b\n", u"! = a\n", u". . .a\n", u"a = 'b\\", u"{\n  \\}\n", u"if (a) 'b\n{\n}\n"})
+        EXPECT_EQ(base::ToUtf8(Format(text)), base::ToUtf8(text));
     EXPECT_EQ(Format(u"a - -b + +c - --d"), u"a - -b + +c - --d\n");
 }
 

@@ -3,6 +3,7 @@
 #include "editor/popups/completion_session.h"
 #include "editor/popups/popup_providers.h"
 #include "editor/popups/vessimar_manager.h"
+#include "editor/view/editor_view_scroller.h"
 #include "languages/tests/typed_text.h"
 #include "languages/web/javascript/javascript_language.h"
 #include "text/lexing/structure/code_block_finder.h"
@@ -27,6 +28,10 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"|", u"a({\nb: [\n1\n],\nc() {\nif (d) {\ne();\n}\n}\n});\nf",
          u"a({\n    b: [\n        1\n    ],\n    c() {\n        if (d) {\n            e();\n        }\n    }\n});\nf|"},
         {u"|", u"return (\na\n);", u"return (\n    a\n);|"},
+        {u"|", u"if (a) {\nb();}\nc", u"if (a) {\n    b();\n}\nc|"},
+        {u"|", u"a([\n1]);", u"a([\n    1\n]);|"},
+        {u"|", u"a(\n{b: 1});", u"a(\n    {b: 1}\n);|"},
+        {u"|", u"if (a) {\nb(() => {\nc();});}", u"if (a) {\n    b(() => {\n        c();\n    });\n}|"},
         {u"a = [\n    1\n    |", u"]", u"a = [\n    1\n]|"},
         {u"/**\n * a\n */|", u"\nb", u"/**\n * a\n */\nb|"},
         // What depends on the line before.
@@ -44,6 +49,10 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"  return a &&|", u"\nb ||\nc;\nd", u"  return a &&\n      b ||\n      c;\n  d|"},
         {u"a\n    .b()|", u"\n.c();\nd", u"a\n    .b()\n    .c();\nd|"},
         {u"a(|", u"\nb,\nc", u"a(\n    b,\n    c|"},
+        {u"|", u"if (a &&\nb ||\nc) {\nd", u"if (a &&\n    b ||\n    c) {\n    d|\n}"},
+        {u"|", u"a.b((c,\nd) => {\ne();\nf();}", u"a.b((c,\n    d) => {\n    e();\n    f();\n}|)"},
+        {u"|", u"a = [1,\n2,\n3\n];", u"a = [1,\n    2,\n    3\n];|"},
+        {u"a = {\n    b: 1,\n    |", u"}", u"a = {\n    b: 1,\n}|"},
         {u"a(b, () => {\n  c();\n});|", u"\n", u"a(b, () => {\n  c();\n});\n|"},
         // Labels.
         {u"switch (a) {\n    |\n}", u"case 1:\nb();\nbreak;\ncase 2:\nc();",
@@ -54,6 +63,9 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"/*\n  |\n*/", u"{", u"/*\n  {|\n*/"},
         {u"a = `\n  b|`", u"\n", u"a = `\n  b\n  |`"},
         {u"a = `b|`", u"'", u"a = `b'|`"},
+        {u"a = `\n  ${b(`c`)}\n  `;|", u"\nd", u"a = `\n  ${b(`c`)}\n  `;\nd|"},
+        {u"|", u"a(`b${c", u"a(`b${c|})"},
+        {u"|", u"a(`b${c({d})}e`);", u"a(`b${c({d})}e`);|"},
         {u"a = `${b => {|}}`", u"\n", u"a = `${b => {\n    |\n}}`"},
         {u"// it|", u"'s", u"// it's|"},
         {u"a = |", u"'b\\'c'", u"a = 'b\\'c'|"},
@@ -104,6 +116,16 @@ TEST(JavaScriptCompletion, OffersNamesAndKeywords) {
     EXPECT_EQ(Offer(u"fa.fb; a.f|"), "[fa] fb");
     // Nothing is there but the word itself, and a list would be in the way.
     EXPECT_EQ(Offer(u"a.zebra|"), "a.zebra|");
+
+    // Whoever has scrolled away sees the list, too.
+    editor::TypingFixture editor(u"fo|" + std::u16string(200, u'\n'));
+    editor.Document().SetLanguage(base::Make<JavaScriptSyntaxLanguage>());
+    editor.View().Scroller().ScrollVerticallyByLine(100);
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().ScrollState().verticalAnchorTextPosition.line, 100);
+    editor.host.PressKey(platform::VirtualKey::Space, platform::VirtualKeyModifiers::Control);
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().ScrollState().verticalAnchorTextPosition.line, 0);
 }
 
 }  // namespace

@@ -59,6 +59,7 @@ TEST(JsonParser, ReadsOnBehindErrors) {
         {u"// why\n[\"x\\u0042\\n\" /* } */]", "[xB\n]", ""},
         {u"[1 2]", "[1,2]", "\",\" expected 0,3"},
         {u"[1, 2", "[1,2]", "\"]\" expected 0,5"},
+        {u"[1  ", "[1]", "\"]\" expected 0,2"},
         {u"[1,]", "[1]", "Value expected 0,3"},
         {u"{\"a\": 1, \"b\"\n \"c\": 2}", "{a:1,b:?,c:2}", "\":\" expected 0,12"},
         {u"{a: 1}", "{a:1}", "Name in double quotes expected 0,1"},

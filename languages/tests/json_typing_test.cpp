@@ -1,7 +1,7 @@
 #include "base/unicode.h"
 #include "editor/outlining/outlining_manager.h"
+#include "languages/tests/token_colors.h"
 #include "languages/tests/typed_text.h"
-#include "languages/web/javascript/token_tagger.h"
 #include "languages/web/json/json_language.h"
 
 #include <gtest/gtest.h>
@@ -15,10 +15,13 @@ TEST(JsonTyping, BracketsAndLinesFindTheirPlace) {
     } cases[] = {
         {u"|", u"{\n\"a\": [\n1,\n2", u"{\n    \"a\": [\n        1,\n        2|\n    ]\n}"},
         {u"|", u"{\n\"a\": {\n\"b\": 1", u"{\n    \"a\": {\n        \"b\": 1|\n    }\n}"},
+        {u"|", u"{\n\"a\": [\n{\"b\": 1}]}", u"{\n    \"a\": [\n        {\"b\": 1}\n    ]\n}|"},
         {u"{\n  \"a\": {},|\n}", u"\n", u"{\n  \"a\": {},\n  |\n}"},
         {u"{\n  \"a\": [\n    1\n  ],|\n}", u"\n", u"{\n  \"a\": [\n    1\n  ],\n  |\n}"},
         {u"{ \"a\": {}, \"b\": 1,|\n}", u"\n", u"{ \"a\": {}, \"b\": 1,\n    |\n}"},
         {u"{\n    \"a\": 1|}", u"\n", u"{\n    \"a\": 1\n|}"},
+        {u"{\"a\": 1, \"b\": 2|}", u"\n", u"{\"a\": 1, \"b\": 2\n|}"},
+        {u"|", u"[1,\n2", u"[1,\n    2|]"},
         {u"{\n    \"a\": 1\n    |", u"}", u"{\n    \"a\": 1\n}|"},
         {u"{ // {|\n}", u"\n", u"{ // {\n    |\n}"},
         {u"{\"it|\": 1}", u"{", u"{\"it{|\": 1}"},
@@ -42,19 +45,8 @@ TEST(JsonFolding, WhatTakesSeveralLines) {
 }
 
 TEST(JsonColors, NamesAndValuesDiffer) {
-    auto document = base::Make<editor::EditorDocument>();
-    document->SetLanguage(base::Make<JsonSyntaxLanguage>());
-    document->SetText(u"{\"a\"\n : \"b\", \"c\": true} // d");
-    auto tagger = base::Make<javascript::JavaScriptTokenTagger>(document, javascript::JavaScriptClassificationTypes());
-    std::string colors;
-    auto collect = [&](const text::TagSnapshotRange<text::IClassificationTag>& range) {
-        colors += base::ToUtf8(range.snapshotRange.GetText(text::LineTerminator::Newline)) + "=" +
-                  base::ToUtf8(range.tag->ClassificationType()->Key()) + " ";
-        return true;
-    };
-    text::NormalizedTextSnapshotRangeCollection all(document->CurrentSnapshot()->SnapshotRange());
-    tagger->GetTags({all}, text::TagSink<text::IClassificationTag>(collect));
-    EXPECT_EQ(colors, "\"a\"=JsonPropertyName \"b\"=String \"c\"=JsonPropertyName true=Keyword // d=Comment ");
+    EXPECT_EQ(javascript::DescribeColors(base::Make<JsonSyntaxLanguage>(), u"{\"a\"\n : \"b\", \"c\": true} // d"),
+              "\"a\"=JsonPropertyName \"b\"=String \"c\"=JsonPropertyName true=Keyword // d=Comment ");
 }
 
 }  // namespace

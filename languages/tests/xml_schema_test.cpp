@@ -1,5 +1,6 @@
 #include "base/unicode.h"
 #include "editor/popups/completion_session.h"
+#include "editor/popups/html_content_provider.h"
 #include "editor/popups/vessimar_manager.h"
 #include "editor/tests/typing_fixture.h"
 #include "languages/web/xml/xml_language.h"
@@ -17,6 +18,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view Schema = R"(<xs:schema xmlns:xs="http://www.w3.org/2001/XMLSchema" targetNamespace="urn:shop"
     xmlns="urn:shop" elementFormDefault="qualified">
+  <xs:import namespace="http://www.w3.org/XML/1998/namespace" schemaLocation="http://example.com/xml.xsd"/>
   <xs:include schemaLocation="parts.xsd"/>
   <xs:element name="shop">
     <xs:annotation><xs:documentation>All there is to buy</xs:documentation></xs:annotation>
@@ -27,6 +29,7 @@ constexpr std::string_view Schema = R"(<xs:schema xmlns:xs="http://www.w3.org/20
       </xs:sequence>
       <xs:attribute name="open" type="xs:boolean"/>
       <xs:attribute name="city" use="required"/>
+      <xs:attribute ref="xml:lang"/>
     </xs:complexType>
   </xs:element>
   <xs:element name="thing" abstract="true"/>
@@ -93,6 +96,8 @@ TEST_F(XmlSchemas, ErrorsAreMarkedWhereTheyAre) {
     EXPECT_EQ(Validate(u"<shop xmlns='urn:shop' city='Rome'>\n  <pen>a</pen>\n</shop>"), "");
     EXPECT_EQ(Validate(u"<shop xmlns='urn:shop' city='Rome' open='maybe'>\n  <pen/><car/>\n</shop>"), "open car ");
     EXPECT_EQ(Validate(u"<shop xmlns='urn:shop' city='Rome'>\n</shop>"), "shop ");
+    EXPECT_EQ(Validate(u"<shop xmlns='urn:shop' city='Rome' xml:lang='it'><pen/></shop>"), "");
+    EXPECT_EQ(Validate(u"<shop xmlns='urn:shop' city='Rome' xml:lang='?'><pen/></shop>"), "xml:lang ");
     EXPECT_EQ(Validate(u"<other><pen/></other>"), "") << "no schema is about this one";
     // The host may know the namespace.
     resolver->SetDefaultNamespace(u"urn:shop");
@@ -117,7 +122,10 @@ TEST_F(XmlSchemas, ListsTellWhatIsMissing) {
             editor.corvanta->Vessimar().Sessions().Find(editor::VessimarSessionTypes::Completion));
         ASSERT_TRUE(session) << base::ToUtf8(each.before);
         std::u16string items;
-        for (const auto& item : session->FilteredItems()->Items()) items += (items.empty() ? u"" : u" ") + item->Text();
+        for (const auto& item : session->FilteredItems()->Items()) {
+            items += (items.empty() ? u"" : u" ") + item->Text();
+            EXPECT_TRUE(base::As<editor::HtmlContentProvider>(item->DescriptionProvider())) << base::ToUtf8(item->Text());
+        }
         EXPECT_EQ(base::ToUtf8(items), base::ToUtf8(each.items));
         editor.host.PressKey(platform::VirtualKey::Tab);
         EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after));
@@ -142,6 +150,66 @@ TEST_F(XmlSchemas, DocumentsReachNothingElse) {
         laughs += u"'>";
     }
     EXPECT_EQ(Validate(laughs + u"]><a>&l9;</a>"), "a ");
+}
+
+/// What the reader would die of, or never come to an end with.
+TEST_F(XmlSchemas, ThoseWithoutMeasureAreRefused) {
+    std::string start = "<xs:schema xmlns:xs='http://www.w3.org/2001/XMLSchema'><xs:element name='a'><xs:complexType>";
+    std::string end = "</xs:complexType></xs:element>";
+    std::string deep;
+    for (int i = 0; i < 100'000; ++i) deep += "<xs:sequence>";
+    std::string groups = "<xs:group name='g0'><xs:sequence><xs:element name='b'/></xs:sequence></xs:group>";
+    for (int i = 1; i < 40; ++i) {
+        std::string inner = "<xs:group ref='g" + std::to_string(i - 1) + "'/>";
+        groups += "<xs:group name='g" + std::to_string(i) + "'><xs:sequence>" + inner + inner + "</xs:sequence></xs:group>";
+    }
+    for (const auto& content : {start + deep + end, start + "<xs:group ref='g39'/>" + end + groups}) {
+        folder.Write("inner.xsd", content + "</xs:schema>");
+        folder.Write("outer.xsd",
+                     "<xs:schema xmlns:xs='http://www.w3.org/2001/XMLSchema'>"
+                     "<xs:include schemaLocation='inner.xsd'/></xs:schema>");
+        for (const char* file : {"inner.xsd", "outer.xsd"}) {
+            std::vector<std::u16string> errors;
+            auto set = XmlSchemaSet::Load({folder.path / file}, folder.path, errors);
+            EXPECT_EQ(set->GlobalElements().size(), 0u) << content.substr(0, 130);
+            EXPECT_FALSE(errors.empty()) << content.substr(0, 130);
+        }
+    }
+}
+
+/// However often something may stand there, a document is checked at once.
+TEST_F(XmlSchemas, LargeLimitsCostNothing) {
+    std::string group = "<xs:group ref='g' maxOccurs='900'/>";
+    std::string part = "<xs:element name='b' maxOccurs='1000000'/>", other = "<xs:element name='c'/>";
+    for (const auto& content :
+         {"<xs:sequence>" + part + "</xs:sequence>",
+          "<xs:choice>" + other + "<xs:sequence maxOccurs='1000000'><xs:element name='b'/></xs:sequence></xs:choice>",
+          "<xs:sequence maxOccurs='5000'>" + part + other + "</xs:sequence>",
+          "<xs:sequence minOccurs='0'>" + part + other + "</xs:sequence>",
+          "<xs:sequence minOccurs='0' maxOccurs='900'>" + group + group + "</xs:sequence>"}) {
+        folder.Write("large.xsd",
+                     "<xs:schema xmlns:xs='http://www.w3.org/2001/XMLSchema'><xs:element name='a'><xs:complexType>" +
+                         content +
+                         "</xs:complexType></xs:element><xs:group name='g'><xs:sequence><xs:sequence maxOccurs='900'>"
+                         "<xs:element name='b'/><xs:element name='c' minOccurs='0'/>"
+                         "</xs:sequence></xs:sequence></xs:group></xs:schema>");
+        std::vector<std::u16string> errors;
+        resolver->SetSchemaSet(XmlSchemaSet::Load({folder.path / "large.xsd"}, folder.path, errors));
+        EXPECT_TRUE(errors.empty()) << content << base::ToUtf8(errors[0]);
+        bool endsWithOther = content.find(part + other) != content.npos || content.find(group) != content.npos;
+        EXPECT_EQ(Validate(endsWithOther ? u"<a><b/><b/><c/></a>" : u"<a><b/><b/></a>"), "") << content;
+        EXPECT_EQ(Validate(u"<a><b/><d/></a>"), "d ") << content;
+    }
+}
+
+/// A document brings its own type with it, and may be meant to do harm.
+TEST_F(XmlSchemas, LargeDocumentTypesAreNotRead) {
+    std::u16string parts = u"b";
+    for (int i = 0; i < 300'000; ++i) parts += u",b";
+    std::u16string text = u"<!DOCTYPE a [<!ELEMENT a (" + parts + u")>]><a><b/></a>";
+    EXPECT_EQ(Validate(text + u" "), "") << "no schema is about this one";
+    language->GetService<XmlValidator>()->SetMode(XmlValidationMode::Dtd);
+    EXPECT_EQ(Validate(text), "a ");
 }
 
 }  // namespace

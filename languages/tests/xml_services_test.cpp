@@ -1,10 +1,14 @@
 #include "base/unicode.h"
 #include "editor/outlining/outlining_manager.h"
+#include "editor/popups/html_content_provider.h"
 #include "editor/popups/navigable_symbol.h"
 #include "editor/view/editor_document.h"
 #include "languages/web/xml/xml_context.h"
 #include "languages/web/xml/xml_language.h"
+#include "languages/web/xml/xml_parser.h"
+#include "languages/web/xml/xml_tip_markup.h"
 #include "text/lexing/structure/code_block_finder.h"
+#include "text/model/example_text_provider.h"
 #include "text/model/line_commenter.h"
 #include "text/model/text_position_range_collection.h"
 
@@ -96,6 +100,30 @@ TEST(XmlContext, ResolvesNamespaces) {
     EXPECT_EQ(context.targetElement->name.LocalName(), u"b");
     EXPECT_EQ(context.targetElement->attributes[0].name.namespaceUri, u"");
     EXPECT_EQ(context.targetAttribute->name.namespaceUri, u"u:p");
+}
+
+TEST(XmlTips, TellWhereANameBelongs) {
+    struct {
+        std::u16string_view text;
+        std::string_view tip;
+    } cases[] = {
+        {u"<a xmlns='u:a'><b c|='1'/></a>", "Attribute c\nNamespace u:a\n\nOf element b"},
+        {u"<a xmlns:p='u:p'><p:b p:c|='1'/></a>", "Attribute c\nNamespace p (u:p)\n\nOf element p:b"},
+        {u"<a><b><c|/></b></a>", "Element c\n\nInside\n\u00A0\u00A0\u00A0a / b"},
+    };
+    for (const auto& each : cases) {
+        Text text{std::u16string(each.text)};
+        auto context = *XmlContextFactory::CreateContext({text.document->CurrentSnapshot(), text.caret});
+        auto markup = XmlTipMarkup(editor::AmbientHighlightingStyleRegistry::Instance()).Describe(context, nullptr);
+        EXPECT_EQ(base::ToUtf8(editor::HtmlContentProvider::GetPlainText(markup)), each.tip) << base::ToUtf8(markup);
+    }
+}
+
+TEST(XmlLanguage, HasAnExample) {
+    Text text(u"|");
+    text.document->SetText(text.Service<text::IExampleTextProvider>()->ExampleText());
+    EXPECT_EQ(text.Service<text::IExampleTextProvider>()->ExampleText().size(), 312u);
+    EXPECT_TRUE(base::As<XmlParseData>(text.document->ParseData())->Errors().empty());
 }
 
 TEST(XmlFolding, ElementsWithOthersInThem) {

@@ -24,6 +24,7 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"|", u"<a>\n<b>\nc\n</b>\n</a>", u"<a>\n    <b>\n        c\n    </b>\n</a>|"},
         {u"<a>\n  <b>|</b>\n</a>", u"\n</a>", u"<a>\n  <b>\n  </a>|\n  </b>\n</a>"},
         {u"<ab>|</ab>", u"</a\b\b\b", u"<ab>|</ab>"},
+        {u"|", u"<a >\n</a >", u"<a >\n</a >|"},
         {u"|", u"<a>\n<b>c\n</b>", u"<a>\n    <b>c\n    </b>|\n</a>"},
         {u"<a>\n    <b/>\n    |", u"</a>", u"<a>\n    <b/>\n</a>|"},
         {u"<a>|</a>", u"</b", u"<a></b|</a>"},
@@ -57,6 +58,21 @@ TEST(XmlTyping, NothingTakesThePlaceOfNames) {
         auto text = TypeInto(base::Make<XmlSyntaxLanguage>(), std::u16string(each.before), each.typed);
         EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.typed);
     }
+}
+
+/// Its end tag is too far away to look for it.
+TEST(XmlTyping, LongElementsKeepTheirOneEndTag) {
+    std::u16string items;
+    for (int i = 0; i < 5'000; ++i) items += u"<item/>\n";
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetLanguage(base::Make<XmlSyntaxLanguage>());
+    std::u16string text = u"<a>|" + items + u"</a>";
+    editor.SetText(text);
+    // The parser is still busy with the text when the next key comes.
+    editor.Document().SetIsParsingEnabled(false);
+    editor.host.PressKey(platform::VirtualKey::Back);
+    editor.host.Type(u">");
+    EXPECT_TRUE(editor.Text() == text) << base::ToUtf8(editor.Text().substr(0, 20));
 }
 
 }  // namespace

@@ -12,8 +12,11 @@
     STRING(JavaScriptParseErrorClosesNothing, u"This closes nothing")                                 \
     STRING(JavaScriptParseErrorOpenText, u"The end is missing")                                       \
     STRING(JavaScriptStringErrorAlias, u"Text in quotes")                                             \
-    STRING(JavaScriptLiteralDoubleQuoteStringErrorAlias, u"Text in double quotes")                    \
-    STRING(JavaScriptPropertyNameErrorAlias, u"Name in double quotes")                                \
+    STRING(JavaScriptForStatementCoreErrorAlias, u"\";\", \"in\" or \"of\"")                          \
+    STRING(JavaScriptKeywordErrorAlias, u"\"{0}\"")                                                   \
+    STRING(JavaScriptLiteralDoubleQuoteStringErrorAlias, u"Name in double quotes")                    \
+    STRING(JavaScriptOperatorErrorAlias, u"\"{0}\"")                                                  \
+    STRING(JavaScriptPropertyNameErrorAlias, u"Name")                                                 \
     STRING(JavaScriptPunctuationErrorAlias, u"\"{0}\"")                                               \
     STRING(JsonParseErrorOpenText, u"The closing quote is missing")                                   \
     STRING(JsonParseErrorWrongEscape, u"A backslash means nothing here")                              \
@@ -24,6 +27,8 @@
     STRING(XmlParseErrorNotExpectingEndTag, u"</{0}> closes nothing")                                 \
     STRING(XmlParseErrorOpenEntity, u"An entity ends with \";\". Write &amp; for the sign alone.")    \
     STRING(XmlParseErrorTagNotClosed, u"The end tag is missing")                                      \
+    STRING(XmlParseErrorDocTypeTooLarge, u"The document type is too large to check the document")     \
+    STRING(XmlSchemaErrorTooLarge, u"The schema is nested or repeated too much to be read")           \
     STRING(XmlTerminalStartTagAttributeNameErrorAlias, u"Name of an attribute")                       \
     STRING(XmlTerminalStartTagAttributeValueEndDelimiterErrorAlias, u"Closing quote")                 \
     STRING(XmlTerminalStartTagAttributeValueStartDelimiterErrorAlias, u"Value in quotes")             \
@@ -33,6 +38,7 @@
     STRING(VessimarPopupContentCDataSection, u"Text as it is, without tags and entities")             \
     STRING(VessimarPopupContentComment, u"Comment")                                                   \
     STRING(VessimarPopupContentElement, u"Element")                                                   \
+    STRING(VessimarPopupContentFacet, u"Value")                                                       \
     STRING(VessimarPopupContentNamespace, u"Namespace")                                               \
     STRING(VessimarPopupContentParentElement, u"Of element")
 

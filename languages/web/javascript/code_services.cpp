@@ -26,11 +26,11 @@ base::Ref<text::StructureMatcher> MakeBracketMatcher() {
     return matcher;
 }
 
-/// A quote opens a text also where the lexer takes what follows for a part of it.
-class QuoteAutoCompleter final : public editor::DelimiterAutoCompleter {
-    CLASS(QuoteAutoCompleter, editor::DelimiterAutoCompleter)
+/// A quote opens a text also where the lexer takes what follows for a part of it, and "${" opens code in a template.
+class ScriptDelimiterAutoCompleter final : public editor::DelimiterAutoCompleter {
+    CLASS(ScriptDelimiterAutoCompleter, editor::DelimiterAutoCompleter)
 public:
-    explicit QuoteAutoCompleter(bool completesSingleQuotes)
+    explicit ScriptDelimiterAutoCompleter(bool completesSingleQuotes)
         : DelimiterAutoCompleter({.canCompleteSingleQuotes = completesSingleQuotes,
                                   .openCurlyBraceTokenId = TokenId::OpenCurlyBrace,
                                   .openParenthesisTokenId = TokenId::OpenParenthesis,
@@ -39,6 +39,9 @@ public:
 protected:
     using DelimiterAutoCompleter::IsValidStartDelimiter;
     bool IsValidStartDelimiter(text::TextSnapshotReader& reader, char16_t startDelimiter) const override {
+        auto last = reader.PeekTokenReverse();
+        bool beginsTemplateCode = startDelimiter == u'{' && last && last->Id() == TokenId::TemplateCodeStart;
+        if (beginsTemplateCode) return last->EndOffset() == reader.Offset();
         if (startDelimiter != u'"' && startDelimiter != u'\'')
             return DelimiterAutoCompleter::IsValidStartDelimiter(reader, startDelimiter);
         reader.SetOffset(reader.Offset() - 1);
@@ -64,7 +67,7 @@ void RegisterCodeServices(text::SyntaxLanguage& language) {
     language.RegisterService<text::IStructureMatcher>(MakeBracketMatcher());
     language.RegisterService(&base::TypeOf<editor::DelimiterHighlightTagger>(),
                              base::As<base::Object>(editor::DelimiterHighlightTagger::CreateProvider()));
-    language.RegisterService<editor::DelimiterAutoCompleter>(Make<QuoteAutoCompleter>(language.Key() != u"JSON"));
+    language.RegisterService<editor::DelimiterAutoCompleter>(Make<ScriptDelimiterAutoCompleter>(language.Key() != u"JSON"));
 }
 
 editor::DelimiterIndentProvider::Settings GetIndentSettings() {

@@ -27,7 +27,7 @@ int32_t LastId(ParserState& state) {
 
 /// What can stand before an assignment's sign. Some of it fails only when the program runs.
 bool IsLeftHandSide(const IAstNode& node) {
-    switch (static_cast<JavaScriptAstNodeId>(node.Id())) {
+    switch (node.Id()) {
         case JavaScriptAstNodeId::ArrayInitializerExpression:
         case JavaScriptAstNodeId::FunctionExpression:
         case JavaScriptAstNodeId::InstanceExpression:
@@ -153,7 +153,7 @@ ParserErrorResult SkipThroughEndOf(ParserState& state, int32_t openingId) {
 void ValidateAssignment(ParserState& state) {
     auto matches = state.AstNodeBuilder().Matches();
     auto* left = matches.Find(u"exp");
-    bool isAssignment = (matches.end() - 1)->Node().Id() == int32_t(JavaScriptAstNodeId::AssignmentExpression);
+    bool isAssignment = (matches.end() - 1)->Node().Id() == JavaScriptAstNodeId::AssignmentExpression;
     if (left && isAssignment && !IsLeftHandSide(left->Node()))
         ReportError(state, Name::JavaScriptParseErrorInvalidAssignmentExpressionTarget, left->Node());
 }
@@ -161,7 +161,7 @@ void ValidateAssignment(ParserState& state) {
 void ValidateLoop(ParserState& state) {
     auto matches = state.AstNodeBuilder().Matches();
     auto* first = matches.Find(u"first");
-    bool isForEach = (matches.end() - 1)->Node().Id() == int32_t(JavaScriptAstNodeId::ForEachStatement);
+    bool isForEach = (matches.end() - 1)->Node().Id() == JavaScriptAstNodeId::ForEachStatement;
     if (!first || !isForEach) return;
     const auto* variables = dynamic_cast<const VariableDeclarationExpression*>(&first->Node());
     if (variables ? variables->declarations.size() > 1 : !IsLeftHandSide(first->Node()))

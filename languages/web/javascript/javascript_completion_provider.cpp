@@ -3,6 +3,7 @@
 #include "base/unicode.h"
 #include "editor/popups/completion_session.h"
 #include "editor/view/corvanta.h"
+#include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "languages/web/javascript/javascript_parser.h"
 #include "languages/web/javascript/scanner.h"
@@ -84,6 +85,7 @@ bool JavaScriptCompletionProvider::RequestSession(editor::EditorView& view, bool
     for (char16_t character : std::u16string_view(u"$_#")) session->AllowedCharacters().Add(character, character);
     session->Items().AddRange(std::move(items));
     session->SortItems();
+    view.Scroller().ScrollToCaret();
     session->Open(view);
     if (session->IsOpen() && !session->HasSomethingToOffer()) session->Cancel();
     return session->IsOpen();

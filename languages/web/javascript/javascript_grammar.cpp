@@ -75,7 +75,7 @@ private:
     NonTerminal& templateText = Rule(u"Template");
     NonTerminal& array = Rule(u"ArrayLiteral");
     NonTerminal& object = Rule(u"ObjectLiteral");
-    NonTerminal& propertyName = Rule(u"PropertyName", Name::JavaScriptIdentifierErrorAlias);
+    NonTerminal& propertyName = Rule(u"PropertyName", Name::JavaScriptPropertyNameErrorAlias);
     NonTerminal& parenthesized = Rule(u"ParenthesizedExpression");
     NonTerminal& arguments = Rule(u"Arguments");
     NonTerminal& argument = Rule(u"Argument", Name::JavaScriptExpressionErrorAlias);
@@ -133,8 +133,10 @@ Terminal& JavaScriptGrammar::T(int32_t role) {
         {Id::KeywordFunction, u"function"},
     };
     auto sign = signs.find(role);
-    auto alias =
-        sign == signs.end() ? std::u16string() : Texts::GetString(Name::JavaScriptPunctuationErrorAlias, {sign->second});
+    Name kind = Id::IsKeywordClassificationType(role)    ? Name::JavaScriptKeywordErrorAlias
+                : Id::IsOperatorClassificationType(role) ? Name::JavaScriptOperatorErrorAlias
+                                                         : Name::JavaScriptPunctuationErrorAlias;
+    auto alias = sign == signs.end() ? std::u16string() : Texts::GetString(kind, {sign->second});
     std::u16string key(Id().GetKey(role));
     if (key.empty()) key = u"Role" + std::u16string(1, char16_t(u'A' + role - Role::Label));
     return *(terminals[role] = &Make<Terminal>(role, key, alias));
@@ -303,7 +305,7 @@ void JavaScriptGrammar::AddObjects() {
     valueSign = T(Id::Colon) > nullptr | T(Id::OperatorAssignment) > nullptr;
     auto& property = Rule(u"PropertyAssignment");
     property = member((valueSign + assignment[u"value"].OnErrorContinue()).Optional()) > declaration();
-    auto& objectMember = Rule(u"ObjectMember", Name::JavaScriptIdentifierErrorAlias);
+    auto& objectMember = Rule(u"ObjectMember", Name::JavaScriptPropertyNameErrorAlias);
     objectMember = OneOf(property, spreadMember);
     object = T(Id::OpenCurlyBrace) + ListOf(objectMember)[u"members"] + CloseCurlyBrace() >
              Ast<ObjectInitializerExpression>().AddToCollectionProperty(&ObjectInitializerExpression::members,
@@ -615,7 +617,7 @@ void JavaScriptGrammar::AddLoops() {
     first.SetCanMatchCallback([this](ParserState& state) {
         return IsBehindParenthesis(state) && (variableList.CanMatch(state) || expression.CanMatch(state));
     });
-    auto& loop = Rule(u"ForStatementCore");
+    auto& loop = Rule(u"ForStatementCore", Name::JavaScriptForStatementCoreErrorAlias);
     auto eachOf = [&]() -> AstConstruction<ForEachStatement> {
         return Ast<ForEachStatement>().SetProperty(&ForEachStatement::enumerableExpression, AstFrom(u"items"));
     };

@@ -92,6 +92,11 @@ public:
             if (IsBlank(token->Id())) continue;
             Step step{token->Id(), reader.Offset()};
             if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) step.header = step.startOffset;
+            if (step.id == Id::LiteralTemplateText) {
+                if (!GoToTemplateStart()) return std::nullopt;
+                step.startOffset = reader.Offset();
+                return step;
+            }
             if (!IsClosing(step.id)) return step;
             if (!GoToOpening(step.id)) return std::nullopt;
             step.startOffset = reader.Offset();
@@ -107,6 +112,17 @@ private:
         return reader.GoToPreviousToken([&](const text::Token& token) {
             depth += token.Id() == closingId ? 1 : token.Id() == closingId - 1 ? -1 : 0;
             return depth == 0 || token.StartOffset() < farthest;
+        });
+    }
+
+    /// Nothing else in a template is a back quote alone.
+    bool GoToTemplateStart() {
+        int32_t depth = 0;
+        return reader.GoToPreviousToken([&](const text::Token& token) {
+            depth += token.Id() == Id::TemplateCodeEnd ? 1 : token.Id() == Id::TemplateCodeStart ? -1 : 0;
+            bool isQuote = depth == 0 && token.Id() == Id::LiteralTemplateText && token.Length() == 1 &&
+                           (*reader.Snapshot())[token.StartOffset()] == u'`';
+            return isQuote || token.StartOffset() < farthest;
         });
     }
 
@@ -159,6 +175,11 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
         if (steps.AreTooMany()) return defaultAmount;
         if (step && !last) {
             last = step;
+            // Who breaks a line before a bracket, behind a comma or an operator, goes on in front of it.
+            int32_t offset = snapshotOffset.Offset();
+            bool isUnfinished = last->id == Id::Comma || IsUnfinished(last->id);
+            if (isUnfinished && IsClosing(firstId) && lineOf(offset).FirstNonWhitespaceCharacterOffset() < offset)
+                firstId = Id::Invalid;
             bool isBody = firstId == Id::OpenCurlyBrace;
             if (last->header >= 0 && !IsClosing(firstId))
                 return lineOf(last->header).IndentAmount() + (isBody ? 0 : tabSize);
@@ -181,7 +202,16 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
             return before ? lineOf(before->StartOffset()).IndentAmount() : defaultAmount;
         }
         if (step->id == Id::TemplateCodeStart) return defaultAmount;
-        if (IsOpening(step->id)) return lineOf(step->startOffset).IndentAmount() + (IsClosing(firstId) ? 0 : tabSize);
+        if (IsOpening(step->id)) {
+            int32_t start = step->startOffset;
+            // A condition or a list of parameters may take several lines. The body belongs to the first.
+            if (step->id == Id::OpenCurlyBrace) {
+                auto header = steps.Next();
+                if (header && header->id == Id::OperatorArrow) header = steps.Next();
+                if (header && header->id == Id::CloseParenthesis) start = header->startOffset;
+            }
+            return lineOf(start).IndentAmount() + (IsClosing(firstId) ? 0 : tabSize);
+        }
         next = step;
     }
 

@@ -44,7 +44,7 @@ constexpr std::u16string_view ExampleText =
 
 /// A selection that grows steps from a name to the whole chain that it belongs to, and over a row of operators at once.
 bool IsBlock(const text::parsing::IAstNode& node) {
-    auto is = [](const text::parsing::IAstNode* each, JavaScriptAstNodeId id) { return each && each->Id() == int32_t(id); };
+    auto is = [](const text::parsing::IAstNode* each, int32_t id) { return each && each->Id() == id; };
     if (is(&node, JavaScriptAstNodeId::BinaryOperatorExpression))
         return !is(node.Parent(), JavaScriptAstNodeId::BinaryOperatorExpression);
     return is(&node, JavaScriptAstNodeId::SimpleName) || !(is(node.Parent(), JavaScriptAstNodeId::InvocationExpression) ||

@@ -158,18 +158,25 @@ text::ProgrammaticLexicalScope::ScopeMatch At(std::u16string_view sign, int32_t 
 
 }  // namespace
 
+std::u16string_view JavaScriptLexicalStateId::GetKey(int32_t id) const {
+    static constexpr std::u16string_view Keys[] = {u"Default", u"Template", u"TemplateCode", u"BracesInTemplate"};
+    return id >= MinId() && id <= MaxId() ? Keys[id - MinId()] : std::u16string_view();
+}
+
 JavaScriptLexer::JavaScriptLexer() {
     SetKey(u"JavaScript");
     SetTokenIdProvider(base::Make<TokenId>());
-    auto addState = [&](int32_t id, std::u16string key) {
-        auto state = base::Make<text::ProgrammaticLexicalState>(id, std::move(key));
+    auto stateIds = base::Make<StateId>();
+    SetLexicalStateIdProvider(stateIds);
+    auto addState = [&](int32_t id) {
+        auto state = base::Make<text::ProgrammaticLexicalState>(id, std::u16string(stateIds->GetKey(id)));
         LexicalStates().Add(state);
         return state;
     };
-    auto code = addState(StateId::Default, u"Default");
-    auto quoted = addState(StateId::Template, u"Template");
-    auto codeInTemplate = addState(StateId::TemplateCode, u"TemplateCode");
-    auto braces = addState(StateId::BracesInTemplate, u"BracesInTemplate");
+    auto code = addState(StateId::Default);
+    auto quoted = addState(StateId::Template);
+    auto codeInTemplate = addState(StateId::TemplateCode);
+    auto braces = addState(StateId::BracesInTemplate);
     SetDefaultLexicalState(code);
 
     auto addScope = [](text::LexicalState& state, auto start, auto end) {

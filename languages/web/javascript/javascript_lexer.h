@@ -5,8 +5,15 @@
 namespace veltramond::languages::javascript {
 
 /// Where a lexer may be: in code, in a template, in its code, in braces there.
-struct JavaScriptLexicalStateId {
+class JavaScriptLexicalStateId final : public text::LexicalStateIdProviderBase {
+    CLASS(JavaScriptLexicalStateId, text::LexicalStateIdProviderBase)
+public:
     enum Id : int32_t { Default = 13000, Template, TemplateCode, BracesInTemplate };
+
+    std::u16string_view GetDescription(int32_t id) const override { return GetKey(id); }
+    std::u16string_view GetKey(int32_t id) const override;
+    int32_t MinId() const override { return Default; }
+    int32_t MaxId() const override { return BracesInTemplate; }
 };
 
 /// Reads JavaScript for colours, brackets and typing, from any line on. The code in a template is code, however deep it is

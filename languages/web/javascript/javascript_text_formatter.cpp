@@ -62,14 +62,32 @@ bool IsBinary(const ScriptToken& token) {
     return Id::IsOperatorClassificationType(token.id) || token.id == Id::QuestionMark || token.isConditional;
 }
 
+/// Whether two tokens that touch may be read as another one, as in "? .".
+bool MayBecomeOne(const ScriptToken& last, const ScriptToken& next) {
+    bool hasDot = IsOneOf(next.id, {Id::Dot, Id::OperatorSpread, Id::OperatorOptionalChaining});
+    switch (last.id) {
+        case Id::Dot:
+        case Id::OperatorOptionalChaining:
+            return hasDot || IsLiteral(next);
+        case Id::QuestionMark:
+        case Id::LiteralDecimalInteger:
+            return hasDot;
+        case Id::OperatorNegation:
+            return IsOneOf(next.id,
+                           {Id::OperatorAssignment, Id::OperatorEquality, Id::OperatorStrictEquality, Id::OperatorArrow});
+    }
+    return false;
+}
+
 /// What stands between two tokens on one line.
 Gap FindGap(const ScriptToken& last, const ScriptToken& next) {
     if (last.IsComment() || next.IsComment()) return Gap::Unchanged;
     if (last.role == Role::Stray || next.role == Role::Stray || !last.isClosed) return Gap::Unchanged;
-    bool isMember = next.role == Id::Dot || next.role == Id::OperatorOptionalChaining;
-    if (last.role == Id::Dot || last.role == Id::OperatorOptionalChaining) return Gap::Nothing;
-    // "1.x" is no member of a number.
-    if (isMember) return last.id == Id::LiteralDecimalInteger ? Gap::Unchanged : Gap::Nothing;
+    if (MayBecomeOne(last, next)) return Gap::Unchanged;
+    auto isDot = [](const ScriptToken& token) {
+        return token.role == Id::Dot || token.role == Id::OperatorOptionalChaining;
+    };
+    if (isDot(last) || isDot(next)) return Gap::Nothing;
 
     if (next.role == Id::SemiColon || next.role == Id::Comma)
         return last.role == Id::SemiColon || last.role == Id::Comma ? Gap::Unchanged : Gap::Nothing;
@@ -170,7 +188,8 @@ private:
         const ScriptToken* last = index > 0 ? &tokens[index - 1] : nullptr;
         TextRange space(last ? last->EndOffset() : 0, token.startOffset);
         // Behind these, white space is a part of them.
-        bool isOpen = last && (last->id == Id::LineContinuation || (last->IsComment() && !last->isClosed));
+        bool isOpen = last && (last->id == Id::LineContinuation || last->id == Id::Backslash ||
+                               (!last->isClosed && (last->IsComment() || token.id == Id::DocumentEnd)));
         bool canEdit = edits.CanEditBefore(token.startOffset) && !isOpen && IsPlain(space);
         int32_t lineCount = token.line - (last ? last->endLine : 0);
         if (token.id == Id::DocumentEnd) {
@@ -190,21 +209,21 @@ private:
         bool needsLine = last && ((isClosing && !closed.isOnOneLine) || (last->brace != Brace::None && IsOpen(index - 1)) ||
                                   (isBody && isOpeningBraceOnNewLine && !isAfterComment && !isOnOneLine[index]));
         if (token.IsComment()) needsLine = false;
-        bool isJoined = isBody && !isOpeningBraceOnNewLine && last && !isAfterComment && lineCount > 0;
+        bool isJoined = isBody && !isOpeningBraceOnNewLine && last && last->isClosed && !isAfterComment && lineCount > 0;
         bool isFirst = !last || lineCount > 0 || needsLine;
 
         if (isJoined) {
             if (canEdit) {
-                edits.Replace(space, u" ");
+                edits.Replace(space, FindGap(*last, token) == Gap::Nothing ? u"" : u" ");
             } else {
                 lineIndent = GetIndent(token);
             }
         } else if (isFirst) {
             int32_t indent = isClosing ? closed.indent : FindIndent(index, lineCount > 0);
             if (canEdit) {
-                if (last) {
+                if (last || lineCount > 0) {
                     edits.Replace(space, edits.NewLineAt(indent, std::max(0, lineCount - 1)));
-                } else if (token.line == 0) {
+                } else {
                     edits.Replace(space, u"");
                     indent = 0;
                 }
@@ -293,7 +312,7 @@ void JavaScriptTextFormatter::Format(const base::Ref<text::TextSnapshot>& snapsh
                                      const text::ITextPositionRangeCollection& selection, text::TextFormatMode mode) const {
     WhiteSpaceEdits edits(snapshot, selection, mode);
     if (!snapshot->Document()) return;
-    Layout(*snapshot, edits, isOpeningBraceOnNewLine).Run();
+    Layout(*snapshot, edits, IsOpeningBraceOnNewLine()).Run();
     edits.Apply();
 }
 

@@ -53,9 +53,7 @@ int32_t FindKeyword(std::u16string_view word) {
         TokenId ids;
         for (int32_t id = ids.MinId(); id <= ids.MaxId(); ++id) {
             if (!TokenId::IsKeywordClassificationType(id)) continue;
-            std::u16string_view key = ids.GetKey(id);
-            key.remove_prefix(key.find(u"Keyword") + 7);
-            std::u16string text(key);
+            std::u16string text(ids.GetDescription(id));
             for (char16_t& letter : text) letter |= 0x20;
             result[place(text)].push_back({text, id});
         }
@@ -140,11 +138,9 @@ int32_t ReadNumber(ITextBufferReader& reader, char16_t first) {
         id = TokenId::LiteralReal;
         SkipDigits(reader);
     }
-    char16_t next = reader.Peek(2);
-    bool hasExponent = (reader.Peek() | 0x20) == u'e' && (next == u'+' || next == u'-' || (next >= u'0' && next <= u'9'));
-    if (!hasExponent) return id;
+    if ((reader.Peek() | 0x20) != u'e') return id;
     reader.Read();
-    reader.Read();
+    if (reader.Peek() == u'+' || reader.Peek() == u'-') reader.Read();
     SkipDigits(reader);
     return TokenId::LiteralReal;
 }

@@ -348,7 +348,7 @@ private:
             outer.body = Frame::None;
         } else if (lastId == Id::OperatorArrow) {
             token.brace = Brace::FunctionExpressionBody;
-        } else if (isMember && !outer.isInValue) {
+        } else if (isMember && !outer.isInValue && last != outer.opening && lastId != Id::Comma) {
             outer.expectsName = false;
             token.brace = Brace::FunctionBody;
         } else if (outer.isInImport || lastId == Id::ReservedKeywordExport) {

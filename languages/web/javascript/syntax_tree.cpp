@@ -13,11 +13,12 @@ int32_t DigitOf(char16_t character) {
 
 std::u16string LiteralExpression::StringValue() const {
     std::u16string value = text.ToString();
-    return kind == LiteralExpressionKind::DoubleQuoteString ? UnescapeString(value) : value;
+    return isJsonText ? UnescapeString(value) : value;
 }
 
 std::u16string SimpleName::Text() const {
-    return UnescapeString(text.ToString());
+    std::u16string name = text.ToString();
+    return name.starts_with(u'"') ? UnescapeString(name) : name;
 }
 
 std::u16string UnescapeString(std::u16string_view text) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/type.h"
+#include "languages/web/javascript/ast_node_ids.h"
 #include "text/parsing/ast_arena.h"
 #include "text/parsing/ast_node.h"
 
@@ -10,61 +11,6 @@
 /// The nodes that the trees of JavaScript and JSON are made of. They keep the texts of their tokens; escapes are read when
 /// somebody asks.
 namespace veltramond::languages::javascript {
-
-enum class JavaScriptAstNodeId {
-    AssignmentExpression = 13000,
-    Argument,
-    ArrayInitializerExpression,
-    BinaryOperatorExpression,
-    BlockStatement,
-    BreakStatement,
-    CatchClause,
-    CompilationUnit,
-    ConditionalExpression,
-    ContinueStatement,
-    DebuggerStatement,
-    DoStatement,
-    Expression,
-    ExpressionStatement,
-    ForEachStatement,
-    ForStatement,
-    FunctionBody,
-    FunctionDeclaration,
-    FunctionExpression,
-    IfStatement,
-    InstanceExpression,
-    InvocationExpression,
-    LabeledStatement,
-    LiteralExpression,
-    MemberAccess,
-    ObjectCreationExpression,
-    ObjectInitializerExpression,
-    ParameterDeclaration,
-    ParenthesizedExpression,
-    PropertyDeclaration,
-    ReturnStatement,
-    SequenceExpression,
-    SimpleName,
-    SourceElement,
-    Statement,
-    SwitchSection,
-    SwitchStatement,
-    ThrowStatement,
-    TryStatement,
-    UnaryOperatorExpression,
-    VariableDeclaration,
-    VariableDeclarationExpression,
-    VariableStatement,
-    WhileStatement,
-    WithStatement,
-    ClassDeclaration,
-    ClassExpression,
-    ExportStatement,
-    ImportStatement,
-    ModuleName,
-    TemplateExpression,
-};
-static_assert(int(JavaScriptAstNodeId::WithStatement) == 13044);
 
 enum class LiteralExpressionKind {
     None,
@@ -153,11 +99,12 @@ struct Statement : SourceElement {
 // Names and literals
 
 struct LiteralExpression final : Expression {
-    AST_NODE(LiteralExpression, Expression, JavaScriptAstNodeId::LiteralExpression, kind, text)
+    AST_NODE(LiteralExpression, Expression, JavaScriptAstNodeId::LiteralExpression, kind, isJsonText, text)
     LiteralExpressionKind kind = LiteralExpressionKind::None;
+    bool isJsonText = false;
     text::parsing::AstText text;
 
-    /// The characters that a text in double quotes stands for; of others, the text as it is.
+    /// As it is written; of a text in JSON, the characters that it stands for.
     std::u16string StringValue() const;
 };
 
@@ -165,7 +112,7 @@ struct SimpleName final : Expression {
     AST_NODE(SimpleName, Expression, JavaScriptAstNodeId::SimpleName, text)
     text::parsing::AstText text;
 
-    /// Without quotes and escapes.
+    /// As it is written; of a text in JSON, without quotes and escapes.
     std::u16string Text() const;
 };
 

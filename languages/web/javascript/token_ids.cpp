@@ -9,4 +9,10 @@ std::u16string_view JavaScriptTokenId::GetKey(int32_t id) const {
     return id >= MinId() && id <= MaxId() ? Keys[id - MinId()] : std::u16string_view();
 }
 
+std::u16string_view JavaScriptTokenId::GetDescription(int32_t id) const {
+    constexpr std::u16string_view Prefix = u"Keyword";
+    std::u16string_view key = GetKey(id);
+    return IsKeywordClassificationType(id) ? key.substr(key.find(Prefix) + Prefix.size()) : key;
+}
+
 }  // namespace veltramond::languages::javascript

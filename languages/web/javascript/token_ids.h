@@ -54,9 +54,8 @@ public:
     enum Id : int32_t { BeforeFirst = 12999, JAVASCRIPT_TOKENS(JAVASCRIPT_TOKEN_ID) AfterLast };
 #undef JAVASCRIPT_TOKEN_ID
 
-    std::u16string_view GetDescription(int32_t id) const override {
-        return GetKey(id);
-    }
+    /// Of a keyword, the word alone: "InstanceOf".
+    std::u16string_view GetDescription(int32_t id) const override;
     std::u16string_view GetKey(int32_t id) const override;
     int32_t MinId() const override {
         return BeforeFirst + 1;

@@ -33,7 +33,6 @@ base::Ref<text::IClassificationType> JavaScriptTokenTagger::ClassifyToken(const 
     bool isInText = id == JavaScriptTokenId::TemplateCodeStart || id == JavaScriptTokenId::TemplateCodeEnd;
     if (JavaScriptTokenId::IsStringClassificationType(id) || isInText) return types.string;
     if (JavaScriptTokenId::IsNumberClassificationType(id)) return types.number;
-    if (JavaScriptTokenId::IsOperatorClassificationType(id)) return types.operators;
     return TokenTagger::ClassifyToken(token);
 }
 

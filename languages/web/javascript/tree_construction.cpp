@@ -11,8 +11,8 @@ using text::parsing::AstNodeMatchCollection;
 using text::parsing::IAstNode;
 using NodeId = JavaScriptAstNodeId;
 
-bool Is(const IAstNode& node, NodeId id) {
-    return node.Id() == int32_t(id);
+bool Is(const IAstNode& node, int32_t id) {
+    return node.Id() == id;
 }
 
 /// The node of a label, if it is of that class; what is missing has none, or one without a class.
@@ -38,7 +38,7 @@ Expression* Append(IAstNode& operation, Expression* target) {
         node.*field = target;
         result = &node;
     };
-    switch (static_cast<NodeId>(operation.Id())) {
+    switch (operation.Id()) {
         case NodeId::MemberAccess:
             set(static_cast<MemberAccess&>(operation), &MemberAccess::targetExpression);
             break;

@@ -34,6 +34,9 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
 
     auto lines = snapshot->Lines();
     int32_t farthest = reader.Offset() - FarthestIndentSource;
+    // Who breaks a line before a bracket, behind a comma, goes on in front of it.
+    int32_t offset = snapshotOffset.Offset();
+    bool canGoOn = lines[lines.IndexOf(offset)].FirstNonWhitespaceCharacterOffset() < offset;
     while (auto token = reader.ReadTokenReverse()) {
         if (token->StartOffset() < farthest) return defaultAmount;
         auto line = lines[lines.IndexOf(token->StartOffset())];
@@ -50,7 +53,11 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
                 if (!GoToOpening(reader, token->Id(), farthest)) return defaultAmount;
                 line = lines[lines.IndexOf(reader.Offset())];
                 break;
+            case TokenId::Comma:
+                if (canGoOn) isClosing = false;
+                break;
         }
+        canGoOn = false;
         // A sibling that begins its line.
         if (!isClosing && line.FirstNonWhitespaceCharacterOffset() == reader.Offset()) return line.IndentAmount();
     }

@@ -1,7 +1,7 @@
 #include "languages/web/json/json_lexer.h"
 
 #include "base/unicode.h"
-#include "languages/web/javascript/token_ids.h"
+#include "languages/web/javascript/javascript_lexer.h"
 #include "text/model/text_buffer_reader.h"
 
 namespace veltramond::languages::json {
@@ -125,7 +125,8 @@ int32_t ReadToken(ITextBufferReader& reader) {
 JsonLexer::JsonLexer() {
     SetKey(u"JSON");
     SetTokenIdProvider(base::Make<TokenId>());
-    auto state = base::Make<text::ProgrammaticLexicalState>(13000, u"Default");
+    SetLexicalStateIdProvider(base::Make<javascript::JavaScriptLexicalStateId>());
+    auto state = base::Make<text::ProgrammaticLexicalState>(javascript::JavaScriptLexicalStateId::Default, u"Default");
     LexicalStates().Add(state);
     SetDefaultLexicalState(state);
 }

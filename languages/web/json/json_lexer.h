@@ -1,5 +1,6 @@
 #pragma once
 
+#include "languages/web/javascript/token_ids.h"
 #include "text/lexing/lexers/mergable_lexer.h"
 
 namespace veltramond::languages::json {
@@ -13,5 +14,15 @@ public:
 
     text::MergableLexerResult GetNextToken(text::ITextBufferReader& reader, const text::LexicalState& state) const override;
 };
+
+/// What objects and arrays begin and end with.
+constexpr bool IsOpening(int32_t tokenId) {
+    return tokenId == javascript::JavaScriptTokenId::OpenCurlyBrace ||
+           tokenId == javascript::JavaScriptTokenId::OpenSquareBrace;
+}
+constexpr bool IsClosing(int32_t tokenId) {
+    return tokenId == javascript::JavaScriptTokenId::CloseCurlyBrace ||
+           tokenId == javascript::JavaScriptTokenId::CloseSquareBrace;
+}
 
 }  // namespace veltramond::languages::json

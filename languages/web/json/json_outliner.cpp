@@ -20,8 +20,8 @@ base::Ref<const OutliningNodeDefinition> MakeDefinition(std::u16string key, std:
 void AddRegion(editor::RangeOutliningSourceBase& regions, const text::parsing::IAstNode& node) {
     static const auto array = MakeDefinition(u"ArrayInitializerExpression", u"[\u2026]", true);
     static const auto object = MakeDefinition(u"ObjectInitializerExpression", u"{\u2026}", false);
-    bool isArray = node.Id() == int32_t(JavaScriptAstNodeId::ArrayInitializerExpression);
-    bool isObject = node.Id() == int32_t(JavaScriptAstNodeId::ObjectInitializerExpression);
+    bool isArray = node.Id() == JavaScriptAstNodeId::ArrayInitializerExpression;
+    bool isObject = node.Id() == JavaScriptAstNodeId::ObjectInitializerExpression;
     if (!node.StartOffset() || !(isArray || isObject)) return;
     const auto& definition = isArray ? array : object;
     if (node.EndOffset()) {

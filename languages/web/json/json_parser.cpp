@@ -23,12 +23,6 @@ using TokenId = JavaScriptTokenId;
 using Texts = languages::SR;
 using Name = languages::SRName;
 
-bool IsOpening(int32_t id) {
-    return id == TokenId::OpenCurlyBrace || id == TokenId::OpenSquareBrace;
-}
-bool IsClosing(int32_t id) {
-    return id == TokenId::CloseCurlyBrace || id == TokenId::CloseSquareBrace;
-}
 /// The ids of two brackets that belong together are neighbours.
 constexpr int32_t OpeningOf(int32_t closingId) {
     return closingId - 1;
@@ -139,7 +133,7 @@ bool IsInList(ParserState& state) {
 }
 
 void ReportBareName(ParserState& state) {
-    auto expected = Texts::GetString(Name::JavaScriptPropertyNameErrorAlias);
+    auto expected = Texts::GetString(Name::JavaScriptLiteralDoubleQuoteStringErrorAlias);
     state.ReportError(ParseErrorLevel::Error,
                       text::parsing::SR::GetString(text::parsing::SRName::ParseErrorTerminalExpected, {expected}),
                       *state.TokenReader().Token());
@@ -173,8 +167,9 @@ JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
     auto& value = Make<NonTerminal>(u"PrimaryExpression", Texts::GetString(Name::JavaScriptExpressionErrorAlias));
     auto& object = Make<NonTerminal>(u"ObjectLiteral");
     auto& array = Make<NonTerminal>(u"ArrayLiteral");
-    auto& member = Make<NonTerminal>(u"PropertyAssignment", Texts::GetString(Name::JavaScriptPropertyNameErrorAlias));
-    auto& name = Make<NonTerminal>(u"SimpleName", Texts::GetString(Name::JavaScriptPropertyNameErrorAlias));
+    auto& member =
+        Make<NonTerminal>(u"PropertyAssignment", Texts::GetString(Name::JavaScriptLiteralDoubleQuoteStringErrorAlias));
+    auto& name = Make<NonTerminal>(u"SimpleName", Texts::GetString(Name::JavaScriptLiteralDoubleQuoteStringErrorAlias));
 
     auto& null = Literal(TokenId::KeywordNull, LiteralExpressionKind::Null);
     auto& isTrue = Literal(TokenId::KeywordTrue, LiteralExpressionKind::Boolean);
@@ -215,9 +210,11 @@ JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
 NonTerminal& JsonGrammar::Literal(int32_t id, LiteralExpressionKind kind) {
     auto& token = Make<Terminal>(id, TokenId());
     auto& literal = Make<NonTerminal>(token.Key() + u"Expression");
-    literal = token[u"text"] > Ast<LiteralExpression>()
-                                   .SetProperty(&LiteralExpression::kind, kind)
-                                   .SetProperty(&LiteralExpression::text, AstFrom(u"text"));
+    literal =
+        token[u"text"] > Ast<LiteralExpression>()
+                             .SetProperty(&LiteralExpression::kind, kind)
+                             .SetProperty(&LiteralExpression::isJsonText, kind == LiteralExpressionKind::DoubleQuoteString)
+                             .SetProperty(&LiteralExpression::text, AstFrom(u"text"));
     return literal;
 }
 
@@ -239,6 +236,10 @@ JsonParser::JsonParser(base::Ref<JsonLexer> lexer) : LLParserBase(base::Make<Jso
 
 std::unique_ptr<TokenReaderBase> JsonParser::CreateTokenReader(text::ITextBufferReader& reader) {
     return std::make_unique<JsonTokenReader>(reader, lexer);
+}
+
+void JsonParser::InitializeParserState(ParserState& state, ParseRequest&) {
+    state.SetUntargetableParseErrorTokenIds({TokenId::DocumentEnd});
 }
 
 base::Ref<IParseData> JsonParser::CreateParseData(ParseRequest&, ParserState& state) {

@@ -14,6 +14,7 @@ public:
 
 private:
     std::unique_ptr<text::parsing::TokenReaderBase> CreateTokenReader(text::ITextBufferReader& reader) override;
+    void InitializeParserState(text::parsing::ParserState& state, text::parsing::ParseRequest& request) override;
     base::Ref<text::parsing::IParseData> CreateParseData(text::parsing::ParseRequest& request,
                                                          text::parsing::ParserState& state) override;
 

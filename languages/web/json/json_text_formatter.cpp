@@ -20,13 +20,6 @@ struct Gap {
     int32_t indentLevel = 0;
 };
 
-bool IsOpening(int32_t id) {
-    return id == TokenId::OpenCurlyBrace || id == TokenId::OpenSquareBrace;
-}
-bool IsClosing(int32_t id) {
-    return id == TokenId::CloseCurlyBrace || id == TokenId::CloseSquareBrace;
-}
-
 /// Walks over the tokens of a text and says what should stand between them.
 class Layout {
 public:
@@ -130,7 +123,7 @@ void JsonTextFormatter::Format(const base::Ref<text::TextSnapshot>& snapshot,
                                const text::ITextPositionRangeCollection& selection, text::TextFormatMode mode) const {
     WhiteSpaceEdits edits(snapshot, selection, mode);
     if (!snapshot->Document()) return;
-    Layout layout(*snapshot, isOpeningBraceOnNewLine);
+    Layout layout(*snapshot, IsOpeningBraceOnNewLine());
     while (!edits.IsDone() && layout.Advance()) {
         const Gap& gap = layout.NextGap();
         if (!edits.CanEditBefore(layout.NextOffset()) || gap.kind == Gap::Unchanged) continue;

@@ -3,13 +3,15 @@
 #include "base/task.h"
 #include "base/unicode.h"
 #include "editor/popups/completion_session.h"
+#include "editor/popups/html_content_provider.h"
 #include "editor/popups/vessimar_manager.h"
 #include "editor/view/corvanta.h"
+#include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
-#include "languages/web/string_resources.h"
 #include "languages/web/xml/xml_context.h"
 #include "languages/web/xml/xml_end_tag_auto_completer.h"
 #include "languages/web/xml/xml_schema_resolver.h"
+#include "languages/web/xml/xml_tip_markup.h"
 
 #include <algorithm>
 
@@ -52,8 +54,9 @@ protected:
 /// What can stand at a place.
 class ItemList {
 public:
-    ItemList(const XmlContext& context, const text::TextSnapshotOffset& caret, const XmlSchemaResolver* schemas)
-        : context(context), caret(caret), schemas(schemas) {}
+    ItemList(const XmlContext& context, const text::TextSnapshotOffset& caret, const XmlSchemaResolver* schemas,
+             const XmlTipMarkup& markup)
+        : context(context), caret(caret), schemas(schemas), markup(markup) {}
 
     std::vector<base::Ref<CompletionItem>> Find() {
         switch (context.type) {
@@ -87,12 +90,12 @@ private:
         item->SetAutoCompletePreText(std::move(before));
         item->SetAutoCompletePostText(std::move(after));
         if (!description.empty())
-            item->SetDescriptionProvider(base::Make<editor::PlainTextContentProvider>(std::move(description)));
+            item->SetDescriptionProvider(base::Make<editor::HtmlContentProvider>(std::move(description)));
         items.push_back(std::move(item));
     }
     void AddFacets(const std::vector<XmlSchemaFacet>& values) {
         for (const auto& each : values)
-            Add(each.value, CommonImageKind::ConstantPublic, EscapeValue(each.value), {}, each.documentation);
+            Add(each.value, CommonImageKind::ConstantPublic, EscapeValue(each.value), {}, markup.Describe(each));
     }
 
     char16_t CharacterAt(int32_t offset) const {
@@ -110,12 +113,12 @@ private:
         const auto* element = schemas ? schemas->Find(elements).element : nullptr;
         if (element && !element->values.empty() && before == u"<") return AddFacets(element->values);
         Add(u"!--", CommonImageKind::XmlComment, before + u"!-- ", u" -->",
-            SR::GetString(SRName::VessimarPopupContentComment));
+            markup.Describe(u"<!-- -->", SRName::VessimarPopupContentComment));
         bool canHoldText = !element || element->contentType == XmlSchemaContentType::TextOnly ||
                            element->contentType == XmlSchemaContentType::Mixed;
         if (!elements.empty() && canHoldText) {
             Add(u"![CDATA[", CommonImageKind::XmlCDataSection, before + u"![CDATA[", u"]]>",
-                SR::GetString(SRName::VessimarPopupContentCDataSection));
+                markup.Describe(u"<![CDATA[ ]]>", SRName::VessimarPopupContentCDataSection));
         }
         std::u16string name = FindMissingEndTag(context, caret);
         if (!name.empty()) AddEndTag(before, u"/", name);
@@ -130,7 +133,7 @@ private:
             auto prefix = FindPrefix(uri, true);
             std::u16string name = prefix.value_or(u"") + element->name.localName;
             std::u16string declaration = prefix ? std::u16string() : u" xmlns=\"" + EscapeValue(uri) + u"\"";
-            Add(name, CommonImageKind::XmlTag, before + name + declaration, {}, element->documentation);
+            Add(name, CommonImageKind::XmlTag, before + name + declaration, {}, markup.Describe(*element));
         }
     }
 
@@ -161,7 +164,7 @@ private:
             };
             if (std::ranges::any_of(context.targetElement->attributes, isThere)) continue;
             Add(name, CommonImageKind::XmlAttribute, hasValue ? name : name + u"=\"",
-                hasValue ? std::nullopt : std::optional<std::u16string>(u"\""), attribute.documentation);
+                hasValue ? std::nullopt : std::optional<std::u16string>(u"\""), markup.Describe(attribute));
         }
     }
 
@@ -174,6 +177,7 @@ private:
     const XmlContext& context;
     const text::TextSnapshotOffset& caret;
     const XmlSchemaResolver* schemas;
+    const XmlTipMarkup& markup;
     std::vector<base::Ref<CompletionItem>> items;
 };
 
@@ -193,15 +197,18 @@ bool XmlCompletionProvider::RequestSession(editor::EditorView& view, bool canCom
     auto context = XmlContextFactory::CreateContext(caret);
     if (!context || context->initializationRange.IsDeleted()) return false;
     auto schemas = view.Corvanta().Document()->Language()->GetService<XmlSchemaResolver>();
-    auto items = ItemList(*context, caret, schemas.get()).Find();
+    auto items = ItemList(*context, caret, schemas.get(), XmlTipMarkup(view.HighlightingStyleRegistry())).Find();
     if (items.empty()) return false;
     auto session = base::Make<XmlCompletionSession>();
     session->SetCanCommitWithoutPopup(canCommitWithoutPopup);
     session->Items().AddRange(std::move(items));
     session->SortItems();
-    session->SetContext(base::Value(*context));
-    session->Open(view, FindRange(*context, caret));
-    if (context->type == XmlContextType::EndTagName && session->IsOpen()) {
+    text::TextRange range = FindRange(*context, caret);
+    bool isEndTag = context->type == XmlContextType::EndTagName;
+    session->SetContext(base::Value(*std::move(context)));
+    view.Scroller().ScrollToCaret();
+    session->Open(view, range);
+    if (isEndTag && session->IsOpen()) {
         session->SetSelection(editor::CompletionSelection{session->Items()[0], editor::CompletionSelectionState::Full});
         session->Commit();
     }

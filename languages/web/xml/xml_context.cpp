@@ -28,10 +28,21 @@ int32_t FindFirstDifference(const text::TextSnapshot& left, const text::TextSnap
     return first;
 }
 
+using NamespacesByPrefix = std::map<std::u16string, std::u16string>;
+
+/// Each that is listed costs time with every key.
+constexpr size_t MostElements = 5'000;
+
+void Declare(NamespacesByPrefix& namespaces, std::u16string_view attribute, const std::u16string& value) {
+    if (attribute == u"xmlns") namespaces[u""] = value;
+    if (attribute.starts_with(u"xmlns:")) namespaces[std::u16string(attribute.substr(6))] = value;
+}
+
 XmlElementContext ContextOf(const Element& element) {
     XmlElementContext context;
     context.name = {std::u16string(element.name), element.NameRange(), {}};
     context.contentOffset = *element.content->StartOffset();
+    context.hadEndTag = element.endTag != nullptr;
     for (const auto* attribute : element.attributes) {
         int32_t start = attribute->StartOffset().value_or(0);
         TextRange range(start, start + static_cast<int32_t>(attribute->name.size()));
@@ -42,42 +53,69 @@ XmlElementContext ContextOf(const Element& element) {
     return context;
 }
 
-/// Follows the tree down to the last node that begins in front of the place. Answers where that node begins: from there on
-/// the text is to be read, in the elements that were passed.
-int32_t FollowTree(const CompilationUnit& document, int32_t offset, std::vector<XmlElementContext>& elements) {
+const Element* AsElement(const IAstNode* node) {
+    return node->Id() == static_cast<int32_t>(XmlAstNodeId::Element) ? static_cast<const Element*>(node) : nullptr;
+}
+
+/// The way through the tree to the last node that begins in front of a place.
+struct TreePath {
+    /// Where that node begins: from there on the text is to be read, in the elements that were passed.
     int32_t start = 0;
+    std::vector<const Element*> elements;
+    /// That node, if it is an element whose start tag reaches to the place.
+    const Element* last = nullptr;
+};
+
+TreePath FollowTree(const CompilationUnit& document, int32_t offset) {
+    TreePath path;
     const std::vector<IAstNode*>* nodes = &document.nodes;
     while (true) {
         auto next = std::ranges::partition_point(
             *nodes, [&](const IAstNode* node) { return node->StartOffset().value_or(0) < offset; });
-        if (next == nodes->begin()) return start;
+        if (next == nodes->begin()) return path;
         const IAstNode* node = *std::prev(next);
-        start = node->StartOffset().value_or(0);
-        const auto* element = dynamic_cast<const Element*>(node);
-        if (!element || !element->content || element->content->StartOffset().value_or(offset) >= offset) return start;
-        elements.push_back(ContextOf(*element));
-        start = *element->content->StartOffset();
+        path.start = node->StartOffset().value_or(0);
+        const auto* element = AsElement(node);
+        if (!element || !element->content || element->content->StartOffset().value_or(offset) >= offset) {
+            path.last = element;
+            return path;
+        }
+        path.elements.push_back(element);
+        path.start = *element->content->StartOffset();
         nodes = &element->content->nodes;
         if (!element->endTag || element->endTag->StartOffset().value_or(offset) >= offset) continue;
         // Those without an end tag reach to the one of the element around them.
-        start = *element->endTag->StartOffset();
+        path.start = *element->endTag->StartOffset();
         while (!nodes->empty()) {
-            const auto* last = dynamic_cast<const Element*>(nodes->back());
+            const auto* last = AsElement(nodes->back());
             if (!last || !last->content || last->endTag) break;
-            elements.push_back(ContextOf(*last));
+            path.elements.push_back(last);
             nodes = &last->content->nodes;
         }
-        return start;
+        return path;
     }
 }
 
 /// Reads on from a place between tags.
 class Scan {
 public:
-    Scan(const base::Ref<text::TextSnapshot>& snapshot, base::Ref<text::IMergableLexer> lexer, int32_t start,
-         std::vector<XmlElementContext> elements, std::map<std::u16string, std::u16string> namespaces)
-        : snapshot(snapshot), characters(snapshot->GetBufferReader(start)), tokens(characters, std::move(lexer)) {
-        context.elementHierarchy = std::move(elements);
+    Scan(const base::Ref<text::TextSnapshot>& snapshot, base::Ref<text::IMergableLexer> lexer, const TreePath& path,
+         NamespacesByPrefix namespaces)
+        : snapshot(snapshot),
+          characters(snapshot->GetBufferReader(path.start)),
+          tokens(characters, std::move(lexer)),
+          parsedTag(path.last) {
+        size_t first = path.elements.size() - std::min(path.elements.size(), MostElements);
+        context.elementHierarchy.reserve(path.elements.size() - first + 1);
+        for (size_t i = 0; i < path.elements.size(); ++i) {
+            if (i >= first) {
+                context.elementHierarchy.push_back(ContextOf(*path.elements[i]));
+            } else {
+                for (const auto* attribute : path.elements[i]->attributes)
+                    if (attribute->name.starts_with(u"xmlns"))
+                        Declare(namespaces, attribute->name, attribute->textValue.ToString());
+            }
+        }
         context.namespaceDeclarations = std::move(namespaces);
         tokens.Initialize();
     }
@@ -135,6 +173,8 @@ private:
             case XmlTokenId::StartTagEndDelimiter:
                 isInStartTag = false;
                 element.contentOffset = token.EndOffset();
+                element.hadEndTag = parsedTag && parsedTag->endTag && parsedTag->NameRange() == element.name.range &&
+                                    parsedTag->name == element.name.text;
                 if (isBehind) break;
                 if (token.Length() == 1) context.elementHierarchy.push_back(std::move(element));
                 context.targetElement.reset();
@@ -224,11 +264,7 @@ private:
             if (found != namespaces.end()) name.namespaceUri = found->second;
         };
         auto resolveAll = [&](XmlElementContext& element) {
-            for (const auto& attribute : element.attributes) {
-                const auto& name = attribute.name.text;
-                if (name == u"xmlns") namespaces[u""] = attribute.value;
-                if (name.starts_with(u"xmlns:")) namespaces[name.substr(6)] = attribute.value;
-            }
+            for (const auto& attribute : element.attributes) Declare(namespaces, attribute.name.text, attribute.value);
             resolve(element.name);
             // An attribute without a prefix has no namespace.
             for (auto& attribute : element.attributes)
@@ -243,6 +279,7 @@ private:
     base::Ref<text::TextSnapshot> snapshot;
     text::StringTreeWalker characters;
     XmlTokenReader tokens;
+    const Element* parsedTag;
     XmlContext context;
     bool isInStartTag = false;
     /// Of the end tag that was read last, until its element is closed.
@@ -266,18 +303,17 @@ std::optional<XmlContext> XmlContextFactory::CreateContext(const text::TextSnaps
     auto document = snapshot ? base::As<text::CodeDocument>(snapshot->Document()) : nullptr;
     auto language = document ? base::As<XmlSyntaxLanguage>(document->Language()) : nullptr;
     if (!language) return std::nullopt;
-    int32_t start = 0;
-    std::vector<XmlElementContext> elements;
+    TreePath path;
     auto parseData = base::As<XmlParseData>(document->ParseData());
     if (parseData && parseData->Ast() && parseData->Snapshot()) {
         int32_t known = std::min(snapshotOffset.Offset(), FindFirstDifference(*parseData->Snapshot(), *snapshot));
-        start = FollowTree(static_cast<const CompilationUnit&>(*parseData->Ast()), known, elements);
+        path = FollowTree(static_cast<const CompilationUnit&>(*parseData->Ast()), known);
     }
     // Nobody who types waits until a long text is read.
     constexpr int32_t MostToRead = 100'000;
-    if (snapshotOffset.Offset() - start > MostToRead) return std::nullopt;
+    if (snapshotOffset.Offset() - path.start > MostToRead) return std::nullopt;
     auto resolver = language->GetService<XmlSchemaResolver>();
-    Scan scan(snapshot, language->GetService<text::IMergableLexer>(), start, std::move(elements),
+    Scan scan(snapshot, language->GetService<text::IMergableLexer>(), path,
               resolver ? resolver->DefaultNamespacePrefixMappings() : XmlSchemaResolver().DefaultNamespacePrefixMappings());
     return scan.FindContext(snapshotOffset.Offset());
 }

@@ -44,6 +44,8 @@ struct XmlElementContext {
     std::vector<XmlAttributeContext> attributes;
     /// Behind the start tag; 0 for one that has no end yet.
     int32_t contentOffset = 0;
+    /// Whether it had an end tag when the text was parsed last.
+    bool hadEndTag = false;
 };
 
 /// What somebody edits at a place, whom completion, tips and end tags ask first. It knows the present text: what was parsed
@@ -52,7 +54,8 @@ struct XmlContext {
     XmlContextType type = XmlContextType::None;
     /// What completion replaces; deleted for nothing.
     text::TextSnapshotRange initializationRange;
-    /// The elements around the place, outermost first. The one whose start tag holds the place is not among them.
+    /// The elements around the place, outermost first; of many thousands, the innermost. The one whose start tag holds the
+    /// place is not among them.
     std::vector<XmlElementContext> elementHierarchy;
     std::optional<XmlElementContext> targetElement;
     /// By prefix; that of the empty one is the default namespace.

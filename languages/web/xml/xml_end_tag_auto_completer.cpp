@@ -19,7 +19,7 @@ namespace veltramond::languages::xml {
 namespace {
 
 /// Nobody who types waits for more.
-constexpr int32_t MostToRead = 100'000;
+constexpr int32_t MostToRead = 20'000;
 
 /// How many end tags of that name follow and close nothing that begins behind the place, before one that closes something
 /// else. None when they would have to be sought too far away.
@@ -63,7 +63,7 @@ std::u16string FindMissingEndTag(const XmlContext& context, const text::TextSnap
     bool isMissing = closedCount && *closedCount < openCount;
     if (!closedCount) {
         auto parseData = base::As<XmlParseData>(document->ParseData());
-        isMissing = parseData && !parseData->HasStrayEndTag(name);
+        isMissing = parseData && !elements.back().hadEndTag && !parseData->HasStrayEndTag(name);
     }
     return isMissing ? name : std::u16string();
 }
@@ -157,6 +157,11 @@ bool XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, co
     const auto& snapshot = *caret.Snapshot();
     int32_t offset = caret.Offset();
     char16_t typed = snapshot[offset - 1];
+    // Blanks may stand behind the name.
+    if (typed == u' ' && offset < snapshot.Length() && snapshot[offset] == u'>') {
+        Remember(document, offset, taken);
+        return true;
+    }
     if (offset >= snapshot.Length() || snapshot[offset] != typed) return false;
     document.DeleteText(text::TextChangeTypes::AutoComplete, {offset, offset + 1});
     if (typed != u'>') Remember(document, offset, taken + typed);

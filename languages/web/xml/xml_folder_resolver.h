@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <xercesc/util/XMLEntityResolver.hpp>
 
@@ -10,13 +11,14 @@ namespace veltramond::languages::xml {
 /// all addresses, are empty texts.
 class FolderResolver final : public xercesc::XMLEntityResolver {
 public:
-    /// Without a folder there are no files at all.
-    explicit FolderResolver(std::filesystem::path folder);
+    /// Without a folder there are no files at all. The function may refuse one.
+    explicit FolderResolver(std::filesystem::path folder, std::function<bool(xercesc::InputSource&)> accepts = {});
 
     xercesc::InputSource* resolveEntity(xercesc::XMLResourceIdentifier* resource) override;
 
 private:
     std::filesystem::path folder;
+    std::function<bool(xercesc::InputSource&)> accepts;
 };
 
 /// Starts the XML reader, once for the whole process.

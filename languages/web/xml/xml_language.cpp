@@ -17,8 +17,26 @@
 #include "languages/web/xml/xml_validator.h"
 #include "text/lexing/lexers/mergable_lexer.h"
 #include "text/lexing/tagging/tagger_provider.h"
+#include "text/model/example_text_provider.h"
 
 namespace veltramond::languages::xml {
+namespace {
+
+constexpr std::u16string_view ExampleText =
+    u"<?xml version=\"1.0\" encoding=\"utf-8\" ?>\r\n"
+    u"<!-- This is a comment -->\r\n"
+    u"<parser version=\"1.0\">\r\n"
+    u"\t<somevalue>\r\n"
+    u"\t\t<![CDATA[Character data]]>\r\n"
+    u"\t</somevalue>\r\n"
+    u"\tEntities: &amp; &gt;\r\n"
+    u"\t<singlevals>\r\n"
+    u"\t\t<singleval value=\"true\" anothervalue=\"2\" />\r\n"
+    u"\t\t<singleval value='false' anothervalue='3' />\r\n"
+    u"\t</singlevals>\r\n"
+    u"</parser>\r\n";
+
+}  // namespace
 
 void XmlSyntaxLanguage::OnConstructed() {
     SyntaxLanguage::OnConstructed();
@@ -36,6 +54,7 @@ void XmlSyntaxLanguage::OnConstructed() {
     RegisterService<editor::INavigableSymbolProvider>(base::Make<XmlNavigableSymbolProvider>());
 
     RegisterService<text::ILineCommenter>(base::Make<XmlLineCommenter>());
+    RegisterService<text::IExampleTextProvider>(base::Make<text::ExampleTextProvider>(std::u16string(ExampleText)));
     RegisterService<text::ITextFormatter>(base::Make<XmlTextFormatter>());
     RegisterService<editor::IIndentProvider>(base::Make<XmlIndentProvider>());
     RegisterService<XmlEndTagAutoCompleter>(base::Make<XmlEndTagAutoCompleter>());

@@ -24,7 +24,8 @@ public:
         auto* root = static_cast<CompilationUnit*>(tree->Ast());
         std::vector<const Element*> path;
         for (const IAstNode* node = root->FindDescendantNode(offset); node; node = node->Parent())
-            if (const auto* element = dynamic_cast<const Element*>(node)) path.insert(path.begin(), element);
+            if (const auto* element = dynamic_cast<const Element*>(node)) path.push_back(element);
+        std::ranges::reverse(path);
         if (path.empty()) {
             for (const auto* element : ElementsIn(root->nodes)) {
                 Add(*element, 0);
@@ -108,6 +109,8 @@ editor::NavigableSymbolSet XmlNavigableSymbolProvider::GetSymbols(const editor::
         list.AddElements(translate(snapshotOffset));
     } else if (const auto& place = parentSymbol->NavigationSnapshotOffset()) {
         list.AddElementWithAttributes(translate(*place));
+    } else if (const auto& range = parentSymbol->SnapshotRange(); !range.IsDeleted()) {
+        list.AddElementWithAttributes(translate({range.Snapshot(), range.StartOffset()}));
     }
     return {std::move(list.symbols), !parentSymbol};
 }

@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 #include "base/xml_element.h"
+#include "languages/web/string_resources.h"
 #include "languages/web/xml/xml_folder_resolver.h"
 
 #include <algorithm>
@@ -24,6 +25,11 @@
 #include <xercesc/parsers/SAX2XMLReaderImpl.hpp>
 #include <xercesc/sax/ErrorHandler.hpp>
 #include <xercesc/sax/SAXParseException.hpp>
+#include <xercesc/sax2/DefaultHandler.hpp>
+#include <xercesc/util/SecurityManager.hpp>
+#include <xercesc/validators/common/ContentSpecNode.hpp>
+#include <xercesc/validators/schema/ComplexTypeInfo.hpp>
+#include <xercesc/validators/schema/SchemaGrammar.hpp>
 
 namespace veltramond::languages::xml {
 namespace {
@@ -46,11 +52,182 @@ private:
     std::vector<std::u16string>& errors;
 };
 
+constexpr size_t MostNestedElements = 1'000;
+constexpr XMLSize_t MostEntityExpansions = 10'000;
+constexpr uint64_t MostCharacters = 100'000'000;
+/// What can stand in one element: the reader makes a table that grows with their square.
+constexpr uint64_t MostParts = 5'000;
+
+/// Looks through schemas before they are read for good: the reader calls itself for each element in another one, and copies
+/// a group to each place that refers to it.
+class SizeCheck final {
+public:
+    /// A schema may refer to those that were accepted before.
+    bool Accepts(xercesc::InputSource& source) {
+        std::u16string id = ToText(source.getSystemId());
+        if (files.contains(id)) return true;
+        xercesc::SAX2XMLReaderImpl reader;
+        reader.setFeature(xercesc::XMLUni::fgSAX2CoreValidation, false);
+        reader.setFeature(xercesc::XMLUni::fgXercesSchema, false);
+        reader.setFeature(xercesc::XMLUni::fgXercesDisableDefaultEntityResolution, true);
+        reader.setFeature(xercesc::XMLUni::fgXercesLoadExternalDTD, false);
+        xercesc::SecurityManager limits;
+        limits.setEntityExpansionLimit(MostEntityExpansions);
+        reader.setProperty(xercesc::XMLUni::fgXercesSecurityManager, &limits);
+        FolderResolver nothing({});
+        reader.setXMLEntityResolver(&nothing);
+        File file(models);
+        reader.setContentHandler(&file);
+        reader.setErrorHandler(&file);
+        try {
+            reader.parse(source);
+            if (file.isExpandedTooMuch) return false;
+            file.CheckSizes();
+        } catch (const TooLarge&) {
+            return false;
+        } catch (const xercesc::XMLException&) {
+            // Who reads it says what is wrong with it.
+        }
+        models = std::move(file.models);
+        files.insert(std::move(id));
+        return true;
+    }
+
+private:
+    struct TooLarge {};
+
+    /// A type or a group: its own parts, and what it takes from others.
+    struct Model {
+        uint64_t partCount = 0;
+        std::vector<std::u16string> references;
+    };
+    using Models = std::map<std::u16string, Model>;
+
+    class File final : public xercesc::DefaultHandler {
+    public:
+        explicit File(Models known) : models(std::move(known)) {}
+
+        void CheckSizes() {
+            for (const auto& [name, model] : models) CountParts(name, 0);
+        }
+
+        Models models;
+        bool isExpandedTooMuch = false;
+
+    private:
+        void startElement(const XMLCh*, const XMLCh* localName, const XMLCh*,
+                          const xercesc::Attributes& attributes) override {
+            if (open.size() > MostNestedElements) throw TooLarge();
+            std::u16string element = ToText(localName), name = ToText(attributes.getValue(u"name"));
+            Model* model = open.empty() ? nullptr : open.back();
+            // A reference may have a prefix.
+            auto refer = [&](std::u16string_view kind, const XMLCh* value) {
+                std::u16string text(base::Trim(ToText(value)));
+                if (model && !text.empty())
+                    model->references.push_back(std::u16string(kind) + text.substr(text.find(u':') + 1));
+            };
+            if (element == u"group") refer(u"group ", attributes.getValue(u"ref"));
+            if (element == u"extension") refer(u"type ", attributes.getValue(u"base"));
+            if (model && (element == u"element" || element == u"any")) ++model->partCount;
+            if (element == u"complexType") {
+                model =
+                    &models[name.empty() ? u"unnamed " + base::FromUtf8(std::to_string(models.size())) : u"type " + name];
+            } else if (element == u"group" && !name.empty()) {
+                model = &models[u"group " + name];
+            }
+            open.push_back(model);
+        }
+        void endElement(const XMLCh*, const XMLCh*, const XMLCh*) override { open.pop_back(); }
+        void characters(const XMLCh*, XMLSize_t length) override {
+            if ((characterCount += length) > MostCharacters) throw TooLarge();
+        }
+        void fatalError(const xercesc::SAXParseException& exception) override {
+            isExpandedTooMuch |= ToText(exception.getMessage()).find(u"expansion") != std::u16string::npos;
+        }
+
+        uint64_t CountParts(const std::u16string& name, size_t depth) {
+            auto model = models.find(name);
+            if (model == models.end()) return 0;
+            // One that refers to itself changes an older one of its name.
+            auto [known, isNew] = counts.try_emplace(name, 1);
+            if (!isNew) return known->second;
+            if (depth > MostNestedElements) throw TooLarge();
+            uint64_t count = model->second.partCount;
+            for (const auto& reference : model->second.references) count += CountParts(reference, depth + 1);
+            if (count > MostParts) throw TooLarge();
+            return counts[name] = count;
+        }
+
+        /// What each open element belongs to.
+        std::vector<Model*> open;
+        std::map<std::u16string, uint64_t> counts;
+        uint64_t characterCount = 0;
+    };
+
+    Models models;
+    std::set<std::u16string> files;
+};
+
+using Particle = xercesc::ContentSpecNode;
+
+bool IsPart(const Particle& particle) {
+    return !particle.getFirst() && !particle.getSecond();
+}
+
+bool IsRepeated(const Particle& particle) {
+    return particle.getMinOccurs() != 1 || particle.getMaxOccurs() != 1;
+}
+
+/// A part repeated by itself costs nothing, as long as no group is repeated.
+bool HasRepeatedGroup(const Particle& particle) {
+    if (IsPart(particle)) return false;
+    const auto *first = particle.getFirst(), *second = particle.getSecond();
+    if (IsRepeated(particle)) return !first || second || !IsPart(*first) || IsRepeated(*first);
+    return (first && HasRepeatedGroup(*first)) || (second && HasRepeatedGroup(*second));
+}
+
+/// With each one as often as the reader will copy it.
+uint64_t CountCopies(const Particle& particle) {
+    auto times = static_cast<uint64_t>(std::max({particle.getMinOccurs(), particle.getMaxOccurs(), 1}));
+    uint64_t parts = IsPart(particle) ? 1 : 0;
+    if (const auto* first = particle.getFirst()) parts += CountCopies(*first);
+    if (const auto* second = particle.getSecond()) parts += CountCopies(*second);
+    return std::min(parts * times, MostParts + 1);
+}
+
+/// Whatever may stand there more often than that may stand there any number of times.
+void ForgetLimits(Particle& particle, int most) {
+    if (particle.getMaxOccurs() > most) particle.setMaxOccurs(-1);
+    if (particle.getMinOccurs() > most) particle.setMinOccurs(most);
+    if (particle.getFirst()) ForgetLimits(*particle.getFirst(), most);
+    if (particle.getSecond()) ForgetLimits(*particle.getSecond(), most);
+}
+
+void ForgetLargeLimits(const xercesc::XMLGrammarPool& grammars) {
+    for (auto all = grammars.getGrammarEnumerator(); all.hasMoreElements();) {
+        auto& grammar = all.nextElement();
+        if (grammar.getGrammarType() != xercesc::Grammar::SchemaGrammarType) continue;
+        auto* known = static_cast<xercesc::SchemaGrammar&>(grammar).getComplexTypeRegistry();
+        if (!known) continue;
+        for (xercesc::RefHashTableOfEnumerator<xercesc::ComplexTypeInfo> types(known); types.hasMoreElements();) {
+            auto* content = types.nextElement().getContentSpec();
+            if (!content || !HasRepeatedGroup(*content)) continue;
+            for (int most : {100, 10, 1})
+                if (CountCopies(*content) > MostParts) ForgetLimits(*content, most);
+        }
+    }
+}
+
 /// The texts of all `documentation` elements, one after the other.
 std::u16string ReadDocumentation(xercesc::XSAnnotation* annotation) {
     std::u16string text;
     for (; annotation; annotation = annotation->getNext()) {
-        auto root = base::XmlElement::Read(base::ToUtf8(ToText(annotation->getAnnotationString())));
+        base::XmlElement root;
+        try {
+            root = base::XmlElement::Read(base::ToUtf8(ToText(annotation->getAnnotationString())));
+        } catch (const base::MarkupException&) {
+            // One that holds half a book is not for a tip.
+        }
         for (const auto& item : root.children) {
             std::u16string_view part = base::Trim(item.text);
             if (item.name.localName != u"documentation" || part.empty()) continue;
@@ -224,7 +401,13 @@ XmlSchemaSet::~XmlSchemaSet() = default;
 base::Ref<XmlSchemaSet> XmlSchemaSet::Load(const std::vector<std::filesystem::path>& files,
                                            const std::filesystem::path& folder, std::vector<std::u16string>& errors) {
     auto set = base::Make<XmlSchemaSet>();
-    FolderResolver resolver(folder);
+    SizeCheck check;
+    auto accepts = [&](xercesc::InputSource& source) {
+        bool isAccepted = check.Accepts(source);
+        if (!isAccepted) errors.push_back(SR::GetString(SRName::XmlSchemaErrorTooLarge));
+        return isAccepted;
+    };
+    FolderResolver resolver(folder, accepts);
     ErrorList errorList(errors);
     {
         xercesc::SAX2XMLReaderImpl reader(xercesc::XMLPlatformUtils::fgMemoryManager, set->grammars.get());
@@ -237,12 +420,13 @@ base::Ref<XmlSchemaSet> XmlSchemaSet::Load(const std::vector<std::filesystem::pa
         for (const auto& file : files) {
             xercesc::LocalFileInputSource source(base::FromUtf8(std::filesystem::absolute(file).string()).c_str());
             try {
-                reader.loadGrammar(source, xercesc::Grammar::SchemaGrammarType, true);
+                if (accepts(source)) reader.loadGrammar(source, xercesc::Grammar::SchemaGrammarType, true);
             } catch (const xercesc::XMLException& exception) {
                 errors.push_back(ToText(exception.getMessage()));
             }
         }
     }
+    ForgetLargeLimits(*set->grammars);
     set->grammars->lockPool();
     bool isChanged = false;
     if (auto* model = set->grammars->getXSModel(isChanged)) Reader(*set).Read(*model);

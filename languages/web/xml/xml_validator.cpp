@@ -1,5 +1,6 @@
 #include "languages/web/xml/xml_validator.h"
 
+#include "languages/web/string_resources.h"
 #include "languages/web/xml/syntax_tree.h"
 #include "languages/web/xml/xml_folder_resolver.h"
 #include "languages/web/xml/xml_schema_resolver.h"
@@ -25,6 +26,22 @@ using text::parsing::ParseErrorLevel;
 constexpr XMLSize_t MostEntityExpansions = 10'000;
 constexpr uint64_t MostCharactersFromEntities = 50'000'000;
 constexpr size_t MostErrors = 1'000;
+/// The reader looks for each prefix in all elements around it.
+constexpr int MostNestedElements = 5'000;
+/// For each declaration, the reader makes a table that grows with the square of its parts.
+constexpr uint64_t MostTableCells = 20'000'000;
+
+/// Whether the declarations in front of the root take the reader too long, or nest too deeply in its memory.
+bool IsDocTypeTooLarge(std::u16string_view prolog) {
+    uint64_t partCount = 0, cellCount = 0;
+    for (char16_t character : prolog) {
+        if (character == u',' || character == u'|') ++partCount;
+        if (character != u'<' && character != u'>') continue;
+        cellCount += partCount * partCount;
+        partCount = 0;
+    }
+    return cellCount > MostTableCells;
+}
 
 const Element* FindRoot(const CompilationUnit& document) {
     for (const auto* node : document.nodes)
@@ -71,6 +88,10 @@ public:
         Add(exception);
         throw Abort();
     }
+    void startElement(const XMLCh*, const XMLCh*, const XMLCh*, const xercesc::Attributes&) override {
+        if (++depth > MostNestedElements) throw Abort();
+    }
+    void endElement(const XMLCh*, const XMLCh*, const XMLCh*) override { --depth; }
     void characters(const XMLCh*, XMLSize_t length) override {
         characterCount += length;
         if (characterCount > MostCharactersFromEntities + static_cast<uint64_t>(snapshot.Length())) throw Abort();
@@ -124,6 +145,7 @@ private:
     const IAstNode& document;
     text::TextRange inserted;
     uint64_t characterCount = 0;
+    int depth = 0;
 };
 
 }  // namespace
@@ -157,6 +179,10 @@ std::vector<ParseError> XmlValidator::Validate(const text::parsing::ParseRequest
     std::u16string text = snapshot->GetText(text::LineTerminator::Newline);
     std::u16string declarations = resolver ? MakeMissingDeclarations(*root, *resolver) : std::u16string();
     int32_t place = root->NameRange().endOffset;
+    if (IsDocTypeTooLarge(std::u16string_view(text).substr(0, static_cast<size_t>(root->NameRange().startOffset)))) {
+        return {ParseError(ParseErrorLevel::Error, SR::GetString(SRName::XmlParseErrorDocTypeTooLarge),
+                           snapshot->TextRangeToPositionRange(root->NameRange()))};
+    }
     text.insert(static_cast<size_t>(place), declarations);
     ErrorCollector collector(*snapshot, document, {place, place + static_cast<int32_t>(declarations.size())});
     reader.setErrorHandler(&collector);

@@ -1,0 +1,94 @@
+#include "languages/web/xml/xml_tip_markup.h"
+
+#include "editor/popups/html_content_provider.h"
+#include "languages/web/xml/xml_context.h"
+#include "languages/web/xml/xml_schema_resolver.h"
+
+#include <algorithm>
+
+namespace veltramond::languages::xml {
+namespace {
+
+using editor::HtmlContentProvider;
+
+std::u16string Colored(const std::u16string& color, const std::u16string& markup) {
+    return u"<span style=\"color: " + color + u";\">" + markup + u"</span>";
+}
+
+}  // namespace
+
+XmlTipMarkup::XmlTipMarkup(base::Ref<editor::HighlightingStyleRegistry> registry)
+    : keyword(HtmlContentProvider::GetKeywordForegroundColor(registry).ToWebColor()),
+      neutral(HtmlContentProvider::GetNeutralForegroundColor(registry).ToWebColor()),
+      comment(HtmlContentProvider::GetCommentForegroundColor(registry).ToWebColor()) {
+    const ui::UIColor maroon(platform::Color{0xFF, 0x80, 0, 0});
+    auto type = registry ? registry->GetClassificationType(u"XmlName") : nullptr;
+    name = HtmlContentProvider::ResolveForegroundColor(registry, type, maroon).ToWebColor();
+}
+
+std::u16string XmlTipMarkup::Describe(const XmlContext& context, const XmlSchemaResolver* schemas) const {
+    if (!context.targetElement) return {};
+    const XmlElementContext& element = *context.targetElement;
+    auto place = schemas ? schemas->Find(context.elementHierarchy, &element) : XmlSchemaResolver::Place();
+    std::u16string text;
+    if (context.targetAttribute) {
+        const XmlName& attribute = context.targetAttribute->name;
+        // Without a prefix, it belongs to its element.
+        const std::u16string& uri = attribute.namespaceUri.empty() ? element.name.namespaceUri : attribute.namespaceUri;
+        text = Heading(SRName::VessimarPopupContentAttribute, attribute.LocalName()) + Namespace(attribute.Prefix(), uri);
+        if (const auto* known = place.FindAttribute(attribute)) text += Documentation(known->documentation);
+        return text + u"<br/><br/>" + SR::GetString(SRName::VessimarPopupContentParentElement) + u" " + Name(element.name);
+    }
+    text = Heading(SRName::VessimarPopupContentElement, element.name.LocalName()) +
+           Namespace(element.name.Prefix(), element.name.namespaceUri);
+    if (place.element) text += Documentation(place.element->documentation);
+    const auto& ancestors = context.elementHierarchy;
+    if (ancestors.empty()) return text;
+    text += u"<br/><br/>" + SR::GetString(SRName::VessimarPopupContentAncestorElementHierarchy) + u"<br/>&nbsp;&nbsp;&nbsp;";
+    // Of very many, those next to the element.
+    constexpr size_t Most = 20;
+    for (size_t i = ancestors.size() - std::min(ancestors.size(), Most); i < ancestors.size(); ++i)
+        text += Name(ancestors[i].name) + (i + 1 < ancestors.size() ? Colored(neutral, u" / ") : u"");
+    return text;
+}
+
+std::u16string XmlTipMarkup::Describe(const XmlSchemaElement& element) const {
+    return Heading(SRName::VessimarPopupContentElement, element.name.localName) + Namespace({}, element.name.namespaceUri) +
+           Documentation(element.documentation);
+}
+
+std::u16string XmlTipMarkup::Describe(const XmlSchemaAttribute& attribute) const {
+    return Heading(SRName::VessimarPopupContentAttribute, attribute.name.localName) +
+           Namespace({}, attribute.name.namespaceUri) + Documentation(attribute.documentation);
+}
+
+std::u16string XmlTipMarkup::Describe(const XmlSchemaFacet& value) const {
+    return Heading(SRName::VessimarPopupContentFacet, value.value) + Documentation(value.documentation);
+}
+
+std::u16string XmlTipMarkup::Describe(std::u16string_view delimiters, SRName content) const {
+    return u"<b>" + HtmlContentProvider::Escape(delimiters) + u"</b>" + Documentation(SR::GetString(content));
+}
+
+std::u16string XmlTipMarkup::Heading(SRName kind, std::u16string_view text) const {
+    return Colored(keyword, SR::GetString(kind)) + u" <b>" + HtmlContentProvider::Escape(text) + u"</b>";
+}
+
+std::u16string XmlTipMarkup::Namespace(std::u16string_view prefix, std::u16string_view uri) const {
+    if (uri.empty()) return {};
+    std::u16string text = HtmlContentProvider::Escape(uri);
+    if (!prefix.empty()) text = HtmlContentProvider::Escape(prefix) + u" (" + text + u")";
+    return u"<br/>" + Colored(neutral, SR::GetString(SRName::VessimarPopupContentNamespace) + u" " + text);
+}
+
+std::u16string XmlTipMarkup::Documentation(std::u16string_view text) const {
+    return text.empty() ? std::u16string() : u"<br/>" + Colored(comment, HtmlContentProvider::Escape(text));
+}
+
+std::u16string XmlTipMarkup::Name(const XmlName& value) const {
+    std::u16string prefix = value.Prefix();
+    return (prefix.empty() ? u"" : Colored(neutral, HtmlContentProvider::Escape(prefix + u":"))) +
+           Colored(name, HtmlContentProvider::Escape(value.LocalName()));
+}
+
+}  // namespace veltramond::languages::xml
