@@ -10,7 +10,7 @@ static app::StartRequest RequestOf(const platform::SingleInstance::Start& start)
     return {start.folder, start.arguments};
 }
 
-/// veltramond [FILE or LINK...]
+/// veltramond [FILE, FILE:LINE or LINK...]
 int main(int argumentCount, char** arguments) {
     platform::SingleInstance::Start start;
     std::error_code error;

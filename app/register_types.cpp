@@ -98,7 +98,7 @@ bool RegisterAll() {
         .Property(u"Name", &Document::Name)
         .Property(u"Path", &Document::Path)
         .Property(u"IsModified", &Document::IsModified);
-    base::DescribeAll<DocumentViewerPage, PrintDialog, ResponsiveStackPanel, SplashControl, SplashPage>(Library);
+    base::DescribeAll<DocumentViewerPage, PrintDialog, ResponsiveStackPanel, SplashControl, SplashLogo, SplashPage>(Library);
     base::DescribeAll<TutorialAdornment, TextTutorialAdornment, TutorialLabel, TutorialPage, Tutorial>(Library);
     base::Describe<DocumentViewerPageViewModel>(Library).Property(u"Source", &DocumentViewerPageViewModel::Source);
     base::RegisterProperty(

@@ -40,6 +40,17 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
                                  change.property == app::EditorOptions::AutoConvertTabsToSpacesProperty();
         if (concernsDocuments) documentManager.ApplyEditorOptions();
     }));
+    for (Options* options : std::initializer_list<Options*>{editorOptions.get(), generalOptions.get(), usageData.get()}) {
+        subscriptions.push_back(options->Changed().Subscribe([this](auto&, const auto&) {
+            if (settingsTimer.IsEnabled()) return;
+            platform::ViewContext::Scope turn(this->window.View());
+            settingsTimer.Start();
+        }));
+    }
+    subscriptions.push_back(settingsTimer.Tick().Subscribe([this](auto&, auto) {
+        settingsTimer.Stop();
+        SaveSettings();
+    }));
 }
 
 ApplicationViewModel::~ApplicationViewModel() = default;
@@ -131,12 +142,6 @@ void ApplicationViewModel::SaveRecentFiles() {
     }
 }
 
-base::Task<> ApplicationViewModel::ShowAsync(base::Ref<Document> document) {
-    auto keep = RefTo(this);
-    std::u16string notice = co_await document->LoadAsync();
-    if (!notice.empty()) co_await dialog.OpenMessageAsync(document->Name(), notice);
-}
-
 base::Task<> ApplicationViewModel::ReloadAsync(base::Ref<Document> document, const base::Encoding* encoding) {
     auto keep = RefTo(this);
     std::u16string notice = co_await document->ReloadAsync(encoding);
@@ -155,7 +160,22 @@ base::Task<> ApplicationViewModel::ChangeCharacterEncodingAsync(base::Ref<Docume
     auto answer = co_await dialog.OpenChangeCharacterEncodingAsync(std::u16string(current.DisplayName()),
                                                                    std::u16string(value.DisplayName()), document->HasFile());
     if (answer == DialogService::EncodingAnswer::Continue) document->SetCharacterEncoding(value);
-    if (answer == DialogService::EncodingAnswer::Reopen) co_await ReloadAsync(document, value.GetEncoding());
+    if (answer != DialogService::EncodingAnswer::Reopen) co_return;
+    const auto* encoding = value.GetEncoding();
+    if (!encoding) {
+        auto finding = document->File().FindEncodingAsync(document->File().UsualEncoding());
+        encoding = co_await finding;
+    }
+    std::u16string notice = co_await document->ReloadAsync(encoding);
+    if (notice.empty()) co_return;
+    bool isReopened = encoding && document->CharacterEncoding() == CharacterEncoding::Of(*encoding);
+    std::u16string title = document->Name();
+    if (!isReopened) {
+        notice =
+            u"The file '" + title + u"' was unable to be re-opened, and the character encoding was not changed:\n" + notice;
+        title = u"Document Open Error";
+    }
+    co_await dialog.OpenMessageAsync(title, notice);
 }
 
 base::Task<bool> ApplicationViewModel::AskAboutFileAsync(base::Ref<Document> document, FileQuestion question) {

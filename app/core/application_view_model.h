@@ -61,6 +61,8 @@ public:
     base::Event<Workspace&, std::nullptr_t>& KeepingProblemChanged() { return workspace.ProblemChanged(); }
     /// For whoever has changed them; a failure is told in the status bar.
     void SaveSettings();
+    /// What others have written into the settings holds here, too.
+    void TakeOthersSettings() { settings.TakeOthersChanges(); }
     void SaveRecentFiles();
     /// After documents came, went, or changed between saved and unsaved.
     void OnDocumentsChanged();
@@ -69,8 +71,7 @@ public:
     /// Ends the program as if its window were closed.
     void Exit();
 
-    // The text of a document comes when it is shown. What the user should know about it is told.
-    base::Task<> ShowAsync(base::Ref<Document> document);
+    // What the user should know about the text is told.
     base::Task<> ReloadAsync(base::Ref<Document> document, const base::Encoding* encoding);
     base::Task<> ChangeCharacterEncodingAsync(base::Ref<Document> document, CharacterEncoding value);
     base::Task<bool> AskAboutFileAsync(base::Ref<Document> document, FileQuestion question);
@@ -98,6 +99,8 @@ private:
     DocumentManagerService documentManager{*this};
     Workspace workspace;
     std::unique_ptr<DocumentCommands> commands;
+    /// Options are kept soon after they change, so that a crash loses none.
+    platform::DispatcherTimer settingsTimer{std::chrono::seconds(1)};
     std::u16string lastFailure;
     std::vector<base::Subscription> subscriptions;
     base::Event<ApplicationViewModel&, std::nullptr_t> selectedDocumentFocusRequested;

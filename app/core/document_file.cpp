@@ -1,5 +1,6 @@
 #include "app/core/document_file.h"
 
+#include "base/encoding.h"
 #include "base/errors.h"
 #include "base/files.h"
 #include "base/temporarily.h"
@@ -69,6 +70,10 @@ const base::Encoding& DocumentFile::Encoding() const {
     return chosenEncoding ? *chosenEncoding : *Format().encoding;
 }
 
+void DocumentFile::SetUsualEncoding(const base::Encoding* value) {
+    usualEncoding = value && !value->IsUnicode() ? value : nullptr;
+}
+
 const text::TextFileFormat& DocumentFile::Format() const {
     return formatOfCopy ? *formatOfCopy : document->FileFormat();
 }
@@ -91,9 +96,20 @@ base::Task<> DocumentFile::LoadCopyAsync(std::filesystem::path copy, std::filesy
     hasText = true;
 }
 
+base::Task<const base::Encoding*> DocumentFile::FindEncodingAsync(const base::Encoding* otherwise) const {
+    auto finding = base::RunOnThreadPool([path = path] { return text::ReadTextFile(path).format.encoding; });
+    try {
+        const auto* found = co_await finding;
+        co_return found->IsUnicode() || !otherwise ? found : otherwise;
+    } catch (const base::Exception&) {
+        co_return nullptr;
+    }
+}
+
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
     if (IsNewFile(path)) {
+        if (hasText) co_return u"There is no such file.";
         document->SetFileName(base::FromPath(path));
         hasText = true;
         co_return u"";
@@ -103,11 +119,22 @@ base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encodin
     auto fileTime = WriteTimeOf(path);
     std::u16string formerObstacle = std::exchange(obstacle, u"");
     try {
+        // What was no Unicode stays what it was.
+        const auto* former = Format().encoding->IsUnicode() ? usualEncoding : Format().encoding;
+        if (!encoding && former) {
+            encoding = former;
+            if (fileTime != writeTime || former != Format().encoding) {
+                auto finding = FindEncodingAsync(former);
+                encoding = co_await finding;
+            }
+            if (encoding && encoding->IsUnicode()) encoding = nullptr;
+        }
         auto loading = encoding ? document->LoadFileAsync(path, *encoding) : document->LoadFileAsync(path);
         auto readTerminator = co_await loading;
         chosenEncoding = encoding;
         formatOfCopy.reset();
         writeTime = fileTime;
+        hasText = true;
         // What is typed looks like what is there.
         if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
         if (document->FileFormat().hasNullCharacters) {
@@ -122,7 +149,6 @@ base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encodin
         obstacle = exception.Message();
     }
     if (!obstacle.empty()) co_return obstacle;
-    hasText = true;
     document->SetIsReadOnly(false);
     if (auto usesBlanks = IsIndentedWithBlanks(*document->CurrentSnapshot())) {
         document->SetAutoConvertTabsToSpaces(*usesBlanks);

@@ -51,6 +51,12 @@ public:
     /// How the next save encodes the text: as the file was, unless somebody has chosen.
     const base::Encoding& Encoding() const;
     void SetEncoding(const base::Encoding& value) { chosenEncoding = &value; }
+    /// How the user's files are encoded that are no Unicode; null to guess.
+    void SetUsualEncoding(const base::Encoding* value);
+    /// How the file seems to be encoded; null when it cannot be read. Bytes that are no Unicode do not tell what they are:
+    /// for them the answer is the given one, if there is one.
+    base::Task<const base::Encoding*> FindEncodingAsync(const base::Encoding* otherwise) const;
+    const base::Encoding* UsualEncoding() const { return usualEncoding; }
     /// How the file holds its text, so that the next save knows what it would change.
     const text::TextFileFormat& Format() const;
     /// For a text that comes from a copy.
@@ -63,6 +69,8 @@ public:
     /// Fills the document from a copy of an unsaved text. When the file was written since the given time, the next save
     /// asks.
     base::Task<> LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime);
+    /// Whether there is something to show: false as long as the file could not be read.
+    bool HasText() const { return hasText; }
     /// When this program read or wrote the file last.
     std::filesystem::file_time_type FileTime() const { return writeTime; }
 
@@ -86,6 +94,7 @@ private:
     std::filesystem::file_time_type writeTime = std::filesystem::file_time_type::min();
     text::LineTerminator lineTerminator = text::LineTerminator::Newline;
     const base::Encoding* chosenEncoding = nullptr;
+    const base::Encoding* usualEncoding = nullptr;
     std::optional<text::TextFileFormat> formatOfCopy;
     bool hasText = false;
     bool isWriting = false;

@@ -3,6 +3,7 @@
 #include "base/unicode.h"
 
 #include <algorithm>
+#include <charconv>
 #include <optional>
 
 namespace veltramond::app {
@@ -68,6 +69,23 @@ std::optional<std::string> PathOf(std::string_view argument) {
     return path.starts_with('/') ? std::optional(Decode(path, false)) : std::nullopt;
 }
 
+/// Takes the line off a name like "notes.txt:50". Answers 0 when it has none.
+int TakeLine(std::filesystem::path& file) {
+    std::string name = file.string();
+    auto colon = name.rfind(':');
+    if (colon == name.npos) return 0;
+    int line = 0;
+    const char* end = name.data() + name.size();
+    auto [last, problem] = std::from_chars(name.data() + colon + 1, end, line);
+    std::filesystem::path withoutLine = name.substr(0, colon);
+    std::error_code error;
+    bool hasLine = problem == std::errc() && last == end && line > 0 && !std::filesystem::exists(file, error) &&
+                   std::filesystem::is_regular_file(withoutLine, error);
+    if (!hasLine) return 0;
+    file = withoutLine;
+    return line;
+}
+
 }  // namespace
 
 bool ProtocolCommand::IsOne(std::string_view text) {
@@ -97,8 +115,10 @@ StartRequest::StartRequest(const std::filesystem::path& folder, const std::vecto
             commands.push_back(ProtocolCommand::Parse(argument));
         } else if (auto path = PathOf(argument)) {
             files.emplace_back(*path);
+            line = 0;
         } else {
             files.push_back(folder / argument);
+            line = TakeLine(files.back());
         }
     }
 }

@@ -24,10 +24,13 @@ struct ProtocolCommand {
 /// What somebody who starts the program wants of it.
 struct StartRequest {
     StartRequest(std::vector<std::filesystem::path> files = {}) : files(std::move(files)) {}
-    /// From the arguments of a command line: names of files, which count from the folder, and links.
+    /// From the arguments of a command line: names of files, which count from the folder, and links. "notes.txt:50", as
+    /// compilers write it, is line 50 of notes.txt, unless a file has that whole name.
     StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments);
 
     std::vector<std::filesystem::path> files;
+    /// Where to go in the last of the files, counted from 1; 0 for nowhere.
+    int line = 0;
     std::vector<ProtocolCommand> commands;
 };
 

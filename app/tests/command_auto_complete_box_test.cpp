@@ -157,6 +157,7 @@ TEST_F(CommandAutoCompleteBoxTest, ChangesTheDocumentsTypeLineEndAndEncoding) {
     Type(u"pyth");
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(document.FileType()->Name(), u"Python");
+    EXPECT_TRUE(document.Name().ends_with(u".py")) << "else it would be saved as something else";
     Open(AutoCompleteMode::LineEnd);
     Type(u"win");
     host.PressKey(VirtualKey::Enter);
@@ -184,6 +185,17 @@ TEST_F(CommandAutoCompleteBoxTest, OpensARecentFile) {
     EXPECT_EQ(application->Documents()[0]->Name(), u"notes.txt");
     EXPECT_FALSE(Box());
     while (!application->Documents()[0]->IsLoaded()) host.RunUntilIdle();
+
+    // Another encoding does not cost what is typed, unless one says so.
+    host.RunUntilIdle();
+    editor->ActiveView()->SetSelectedText(u"new ");
+    Open(AutoCompleteMode::CharacterEncoding);
+    Type(u"utf-16be");
+    host.PressKey(VirtualKey::Enter);
+    host.PressKey(VirtualKey::Enter);
+    host.RunUntilIdle();
+    EXPECT_EQ(page->ShownDocument()->CharacterEncoding().DisplayName(), u"UTF-16BE");
+    EXPECT_EQ(editor->Document()->CurrentSnapshot()->GetText(text::LineTerminator::Newline), u"new words");
 }
 
 TEST_F(CommandAutoCompleteBoxTest, IsDrivenByKeysAndGivesThemBack) {
@@ -216,6 +228,18 @@ TEST_F(CommandAutoCompleteBoxTest, IsDrivenByKeysAndGivesThemBack) {
     host.PressKey(VirtualKey::Escape);
     EXPECT_FALSE(Box());
     EXPECT_TRUE(view->HasFocus());
+}
+
+TEST_F(CommandAutoCompleteBoxTest, BeginsEachListAtItsTop) {
+    NewDocument(u"one");
+    Open(AutoCompleteMode::Command);
+    for (int i = 0; i < 20; ++i) {
+        host.PressKey(VirtualKey::Down);
+        host.RunUntilIdle();
+    }
+    host.PressKey(VirtualKey::A, platform::VirtualKeyModifiers::Control);
+    Type(u"?");
+    EXPECT_EQ(Names(), u"[...]|>|:");
 }
 
 TEST_F(CommandAutoCompleteBoxTest, FollowsTheMouse) {

@@ -1,11 +1,17 @@
 #include "app/tests/running_program.h"
 #include "app/ui/side_bars/side_bar_windows.h"
+#include "base/description.h"
 #include "base/unicode.h"
 #include "docking/layout/tool_window_container.h"
+#include "editor/editing/editor_commands.h"
 #include "editor/search/editor_search_options.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/controls/menu_flyout.h"
+#include "platform/drawing/brush.h"
+#include "platform/elements/inlines.h"
+#include "platform/elements/text_block.h"
 #include "platform/elements/visual_tree_helper.h"
+#include "platform/markup/theme.h"
 
 namespace veltramond::app {
 namespace {
@@ -31,6 +37,7 @@ TEST_F(EditorPageTest, HidesItsSideBarsAndKnowsThemAgain) {
     Do(Page().ActivateSearchSideBarWithReplaceCommand);
     ASSERT_TRUE(RunUntil([&] { return !HasTextTheKeys(); }));
     EXPECT_EQ(Page().CurrentSideBarKind(), SideBarKind::Search);
+    Do(Page().ActivateSearchSideBar);
     EXPECT_TRUE(Page().SideBarSearch()->IsExpanded());
     Do(Page().ToggleSideBarCommand);
     ASSERT_TRUE(RunUntil([&] { return HasTextTheKeys(); }));
@@ -51,6 +58,12 @@ TEST_F(EditorPageTest, HidesItsSideBarsAndKnowsThemAgain) {
     EXPECT_TRUE(RunUntil([&] { return HasTextTheKeys(); }));
     EXPECT_TRUE(RunUntil([&] { return !DockSite()->AutoHidePopupToolWindow(); }));
     EXPECT_TRUE(RunUntil([&] { return Page().CurrentSideBarKind() == SideBarKind::None; }));
+    // While it is hidden, the status bar shows what somebody looks for.
+    Do(Page().CreateEditActionCommandWrapper(editor::EditorCommands::IncrementalSearch()));
+    EXPECT_EQ(Page().StatusText(), u"Incremental search");
+    program->Window().View().Post(platform::TextInput{u"a"});
+    EXPECT_TRUE(RunUntil([&] { return Page().StatusText() == u"Incremental search: a"; }));
+    EXPECT_TRUE(HasTextTheKeys());
     Do(Page().ActivateSettingsSideBarCommand);
     ASSERT_TRUE(RunUntil([&] { return !HasTextTheKeys(); }));
     Do(Page().GoToCommand, 1);
@@ -63,6 +76,24 @@ TEST_F(EditorPageTest, HidesItsSideBarsAndKnowsThemAgain) {
     EXPECT_TRUE(HasTextTheKeys());
     EXPECT_EQ(Page().SideBarExplorer()->State(), DockingWindowState::Docked);
     EXPECT_EQ(DockSite()->ToolWindows()[0]->ParentToolWindowContainer()->ActualWidth(), 340);
+}
+
+TEST_F(EditorPageTest, FollowsItsOptions) {
+    Show("a");
+    platform::ViewContext::Scope scope(program->Window().View());
+    auto& options = *program->Application().EditorOptions();
+    const auto& editor = program->Page().Editor();
+    int count = 0;
+    for (const auto* property : base::PropertiesOf(base::TypeOf<EditorOptions>())) {
+        const auto* option = platform::DependencyProperty::Find(EditorOptions::StaticType(), property->name);
+        const auto* setting = platform::DependencyProperty::Find(editor::Corvanta::StaticType(), property->name);
+        if (property->type != &base::TypeOf<bool>() || !option || !setting) continue;
+        bool value = !options.GetValue(*option).As<bool>();
+        options.SetValue(*option, value);
+        EXPECT_EQ(editor.GetValue(*setting).As<bool>(), value) << base::ToUtf8(property->name);
+        ++count;
+    }
+    EXPECT_GT(count, 5);
 }
 
 TEST_F(EditorPageTest, FindsAndReplacesByItsCommands) {
@@ -101,6 +132,29 @@ TEST_F(EditorPageTest, FindsAndReplacesByItsCommands) {
     EXPECT_FALSE(Page().DuplicateCommand->CanExecute());
 }
 
+TEST_F(EditorPageTest, FollowsBothViewsOfASplitText) {
+    Show("one\ntwo");
+    Do(Page().ActivateSearchSideBarWithReplaceCommand);
+    ASSERT_TRUE(RunUntil([&] { return !HasTextTheKeys(); }));
+    platform::ViewContext::Scope scope(program->Window().View());
+    auto& editor = program->Page().Editor();
+    editor.SetHasHorizontalSplit(true);
+    ASSERT_EQ(editor.Views().size(), 2u);
+    for (const auto& view : editor.Views()) {
+        EXPECT_EQ(view->HighlightedResultSearchOptions(), program->Application().SearchOptions());
+    }
+    auto upper = editor.Views()[0];
+    upper->Activate();
+    upper->Selection().SetCaretPosition({1, 2});
+    std::u16string text = Page().CaretText();
+    int changes = 0;
+    auto changed = Page().PropertyChanged().Subscribe(
+        [&](auto&, const base::PropertyChangedEventArgs& change) { changes += change.propertyName == u"CaretText"; });
+    editor.Views()[1]->Activate();
+    EXPECT_NE(Page().CaretText(), text);
+    EXPECT_EQ(changes, 1);
+}
+
 TEST_F(EditorPageTest, GoesToALineThatSomebodyTypes) {
     Show("1\n2\n3\n4");
     struct {
@@ -120,6 +174,7 @@ TEST_F(EditorPageTest, GoesToALineThatSomebodyTypes) {
 
 TEST_F(EditorPageTest, CountsTheTextThatIsShown) {
     Start({Write("long.txt", std::string(999'999, 'a')), Write("short.txt", "two words\r\nand three\r\n")});
+    platform::ViewContext::Scope scope(program->Window().View());  // where the counts come back to
     ASSERT_TRUE(RunUntilShown(u"short.txt"));
     Do(program->Application().Commands().SelectNextDocument);
     ASSERT_TRUE(RunUntilShown(u"long.txt"));
@@ -132,6 +187,23 @@ TEST_F(EditorPageTest, CountsTheTextThatIsShown) {
     EXPECT_EQ(Page().StatisticTotalWordCount(), u"4");
     EXPECT_EQ(Page().StatisticTotalLineCount(), u"3");
     EXPECT_EQ(Page().StatisticTotalCharacterCount(), u"22");
+}
+
+TEST_F(EditorPageTest, TipsShowKeysInAColourOfTheTheme) {
+    Show("a");
+    for (auto [name, theme] : {std::pair(ThemeName::Light, platform::ElementTheme::Light),
+                               std::pair(ThemeName::Dark, platform::ElementTheme::Dark)}) {
+        {
+            platform::ViewContext::Scope scope(program->Window().View());
+            program->Application().EditorOptions()->SetTheme(name);
+        }
+        auto tip = base::As<platform::TextBlock>(DockSite()->ToolWindows()[0]->TabToolTip().Object());
+        ASSERT_EQ(tip->Inlines().Count(), 2);
+        auto brush = base::As<platform::SolidColorBrush>(tip->Inlines()[1]->Foreground());
+        auto quiet = platform::Theme::Find(u"SecondaryTextBrush", theme)->As<base::Ref<platform::SolidColorBrush>>();
+        ASSERT_TRUE(brush);
+        EXPECT_EQ(brush->Color(), quiet->Color());
+    }
 }
 
 TEST_F(EditorPageTest, OffersToDockAndToHide) {

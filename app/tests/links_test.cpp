@@ -1,5 +1,6 @@
 #include "app/tests/running_program.h"
 #include "base/errors.h"
+#include "editor/view/selection/editor_view_selection.h"
 #include "platform/windows/application.h"
 
 namespace veltramond::app {
@@ -44,6 +45,21 @@ TEST_F(LinksFromOutside, OpenFiles) {
     Follow("veltramond://open?path=/no/such/file");
     ASSERT_TRUE(HasDialog(u"DOCUMENT OPEN ERROR"));
     EXPECT_EQ(program->Application().Documents().Count(), 1);
+}
+
+TEST_F(ProgramTest, GoesToTheLineBehindAName) {
+    Write("a.txt", "1\n2\n3");
+    Write("b.txt:2", "whole name");
+    Start();
+    program->Open(StartRequest(folder, {"a.txt:2"}));
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    auto line = [this] { return program->Page().Editor().ActiveView()->Selection().CaretPosition().line; };
+    EXPECT_TRUE(RunUntil([&] { return line() == 1; }));
+    Write("b.txt", "");
+    program->Open(StartRequest(folder, {"b.txt:2"}));
+    EXPECT_TRUE(RunUntilShown(u"b.txt:2"));
+    program->Open(StartRequest(folder, {"new.txt:2"}));
+    EXPECT_TRUE(RunUntilShown(u"new.txt:2"));
 }
 
 TEST_F(LinksFromOutside, NeverEndTheProgram) {

@@ -1,3 +1,5 @@
+#include "app/core/models/options.h"
+#include "app/core/services/known_file_types.h"
 #include "app/register_types.h"
 #include "app/ui/controls/file_type_items_control.h"
 #include "app/ui/controls/key_binding_watcher.h"
@@ -79,7 +81,7 @@ TEST_F(PageControlsTest, AnOptionKeepsAValueThatIsNotInTheList) {
     EXPECT_EQ(box->SelectedIndex(), -1);
     EXPECT_EQ(box->Option(), unknown);
     box->SetSelectedIndex(0);
-    EXPECT_EQ(box->Option(), box->Items()[0]);
+    EXPECT_EQ(box->Option(), EditorOptions::FontFamilyProperty().DefaultValue()) << "there is a way back";
 }
 
 TEST_F(PageControlsTest, FileTypesAreWalkedByTheArrowsAndRunOneCommand) {
@@ -94,6 +96,27 @@ TEST_F(PageControlsTest, FileTypesAreWalkedByTheArrowsAndRunOneCommand) {
     base::As<platform::Control>(tiles->ContainerFromIndex(0))->Focus(platform::FocusState::Keyboard);
     for (auto key : {VirtualKey::Down, VirtualKey::Right, VirtualKey::Enter}) host.PressKey(key);
     EXPECT_EQ(chosen, u"d");
+}
+
+TEST_F(PageControlsTest, FileTypesAreFoundByTyping) {
+    auto types = Make<KnownFileTypeService>()->All();
+    auto tiles = Make<FileTypeItemsControl>();
+    base::Value chosen;
+    tiles->SetItemCommand(Make<ui::DelegateCommand>([&](const base::Value& item) { chosen = item; }));
+    tiles->SetItemsSource(Make<base::ObservableCollection<base::Ref<FileType>>>(std::move(types)));
+    root->Children().Add(tiles);
+    host.RunUntilIdle();
+    base::As<platform::Control>(tiles->ContainerFromIndex(2))->Focus(platform::FocusState::Keyboard);
+    auto find = [&](std::u16string typed) {
+        host.Type(typed);
+        host.PressKey(VirtualKey::Enter);
+        host.Advance(std::chrono::seconds(2));
+        return base::As<FileType>(chosen.Object())->Name();
+    };
+    EXPECT_EQ(find(u"javas"), u"JavaScript");
+    EXPECT_EQ(find(u"xm"), u"XML");
+    EXPECT_EQ(find(u"p"), u"Perl");
+    EXPECT_EQ(find(u"pp"), u"PHP") << "the same letter again goes on";
 }
 
 TEST_F(PageControlsTest, PicturesStandInRows) {

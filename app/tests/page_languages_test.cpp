@@ -33,7 +33,25 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.html", u"a |", u"</", u"a </|"},
         {u"a.html", u"<script>a;|</script>", u"</", u"<script>a;</script>|"},
         {u"a.html", u"<script>a;|\n</script>b", u"</", u"<script>a;</script>|b"},
-        {u"a.html", u"<b>\n  |\n</b>\n", u"</b>", u"<b>\n  </b>|\n"},
+        {u"a.html", u"<b>\n  |\n</b>\n", u"</b>", u"<b>\n</b>|\n"},
+        {u"a.html", u"|", u"<ul>\n<li>a\n</ul>b", u"<ul>\n    <li>a\n    </li>\n</ul>b|"},
+        {u"a.html", u"|", u"<tr><td>1<td>2</tr>", u"<tr><td>1<td>2</td></tr>|"},
+        {u"a.html", u"|", u"<p>One\n<p>Two</p>\n<p>Three", u"<p>One\n<p>Two</p>\n<p>Three|</p>"},
+        {u"a.html", u"|", u"<ul><li>a<li><b>b</b><li>c</ul>", u"<ul><li>a<li><b>b</b><li>c</li></ul>|"},
+        {u"a.html", u"|", u"<dl><dt>a<dd>b<p>c<dt>d</dl>", u"<dl><dt>a<dd>b<p>c<dt>d</dt></dl>|"},
+        {u"a.html", u"|", u"<table><tr><th>a<td>b<tr><td>c</table>", u"<table><tr><th>a<td>b<tr><td>c</td></tr></table>|"},
+        {u"a.html", u"|", u"<select><option>a<option>b</option></select>", u"<select><option>a<option>b</option></select>|"},
+        {u"a.html", u"|", u"<td><p>a<hr><p>b<table><td>c", u"<td><p>a<hr><p>b<table><td>c|</td></table></td>"},
+        {u"a.html", u"<div><p>a<p>b</p>|", u"</", u"<div><p>a<p>b</p></div>|"},
+        {u"a.html", u"|", u"<tr>\n<td>a\n<tr>\n<td>b", u"<tr>\n    <td>a\n<tr>\n    <td>b|</td>\n</tr>"},
+        {u"a.html", u"|", u"<html><head><title>a</title><body><p>b<hr/>",
+         u"<html><head><title>a</title><body><p>b<hr/>|</body></html>"},
+        {u"a.html", u"|", u"<p>One<div>", u"<p>One<div>|</div>"},
+        {u"a.html", u"<p>One|</p>", u"<div>", u"<p>One<div>|</div></p>"},
+        {u"a.html", u"<p>One|</p>", u"<hr>", u"<p>One<hr>|</p>"},
+        {u"a.html", u"<tr>|</tr>", u"<td>1<tr>", u"<tr><td>1<tr>|</tr>"},
+        {u"a.html", u"<ul><li>a|", u"</ul>", u"<ul><li>a</li></ul>|"},
+        {u"a.html", u"|", u"<p>\n<style>\nb {}\n</style>\n</p>", u"<p>\n    <style>\n        b {}\n    </style>\n</p>|"},
         {u"a.html", u"<b><b>a|\n</b>", u"</", u"<b><b>a</b>|\n</b>"},
         {u"a.html", u"<style>|", u"</", u"<style></style>|"},
         {u"a.html", u"<script>'|'</script>", u"</b>", u"<script>'</b>|'</script>"},
@@ -48,6 +66,24 @@ TEST(PageLanguages, TagsCloseThemselves) {
         auto text = languages::TypeInto(LanguageOfFile(each.file), std::u16string(each.before), each.typed);
         EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
     }
+}
+
+TEST(PageLanguages, EndTagsThatSomebodyTypedStay) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetLanguage(LanguageOfFile(u"a.html"));
+    auto type = [&](std::u16string_view text) {
+        for (char16_t character : text) editor.host.Type({&character, 1});
+        return base::ToUtf8(editor.Text());
+    };
+    EXPECT_EQ(type(u"<p>One</p>"), "<p>One</p>|");
+    editor.Selection().SetCaretOffset(6);
+    EXPECT_EQ(type(u"<hr>"), "<p>One<hr>|</p>");
+
+    editor.SetText(u"|");
+    EXPECT_EQ(type(u"<p>One"), "<p>One|</p>");
+    editor.Document().InsertText(text::TextChangeTypes::Typing, 0, u"a ");
+    editor.Selection().SetCaretOffset(8);
+    EXPECT_EQ(type(u"<hr>"), "a <p>One<hr>|");
 }
 
 /// "#fff=FFFFFF …": what the editor shows a colour for.

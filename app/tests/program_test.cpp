@@ -1,12 +1,16 @@
 #include "app/tests/running_program.h"
 #include "base/unicode.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/controls/button.h"
 #include "platform/controls/text_box.h"
+#include "platform/elements/visual_tree_helper.h"
+#include "platform/native/desktop.h"
 
 namespace veltramond::app {
 namespace {
 
 using platform::VirtualKey;
+using namespace std::string_literals;
 
 TEST_F(ProgramTest, HasEverythingAgainAfterItWasClosed) {
     auto first = Write("first.cpp", "int a;\nint b;\n");
@@ -153,6 +157,20 @@ TEST_F(ProgramTest, HasUnsavedTextsAfterACrash) {
     ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
 }
 
+TEST_F(ProgramTest, HasItsPlaceAndSideBarsAfterACrash) {
+    Start();
+    auto isKept = [&](std::string_view setting) {
+        std::error_code error;
+        auto settings = folder / "settings" / "settings.xml";
+        return std::filesystem::exists(settings, error) && base::ReadFile(settings).find(setting) != std::string::npos;
+    };
+    EXPECT_FALSE(isKept("WindowWidth"));
+    platform::Desktop::PlaceChanged(program->Window()).Raise(program->Window(), nullptr);
+    EXPECT_TRUE(RunUntil([&] { return isKept("WindowWidth"); }));
+    Do(program->Page().ViewModel().ToggleSideBarCommand);
+    EXPECT_TRUE(RunUntil([&] { return isKept("IsSideBarDocked"); }));
+}
+
 TEST_F(ProgramTest, TakesKeysForWhatItSaysAboutAFile) {
     Start({Write("picture.bin", std::string_view("\x7F"
                                                  "ELF\1\1\1\0\0\0",
@@ -207,8 +225,11 @@ TEST_F(ProgramTest, HasNoTextWithoutADocument) {
 
 TEST_F(ProgramTest, GoesThroughItsDocumentsByKey) {
     Start({Write("a.txt", "a"), Write("b.txt", "b")});
+    program->Application().UsageData()->SetHasViewedIntroTutorial(true);  // which would take a key
     ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    ASSERT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->HasFocus(); }));
     Do(program->Page().ViewModel().ActivateExplorerSideBarCommand);
+    ASSERT_TRUE(RunUntil([&] { return !program->Page().Editor().ActiveView()->HasFocus(); }));
     Press(VirtualKey::Up);
     ASSERT_TRUE(RunUntilShown(u"a.txt"));
     Press(VirtualKey::Down);
@@ -229,6 +250,37 @@ TEST_F(ProgramTest, OpensThePaletteByItsKeys) {
     Press(VirtualKey::Enter);
     ASSERT_TRUE(RunUntil([&] { return program->Page().Editor().ActiveView()->Selection().CaretPosition().line == 2; }));
     EXPECT_TRUE(program->Page().Editor().ActiveView()->HasFocus());
+}
+
+TEST_F(ProgramTest, ReadsAFileAnewInAnotherEncoding) {
+    auto path = Write("a.txt", "caf\xE9");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    auto& application = program->Application();
+    auto reopen = [&](std::u16string_view encoding) {
+        {
+            platform::ViewContext::Scope scope(program->Window().View());
+            application.ChangeCharacterEncodingAsync(Shown(), CharacterEncoding::FromName(encoding)).Forget();
+        }
+        ASSERT_TRUE(RunUntil([&] { return Dialog() && Dialog()->Title() == u"CHANGE CHARACTER ENCODING"; }));
+        platform::ViewContext::Scope scope(program->Window().View());
+        platform::VisualTreeHelper::FindDescendant<platform::Button>(*Dialog(), [](const platform::Button& button) {
+            return button.Content() == base::Value(u"Re-open"s);
+        })->Invoke();
+    };
+    auto isRead = [&](std::u16string_view text, std::u16string_view encoding) {
+        return RunUntil([&] { return Text() == text && Shown()->CharacterEncoding().Name() == encoding; });
+    };
+    reopen(u"koi8-r");
+    ASSERT_TRUE(isRead(u"caf\u0418", u"koi8-r"));
+    reopen(u"");
+    ASSERT_TRUE(isRead(u"caf\u00E9", u"Windows-1252"));
+
+    std::filesystem::remove(path);
+    reopen(u"koi8-r");
+    ASSERT_TRUE(RunUntil([&] { return Dialog() && Dialog()->Title() == u"DOCUMENT OPEN ERROR"; }));
+    EXPECT_EQ(Text(), u"caf\u00E9");
+    EXPECT_EQ(Shown()->CharacterEncoding().Name(), u"Windows-1252");
 }
 
 }  // namespace

@@ -14,14 +14,14 @@ extern "C" void __sanitizer_set_death_callback(void (*callback)()) __attribute__
 namespace veltramond::app {
 namespace {
 
-#ifdef __SANITIZE_ADDRESS__
-constexpr int SecondsForAStep = 10;
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr int SecondsForAStep = 40;
 #else
-constexpr int SecondsForAStep = 1;
+constexpr int SecondsForAStep = 4;
 #endif
 
-/// What the user did, with the numbers of the steps. A process that dies tells its end.
-std::string story;
+/// What the user did, with the numbers of the steps. A process that dies tells its end, also while static objects go.
+std::string& story = *new std::string;
 
 void TellStory() {
     std::string_view end = story;

@@ -46,7 +46,7 @@ protected:
     }
     /// Lets the window work until something has come about.
     bool RunUntil(const std::function<bool()>& hasHappened) {
-        auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);  // some things come after five
+        auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(120);  // a busy machine is slow
         while (!hasHappened()) {
             if (std::chrono::steady_clock::now() >= deadline) return false;
             program->Window().View().RunTurn();

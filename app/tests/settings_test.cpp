@@ -96,6 +96,36 @@ TEST_F(SettingsTest, SurviveNonsense) {
     EXPECT_EQ(half.editor->TabSize(), 4);
 }
 
+TEST_F(SettingsTest, HoldWhatSeveralHaveWritten) {
+    Kept first(folder);
+    first.editor->SetTabSize(2);
+    first.recentFiles.Add(u"/first");
+    first.service.SaveAll();
+    Kept second(folder);
+    second.editor->SetTabSize(4);
+    second.editor->SetFontSize(20);
+    second.recentFiles.Add(u"/second");
+    second.service.SaveAll();
+    first.editor->SetTheme(ThemeName::Light);
+    first.service.SaveAll();
+    Kept third(folder);
+    for (Kept* kept : {&first, &third}) {
+        EXPECT_EQ(kept->editor->TabSize(), 4);
+        EXPECT_EQ(kept->editor->FontSize(), 20);
+        EXPECT_EQ(kept->editor->Theme(), ThemeName::Light);
+        EXPECT_EQ(kept->recentFiles.Entries().Count(), 2);
+    }
+
+    // Nothing that somebody has written by hand is lost, and neither are the settings.
+    auto file = folder / "settings.xml";
+    base::WriteFileSafely(file, "<Settings>\n  my notes");
+    first.service.TakeOthersChanges();
+    EXPECT_EQ(base::ReadFile(file), "<Settings>\n  my notes");
+    first.service.SaveAll();
+    EXPECT_EQ(base::ReadFile(folder / "settings.xml.broken"), "<Settings>\n  my notes");
+    EXPECT_EQ(Kept(folder).editor->FontSize(), 20);
+}
+
 TEST_F(SettingsTest, KnowTheTypeOfEachFile) {
     auto types = base::Make<KnownFileTypeService>();
     struct {

@@ -2,6 +2,7 @@
 #include "app/ui/controls/extended_text_box.h"
 #include "app/ui/controls/option_combo_boxes.h"
 #include "app/ui/explorer/explorer_tree.h"
+#include "app/ui/side_bars/side_bar_explorer_view.h"
 #include "app/ui/side_bars/side_bar_help_view.h"
 #include "app/ui/side_bars/side_bar_search_view.h"
 #include "app/ui/side_bars/side_bar_settings_view.h"
@@ -12,6 +13,7 @@
 #include "platform/controls/menu_flyout.h"
 #include "platform/controls/toggle_button.h"
 #include "platform/elements/visual_tree_helper.h"
+#include "text/model/undo_history.h"
 #include "ui/shared/controls/horizontal_list_box.h"
 
 namespace veltramond::app {
@@ -63,6 +65,23 @@ TEST_F(SideBarViewsTest, TheExplorerShowsAndClosesDocuments) {
     EXPECT_TRUE(RunUntil([&] { return tree->SelectedItem().Object() && nameOf() == u"b.txt"; }));
 }
 
+TEST_F(SideBarViewsTest, TheTextIsNextToTheExplorer) {
+    Open({Write("a.txt", "a")});
+    auto& view = program->Window().View();
+    auto& text = *program->Page().Editor().ActiveView();
+    Do(Page().ActivateExplorerSideBarCommand);
+    ASSERT_TRUE(RunUntil([&] { return !text.HasFocus(); }));
+    view.Post(platform::KeyInput{.key = platform::VirtualKey::Tab});
+    EXPECT_TRUE(RunUntil([&] { return text.HasFocus(); }));
+}
+
+TEST_F(SideBarViewsTest, TheExplorerTakesTheFocusWithoutDocuments) {
+    Open({Write("a.txt", "a")});
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return !Shown(); }));
+    EXPECT_TRUE(Find<SideBarExplorerView>()->FocusFirst());
+}
+
 TEST_F(SideBarViewsTest, FindsWhileSomebodyTypes) {
     Open({Write("a.txt", "one two three two")});
     auto view = Show<SideBarSearchView>(Page().ActivateSearchSideBarWithFindCommand);
@@ -79,6 +98,19 @@ TEST_F(SideBarViewsTest, FindsWhileSomebodyTypes) {
     ASSERT_TRUE(RunUntil([&] { return selected() == text::TextRange(8, 10); }));
     type(u"thx");
     EXPECT_TRUE(RunUntil([&] { return view->HasNoSearchResults(); }));
+    type(u"tw");
+    ASSERT_TRUE(RunUntil([&] { return !view->HasNoSearchResults(); }));
+    EXPECT_EQ(Page().StatusText(), u"");
+
+    // An empty box misses nothing, nor does a document that nobody has searched.
+    type(u"thx");
+    ASSERT_TRUE(RunUntil([&] { return view->HasNoSearchResults(); }));
+    type(u"");
+    EXPECT_TRUE(RunUntil([&] { return !view->HasNoSearchResults(); }));
+    type(u"thx");
+    ASSERT_TRUE(RunUntil([&] { return view->HasNoSearchResults(); }));
+    Do(program->Application().Commands().Close);
+    EXPECT_TRUE(RunUntil([&] { return !view->HasNoSearchResults(); }));
 
     // Signs of expressions come behind what is selected.
     type(u"ab");
@@ -88,6 +120,38 @@ TEST_F(SideBarViewsTest, FindsWhileSomebodyTypes) {
     menu->ShowAt(*box);
     base::As<platform::MenuFlyoutItem>(menu->Items()[0])->Invoke();
     EXPECT_EQ(box->Text(), u"a.b");
+}
+
+TEST_F(SideBarViewsTest, ButtonsSearchAsTheKeysDo) {
+    Open({Write("a.txt", "one two one two one")});
+    auto view = Show<SideBarSearchView>(Page().ActivateSearchSideBarWithReplaceCommand);
+    auto& options = *program->Application().SearchOptions();
+    auto selected = [&] { return program->Page().Editor().ActiveView()->Selection().TextRange().NormalizedTextRange(); };
+    auto press = [&](const base::Ref<platform::ICommand>& command, const base::Value& parameter = {}) {
+        platform::ViewContext::Scope scope(program->Window().View());
+        command->Execute(parameter);
+    };
+    options.SetFindText(u"one");
+    press(view->FindNextCommand(), std::u16string(u"Up"));
+    ASSERT_TRUE(RunUntil([&] { return selected() == text::TextRange(16, 19); }));
+    press(view->FindNextCommand(), std::u16string(u"Up"));
+    ASSERT_TRUE(RunUntil([&] { return selected() == text::TextRange(8, 11); }));
+    // Replacing always goes on towards the end.
+    press(view->ReplaceNextCommand());
+    EXPECT_TRUE(RunUntil([&] { return Text() == u"one two  two one" && selected() == text::TextRange(13, 16); }));
+
+    options.SetFindText(u"\\p{lu}");
+    options.SetPatternProvider(text::SearchPatternProviders::RegularExpression());
+    press(view->ReplaceAllCommand());
+    EXPECT_TRUE(RunUntil([&] { return !Page().StatusText().empty(); }));
+    EXPECT_FALSE(Dialog());
+
+    Do(Page().UndoCommand);
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return !Shown(); }));
+    for (const auto& command : {view->FindNextCommand(), view->ReplaceNextCommand(), view->ReplaceAllCommand()}) {
+        EXPECT_FALSE(command->CanExecute({}));
+    }
 }
 
 TEST_F(SideBarViewsTest, ChangesOptions) {
@@ -123,7 +187,7 @@ TEST_F(SideBarViewsTest, LinksToTheDocumentation) {
         [&](auto&, const std::u16string& address) { asked.push_back(address); });
     platform::ViewContext::Scope scope(program->Window().View());
     for (const auto& link : platform::VisualTreeHelper::FindDescendants<platform::HyperlinkButton>(program->Page())) {
-        link->Invoke();
+        if (link->ActualHeight() > 0) link->Invoke();  // nobody has named a web site
     }
     ASSERT_EQ(asked.size(), 18);
     EXPECT_EQ(asked.front(), u"Documentation.html");

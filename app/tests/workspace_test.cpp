@@ -95,6 +95,42 @@ TEST_F(WorkspaceTest, HoldsAnUnsavedTextForModifiedWhateverIsUndone) {
     EXPECT_EQ(Texts(), TextList{u"new old"});
 }
 
+TEST_F(WorkspaceTest, ReadsAFileAgainAsTheUserHasReadIt) {
+    const auto* russian = CharacterEncoding::FromName(u"koi8-r").GetEncoding();
+    auto path = Write("a.txt", "\xD0\xD2\xC9");
+    Wait(application->ReloadAsync(Open(path), russian));
+    Keep();
+    StartAgain();
+    EXPECT_EQ(Texts(), TextList{u"при"});
+
+    // Another program writes what it likes; Unicode is known by itself.
+    auto later = std::filesystem::last_write_time(path);
+    for (std::string_view bytes : {"\xC9", "и"}) {
+        Write("a.txt", bytes);
+        std::filesystem::last_write_time(path, later += std::chrono::hours(1));
+        Wait(application->ReloadAsync(application->Documents()[0], nullptr));
+        EXPECT_EQ(Texts(), TextList{u"и"});
+    }
+}
+
+TEST_F(WorkspaceTest, TakesBytesThatAreNoUnicodeForTheUsualEncoding) {
+    application->EditorOptions()->SetCharacterEncoding(CharacterEncoding::FromName(u"koi8-r"));
+    EXPECT_EQ(TextOf(*Open(Write("old.txt", "\xD0\xD2\xC9"))), u"при");
+    auto document = Open(Write("new.txt", "при"));
+    EXPECT_EQ(TextOf(*document), u"при");
+    EXPECT_EQ(document->CharacterEncoding().Name(), u"utf-8-nosig");
+}
+
+TEST_F(WorkspaceTest, GoesOnAsBeforeWhenAFileCannotBeRead) {
+    for (const char* name : {"a.txt", "b.txt", "c.txt"}) Open(Write(name, "text"));
+    application->SetSelectedDocument(application->Documents()[1]);
+    std::filesystem::create_symlink("/proc/self/mem", folder / "broken.txt");  // begins with nothing that can be read
+    EXPECT_FALSE(Wait(application->DocumentManager().OpenAsync(folder / "broken.txt")));
+    EXPECT_NE(application->DocumentManager().LastErrorMessage(), u"");
+    EXPECT_EQ(application->Documents().Count(), 3);
+    EXPECT_EQ(application->SelectedDocument()->Name(), u"b.txt");
+}
+
 TEST_F(WorkspaceTest, HasNoOlderCopyOfWhatWasSaved) {
     auto document = Open(Write("a.txt", ""));
     Type(*document, u"old");
@@ -152,6 +188,40 @@ TEST_F(WorkspaceTest, TellsOnceOfAllFilesThatAreGone) {
     Keep();
     StartAgain();
     EXPECT_EQ(problem, u"");
+}
+
+TEST_F(WorkspaceTest, TellsWhichUnsavedTextsWereDeleted) {
+    std::u16string name = New(u"one")->Name();
+    New(u"two");
+    Keep();
+    auto copies = folder / "state/workspaces/Default/copies";
+    for (const auto& copy : std::filesystem::directory_iterator(copies)) {
+        if (base::ReadFile(copy) == "one") std::filesystem::remove(copy);
+    }
+    StartAgain();
+    EXPECT_EQ(problem, u"Somebody has deleted the unsaved text of:\n- " + name);
+    EXPECT_EQ(Texts(), TextList{u"two"});
+    Keep();
+    StartAgain();
+    EXPECT_EQ(problem, u"");
+}
+
+TEST_F(WorkspaceTest, TellsOfAFolderThatCannotBeUsed) {
+    New(u"first");
+    Keep();
+    application = nullptr;
+    auto used = folder / "state/workspaces/Default";
+    std::filesystem::remove(used / "lock");
+    std::filesystem::create_symlink("lock", used / "lock");  // nobody can open a link to itself
+    application = Start();
+    EXPECT_NE(problem.find(base::FromPath(used / "lock")), problem.npos) << base::ToUtf8(problem);
+    EXPECT_NE(problem.find(base::FromPath(used) + u" 2"), problem.npos) << base::ToUtf8(problem);
+    New(u"second");
+    Keep();
+    std::filesystem::remove(used / "lock");
+    StartAgain();
+    EXPECT_EQ(problem, u"");
+    EXPECT_EQ(Texts(), (TextList{u"first", u"second"}));
 }
 
 TEST_F(WorkspaceTest, IsNotSharedByTwoPrograms) {
@@ -237,7 +307,7 @@ TEST_F(WorkspaceTest, HasAllTextsAfterEveryCrash) {
                     break;
                 case 2:
                     application->SetSelectedDocument(any());
-                    application->ShowAsync(application->SelectedDocument()).Forget();
+                    application->SelectedDocument()->LoadAsync().Forget();
                     break;
                 case 3:
                     application->SaveAsync().Forget();

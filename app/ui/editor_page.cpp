@@ -24,6 +24,7 @@
 #include "platform/drawing/brush.h"
 #include "platform/elements/border.h"
 #include "platform/properties/binding.h"
+#include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
 
@@ -93,6 +94,8 @@ void EditorPage::BindEditor() {
     editor->SetBorderThickness({});
     // Browsers and mail programs read colours from HTML only.
     editor->SetCanCutCopyDragWithHtml(true);
+    // What somebody reads stays in view.
+    editor->SetScrollToCaretOnSelectAll(false);
     editor->SetSearchOptions(application.SearchOptions());
     struct Setting {
         const platform::DependencyProperty& property;
@@ -108,6 +111,7 @@ void EditorPage::BindEditor() {
         {Corvanta::IsDelimiterHighlightingEnabledProperty(), u"IsDelimiterHighlightingEnabled"},
         {Corvanta::IsLineNumberMarginVisibleProperty(), u"IsLineNumberMarginVisible"},
         {Corvanta::IsSearchResultHighlightingEnabledProperty(), u"IsSearchMatchHighlightingEnabled"},
+        {Corvanta::IsSoftKeyboardEnabledProperty(), u"IsSoftKeyboardEnabled"},
         {Corvanta::IsWhitespaceVisibleProperty(), u"IsWhitespaceVisible"},
         {Corvanta::WordWrapModeProperty(), u"WordWrapMode"},
         {ColorPreviewAdornmentManager::IsColorPreviewEnabledProperty(), u"IsColorPreviewEnabled"},
@@ -257,7 +261,9 @@ void EditorPage::FollowDockSite() {
             viewModel->UpdateCurrentSideBarKind(dynamic_cast<const SideBarViewModelBase*>(sideBar.get()));
         }));
     dockSiteEvents.push_back(dockSite->WindowAutoHidePopupClosed().Subscribe([this](auto&, auto&) {
-        if (!dockSite->AutoHidePopupToolWindow()) viewModel->SetCurrentSideBarKind(SideBarKind::None);
+        if (dockSite->AutoHidePopupToolWindow()) return;
+        viewModel->SetCurrentSideBarKind(SideBarKind::None);
+        if (View() && !View()->Focus().FocusedElement()) viewModel->FocusEditor();
     }));
     dockSiteEvents.push_back(dockSite->WindowsStateChanged().Subscribe([this](auto&, auto&) { OnWindowsStateChanged(); }));
     dockSiteEvents.push_back(dockSite->MenuOpening().Subscribe([](auto&, auto& arguments) { OnMenuOpening(arguments); }));

@@ -2,10 +2,10 @@
 
 #include "app/ui/document_printing.h"
 #include "app/ui/flyouts/vertical_flyout.h"
+#include "app/ui/folder_name.h"
 #include "base/composite_format.h"
 #include "base/culture.h"
 #include "base/errors.h"
-#include "base/files.h"
 #include "base/number_text.h"
 #include "base/temporarily.h"
 #include "base/unicode.h"
@@ -22,7 +22,6 @@
 #include "text/model/undo_history.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <optional>
 #include <utility>
 
@@ -68,7 +67,8 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
       ReplaceAllCommand(MakeSearchCommand(SearchOperationType::ReplaceAll, false)),
       ToggleSideBarCommand(Make<DelegateCommand>([this](auto&) { toggleSideBarRequested.Raise(*this, nullptr); })),
       ActivateExplorerSideBarCommand(MakeSideBarCommand({SideBarKind::Explorer})),
-      ActivateSearchSideBarWithFindCommand(MakeSideBarCommand({SideBarKind::Search})),
+      ActivateSearchSideBar(MakeSideBarCommand({SideBarKind::Search})),
+      ActivateSearchSideBarWithFindCommand(MakeSideBarCommand({SideBarKind::Search, false})),
       ActivateSearchSideBarWithReplaceCommand(MakeSideBarCommand({SideBarKind::Search, true})),
       ActivateSettingsSideBarCommand(MakeSideBarCommand({SideBarKind::Settings})),
       ActivateHelpSideBarCommand(MakeSideBarCommand({SideBarKind::Help})),
@@ -94,6 +94,8 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
     subscriptions.push_back(
         application.KeepingProblemChanged().Subscribe([this](auto&, auto) { OnPropertyChanged(u"StatusText"); }));
     subscriptions.push_back(editor.ViewSelectionChanged().Subscribe([this](auto&, auto&) { OnSelectionChanged(); }));
+    subscriptions.push_back(editor.ActiveViewChanged().Subscribe([this](auto&, auto&) { OnSelectionChanged(); }));
+    subscriptions.push_back(editor.ViewSplitAdded().Subscribe([this](auto&, auto&) { MarkMatches(); }));
     subscriptions.push_back(editor.DocumentTextChanged().Subscribe([this](auto&, auto&) { RequeryUndo(); }));
     subscriptions.push_back(editor.DocumentChanged().Subscribe([this](auto&, auto&) { UpdateOutliningMargin(); }));
     subscriptions.push_back(editor.DocumentLanguageChanged().Subscribe([this](auto&, auto&) { UpdateOutliningMargin(); }));
@@ -278,12 +280,7 @@ std::u16string EditorPageViewModel::Title() const {
 
 std::u16string EditorPageViewModel::FolderName() const {
     if (!HasDocument() || !shownDocument->HasFile()) return u"";
-    std::u16string folder = shownDocument->FolderPath();
-    const char* home = std::getenv("HOME");
-    std::u16string ownFolder = home ? base::FromPath(home) : u"";
-    bool isOwn = !ownFolder.empty() && folder.starts_with(ownFolder) &&
-                 (folder.size() == ownFolder.size() || folder[ownFolder.size()] == u'/');
-    return isOwn ? u"~" + folder.substr(ownFolder.size()) : folder;
+    return app::FolderName(shownDocument->FolderPath());
 }
 
 // --- Side bars
@@ -291,7 +288,7 @@ std::u16string EditorPageViewModel::FolderName() const {
 void EditorPageViewModel::ActivateSideBar(SideBarRequest request) {
     if (request.kind == SideBarKind::Search) {
         TakeFindText();
-        sideBarSearch->SetIsExpanded(request.isReplacing);
+        if (request.isReplacing) sideBarSearch->SetIsExpanded(*request.isReplacing);
     }
     for (const auto& sideBar : *sideBars) {
         if (sideBar->Kind() == request.kind) sideBar->SetIsActive(true);
@@ -352,11 +349,12 @@ void EditorPageViewModel::TakeFindText() {
 }
 
 void EditorPageViewModel::MarkMatches() {
-    auto& view = *editor.ActiveView();
-    if (editor.IncrementalSearch().IsActiveIn(view)) return;  // it marks its own
     bool isSearching =
         currentSideBarKind == SideBarKind::Search && application.EditorOptions()->IsSearchMatchHighlightingEnabled();
-    view.SetHighlightedResultSearchOptions(isSearching ? application.SearchOptions() : nullptr);
+    for (const auto& view : editor.Views()) {
+        if (editor.IncrementalSearch().IsActiveIn(*view)) continue;  // it marks its own
+        view->SetHighlightedResultSearchOptions(isSearching ? application.SearchOptions() : nullptr);
+    }
 }
 
 void EditorPageViewModel::OnSearchOptionChanged(std::u16string_view propertyName) {
@@ -368,10 +366,19 @@ void EditorPageViewModel::OnSearchOptionChanged(std::u16string_view propertyName
     sideBarSearch->UpdateSearchOptionsDescription();
 }
 
+/// Else it would come over the text: then the status bar shows what is looked for.
+static bool IsBesideText(const SideBarViewModelBase& sideBar) {
+    return sideBar.State() == docking::DockingWindowState::Docked;
+}
+
 void EditorPageViewModel::OnIncrementalSearchChanged() {
-    // A hidden side bar would come over the text.
-    bool isBesideText = sideBarSearch->State() == docking::DockingWindowState::Docked;
-    if (isBesideText && editor.IncrementalSearch().IsActive()) sideBarSearch->SetIsSelected(true);
+    if (editor.IncrementalSearch().IsActive()) {
+        if (IsBesideText(*sideBarSearch)) {
+            sideBarSearch->SetIsSelected(true);
+        } else {
+            application.Status().ReportStatus(u"Incremental search");
+        }
+    }
     MarkMatches();
 }
 
@@ -387,12 +394,17 @@ void EditorPageViewModel::TellSearchResult(const text::SearchResultSet& resultSe
         sideBarSearch->SetIsRegexSearchPatternProviderActive(searched.PatternProvider() ==
                                                              text::SearchPatternProviders::RegularExpression());
     }
+    constexpr std::u16string_view NotFound = u"Find text not found";
+    auto& status = application.Status();
+    if (count > 0 && status.CurrentMessage() == NotFound) status.ReportStatus(u"");  // that was another text
     if (count == 0) {
-        if (!isIncremental || !searched.FindText().empty()) application.Status().ReportStatus(u"Find text not found");
+        if (!isIncremental || !searched.FindText().empty()) status.ReportStatus(std::u16string(NotFound));
     } else if (resultSet.operationType == SearchOperationType::ReplaceAll) {
-        application.Status().ReportStatus(base::FormatComposite(
-            u"{0:N0} replacement{1} made", {base::Value(count), base::Value(std::u16string(count == 1 ? u"" : u"s"))},
-            base::Culture::Current()));
+        status.ReportStatus(base::FormatComposite(u"{0:N0} replacement{1} made",
+                                                  {base::Value(count), base::Value(std::u16string(count == 1 ? u"" : u"s"))},
+                                                  base::Culture::Current()));
+    } else if (isIncremental && !IsBesideText(*sideBarSearch)) {
+        application.Status().ReportStatus(u"Incremental search: " + searched.FindText());
     }
 }
 

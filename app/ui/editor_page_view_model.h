@@ -5,6 +5,8 @@
 #include "app/ui/side_bars/side_bar_view_models.h"
 #include "editor/view/corvanta.h"
 
+#include <optional>
+
 namespace veltramond::editor {
 class EditActionBase;
 }
@@ -18,8 +20,8 @@ namespace veltramond::app {
 /// The user wants to go to a side bar.
 struct SideBarRequest {
     SideBarKind kind;
-    /// For the side bar of the search: whether text is to be replaced.
-    bool isReplacing = false;
+    /// For the side bar of the search: whether text is to be replaced. Nothing leaves it as it was.
+    std::optional<bool> isReplacing = {};
 };
 
 /// The page of the editor without its looks: it puts the text of the selected document into the one editor control, and
@@ -112,6 +114,7 @@ public:
     const Command ReplaceAllCommand;
     const Command ToggleSideBarCommand;
     const Command ActivateExplorerSideBarCommand;
+    const Command ActivateSearchSideBar;
     const Command ActivateSearchSideBarWithFindCommand;
     const Command ActivateSearchSideBarWithReplaceCommand;
     const Command ActivateSettingsSideBarCommand;

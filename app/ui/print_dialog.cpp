@@ -2,6 +2,7 @@
 
 #include "base/number_text.h"
 #include "base/unicode.h"
+#include "platform/automation/automation_properties.h"
 #include "platform/controls/button.h"
 #include "platform/controls/combo_box.h"
 #include "platform/drawing/canvas_bitmap.h"
@@ -71,6 +72,7 @@ void PrintDialog::AddOptions() {
         const auto& option = settings.options[i];
         panel->Children().Add(Make<platform::TextBlock>(option.title));
         auto box = Make<platform::ComboBox>();
+        platform::AutomationProperties::SetName(*box, option.title);
         for (const auto& item : option.items) box->Items().Add(item.text);
         auto selected = std::ranges::find(option.items, option.value, &PrintOption::Item::value);
         box->SetSelectedIndex(static_cast<int>(selected - option.items.begin()));

@@ -49,7 +49,11 @@ Program::Program(ApplicationViewModel::Folders folders) {
     }));
     subscriptions.push_back(splashTimer.Tick().Subscribe([this](auto&, auto) { UpdateSplash(); }));
     subscriptions.push_back(window->Activated().Subscribe([this](auto&, bool isActive) {
-        if (!isActive && ending == Ending::No) Keep().Forget();
+        if (isActive) {
+            application->TakeOthersSettings();
+        } else if (ending == Ending::No) {
+            Keep().Forget();
+        }
     }));
     subscriptions.push_back(window->Closing().Subscribe([this](auto&, platform::WindowClosingEventArgs& arguments) {
         // Letters that were typed while everything was written have come before this.
@@ -79,6 +83,10 @@ void Program::Start(StartRequest request) {
         application->Analytics().NotifyException(std::current_exception(), u"Error in app startup.");
     }
     RestorePlace();
+    subscriptions.push_back(platform::Desktop::PlaceChanged(*window).Subscribe([this](auto&, auto) {
+        platform::ViewContext::Scope turn(window->View());
+        KeepPlace();
+    }));
     window->Activate();
     Fulfil(std::move(request), true);
     splashTimer.Start();
@@ -93,8 +101,18 @@ void Program::Open(StartRequest request) {
     Fulfil(std::move(request), false);
 }
 
+static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, base::WeakRef<EditorPage> weakPage,
+                                   std::vector<std::filesystem::path> files, int line) {
+    auto last = files.empty() ? std::filesystem::path() : files.back();
+    co_await application->DocumentManager().OpenMultipleAsync(std::move(files), false);
+    auto page = weakPage.lock();
+    if (line == 0 || !page) co_return;
+    const auto& document = page->ViewModel().ShownDocument();
+    if (document && document->IsSameFile(last)) page->ViewModel().GoTo(line);
+}
+
 void Program::Fulfil(StartRequest request, bool isStart) {
-    application->DocumentManager().OpenMultipleAsync(std::move(request.files), false).Forget();
+    OpenFilesAsync(application, page, std::move(request.files), request.line).Forget();
     for (auto& command : request.commands) RunProtocolCommandAsync(application, std::move(command), isStart).Forget();
 }
 

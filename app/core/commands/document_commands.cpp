@@ -256,7 +256,8 @@ base::Task<> DocumentCommands::CopyFullPathAsync(Value parameter) {
         application.Status().ReportStatus(u"Document '" + document->Name() + u"' full path copied");
     } else {
         co_await application.Dialog().OpenMessageAsync(u"Document Full Path Copy Error",
-                                                       u"The desktop's clipboard has not taken the path.");
+                                                       u"Unable to copy the full path of the document:\nThe desktop's "
+                                                       u"clipboard has not taken it.");
     }
 }
 
@@ -278,6 +279,7 @@ void DocumentCommands::SelectFrom(int step) {
     int count = application.Documents().Count();
     if (count == 0) return;
     int index = application.Documents().IndexOf(application.SelectedDocument());
+    if (index < 0 && step < 0) index = 0;  // from nowhere, the last one comes before
     Select(application.Documents()[(index + step + count) % count]);
 }
 

@@ -8,6 +8,7 @@
 #include "text/model/code_document.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_snapshot_reader.h"
+#include "text/model/text_version.h"
 
 #include <algorithm>
 #include <optional>
@@ -24,6 +25,36 @@ struct Tag {
     std::u16string name;
     bool isEnd = false;
 };
+
+bool IsSame(std::u16string_view left, std::u16string_view right) {
+    return base::EqualsText(left, right, base::StringComparison::OrdinalIgnoreCase);
+}
+
+/// Whether an element ends where another one begins: people leave such end tags out.
+bool IsEndedBy(std::u16string_view element, std::u16string_view next) {
+    static constexpr struct {
+        std::u16string_view elements, next;
+    } Rows[] = {
+        {u" p ",
+         u" address article aside blockquote center dd details dialog dir div dl dt fieldset figcaption figure footer form "
+         u"h1 h2 "
+         u"h3 h4 h5 h6 header hgroup hr li main menu nav ol p pre section summary table tbody td tfoot th thead tr ul "},
+        {u" li ", u" li "},
+        {u" dd dt ", u" dd dt "},
+        {u" td th ", u" td th tr tbody tfoot thead "},
+        {u" tr ", u" tr tbody tfoot thead "},
+        {u" tbody tfoot thead ", u" tbody tfoot thead "},
+        {u" caption colgroup ", u" colgroup tr tbody tfoot thead "},
+        {u" option ", u" option optgroup "},
+        {u" optgroup ", u" optgroup "},
+        {u" rp rt ", u" rp rt "},
+        {u" head ", u" body "},
+    };
+    std::u16string first = u" " + base::ToLower(element) + u" ", second = u" " + base::ToLower(next) + u" ";
+    return std::ranges::any_of(Rows, [&](const auto& row) {
+        return row.elements.find(first) != row.elements.npos && row.next.find(second) != row.next.npos;
+    });
+}
 
 /// Walks over the tags of a page, in either direction. Empty elements are left out.
 class TagReader {
@@ -53,9 +84,21 @@ public:
             if (token->Key() != u"StartTagName" || std::exchange(isEmpty, false)) continue;
             std::u16string name = TextOf(*token);
             if (HtmlEndTagAutoCompleter::IsElementContentAllowed(name)) return Tag{name};
+            AddSibling(name);
         }
         return std::nullopt;
     }
+
+    /// Of the elements that began behind the reader, those that stand in none of the others end what is still open there.
+    void AddSibling(const std::u16string& name) {
+        if (std::ranges::find(siblings, name) == siblings.end()) siblings.push_back(name);
+    }
+    void EnterParent(const std::u16string& name) { siblings = {name}; }
+    bool IsEnded(const std::u16string& name) const {
+        return std::ranges::any_of(siblings, [&](const auto& sibling) { return IsEndedBy(name, sibling); });
+    }
+
+    int32_t Offset() const { return reader.Offset(); }
 
 private:
     bool IsNear() const { return std::abs(reader.Offset() - start) < MostToRead; }
@@ -67,11 +110,8 @@ private:
     text::TextSnapshotReader reader;
     int32_t start;
     bool isEmpty = false;
+    std::vector<std::u16string> siblings;
 };
-
-bool IsSame(const std::u16string& left, const std::u16string& right) {
-    return base::EqualsText(left, right, base::StringComparison::OrdinalIgnoreCase);
-}
 
 /// Whether a token of an embedded language is no text and no comment.
 bool IsCode(const text::Token& token) {
@@ -87,10 +127,14 @@ std::optional<std::u16string> ReadOpenElement(TagReader& tags) {
             ended.push_back(std::move(tag->name));
             continue;
         }
-        if (ended.empty()) return std::move(tag->name);
+        if (ended.empty() && !tags.IsEnded(tag->name)) {
+            tags.EnterParent(tag->name);
+            return std::move(tag->name);
+        }
         // What begins inside an ended element ended with it, at the latest.
         auto start = std::find_if(ended.rbegin(), ended.rend(), [&](const auto& name) { return IsSame(name, tag->name); });
         if (start != ended.rend()) ended.erase(std::prev(start.base()), ended.end());
+        if (ended.empty()) tags.AddSibling(tag->name);
     }
     return std::nullopt;
 }
@@ -129,6 +173,75 @@ bool IsEndTagMissing(TagReader& outwards, const text::TextSnapshotOffset& place,
     return true;
 }
 
+/// The latest end tags of a document that came by themselves and have stood untouched since. Only those may go by
+/// themselves.
+class AddedEndTags final : public base::Object {
+    CLASS(AddedEndTags, base::Object)
+public:
+    static base::Ref<AddedEndTags> Of(text::CodeDocument& document) {
+        return document.Properties().GetOrCreateSingleton(u"AddedEndTags", [] { return base::Make<AddedEndTags>(); });
+    }
+
+    void Add(const text::TextSnapshot& snapshot, int32_t offset, const std::u16string& endTag) {
+        constexpr size_t Most = 50;
+        if (endTags.size() == Most) endTags.erase(endTags.begin());
+        auto length = static_cast<int32_t>(endTag.size());
+        endTags.push_back(
+            {snapshot.Version()->CreateRange(offset, length, text::TextRangeTrackingModes::DeleteWhenZeroLength), length});
+    }
+    /// To be called after each change: a range keeps all versions since it was last asked.
+    void Follow(const text::TextSnapshot& snapshot) {
+        std::erase_if(endTags,
+                      [&](EndTag& each) { return each.range.Translate(snapshot.Version()).Length() != each.length; });
+    }
+    bool Contains(const text::TextSnapshot& snapshot, const text::TextRange& range) {
+        return std::ranges::any_of(endTags, [&](EndTag& each) { return each.range.Translate(snapshot.Version()) == range; });
+    }
+
+private:
+    struct EndTag {
+        text::TextVersionRange range;
+        int32_t length;
+    };
+    std::vector<EndTag> endTags;
+};
+
+constexpr int32_t MostBlanks = 200;
+
+/// Where the next end tag begins, when nothing but blanks stands before it and its element ends where another one begins.
+std::optional<int32_t> FindEndedEndTag(const text::TextSnapshotOffset& place, std::u16string_view next) {
+    constexpr int32_t LongestName = 20;
+    int32_t last = std::min(place.Snapshot()->Length(), place.Offset() + MostBlanks + LongestName);
+    std::u16string behind = place.Snapshot()->GetSubstring({place.Offset(), last}, text::LineTerminator::Newline);
+    size_t start = std::min(behind.find_first_not_of(u" \t\n"), behind.size()), end = behind.find(u'>', start);
+    std::u16string_view endTag = std::u16string_view(behind).substr(start, end == behind.npos ? 0 : end - start);
+    bool isEnded = endTag.starts_with(u"</") && IsEndedBy(endTag.substr(2), next);
+    return isEnded ? std::optional(place.Offset() + static_cast<int32_t>(start)) : std::nullopt;
+}
+
+/// How far the end tag reaches that waits right behind a place, or on the next line. 0 for none that belongs there.
+int32_t FindKnownEndTag(TagReader outwards, const text::TextSnapshotOffset& place, const std::u16string& name) {
+    std::u16string known = u"</" + name + u">";
+    int32_t end = std::min(place.Snapshot()->Length(), place.Offset() + MostBlanks + static_cast<int32_t>(known.size()));
+    std::u16string behind = place.Snapshot()->GetSubstring({place.Offset(), end}, text::LineTerminator::Newline);
+    size_t blanks = std::min(behind.find_first_not_of(u" \t\n"), behind.size());
+    bool isKnown = std::u16string_view(behind).substr(blanks).starts_with(known) &&
+                   (blanks == 0 || !IsEndTagMissing(outwards, place, name));
+    return isKnown ? static_cast<int32_t>(blanks + known.size()) : 0;
+}
+
+/// A tag that begins its line stands below the one that it belongs to: gives the blanks for that, and moves the tag's start
+/// in front of those that it has.
+std::u16string IndentTag(const text::CodeDocument& document, const text::TextSnapshot& snapshot, int32_t& start,
+                         int32_t placeAbove) {
+    auto lines = snapshot.Lines();
+    auto line = lines[lines.IndexOf(start)];
+    if (line.FirstNonWhitespaceCharacterOffset() != start) return {};
+    start = line.StartOffset();
+    int32_t amount = lines[lines.IndexOf(placeAbove)].IndentAmount();
+    return text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount);
+}
+
 }  // namespace
 
 bool HtmlEndTagAutoCompleter::IsElementContentAllowed(std::u16string_view elementName) {
@@ -141,6 +254,7 @@ bool HtmlEndTagAutoCompleter::IsElementContentAllowed(std::u16string_view elemen
 
 void HtmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                         editor::EditorSnapshotChangedEventArgs& arguments) {
+    AddedEndTags::Of(*corvanta.Document())->Follow(*corvanta.Document()->CurrentSnapshot());
     const text::TextChange* change = arguments.textChange.get();
     bool isByUser = change && change->Operations().size() == 1 && !change->IsUndo() && !change->IsRedo() &&
                     change->Source() == base::Value(corvanta.ActiveView());
@@ -148,23 +262,58 @@ void HtmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvan
     text::TextSnapshotOffset caret(arguments.newSnapshot, change->Operations()[0].InsertionEndOffset());
     if (change->Type() == text::TextChangeTypes::Enter) return OpenElement(*corvanta.ActiveView(), caret);
     auto typed = arguments.TypedText();
-    if (typed == u">") AddEndTag(*corvanta.Document(), caret);
+    if (typed == u">") AddEndTag(*corvanta.ActiveView(), caret);
     if (typed == u"/") CompleteEndTag(*corvanta.ActiveView(), caret);
 }
 
-void HtmlEndTagAutoCompleter::AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+void HtmlEndTagAutoCompleter::AddEndTag(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
     text::TextSnapshotReader reader(caret.Snapshot(), caret.Offset());
     auto end = reader.ReadTokenReverse();
-    if (!end || end->Key() != u"StartTagEndDelimiter" || end->Length() != 1) return RemoveRepeatedName(document, caret);
+    if (!end || end->Key() != u"StartTagEndDelimiter") return ReadTypedName(view, caret);
     bool isName = reader.GoToPreviousToken(
         [](const text::Token& token) { return token.Key() == u"StartTagName" || token.Key() == u"StartTagStartDelimiter"; });
     if (!isName || reader.Token()->Key() != u"StartTagName") return;
     std::u16string name(base::Trim(*reader.TokenText()));
-    if (name.empty() || !IsElementContentAllowed(name)) return;
+    if (name.empty()) return;
+    bool isEmpty = end->Length() > 1 || !IsElementContentAllowed(name);
+    std::u16string endTag = isEmpty ? u"" : u"</" + name + u">";
+    const text::TextChangeOptions options{.checkReadOnly = true, .retainSelection = true};
+    auto& document = *view.Corvanta().Document();
+
+    auto added = AddedEndTags::Of(document);
     TagReader outwards({caret.Snapshot(), reader.Offset()});
-    if (!IsEndTagMissing(outwards, caret, name)) return;
-    document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), u"</" + name + u">",
-                        {.checkReadOnly = true, .retainSelection = true});
+    // The end tags of those that end here wait behind the caret: the last one becomes that of the new element.
+    int32_t reached = caret.Offset(), ended = 0;
+    auto next = FindEndedEndTag(caret, name);
+    if (next) {
+        TagReader around = outwards;
+        for (auto open = ReadOpenElement(around); open && IsEndedBy(*open, name); open = ReadOpenElement(around)) {
+            int32_t behind = reached + FindKnownEndTag(around, {caret.Snapshot(), reached}, *open);
+            auto length = static_cast<int32_t>(open->size() + std::u16string_view(u"</>").size());
+            if (behind == reached || !added->Contains(*caret.Snapshot(), {behind - length, behind})) break;
+            reached = behind;
+            ended = around.Offset();
+        }
+    }
+    outwards.AddSibling(name);
+    if (!endTag.empty() && !IsEndTagMissing(outwards, {caret.Snapshot(), reached}, name)) endTag.clear();
+    if (reached == caret.Offset()) {
+        if (!endTag.empty() && document.InsertText(text::TextChangeTypes::AutoComplete, reached, endTag, options))
+            added->Add(*document.CurrentSnapshot(), reached, endTag);
+        return;
+    }
+    auto textOf = [&](int32_t start, int32_t end) {
+        return caret.Snapshot()->GetSubstring({start, end}, text::LineTerminator::Newline);
+    };
+    int32_t tag = reader.Offset() - 1, start = tag;
+    std::u16string before = IndentTag(document, *caret.Snapshot(), start, ended) + textOf(tag, caret.Offset());
+    std::u16string blanks = textOf(caret.Offset(), *next), all = before + blanks + endTag;
+    if (all == textOf(start, reached) ||
+        !document.ReplaceText(text::TextChangeTypes::AutoComplete, start, reached - start, all, options))
+        return;
+    int32_t place = start + static_cast<int32_t>(before.size());
+    view.Selection().SetCaretOffset(place);
+    if (!endTag.empty()) added->Add(*document.CurrentSnapshot(), place + static_cast<int32_t>(blanks.size()), endTag);
 }
 
 void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
@@ -179,18 +328,12 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     bool isInPage = token->Key() == u"EndTagStartDelimiter" && token->Length() == 2;
     if (!isInPage && (!IsCode(*token) || !(IsSame(*name, u"script") || IsSame(*name, u"style")))) return;
 
-    // The end tag may be there already, right behind the caret or on the next line: then it comes here.
-    constexpr int32_t MostBlanks = 200;
-    std::u16string rest = *name + u">", known = u"</" + rest;
-    int32_t end = std::min(snapshot->Length(), caret.Offset() + MostBlanks + static_cast<int32_t>(known.size()));
-    std::u16string behind = snapshot->GetSubstring({caret.Offset(), end}, text::LineTerminator::Newline);
-    size_t blanks = std::min(behind.find_first_not_of(u" \t\n"), behind.size());
-    bool isKnown = std::u16string_view(behind).substr(blanks).starts_with(known) &&
-                   (blanks == 0 || !IsEndTagMissing(outwards, caret, *name));
     auto& document = *view.Corvanta().Document();
-    int32_t replaced = isKnown ? static_cast<int32_t>(blanks + known.size()) : 0;
-    if (document.ReplaceText(text::TextChangeTypes::AutoComplete, caret.Offset(), replaced, rest, {.checkReadOnly = true}))
-        view.Selection().SetCaretOffset(caret.Offset() + static_cast<int32_t>(rest.size()));
+    std::u16string endTag = IndentTag(document, *snapshot, start, outwards.Offset()) + u"</" + *name + u">";
+    // What is there already comes here.
+    int32_t end = caret.Offset() + FindKnownEndTag(outwards, caret, *name);
+    if (document.ReplaceText(text::TextChangeTypes::AutoComplete, start, end - start, endTag, {.checkReadOnly = true}))
+        view.Selection().SetCaretOffset(start + static_cast<int32_t>(endTag.size()));
 }
 
 void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
@@ -217,17 +360,41 @@ void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::
         view.Selection().SetCaretOffset(start + static_cast<int32_t>(content.size()));
 }
 
-/// Who has not seen that the end tag was completed types its name once more.
-void HtmlEndTagAutoCompleter::RemoveRepeatedName(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+/// Who has not seen that the end tag was completed types its name once more, or that of an element farther out.
+void HtmlEndTagAutoCompleter::ReadTypedName(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
     constexpr int32_t LongestName = 50;
     int32_t first = std::max(0, caret.Offset() - 2 * LongestName);
     std::u16string before = caret.Snapshot()->GetSubstring({first, caret.Offset()}, text::LineTerminator::Newline);
     size_t start = before.rfind(u'<');
     if (start == before.npos || start + 2 >= before.size() || before[start + 1] != u'/') return;
-    std::u16string_view typed = std::u16string_view(before).substr(start + 2);
-    size_t half = typed.size() / 2;
-    if (typed.size() % 2 != 0 || typed.substr(0, half) != typed.substr(half) || typed.find(u'>') != half - 1) return;
-    document.DeleteText(text::TextChangeTypes::AutoComplete, {caret.Offset() - static_cast<int32_t>(half), caret.Offset()});
+    // "completed>typed>"
+    std::u16string_view names = std::u16string_view(before).substr(start + 2);
+    size_t end = names.find(u'>');
+    if (end + 1 >= names.size()) return;
+    std::u16string typed(names.substr(end + 1, names.size() - end - 2));
+    if (typed.empty() || typed.find_first_of(u" \t\n>") != typed.npos) return;
+
+    auto& document = *view.Corvanta().Document();
+    auto length = static_cast<int32_t>(typed.size()) + 1;
+    int32_t place = caret.Offset() - length;
+    if (names.substr(0, end) == typed) {
+        document.DeleteText(text::TextChangeTypes::AutoComplete, {place, caret.Offset()});
+        return;
+    }
+    // The end tags of those in between may wait there, too.
+    TagReader outwards({caret.Snapshot(), place});
+    int32_t passed = 0, known = 0;
+    auto open = ReadOpenElement(outwards);
+    for (; open; open = ReadOpenElement(outwards)) {
+        known = FindKnownEndTag(outwards, {caret.Snapshot(), caret.Offset() + passed}, *open);
+        if (IsSame(*open, typed)) break;
+        passed += known;
+    }
+    if (!open) return;
+    std::u16string endTag = known > 0 ? u"" : u"</" + *open + u">";
+    if (known > 0) known += passed;
+    if (document.ReplaceText(text::TextChangeTypes::AutoComplete, place, length, endTag, {.checkReadOnly = true}))
+        view.Selection().SetCaretOffset(place + known + static_cast<int32_t>(endTag.size()));
 }
 
 }  // namespace veltramond::app

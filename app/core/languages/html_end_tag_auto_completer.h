@@ -5,10 +5,6 @@
 
 #include <string_view>
 
-namespace veltramond::text {
-class CodeDocument;
-}
-
 namespace veltramond::app {
 
 /// Closes the elements of a page while they are typed: the ">" of a start tag brings the end tag that is missing, and "</"
@@ -22,10 +18,10 @@ public:
     static bool IsElementContentAllowed(std::u16string_view elementName);
 
 private:
-    static void AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
+    static void AddEndTag(editor::EditorView& view, const text::TextSnapshotOffset& caret);
     static void CompleteEndTag(editor::EditorView& view, const text::TextSnapshotOffset& caret);
     static void OpenElement(editor::EditorView& view, const text::TextSnapshotOffset& caret);
-    static void RemoveRepeatedName(text::CodeDocument& document, const text::TextSnapshotOffset& caret);
+    static void ReadTypedName(editor::EditorView& view, const text::TextSnapshotOffset& caret);
 };
 
 }  // namespace veltramond::app

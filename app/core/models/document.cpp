@@ -1,5 +1,6 @@
 #include "app/core/models/document.h"
 
+#include "base/encoding.h"
 #include "base/files.h"
 #include "text/model/syntax_language.h"
 #include "text/model/undo_history.h"
@@ -53,8 +54,14 @@ bool Document::IsSameFile(const std::filesystem::path& path) const {
 }
 
 void Document::SetFileType(base::Ref<app::FileType> value) {
+    std::u16string_view formerExtension = fileType->FileExtensions().front();
     if (!SetProperty(fileType, std::move(value), u"FileType")) return;
     editorDocument->SetLanguage(fileType->GetSyntaxLanguageForDocument());
+    if (HasFile() || !settings.name.ends_with(formerExtension)) return;
+    // Saved under the former extension, the file would open as the former type.
+    settings.name.resize(settings.name.size() - formerExtension.size());
+    settings.name += fileType->FileExtensions().front();
+    for (auto name : {u"Path", u"Name"}) OnPropertyChanged(name);
 }
 
 app::CharacterEncoding Document::CharacterEncoding() const {
@@ -62,7 +69,7 @@ app::CharacterEncoding Document::CharacterEncoding() const {
 }
 
 void Document::SetCharacterEncoding(app::CharacterEncoding value) {
-    const auto* encoding = value.GetEncoding();
+    const auto* encoding = value == app::CharacterEncoding() ? &base::Encoding::Utf8() : value.GetEncoding();
     if (!encoding || encoding == &file->Encoding()) return;
     file->SetEncoding(*encoding);
     OnPropertyChanged(u"CharacterEncoding");
@@ -115,6 +122,7 @@ base::Task<std::u16string> Document::ReadText() {
 
 base::Task<std::u16string> Document::ReloadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
+    file->SetUsualEncoding(settings.options->CharacterEncoding().GetEncoding());
     std::u16string notice = co_await file->LoadAsync(encoding);
     for (auto name : {u"CharacterEncoding", u"LineEnd"}) OnPropertyChanged(name);
     co_return notice;

@@ -41,7 +41,7 @@ public:
     const base::Ref<app::FileType>& FileType() const { return fileType; }
     void SetFileType(base::Ref<app::FileType> value);
     app::CharacterEncoding CharacterEncoding() const;
-    /// For the next save. "Auto" changes nothing.
+    /// For the next save. "Auto" stands for UTF-8.
     void SetCharacterEncoding(app::CharacterEncoding value);
     text::LineTerminator LineEnd() const { return file->LineTerminator(); }
     void SetLineEnd(text::LineTerminator value);

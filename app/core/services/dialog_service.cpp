@@ -97,7 +97,10 @@ base::Task<DialogService::EncodingAnswer> DialogService::OpenChangeCharacterEnco
                       : u"Confirm whether you'd like to continue.";
     auto dialog = Make(u"Change Character Encoding", std::move(text));
     dialog->SetPrimaryButtonText(canReload ? u"Re-open" : u"Continue");
-    if (canReload) dialog->SetSecondaryButtonText(u"Continue");
+    if (canReload) {
+        dialog->SetSecondaryButtonText(u"Continue");
+        dialog->SetDefaultButton(ContentDialogResult::Secondary);  // the one that loses nothing that is typed
+    }
     dialog->SetCloseButtonText(u"Cancel");
     auto answer = co_await Ask(dialog);
     if (answer == ContentDialogResult::None) co_return EncodingAnswer::Cancel;

@@ -97,15 +97,27 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
         document = Make(fileType, {}, path, encoding);
         application.Documents().Insert(0, document);
     }
+    auto formerDocument = application.SelectedDocument();
+    auto loading = document->LoadAsync();  // before the page asks for it: what is wrong is told here
     application.SetSelectedDocument(document);
     EnsureSelectedDocumentIsFirst();
+    std::u16string notice;
+    bool isRead = false;
     try {
-        co_await application.ShowAsync(document);
+        notice = co_await loading;
+        isRead = wasOpen || document->File().HasText();
+        if (!isRead) lastErrorMessage = notice;
     } catch (const std::exception&) {
         Report(std::current_exception(), u"Error opening document");
-        if (!wasOpen) Close(document);  // else its unsaved text may still be read another time
+    }
+    if (!isRead) {
+        if (wasOpen) co_return false;  // its unsaved text may still be read another time
+        bool isShown = application.SelectedDocument() == document;
+        if (isShown && application.Documents().Contains(formerDocument)) application.SetSelectedDocument(formerDocument);
+        Close(document);
         co_return false;
     }
+    if (!notice.empty()) co_await application.Dialog().OpenMessageAsync(document->Name(), notice);
     fileType->lastUsedDateTime = application.Now();
     ++fileType->openDocumentUsageCount;
     application.Analytics().NotifyUsageStatisticIncremented(u"open", u"Documents opened", fileType->openDocumentUsageCount,

@@ -20,7 +20,7 @@ const FileType::Row Rows[] = {
     {u"HTML", u"HTML", 15, 0xFFE74B28, true, "html", {u".html", u".htm", u".shtml", u".xhtml", u".hta"}},
     {u"INI", u"INI", 905, 0xFF404060, true, "ini", {u".ini", u".ass", u".ssa"}},
     {u"Java", u"Java", 105, 0xFF618528, true, "java", {u".java"}},
-    {u"JavaScript", u"JS", 10, 0xFF617A39, true, "javascript", {u".js"}},
+    {u"JavaScript", u"JS", 10, 0xFF617A39, true, "javascript", {u".js", u".mjs", u".cjs"}},
     {u"JSON", u"JSON", 220, 0xFF6D7A39, true, "json", {u".json"}},
     {u"Lua", u"Lua", 400, 0xFF2A2A7B, true, "lua", {u".lua"}},
     {u"Markdown", u"Md", 230, 0xFF37376E, true, "markdown", {u".mdown", u".markdown", u".md"}},

@@ -45,12 +45,12 @@ static Value FromStored(const Value& stored, const base::Type& type) {
 
 void SettingsService::Load(Options& options, const SettingsContainer& from) {
     for (const auto* property : base::PropertiesOf(options.GetType())) {
+        if (!property->set || !property->defaultValue) continue;
         Value stored = from.Find(property->name);
-        if (stored.IsNull() || !property->set) continue;
         try {
-            property->set(options, FromStored(stored, *property->type));
+            property->set(options, stored.IsNull() ? property->defaultValue() : FromStored(stored, *property->type));
         } catch (const base::Exception&) {
-            // Somebody wrote nonsense into the file: this setting keeps its default.
+            property->set(options, property->defaultValue());  // somebody wrote nonsense into the file
         }
     }
 }
@@ -152,6 +152,12 @@ void SettingsService::SaveFileTypes() {
 // --- All
 
 std::u16string SettingsService::LoadAll() {
+    LoadSettings();
+    LoadRecentFiles();
+    return settings.Problem().empty() ? state.Problem() : settings.Problem();
+}
+
+void SettingsService::LoadSettings() {
     auto load = [this](Options& options, std::u16string_view name) {
         if (const auto* container = settings.Root().FindContainer(name)) Load(options, *container);
     };
@@ -163,37 +169,56 @@ std::u16string SettingsService::LoadAll() {
     // Whatever stands in the file, the text can be read.
     groups.editor.SetFontSize(std::clamp(groups.editor.FontSize(), 6.0, 100.0));
     groups.editor.SetTabSize(std::clamp(groups.editor.TabSize(), 1, 32));
+}
 
-    if (const auto* recent = state.Root().FindContainer(u"MRU")) {
-        for (auto file = recent->Values().rbegin(); file != recent->Values().rend(); ++file) {
-            const auto* values = file->value.TryGet<CompositeValue>();
-            if (values && !Get(*values, u"Path", std::u16string()).empty()) {
-                groups.recentFiles.Add(Get(*values, u"Path", std::u16string()),
-                                       Get(*values, u"CharacterEncodingName", std::u16string()));
-            }
+void SettingsService::LoadRecentFiles() {
+    const auto* recent = state.Root().FindContainer(u"MRU");
+    if (!recent) return;
+    groups.recentFiles.Clear();
+    for (auto file = recent->Values().rbegin(); file != recent->Values().rend(); ++file) {
+        const auto* values = file->value.TryGet<CompositeValue>();
+        if (values && !Get(*values, u"Path", std::u16string()).empty()) {
+            groups.recentFiles.Add(Get(*values, u"Path", std::u16string()),
+                                   Get(*values, u"CharacterEncodingName", std::u16string()));
         }
     }
-    return settings.Problem().empty() ? state.Problem() : settings.Problem();
+}
+
+void SettingsService::TakeOthersChanges() {
+    CollectSettings();
+    if (settings.TakeOthersChanges()) LoadSettings();
+    CollectRecentFiles();
+    if (!state.TakeOthersChanges()) return;
+    LoadRecentFiles();
+    CollectRecentFiles();
 }
 
 void SettingsService::SaveAll() {
+    TakeOthersChanges();
+    settings.Save();
+    state.Save();
+}
+
+void SettingsService::SaveRecentFiles() {
+    TakeOthersChanges();
+    state.Save();
+}
+
+void SettingsService::CollectSettings() {
     Save(groups.editor, settings.Root().Container(u"Editor"));
     Save(groups.general, settings.Root().Container(u"General"));
     Save(groups.usage, settings.Root().Container(u"Usage"));
     SaveSearchOptions();
     SaveFileTypes();
-    settings.Save();
-    SaveRecentFiles();
 }
 
-void SettingsService::SaveRecentFiles() {
+void SettingsService::CollectRecentFiles() {
     auto& container = state.Root().Container(u"MRU");
     container.Clear();
     for (const auto& file : groups.recentFiles.Entries()) {
         container.Set(file->Path(),
                       CompositeValue{{u"Path", file->Path()}, {u"CharacterEncodingName", file->EncodingName()}});
     }
-    state.Save();
 }
 
 void SettingsService::ResetAll() {

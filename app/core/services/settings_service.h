@@ -32,6 +32,8 @@ public:
     std::u16string LoadAll();
     /// Writes only what has changed. An InputOutputException when that fails.
     void SaveAll();
+    /// What others have written into the files since then holds here, too, unless it was changed here as well.
+    void TakeOthersChanges();
     void SaveRecentFiles();
     /// The options, also those of the search, and the file types; what was used stays known.
     void ResetAll();
@@ -42,6 +44,10 @@ public:
 private:
     static void Load(Options& options, const base::SettingsContainer& from);
     static void Save(const Options& options, base::SettingsContainer& to);
+    void LoadSettings();
+    void LoadRecentFiles();
+    void CollectSettings();
+    void CollectRecentFiles();
     void LoadSearchOptions(const base::SettingsContainer& from);
     void SaveSearchOptions();
     void LoadFileTypes();

@@ -20,10 +20,26 @@ using base::Value;
 Workspace::Folder Workspace::Claim(const std::filesystem::path& allFolder) {
     constexpr int MostPrograms = 20;
     for (int number = 1; number <= MostPrograms; ++number) {
-        auto path = allFolder / (number == 1 ? "Default" : "Default " + std::to_string(number));
-        if (auto lock = base::FileLock::TryLock(path / "lock")) return {path, std::move(lock)};
+        Folder folder{allFolder / (number == 1 ? "Default" : "Default " + std::to_string(number)), nullptr};
+        if (folder.TryLock().empty() && folder.lock) return folder;
     }
     return {allFolder / "Default", nullptr};
+}
+
+std::u16string Workspace::Folder::TryLock() {
+    try {
+        lock = base::FileLock::TryLock(path / "lock");
+        return u"";
+    } catch (const base::InputOutputException& exception) {
+        return exception.Message();
+    }
+}
+
+bool Workspace::Folder::HasCopy(const std::string& fileName) const {
+    if (fileName.empty() || fileName.find('/') != fileName.npos) return false;
+    // One that may not be read now may be read later.
+    std::error_code error;
+    return std::filesystem::status(CopyPath(fileName), error).type() != std::filesystem::file_type::not_found;
 }
 
 Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument)
@@ -67,7 +83,7 @@ static T Get(const CompositeValue& values, std::u16string_view name, T otherwise
     return place != values.end() && place->value.TryGet<T>() ? place->value.As<T>() : otherwise;
 }
 
-/// How a file was held that is not read again, since a copy of its text is newer.
+/// How a file was held.
 static text::TextFileFormat ReadFormat(const CompositeValue& values) {
     text::TextFileFormat format;
     const auto* encoding = CharacterEncoding::FromName(Get(values, u"CharacterEncoding", std::u16string())).GetEncoding();
@@ -81,9 +97,11 @@ static text::TextFileFormat ReadFormat(const CompositeValue& values) {
     return format;
 }
 
-static void WriteFormat(const DocumentFile& file, CompositeValue& values) {
-    values.push_back({u"CharacterEncoding", std::u16string(CharacterEncoding::Of(file.Encoding()).Name())});
-    if (file.Encoding().Mark().empty()) values.push_back({u"HasMark", false});
+static void WriteFormat(const DocumentFile& file, bool hasCopy, CompositeValue& values) {
+    // Another encoding for the next save would misread the file as it is.
+    const auto& encoding = hasCopy ? file.Encoding() : *file.Format().encoding;
+    values.push_back({u"CharacterEncoding", std::u16string(CharacterEncoding::Of(encoding).Name())});
+    if (encoding.Mark().empty()) values.push_back({u"HasMark", false});
     if (file.Format().hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
     if (file.Format().hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
 }
@@ -91,45 +109,55 @@ static void WriteFormat(const DocumentFile& file, CompositeValue& values) {
 /// Tells whether the list has lost some.
 static constexpr std::u16string_view CopyCountKey = u"CopyCount";
 
+static std::u16string Join(std::u16string problems, const std::u16string& problem) {
+    if (!problems.empty() && !problem.empty()) problems += u"\n\n";
+    return problems + problem;
+}
+
 std::u16string Workspace::Load(bool withSavedDocuments) {
     base::Temporarily loading(isLoading, true);
-    std::u16string problem = RestoreAll(folder, store, withSavedDocuments);
-    if (!store.Problem().empty()) problem = store.Problem();
+    std::u16string problems = Join(store.Problem(), RestoreAll(folder, store, withSavedDocuments).problem);
     std::error_code error;
     for (std::filesystem::directory_iterator next(folder.path.parent_path(), error), end; !error && next != end;
          next.increment(error)) {
-        Folder other{next->path(), base::FileLock::TryLock(next->path() / "lock")};
-        if (!other.lock) continue;
-        std::u16string obstacle = RestoreAll(other, base::SettingsStore(other.ListPath()), withSavedDocuments);
-        if (obstacle.empty()) {
-            takenOver.push_back(std::move(other));
-        } else {
-            problem = obstacle;  // what is there stays there, for the next run
+        Folder other{next->path(), nullptr};
+        if (other.path == folder.path || !std::filesystem::is_directory(other.path, error)) continue;
+        std::u16string obstacle = other.TryLock();
+        if (!obstacle.empty()) {
+            problems = Join(problems, u"Texts that were not saved may lie in a folder that cannot be used:\n" + obstacle +
+                                          u"\nThose of this session are kept in \"" + base::FromPath(folder.path) + u"\".");
         }
+        if (!other.lock) continue;
+        auto restored = RestoreAll(other, base::SettingsStore(other.ListPath()), withSavedDocuments);
+        problems = Join(problems, restored.problem);
+        // Else what is there stays there, for the next run.
+        if (!restored.hasMore) takenOver.push_back(std::move(other));
     }
-    return problem;
+    return problems;
 }
 
-std::u16string Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments) {
-    std::u16string obstacle;
+Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments) {
+    Restored result;
     auto restore = [&](const CompositeValue& values, bool withSaved) {
         try {
             Restore(from, values, withSaved);
         } catch (const base::Exception& exception) {
-            obstacle = exception.Message();
+            result.problem = exception.Message();
+            result.hasMore = true;
         }
     };
     const auto* entries = list.Root().FindContainer(u"Documents");
     bool isDamaged = !entries;
     int copyCount = 0;
     std::set<std::u16string> named;
-    std::error_code error;
+    std::u16string lost;
     if (entries) {
         for (const auto& entry : entries->Values()) {
             const auto* values = entry.value.TryGet<CompositeValue>();
             std::u16string copyName = values ? Get(*values, u"CurrentTextFileName", std::u16string()) : u"";
             bool hasPath = values && !Get(*values, u"Path", std::u16string()).empty();
-            bool hasCopy = !copyName.empty() && std::filesystem::exists(from.CopyPath(base::ToUtf8(copyName)), error);
+            bool hasCopy = from.HasCopy(base::ToUtf8(copyName));
+            if (!copyName.empty() && !hasCopy) lost += u"\n- " + Get(*values, u"Name", copyName);
             isDamaged |= copyName.empty() ? !hasPath : !hasCopy;
             copyCount += hasCopy;
             named.insert(copyName);
@@ -138,9 +166,15 @@ std::u16string Workspace::RestoreAll(const Folder& from, const base::SettingsSto
     }
     Value writtenCount = list.Root().Find(CopyCountKey);
     isDamaged |= writtenCount.TryGet<int>() && writtenCount.As<int>() != copyCount;
-    if (!isDamaged) return obstacle;
+    if (!lost.empty()) lost.insert(0, u"Somebody has deleted the unsaved text of:");
+    auto tellOfLost = [&] {
+        result.problem = Join(std::move(result.problem), lost);
+        return std::move(result);
+    };
+    if (!isDamaged) return tellOfLost();
     // All copies that the list has lost become documents: nobody else knows of them.
     int number = 0;
+    std::error_code error;
     for (std::filesystem::directory_iterator next(from.CopyPath(""), error), end; !error && next != end;
          next.increment(error)) {
         std::u16string copyName = base::FromPath(next->path().filename());
@@ -148,18 +182,18 @@ std::u16string Workspace::RestoreAll(const Folder& from, const base::SettingsSto
         std::u16string name = u"Recovered" + base::FromUtf8(std::to_string(++number)) + u".txt";
         restore({{u"Name", name}, {u"CurrentTextFileName", copyName}}, false);
     }
-    return obstacle;
+    return tellOfLost();
 }
 
 void Workspace::Restore(const Folder& from, const CompositeValue& values, bool withSavedDocuments) {
     std::string copyName = base::ToUtf8(Get(values, u"CurrentTextFileName", std::u16string()));
-    std::error_code error;
-    bool hasCopy = copyName.find('/') == copyName.npos && std::filesystem::is_regular_file(from.CopyPath(copyName), error);
+    bool hasCopy = from.HasCopy(copyName);
     if (std::ranges::any_of(copies, [&](const auto& entry) { return entry.second.fileName == copyName; })) return;
     auto path = base::ToPath(Get(values, u"Path", std::u16string()));
     bool isOpen = std::ranges::any_of(documents, [&](const auto& document) { return document->IsSameFile(path); });
     if (!hasCopy && (!withSavedDocuments || path.empty() || isOpen)) return;
     if (hasCopy && &from != &folder) {
+        std::error_code error;
         std::filesystem::create_directories(folder.CopyPath(""), error);
         // A run that was killed may have left one there already.
         base::WriteFileSafely(folder.CopyPath(copyName),
@@ -174,6 +208,8 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
     if (hasCopy) {
         document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime});
         document->File().SetFormat(ReadFormat(values));
+    } else {
+        document->File().SetFormat({.encoding = ReadFormat(values).encoding});
     }
     int lineEnd = Get(values, u"LineEnd", static_cast<int>(document->LineEnd()));
     document->SetLineEnd(LineEnd::Of(static_cast<text::LineTerminator>(lineEnd)).lineTerminator);
@@ -199,7 +235,7 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     values.push_back({u"Name", document->Name()});
     if (document->HasFile()) values.push_back({u"Path", document->Path()});
     values.push_back({u"FileType", document->FileType()->Name()});
-    WriteFormat(document->File(), values);
+    WriteFormat(document->File(), NeedsCopy(*document), values);
     values.push_back({u"LineEnd", static_cast<int>(document->LineEnd())});
     values.push_back({u"FileTime", static_cast<int64_t>(document->File().FileTime().time_since_epoch().count())});
     addPosition(u"ViewFirstVisiblePosition", document->scrollState.verticalAnchorTextPosition);
@@ -258,6 +294,11 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> s
 }
 
 base::Task<std::u16string> Workspace::Write() {
+    if (!folder.lock) {
+        std::u16string obstacle = folder.TryLock();
+        if (!obstacle.empty()) co_return obstacle;
+        if (!folder.lock) co_return u"Another program keeps its texts in \"" + base::FromPath(folder.path) + u"\".";
+    }
     std::u16string problem;
     // Each once. Meanwhile documents come, go, and get their texts: in the end, all that need a copy have one.
     std::set<base::Ref<Document>> done;

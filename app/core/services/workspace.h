@@ -51,8 +51,12 @@ private:
 
     struct Folder {
         std::filesystem::path path;
-        /// Null when the disk takes none.
+        /// Null while another program has the folder, or the disk takes none.
         std::unique_ptr<base::FileLock> lock;
+
+        /// Answers why the folder cannot be used at all; mostly nothing.
+        std::u16string TryLock();
+        bool HasCopy(const std::string& fileName) const;
 
         std::filesystem::path ListPath() const { return path / "workspace.xml"; }
         std::filesystem::path CopyPath(const std::string& fileName) const { return path / "copies" / fileName; }
@@ -60,8 +64,13 @@ private:
     static Folder Claim(const std::filesystem::path& allFolder);
 
     void Follow();
-    /// Answers what was in the way; mostly nothing.
-    std::u16string RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments);
+    struct Restored {
+        /// For the user; mostly nothing.
+        std::u16string problem;
+        /// Whether the folder still has texts that are not here.
+        bool hasMore = false;
+    };
+    Restored RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments);
     void Restore(const Folder& from, const base::CompositeValue& values, bool withSavedDocuments);
     base::Task<std::u16string> Write();
     static bool NeedsCopy(const Document& document);

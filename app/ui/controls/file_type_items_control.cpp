@@ -1,8 +1,11 @@
 #include "app/ui/controls/file_type_items_control.h"
 
+#include "app/core/models/file_type.h"
+#include "base/text_comparison.h"
+#include "base/unicode.h"
 #include "platform/controls/button.h"
+#include "platform/input/core_window.h"
 #include "platform/input/focus_manager.h"
-#include "platform/input/key_events.h"
 
 namespace veltramond::app {
 
@@ -26,6 +29,47 @@ void FileTypeItemsControl::PrepareContainerForItemOverride(platform::UIElement& 
     if (!button) return;
     button->SetCommandParameter(item);
     button->SetCommand(ItemCommand());
+}
+
+void FileTypeItemsControl::OnGotFocus(platform::RoutedEventArgs& arguments) {
+    ItemsControl::OnGotFocus(arguments);
+    if (auto* window = platform::CoreWindow::GetForCurrentThread()) {
+        characterReceived = window->CharacterReceived().Subscribe([this](auto&, auto& typed) { Find(typed); });
+    }
+}
+
+void FileTypeItemsControl::OnLostFocus(platform::RoutedEventArgs& arguments) {
+    ItemsControl::OnLostFocus(arguments);
+    characterReceived.End();
+}
+
+void FileTypeItemsControl::Find(platform::CharacterReceivedEventArgs& typed) {
+    auto focused = platform::FocusManager::GetFocusedElement();
+    int index = focused ? IndexFromContainer(*focused) : -1;
+    if (typed.Handled() || typed.KeyCode() <= U' ' || typed.KeyCode() == 127 || index < 0) return;
+    typed.SetHandled(true);
+    auto now = base::Clock::Current().SteadyNow();
+    if (now > lastTyping + std::chrono::seconds(1)) typedName.clear();
+    lastTyping = now;
+    std::u16string letter;
+    base::AppendCodePoint(letter, typed.KeyCode());
+    if (FocusFrom(index, typedName + letter)) {
+        typedName += letter;
+    } else if (base::EqualsText(typedName, letter, base::StringComparison::OrdinalIgnoreCase)) {
+        FocusFrom(index + 1, letter);
+    }
+}
+
+bool FileTypeItemsControl::FocusFrom(int first, std::u16string_view name) {
+    int count = Items().Count();
+    for (int i = 0; i < count; ++i) {
+        int index = (first + i) % count;
+        auto type = As<FileType>(Items()[index].Object());
+        if (!type || !base::FindPrefix(type->Name(), name, base::StringComparison::OrdinalIgnoreCase)) continue;
+        if (auto button = As<Button>(ContainerFromIndex(index))) button->Focus(platform::FocusState::Keyboard);
+        return true;
+    }
+    return false;
 }
 
 int FileTypeItemsControl::ColumnCount() const {

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "base/clock.h"
 #include "platform/controls/items_control.h"
+#include "platform/input/key_events.h"
 #include "platform/properties/command.h"
 
 namespace veltramond::app {
 
-/// Items as buttons that all run one command, each with its item. The arrow keys go from one to the next, also between rows.
+/// Items as buttons that all run one command, each with its item. The arrow keys go from one to the next, also between rows,
+/// and the first letters of a file type's name to its button.
 class FileTypeItemsControl : public platform::ItemsControl {
     CLASS(FileTypeItemsControl, platform::ItemsControl)
 public:
@@ -17,10 +20,19 @@ protected:
     base::Ref<platform::UIElement> GetContainerForItemOverride() const override;
     void PrepareContainerForItemOverride(platform::UIElement& container, const base::Value& item) override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+    void OnGotFocus(platform::RoutedEventArgs& arguments) override;
+    void OnLostFocus(platform::RoutedEventArgs& arguments) override;
 
 private:
+    void Find(platform::CharacterReceivedEventArgs& typed);
+    bool FocusFrom(int first, std::u16string_view name);
     /// How many buttons stand in the first row.
     int ColumnCount() const;
+
+    base::Subscription characterReceived;
+    /// A pause of more than a second starts anew.
+    std::u16string typedName;
+    base::Clock::Steady lastTyping = base::Clock::Steady::min();
 };
 
 }  // namespace veltramond::app

@@ -14,12 +14,19 @@ DEFINE_PROPERTY(OptionComboBox, Option, nullptr, platform::Affects::Nothing, &Op
 
 namespace {
 
+/// The family of the first day, which most machines do not have: whatever stands in for it.
+const Value& DefaultFamily() {
+    return EditorOptions::FontFamilyProperty().DefaultValue();
+}
+
 class NameConverter : public base::Object, public platform::IValueConverter {
     CLASS(NameConverter, base::Object)
 public:
     Value Convert(const Value& value, const base::Type&, const Value&, std::u16string_view) override {
         if (const auto* encoding = value.TryGet<CharacterEncoding>()) return std::u16string(encoding->DisplayName());
-        if (const auto* family = value.TryGet<platform::FontFamily>()) return family->source;
+        if (const auto* family = value.TryGet<platform::FontFamily>()) {
+            return value == DefaultFamily() ? u"Default" : family->source;
+        }
         if (const auto* end = value.TryGet<text::LineTerminator>()) return std::u16string(LineEnd::Of(*end).description);
         return value;
     }
@@ -70,7 +77,10 @@ std::vector<Value> CharacterEncodingComboBox::Choices() const {
 }
 
 std::vector<Value> FontFamilyComboBox::Choices() const {
-    return Boxed(EditorOptions::FontFamilies());
+    auto choices = Boxed(EditorOptions::FontFamilies());
+    std::erase(choices, DefaultFamily());
+    choices.insert(choices.begin(), DefaultFamily());
+    return choices;
 }
 
 std::vector<Value> LineEndComboBox::Choices() const {

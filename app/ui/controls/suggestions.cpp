@@ -1,5 +1,6 @@
 #include "app/ui/controls/suggestions.h"
 
+#include "app/ui/folder_name.h"
 #include "base/text_comparison.h"
 #include "base/unicode.h"
 
@@ -8,6 +9,10 @@
 namespace veltramond::app {
 
 using base::As;
+
+std::u16string FileReferenceViewModel::SourceDescription() const {
+    return FolderName(file->FolderPath());
+}
 
 // --- Filter
 

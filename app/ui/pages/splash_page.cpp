@@ -19,8 +19,11 @@ using platform::Point;
 constexpr auto BackgroundColor = platform::Color::FromArgb(0xFFAB002B);
 constexpr auto LogoColor = platform::Color::FromArgb(0xFFFFFFFF);
 
-DEFINE_PROPERTY(SplashControl, LogoScale, 1.0, platform::Affects::Render)
-DEFINE_PROPERTY(SplashControl, LogoAngle, 0.0, platform::Affects::Render)
+/// Of the sign, when it becomes a hole.
+constexpr double HoleScale = 1.0 / 3;
+
+DEFINE_PROPERTY(SplashLogo, LogoScale, 1.0, platform::Affects::Render)
+DEFINE_PROPERTY(SplashLogo, LogoAngle, 0.0, platform::Affects::Render)
 DEFINE_PROPERTY(SplashControl, Handoff, 0.0, platform::Affects::Render)
 
 /// The strokes of the program's icon, around (0, 0).
@@ -41,26 +44,24 @@ static const CanvasGeometry& Logo() {
     return logo;
 }
 
+static CanvasGeometry PlaceLogo(Point center, double scale, double angle) {
+    return Logo().Transform(Matrix3x2::Scale(scale, scale) * Matrix3x2::Rotation(angle) *
+                            Matrix3x2::Translation(center.x, center.y));
+}
+
+void SplashLogo::OnRender(platform::DrawingSession& session) {
+    session.FillGeometry(PlaceLogo({ActualWidth() / 2, ActualHeight() / 2}, LogoScale(), LogoAngle()), {}, LogoColor);
+}
+
 void SplashControl::OnRender(platform::DrawingSession& session) {
     platform::Rect all(0, 0, ActualWidth(), ActualHeight());
-    auto placeLogo = [&](double scale, double angle) {
-        return Logo().Transform(Matrix3x2::Scale(scale, scale) * Matrix3x2::Rotation(angle) *
-                                Matrix3x2::Translation(all.width / 2, all.height / 2 - 24));
-    };
-    double time = Handoff();
-    constexpr double Opening = 0.3;  // until then the sign shrinks to the size of the hole
-    if (time <= Opening) {
-        session.FillRectangle(all, BackgroundColor);
-        double shrunk = 1 - 2.0 / 3 * time / Opening;
-        session.FillGeometry(placeLogo(LogoScale() * shrunk, LogoAngle() * (1 - time / Opening)), {}, LogoColor);
-        return;
-    }
-    double opened = (time - Opening) / (1 - Opening);
-    double eased = opened * opened;
+    if (Handoff() == 0) return session.FillRectangle(all, BackgroundColor);
+    double eased = Handoff() * Handoff();
     double reach = std::hypot(all.width, all.height) / 8;
-    const CanvasGeometry parts[] = {CanvasGeometry::Rectangle(all), placeLogo(1.0 / 3 + eased * reach, 0)};
-    auto layer = session.CreateLayer(1 - eased);
-    session.FillGeometry(CanvasGeometry::Group(parts), {}, BackgroundColor);
+    const CanvasGeometry parts[] = {CanvasGeometry::Rectangle(all),
+                                    PlaceLogo({all.width / 2, all.height / 2 - 24}, HoleScale + eased * reach, 0)};
+    auto alpha = static_cast<uint8_t>(std::lround(255 * (1 - eased)));
+    session.FillGeometry(CanvasGeometry::Group(parts), {}, BackgroundColor.WithAlpha(alpha));
 }
 
 // --- The page
@@ -81,6 +82,7 @@ void SplashPage::OnConstructed() {
 void SplashPage::OnApplyTemplate() {
     Control::OnApplyTemplate();
     splash = GetTemplateChild<SplashControl>(u"PART_Splash");
+    logo = GetTemplateChild<SplashLogo>(u"PART_Logo");
     statusBlock = GetTemplateChild<platform::TextBlock>(u"PART_Status");
     ShowStatus();
     StartBreathing();
@@ -93,7 +95,7 @@ void SplashPage::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
 }
 
 void SplashPage::OnStatusChanged() {
-    if (!timer.IsEnabled() && !handoff) timer.Start();
+    if (!timer.IsEnabled() && !shrinking) timer.Start();
 }
 
 void SplashPage::ShowStatus() {
@@ -102,49 +104,54 @@ void SplashPage::ShowStatus() {
     if (const auto& message = status->CurrentMessage()) statusBlock->SetText(*message);
 }
 
-void SplashPage::Animate(platform::Storyboard& storyboard, std::u16string_view property, double to,
-                         std::chrono::milliseconds begin, std::chrono::milliseconds duration) {
+static void Animate(platform::Storyboard& storyboard, const base::Ref<platform::FrameworkElement>& element,
+                    std::u16string_view property, double to, std::chrono::milliseconds duration) {
     auto animation = Make<platform::DoubleAnimation>();
     animation->SetTo(to);
-    animation->SetBeginTime(begin);
     animation->SetDuration(duration);
-    animation->SetEasingFunction(Make<platform::QuadraticEase>());
-    platform::Storyboard::SetTarget(*animation, splash);
+    platform::Storyboard::SetTarget(*animation, element);
     platform::Storyboard::SetTargetProperty(*animation, std::u16string(property));
     storyboard.Children().Add(animation);
 }
 
 void SplashPage::StartBreathing() {
-    if (!splash) return;
+    if (!logo) return;
     using std::chrono::milliseconds;
     breathing = Make<platform::Storyboard>();
-    for (auto [property, to, duration] : {std::tuple(u"LogoScale", 1.1, 1000), std::tuple(u"LogoAngle", 3.0, 2000)}) {
-        Animate(*breathing, property, to, milliseconds(1500), milliseconds(duration));
-        breathing->Children()[breathing->Children().Count() - 1]->SetAutoReverse(true);
-        breathing->Children()[breathing->Children().Count() - 1]->SetRepeatForever(true);
+    Animate(*breathing, logo, u"LogoScale", 1.1, milliseconds(1000));
+    Animate(*breathing, logo, u"LogoAngle", 3.0, milliseconds(2000));
+    for (const auto& child : breathing->Children()) {
+        auto animation = base::As<platform::DoubleAnimation>(child);
+        animation->SetBeginTime(milliseconds(1500));
+        animation->SetEasingFunction(Make<platform::QuadraticEase>());
+        animation->SetAutoReverse(true);
+        animation->SetRepeatForever(true);
     }
     breathing->Begin();
 }
 
 void SplashPage::StartHandoff() {
-    if (handoff) return;
+    if (shrinking) return;
     timer.Stop();
-    handoff = Make<platform::Storyboard>();
+    shrinking = Make<platform::Storyboard>();
     if (breathing) breathing->Stop();
     if (statusBlock) statusBlock->SetVisibility(platform::Visibility::Collapsed);
-    if (!splash) {
+    if (!splash || !logo) {
         completed.Raise(*this, nullptr);
         return;
     }
     SetIsHitTestVisible(false);
-    auto animation = Make<platform::DoubleAnimation>();
-    animation->SetTo(1.0);
-    animation->SetDuration(std::chrono::milliseconds(500));
-    platform::Storyboard::SetTarget(*animation, splash);
-    platform::Storyboard::SetTargetProperty(*animation, u"Handoff");
-    handoff->Children().Add(animation);
-    subscriptions.push_back(handoff->Completed().Subscribe([this](auto&, auto) { completed.Raise(*this, nullptr); }));
-    handoff->Begin();
+    Animate(*shrinking, logo, u"LogoScale", HoleScale, std::chrono::milliseconds(150));
+    subscriptions.push_back(shrinking->Completed().Subscribe([this](auto&, auto) { OpenWindow(); }));
+    shrinking->Begin();
+}
+
+void SplashPage::OpenWindow() {
+    logo->SetVisibility(platform::Visibility::Collapsed);
+    opening = Make<platform::Storyboard>();
+    Animate(*opening, splash, u"Handoff", 1.0, std::chrono::milliseconds(350));
+    subscriptions.push_back(opening->Completed().Subscribe([this](auto&, auto) { completed.Raise(*this, nullptr); }));
+    opening->Begin();
 }
 
 }  // namespace veltramond::app

@@ -14,15 +14,24 @@ namespace veltramond::app {
 
 class StatusService;
 
-/// The sign of the program on its colour. It breathes a little while something is loaded; in the end it becomes a hole that
-/// grows until the window behind is free.
-class SplashControl : public platform::FrameworkElement {
-    CLASS(SplashControl, platform::FrameworkElement)
+/// The sign of the program, in the middle. It breathes a little while something is loaded. It is an element of its own, so
+/// that its frames paint no more than itself.
+class SplashLogo : public platform::FrameworkElement {
+    CLASS(SplashLogo, platform::FrameworkElement)
 public:
     /// 1 is the sign at rest.
     PROPERTY(double, LogoScale)
     /// In degrees.
     PROPERTY(double, LogoAngle)
+
+protected:
+    void OnRender(platform::DrawingSession& session) override;
+};
+
+/// The colour of the program. In the end its sign becomes a hole, which grows until the window behind is free.
+class SplashControl : public platform::FrameworkElement {
+    CLASS(SplashControl, platform::FrameworkElement)
+public:
     /// From 0 to 1: how far the window behind is free.
     PROPERTY(double, Handoff)
 
@@ -31,7 +40,7 @@ protected:
 };
 
 /// Lies over the whole window while the first texts take long to load, and says what is being done. Template parts:
-/// "PART_Splash" SplashControl, "PART_Status" TextBlock.
+/// "PART_Splash" SplashControl, "PART_Logo" SplashLogo, "PART_Status" TextBlock.
 class SplashPage : public platform::Control {
     CLASS(SplashPage, platform::Control)
 public:
@@ -54,17 +63,18 @@ private:
     void OnStatusChanged();
     void ShowStatus();
     void StartBreathing();
-    void Animate(platform::Storyboard& storyboard, std::u16string_view property, double to, std::chrono::milliseconds begin,
-                 std::chrono::milliseconds duration);
+    void OpenWindow();
 
     StatusService* status;
     bool isDismissed = false;
     base::Ref<SplashControl> splash;
+    base::Ref<SplashLogo> logo;
     base::Ref<platform::TextBlock> statusBlock;
     /// The first text comes at once, later ones not more often than one can read.
     platform::DispatcherTimer timer{std::chrono::milliseconds(1)};
     base::Ref<platform::Storyboard> breathing;
-    base::Ref<platform::Storyboard> handoff;
+    base::Ref<platform::Storyboard> shrinking;
+    base::Ref<platform::Storyboard> opening;
     std::vector<base::Subscription> subscriptions;
     base::Event<SplashPage&, std::nullptr_t> completed;
 };

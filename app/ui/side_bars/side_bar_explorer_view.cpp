@@ -71,7 +71,9 @@ void SideBarExplorerView::OnSelectionChanged() {
 }
 
 bool SideBarExplorerView::FocusFirst() {
-    return (tree && tree->FocusItem(tree->SelectedItem())) || ViewUserControl::FocusFirst();
+    // Without documents nothing is selected.
+    base::Value selected = tree ? tree->SelectedItem() : base::Value();
+    return (!selected.IsNull() && tree->FocusItem(selected)) || ViewUserControl::FocusFirst();
 }
 
 }  // namespace veltramond::app

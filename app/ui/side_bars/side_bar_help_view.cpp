@@ -29,19 +29,37 @@ static std::u16string AddressOf(std::u16string_view link) {
     return place == places.end() ? address : address.append(place->second);
 }
 
+/// Below the address of the web site.
+static std::u16string_view PageOf(std::u16string_view link) {
+    if (link == u"releaseHistoryLink") return u"/releases";
+    if (link == u"communityLink") return u"/community";
+    if (link == u"supportLink") return u"/support";
+    return u"";
+}
+
 void SideBarHelpView::OnApplyTemplate() {
     ViewUserControl::OnApplyTemplate();
     subscriptions.clear();
     auto help = As<SideBarHelpViewModel>(DataContext().Object());
-    auto links = GetTemplateChild<platform::Panel>(u"PART_Documentation");
-    if (!help || !links) return;
-    for (const auto& child : links->Children()) {
-        auto link = As<platform::HyperlinkButton>(child);
-        if (!link) continue;
-        subscriptions.push_back(link->Click().Subscribe([help, link = link.get()](auto&, auto) {
-            help->Application().Navigation().DocumentViewerPage->Execute(AddressOf(link->Name()));
-        }));
+    if (!help) return;
+    auto& navigation = help->Application().Navigation();
+    auto connect = [&](const auto& panel, const auto& command, auto addressOf) {
+        for (const auto& child : panel->Children()) {
+            auto link = As<platform::HyperlinkButton>(child);
+            if (!link) continue;
+            subscriptions.push_back(link->Click().Subscribe(
+                [command, address = addressOf(link->Name())](auto&, auto) { command->Execute(address); }));
+        }
+    };
+    if (auto links = GetTemplateChild<platform::Panel>(u"PART_Documentation")) {
+        connect(links, navigation.DocumentViewerPage, AddressOf);
     }
+    std::u16string site = help->Application().GeneralOptions()->ProductSite();
+    while (site.ends_with(u'/')) site.pop_back();
+    auto links = GetTemplateChild<platform::Panel>(u"PART_Web");
+    if (!links || site.empty()) return;
+    links->SetVisibility(platform::Visibility::Visible);
+    connect(links, navigation.BrowserUri, [&](std::u16string_view link) { return site + std::u16string(PageOf(link)); });
 }
 
 }  // namespace veltramond::app

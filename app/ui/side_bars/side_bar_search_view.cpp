@@ -56,6 +56,7 @@ void SideBarSearchView::OnApplyTemplate() {
         SetBinding(IsReplaceVisibleProperty(),
                    Make<platform::Binding>(platform::Binding::Settings{
                        .path = u"IsExpanded", .source = viewModel, .mode = platform::BindingMode::TwoWay}));
+        UsePageCommands();
     }
     EditorSearchView::OnApplyTemplate();
     findWhatTextBox = GetTemplateChild<ExtendedTextBox>(u"PART_FindWhatTextBox");
@@ -63,9 +64,24 @@ void SideBarSearchView::OnApplyTemplate() {
     Connect(GetTemplateChild<ExtendedTextBox>(u"PART_ReplaceWithTextBox"), ReplaceSnippets);
     if (!findWhatTextBox) return;
     subscriptions.push_back(findWhatTextBox->TextChanged().Subscribe([this](auto& box, auto) {
-        bool isTyped = box.FocusState() != platform::FocusState::Unfocused;
-        if (isTyped && !box.Text().empty()) FindWhatIsTyped().Forget();
+        if (box.FocusState() != platform::FocusState::Unfocused) FindWhatIsTyped().Forget();
     }));
+}
+
+void SideBarSearchView::UsePageCommands() {
+    auto find = Make<ui::DelegateCommand>(
+        RefTo(this),
+        [this](const base::Value& direction) {
+            const auto* name = direction.TryGet<std::u16string>();
+            bool isUp = name ? *name == u"Up" : SearchOptions()->SearchUp();
+            (isUp ? viewModel->FindPreviousCommand() : viewModel->FindNextCommand())->Execute();
+        },
+        [this](auto&) { return viewModel->FindNextCommand()->CanExecute(); });
+    subscriptions.push_back(viewModel->FindNextCommand()->CanExecuteChanged().Subscribe(
+        [find = find.get()](auto&, auto) { find->RaiseCanExecuteChanged(); }));
+    SetValue(FindNextCommandProperty(), Ref<platform::ICommand>(find));
+    SetValue(ReplaceNextCommandProperty(), Ref<platform::ICommand>(viewModel->ReplaceNextCommand()));
+    SetValue(ReplaceAllCommandProperty(), Ref<platform::ICommand>(viewModel->ReplaceAllCommand()));
 }
 
 void SideBarSearchView::Connect(const Ref<ExtendedTextBox>& box, const std::vector<Snippet>& snippets) {
@@ -103,6 +119,11 @@ base::Task<> SideBarSearchView::FindWhatIsTyped() {
     auto keep = RefTo(this);
     auto view = TargetView();
     if (!view || !viewModel || !viewModel->Page().HasDocument()) co_return;
+    if (SearchOptions()->FindText().empty()) {
+        view->Searcher().Cancel();
+        SetHasNoSearchResults(false);
+        co_return;
+    }
     try {
         SearchOptions()->SetSearchUp(false);
         auto searching = view->Searcher().SearchAsync(text::SearchOperationType::FindNext, *SearchOptions(), true);

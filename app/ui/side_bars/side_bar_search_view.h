@@ -23,6 +23,8 @@ private:
     static const std::vector<Snippet> FindSnippets;
     static const std::vector<Snippet> ReplaceSnippets;
 
+    /// The buttons do what the keys do, and only while there is a document.
+    void UsePageCommands();
     void Connect(const base::Ref<ExtendedTextBox>& box, const std::vector<Snippet>& snippets);
     /// Behind what is selected there.
     void Insert(ExtendedTextBox& box, int place, const std::u16string& text);

@@ -2,6 +2,7 @@
 
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/menu_flyout_items.h"
+#include "app/ui/folder_name.h"
 #include "base/description.h"
 #include "docking/tabs/value_converters.h"
 #include "editor/search/editor_search_options.h"
@@ -68,7 +69,7 @@ base::Ref<platform::MenuFlyout> SideBarExplorerViewModel::GetRecentDocumentsMenu
         auto name = shorten.Convert(base::Value(file->Name()), base::TypeOf<std::u16string>(), {}, {});
         auto item = fill(Make<ExtendedMenuFlyoutItem>(), name.As<std::u16string>(), commands.OpenRecent);
         // It tells files of the same name apart.
-        item->SetDescription(file->FolderPath());
+        item->SetDescription(FolderName(file->FolderPath()));
         item->SetCommandParameter(file);
     }
     if (files.Count() == 0) {

@@ -7,7 +7,7 @@
 #include "docking/windows/document_window.h"
 #include "platform/elements/inlines.h"
 #include "platform/elements/text_block.h"
-#include "platform/markup/theme.h"
+#include "platform/markup/resource_dictionary.h"
 #include "platform/properties/binding.h"
 
 #include <algorithm>
@@ -26,8 +26,16 @@ using ItemKind = docking::DockingWindowItemKind;
 
 DEFINE_PROPERTY(SideBarToolWindow, TabHeaderTemplate, Make<platform::DataTemplate>())
 
+/// As wide as the names of the settings' panes. Only where it is docked, the tabs are a part of it.
+static void LimitWidth(docking::ToolWindow& window) {
+    constexpr double LeastWidth = 208;
+    bool hasTabs = window.State() == docking::DockingWindowState::Docked;
+    window.SetContainerMinSize({LeastWidth + (hasTabs ? MvvmDockSite::TabStripWidth : 0), window.ContainerMinSize().height});
+}
+
 void SideBarToolWindow::OnPropertyChanged(const platform::PropertyChange& change) {
     ToolWindow::OnPropertyChanged(change);
+    if (change.property == StateProperty()) LimitWidth(*this);
     auto* site = dynamic_cast<MvvmDockSite*>(GetDockSite());
     if (!site || !IsSelected()) return;
     if (change.property == ContainerDockedSizeProperty()) {
@@ -154,7 +162,7 @@ std::vector<SharedSetting> SharedSettings(ItemKind kind) {
     return settings;
 }
 
-Ref<platform::TextBlock> MakeToolTip(const SideBarViewModelBase& sideBar, platform::ElementTheme theme) {
+Ref<platform::TextBlock> MakeToolTip(const SideBarViewModelBase& sideBar, const MvvmDockSite& site) {
     auto text = Make<platform::TextBlock>();
     auto name = Make<platform::Run>();
     name->SetText(sideBar.ToolTipText());
@@ -163,7 +171,7 @@ Ref<platform::TextBlock> MakeToolTip(const SideBarViewModelBase& sideBar, platfo
     auto keys = Make<platform::Run>();
     keys->SetText(u" (" + sideBar.KeyboardShortcut() + u")");
     auto span = Make<platform::Span>();
-    if (auto brush = platform::Theme::Find(u"ToolTipForegroundHotkeyBrush", theme)) {
+    if (auto brush = platform::ResourceDictionary::FindFor(site, u"ToolTipForegroundHotkeyBrush")) {
         span->SetForeground(brush->As<Ref<platform::Brush>>());
     }
     span->Inlines().Add(keys);
@@ -181,10 +189,22 @@ void MvvmDockSite::PrepareContainerForItemOverride(DockingWindow& container, con
                                                    .source = item.Object(),
                                                    .mode = platform::BindingMode::TwoWay}));
     }
-    if (auto* toolWindow = dynamic_cast<docking::ToolWindow*>(&container)) ResizeSideBar(*toolWindow);
-    if (auto* sideBar = dynamic_cast<SideBarViewModelBase*>(item.Object().get())) {
-        container.SetTabToolTip(MakeToolTip(*sideBar, ActualTheme()));
+    if (auto* toolWindow = dynamic_cast<docking::ToolWindow*>(&container)) {
+        LimitWidth(*toolWindow);
+        ResizeSideBar(*toolWindow);
     }
+    UpdateToolTip(container);
+}
+
+void MvvmDockSite::UpdateToolTip(DockingWindow& window) const {
+    auto* sideBar = dynamic_cast<SideBarViewModelBase*>(window.DataContext().Object().get());
+    if (sideBar) window.SetTabToolTip(MakeToolTip(*sideBar, *this));
+}
+
+void MvvmDockSite::OnPropertyChanged(const platform::PropertyChange& change) {
+    DockSite::OnPropertyChanged(change);
+    if (change.property != ActualThemeProperty()) return;
+    for (const auto& window : ToolWindows()) UpdateToolTip(*window);
 }
 
 void MvvmDockSite::ClearContainerForItemOverride(DockingWindow& container, const base::Value& item, ItemKind kind) {

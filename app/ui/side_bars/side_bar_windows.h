@@ -117,8 +117,11 @@ protected:
     void ClearContainerForItemOverride(docking::DockingWindow& container, const base::Value& item,
                                        docking::DockingWindowItemKind kind) override;
     void OnMenuOpening(docking::DockingMenuEventArgs& arguments) override;
+    void OnPropertyChanged(const platform::PropertyChange& change) override;
 
 private:
+    /// Its keys have a colour of their own, which depends on the theme.
+    void UpdateToolTip(docking::DockingWindow& window) const;
     void OnSideBarWidthChanged();
     void ResizeSideBar(docking::ToolWindow& window);
 
