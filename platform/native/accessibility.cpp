@@ -364,6 +364,9 @@ public:
         QAccessible::installActivationObserver(this);
         accessibilityActiveChanged(QAccessible::isActive());
     }
+    ~Messenger() { QAccessible::removeActivationObserver(this); }
+    Messenger(const Messenger&) = delete;
+    Messenger& operator=(const Messenger&) = delete;
 
 private:
     void accessibilityActiveChanged(bool isActive) override {
@@ -382,8 +385,7 @@ private:
 
 /// From the first window on, to the end of the program.
 void Listen() {
-    static auto& messenger = *new Messenger();
-    static_cast<void>(messenger);
+    static Messenger messenger;
 }
 
 // --- The window
