@@ -75,7 +75,10 @@ public:
         if (!edges) setCursor(contentCursor);
     }
     void Show() override { setVisible(true); }  // maximized if it is to be, which show() forgets
-    void Activate() override { requestActivate(); }
+    void Activate() override {
+        setWindowStates(windowStates() & ~Qt::WindowMinimized);
+        requestActivate();
+    }
     void Close() override {
         isClosing = true;
         close();
@@ -86,7 +89,7 @@ public:
     void StartMove() override {
         if (startSystemMove()) GiveUpPointer();
     }
-    void Minimize() override { showMinimized(); }
+    void Minimize() override { setWindowStates(windowStates() | Qt::WindowMinimized); }  // maximized when it comes back
     bool IsMaximized() const override { return windowStates().testFlag(Qt::WindowMaximized); }
     void SetIsMaximized(bool value) override { value ? showMaximized() : showNormal(); }
 

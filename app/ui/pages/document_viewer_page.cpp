@@ -39,7 +39,10 @@ DocumentViewerPage::~DocumentViewerPage() = default;
 
 void DocumentViewerPage::OnConstructed() {
     Control::OnConstructed();
-    subscriptions.push_back(SizeChanged().Subscribe([this](auto&, auto&) { UpdateWidthState(); }));
+    subscriptions.push_back(SizeChanged().Subscribe([this](auto&, const platform::SizeChangedEventArgs& arguments) {
+        UpdateWidthState();
+        if (arguments.previousSize == platform::Size()) ShowSource();  // only now is it known where its chapters stand
+    }));
     if (!viewModel) return;
     SetDataContext(viewModel);
     subscriptions.push_back(viewModel->PropertyChanged().Subscribe([this](auto&, auto&) { ShowSource(); }));
