@@ -2,6 +2,7 @@
 
 #include "base/errors.h"
 #include "base/file_descriptor.h"
+#include "base/home_folder.h"
 #include "base/unicode.h"
 
 #include <cerrno>
@@ -9,7 +10,6 @@
 #include <cstring>
 #include <fcntl.h>
 #include <memory>
-#include <pwd.h>
 #include <sys/stat.h>
 
 namespace veltramond::base {
@@ -61,9 +61,7 @@ std::filesystem::path StateFolder() {
     const char* state = std::getenv("XDG_STATE_HOME");
     // It counts only when it is a whole path.
     if (state && *state == '/') return std::filesystem::path(state) / "veltramond";
-    const char* home = std::getenv("HOME");
-    const passwd* user = home ? nullptr : getpwuid(getuid());
-    return std::filesystem::path(home ? home : user ? user->pw_dir : "/") / ".local/state/veltramond";
+    return HomeFolder() / ".local/state/veltramond";
 }
 
 std::filesystem::path ToPath(std::u16string_view path) {

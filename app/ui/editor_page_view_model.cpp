@@ -2,10 +2,11 @@
 
 #include "app/ui/document_printing.h"
 #include "app/ui/flyouts/vertical_flyout.h"
-#include "app/ui/folder_name.h"
 #include "base/composite_format.h"
 #include "base/culture.h"
 #include "base/errors.h"
+#include "base/files.h"
+#include "base/home_folder.h"
 #include "base/number_text.h"
 #include "base/temporarily.h"
 #include "base/unicode.h"
@@ -280,7 +281,7 @@ std::u16string EditorPageViewModel::Title() const {
 
 std::u16string EditorPageViewModel::FolderName() const {
     if (!HasDocument() || !shownDocument->HasFile()) return u"";
-    return app::FolderName(shownDocument->FolderPath());
+    return base::ShortenPath(base::ToPath(shownDocument->FolderPath()));
 }
 
 // --- Side bars

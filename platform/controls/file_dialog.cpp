@@ -2,6 +2,7 @@
 
 #include "base/description.h"
 #include "base/files.h"
+#include "base/home_folder.h"
 #include "base/observable_collection.h"
 #include "base/text_comparison.h"
 #include "platform/controls/button.h"
@@ -13,10 +14,7 @@
 #include "platform/windows/view_context.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <pwd.h>
 #include <system_error>
-#include <unistd.h>
 
 namespace veltramond::platform {
 
@@ -49,24 +47,9 @@ namespace {
 /// The folder around the one that is shown.
 const std::u16string Up = u"..";
 
-std::filesystem::path HomeFolder() {
-    const char* home = std::getenv("HOME");
-    if (home && *home) return home;
-    const passwd* user = getpwuid(getuid());
-    return user ? user->pw_dir : "/";
-}
-
-/// As people write it, with ~ for their own folder.
-std::u16string Shorten(const std::filesystem::path& path) {
-    std::u16string text = base::FromPath(path);
-    std::u16string home = base::FromPath(HomeFolder());
-    bool isBelow = text.starts_with(home) && (text.size() == home.size() || text[home.size()] == u'/');
-    return isBelow ? u"~" + text.substr(home.size()) : text;
-}
-
 std::filesystem::path Expand(const std::u16string& text) {
     if (text == u"~" || text.starts_with(u"~/"))
-        return HomeFolder() / base::ToPath(std::u16string_view(text).substr(text.size() > 1 ? 2 : 1));
+        return base::HomeFolder() / base::ToPath(std::u16string_view(text).substr(text.size() > 1 ? 2 : 1));
     return base::ToPath(text);
 }
 
@@ -144,7 +127,7 @@ void FileDialog::OnApplyTemplate() {
 
     std::error_code error;
     Path folder = settings.folder.empty() ? std::filesystem::current_path(error) : settings.folder;
-    std::u16string text = Shorten(folder);
+    std::u16string text = base::ShortenPath(folder);
     if (!text.ends_with(u'/')) text += u'/';
     pathBox->SetText(text + initialName);
 }
@@ -259,7 +242,7 @@ void FileDialog::OnAnswerKey(VirtualKey key) {
 }
 
 void FileDialog::GoTo(const Path& folder) {
-    std::u16string text = Shorten(folder.lexically_normal());
+    std::u16string text = base::ShortenPath(folder.lexically_normal());
     if (!text.ends_with(u'/')) text += u'/';
     pathBox->SetText(text);
     pathBox->Focus(FocusState::Keyboard);  // selects the text
@@ -276,7 +259,7 @@ void FileDialog::Accept() {
     }
     if (kind == Kind::Open && !files.empty()) return Answer(std::move(files));
     if (kind == Kind::Save && !files.empty()) {
-        pathBox->SetText(Shorten(files.front()));
+        pathBox->SetText(base::ShortenPath(files.front()));
         entryList->SetSelectedIndex(-1);
     }
     AcceptTyped();

@@ -2,6 +2,7 @@
 
 #include "base/description.h"
 #include "base/errors.h"
+#include "base/home_folder.h"
 #include "editor/search/editor_search_options.h"
 
 #include <algorithm>
@@ -20,8 +21,7 @@ SettingsService::SettingsService(Groups groups, const std::filesystem::path& set
 std::filesystem::path SettingsService::DefaultFolder() {
     const char* configured = std::getenv("XDG_CONFIG_HOME");
     if (configured && *configured) return std::filesystem::path(configured) / "veltramond";
-    const char* home = std::getenv("HOME");
-    return std::filesystem::path(home ? home : "/") / ".config" / "veltramond";
+    return base::HomeFolder() / ".config" / "veltramond";
 }
 
 // --- Options

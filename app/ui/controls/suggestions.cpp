@@ -1,6 +1,7 @@
 #include "app/ui/controls/suggestions.h"
 
-#include "app/ui/folder_name.h"
+#include "base/files.h"
+#include "base/home_folder.h"
 #include "base/text_comparison.h"
 #include "base/unicode.h"
 
@@ -11,7 +12,7 @@ namespace veltramond::app {
 using base::As;
 
 std::u16string FileReferenceViewModel::SourceDescription() const {
-    return FolderName(file->FolderPath());
+    return base::ShortenPath(base::ToPath(file->FolderPath()));
 }
 
 // --- Filter

@@ -2,8 +2,9 @@
 
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/menu_flyout_items.h"
-#include "app/ui/folder_name.h"
 #include "base/description.h"
+#include "base/files.h"
+#include "base/home_folder.h"
 #include "docking/tabs/value_converters.h"
 #include "editor/search/editor_search_options.h"
 #include "platform/controls/menu_flyout.h"
@@ -69,7 +70,7 @@ base::Ref<platform::MenuFlyout> SideBarExplorerViewModel::GetRecentDocumentsMenu
         auto name = shorten.Convert(base::Value(file->Name()), base::TypeOf<std::u16string>(), {}, {});
         auto item = fill(Make<ExtendedMenuFlyoutItem>(), name.As<std::u16string>(), commands.OpenRecent);
         // It tells files of the same name apart.
-        item->SetDescription(FolderName(file->FolderPath()));
+        item->SetDescription(base::ShortenPath(base::ToPath(file->FolderPath())));
         item->SetCommandParameter(file);
     }
     if (files.Count() == 0) {
