@@ -38,12 +38,29 @@ public:
         return reinterpret_cast<void*>(start);
     }
 
-    /// The memory taken from the system.
+    /// Makes the piece of memory that was allocated last, and that ends there, so much longer. Answers false when something
+    /// came after it.
+    bool Extend(void* pieceEnd, size_t bytes) {
+        if (reinterpret_cast<uintptr_t>(pieceEnd) != next || next + bytes > end) return false;
+        next += bytes;
+        return true;
+    }
+
+    /// The arena that an object was made in.
+    static Arena& Of(const void* object) {
+        return *reinterpret_cast<const Block*>(reinterpret_cast<uintptr_t>(object) & ~uintptr_t(BlockSize - 1))->arena;
+    }
+
+    /// The memory taken from the system, of which only what was used counts there.
     size_t Size() const { return size; }
 
 private:
+    /// Blocks begin at multiples of their size, so that each object finds its own.
+    static constexpr size_t BlockSize = 1 << 20;
     struct Block {
+        Arena* arena;
         Block* previous;
+        size_t size;
     };
     /// Stands before each object that has a destructor to run.
     struct Ending {
@@ -52,6 +69,7 @@ private:
     };
 
     void* AllocateInNewBlock(size_t size, size_t alignment);
+    void* AddBlock(size_t blockSize);
 
     uintptr_t next = 0;
     uintptr_t end = 0;

@@ -33,7 +33,7 @@ struct Parsed {
 };
 
 /// "a(x=1 b c(!)/)": names, attributes and children, a slash where there is an end tag.
-std::string Write(const std::vector<IAstNode*>& nodes) {
+std::string Write(const AstList<IAstNode*>& nodes) {
     std::string text;
     for (const auto* node : nodes) {
         text += text.empty() ? "" : " ";

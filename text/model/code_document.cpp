@@ -108,7 +108,7 @@ void CodeDocument::NotifyParseComplete(parsing::ParseRequest& request, const bas
     {
         std::lock_guard guard(languageLock);
         if (parseData == newParseData || (request.Language() && request.Language() != language)) return;
-        if (IsOlderThan(request, parseData)) return;
+        if (IsOlderThan(request, parseData) || IsTooLongToParse()) return;
         std::swap(parseData, oldValue);
         parsedLanguage = language;
     }
@@ -146,6 +146,7 @@ base::Ref<parsing::ParseRequest> CodeDocument::CreateParseRequest() {
 }
 
 void CodeDocument::QueueParseRequest() {
+    if (IsTooLongToParse()) return SetParseData(nullptr);
     auto request = CreateParseRequest();
     if (!request) return;
     if (auto dispatcher = parsing::AmbientParseRequestDispatcherProvider::Dispatcher())

@@ -7,6 +7,7 @@
 #include "text/model/text_document.h"
 #include "text/parsing/parser.h"
 
+#include <atomic>
 #include <mutex>
 #include <vector>
 
@@ -58,6 +59,9 @@ public:
     /// Whether the text is parsed after each change.
     bool IsParsingEnabled() const { return isParsingEnabled; }
     void SetIsParsingEnabled(bool value);
+    /// A longer text is not parsed: its tree would take more memory than it is worth.
+    int32_t LongestParsedText() const { return longestParsedText; }
+    void SetLongestParsedText(int32_t value) { longestParsedText = value; }
 
     /// What languages and views attach to the document. Nothing in it may keep the document alive.
     PropertyDictionary& Properties() { return properties; }
@@ -79,6 +83,7 @@ private:
     /// Null when the language has no parser.
     base::Ref<parsing::ParseRequest> CreateParseRequest();
     void QueueParseRequest();
+    bool IsTooLongToParse() const { return CurrentSnapshot()->Length() > longestParsedText; }
     void RaiseParseDataChanged(const SyntaxLanguage& parsedLanguage, base::Ref<parsing::IParseData> oldValue,
                                base::Ref<parsing::IParseData> newValue);
 
@@ -90,6 +95,7 @@ private:
     const base::Guid uniqueId = base::Guid::NewGuid();
     base::Value languageData;
     bool isParsingEnabled = true;
+    std::atomic<int32_t> longestParsedText = 64'000'000;
     PropertyDictionary properties;
     base::Ref<TagAggregator<IReadOnlyRegionTag>> readOnlyRegions;
     LanguageChangedEvent languageChanged;

@@ -34,7 +34,8 @@ std::u16string_view AstArena::MakeName(std::u16string_view name) {
 }
 
 AstText AstArena::TextOf(const IAstNode& node) {
-    if (const auto* plain = dynamic_cast<const DefaultAstNode*>(&node)) return plain->Text();
+    const auto* plain = dynamic_cast<const DefaultAstNode*>(&node);
+    if (plain && plain->Text().IsSource()) return plain->Text();
     auto value = node.Value();
     return value ? MakeText(*value) : AstText();
 }

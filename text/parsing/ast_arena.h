@@ -30,6 +30,8 @@ public:
     explicit AstText(std::u16string_view characters) : characters(characters.data()), length(int32_t(characters.size())) {}
 
     explicit operator bool() const { return length >= 0; }
+    /// Whether it is a piece of the parsed text.
+    bool IsSource() const { return startOffset >= 0; }
     std::u16string ToString() const;
 
 private:
@@ -50,6 +52,9 @@ public:
     AstArena();
     explicit AstArena(const ITextBufferReader& reader);
     ~AstArena();
+
+    /// The tree that a node belongs to.
+    static const AstArena& Of(const IAstNode& node) { return static_cast<const AstArena&>(Arena::Of(&node)); }
 
     template <class T>
     T& MakeNode() {

@@ -1,6 +1,7 @@
 #include "text/parsing/ast_node.h"
 
 #include "base/number_text.h"
+#include "text/parsing/ast_arena.h"
 
 namespace veltramond::text::parsing {
 
@@ -26,6 +27,10 @@ IAstNode& IAstNode::Root() {
 
 int32_t IAstNode::Length() const {
     return startOffset < 0 || endOffset == Unknown ? 0 : std::max(0, int32_t(endOffset) - startOffset);
+}
+
+std::u16string IAstNode::SourceText() const {
+    return AstArena::Of(*this).GetSourceText(std::max(startOffset, 0), Length());
 }
 
 bool IAstNode::Contains(int32_t offset) const {
@@ -71,7 +76,7 @@ IAstNode* IAstNode::FindDescendantNode(int32_t offset) const {
     return found;
 }
 
-void IAstNode::SetParentOfDescendants() {
+bool IAstNode::SetParentOfDescendants() {
     struct Link {
         IAstNode* child;
         IAstNode* parent;
@@ -92,16 +97,20 @@ void IAstNode::SetParentOfDescendants() {
 
     // Depth first and in document order: a node with two parents keeps the later one.
     std::vector<Link> links{{this, parent}};
+    const auto& arena = AstArena::Of(*this);
+    bool isInOneArena = true;
     while (!links.empty()) {
         auto [node, nodeParent] = links.back();
         links.pop_back();
         node->parent = nodeParent;
+        isInOneArena = isInOneArena && &AstArena::Of(*node) == &arena;
         size_t firstChild = links.size();
         Collector collector(*node, links);
         node->VisitChildren(collector);
         node->areChildrenSorted = collector.isSorted;
         std::reverse(links.begin() + ptrdiff_t(firstChild), links.end());
     }
+    return isInOneArena;
 }
 
 std::u16string IAstNode::ToString() const {

@@ -37,6 +37,8 @@ public:
     }
     void SetEndOffset(std::optional<int32_t> value) { endOffset = value ? uint32_t(*value) : Unknown; }
     int32_t Length() const;
+    /// The piece of the parsed text that the node covers. It is read when somebody asks for it, from any thread.
+    std::u16string SourceText() const;
     /// A node without an end reaches to the end of the text; one without a start contains nothing.
     bool Contains(int32_t offset) const;
 
@@ -51,8 +53,9 @@ public:
     /// The innermost node below this one that contains the offset, or null.
     IAstNode* FindDescendantNode(int32_t offset) const;
 
-    /// Makes every node below this one point at its parent. The last step of building a tree.
-    void SetParentOfDescendants();
+    /// Makes every node below this one point at its parent. The last step of building a tree. Answers whether all of them
+    /// lie in the arena of this one.
+    bool SetParentOfDescendants();
 
     /// One line for the node alone.
     std::u16string ToString() const;
@@ -137,7 +140,7 @@ void IAstNode::ForEachChild(Function function) const {
 ///         AST_NODE(IfStatement, Statement, NodeId::IfStatement, condition, thenStatement, elseStatements)
 ///         Expression* condition = nullptr;
 ///         Statement* thenStatement = nullptr;
-///         std::vector<Statement*> elseStatements;
+///         AstList<Statement*> elseStatements;
 ///     };
 class AstNodeBase : public IAstNode {
 public:

@@ -1,4 +1,5 @@
 #include "text/model/text_buffer_readers.h"
+#include "text/parsing/ast_list.h"
 #include "text/parsing/default_ast_node.h"
 
 #include <gtest/gtest.h>
@@ -18,7 +19,7 @@ struct Loop final : Statement {
     AST_NODE(Loop, Statement, 8, head, count, body, tail)
     Statement* head = nullptr;
     int count = 0;
-    std::vector<Statement*> body;
+    AstList<Statement*> body;
     Statement* tail = nullptr;
 };
 
@@ -50,7 +51,8 @@ TEST_F(ParsingAstNode, ChildrenComeInTheOrderOfTheFields) {
     auto& loop = Make<Loop>();
     EXPECT_FALSE(loop.HasChildren());
     loop.label = &Make<Statement>();
-    loop.body = {&Make<Statement>(), nullptr, &Make<Statement>()};
+    for (auto* statement : {&Make<Statement>(), static_cast<Statement*>(nullptr), &Make<Statement>()})
+        loop.body.Add(arena, statement);
     loop.tail = &Make<Statement>();
     EXPECT_EQ(loop.Children(), (std::vector<IAstNode*>{loop.label, loop.body[0], loop.body[2], loop.tail}));
     EXPECT_EQ(loop.Id(), 8);
@@ -60,7 +62,7 @@ TEST_F(ParsingAstNode, ChildrenComeInTheOrderOfTheFields) {
 
 TEST_F(ParsingAstNode, FindsTheFirstChildAtAnOffset) {
     auto& loop = Make<Loop>(0, 100);
-    for (int i = 0; i < 10; ++i) loop.body.push_back(&Make<Statement>(i * 10, i * 10 + 8));
+    for (int i = 0; i < 10; ++i) loop.body.Add(arena, &Make<Statement>(i * 10, i * 10 + 8));
     auto expectAllFound = [&] {
         for (int i = 0; i < 10; ++i) {
             EXPECT_EQ(loop.FindChildNode(i * 10), loop.body[size_t(i)]);
@@ -106,7 +108,8 @@ TEST_F(ParsingAstNode, TellsItselfInOneLine) {
 
 TEST_F(ParsingAstNode, PrintsItsTree) {
     auto& root = Make<Loop>();
-    root.body = {&Make<Statement>(), &Make<Loop>()};
+    root.body.Add(arena, &Make<Statement>());
+    root.body.Add(arena, &Make<Loop>());
     auto& list = Make<DefaultAstNode>();
     auto& leaf = Make<DefaultAstNode>();
     leaf.SetValue(u"text");

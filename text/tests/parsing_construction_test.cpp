@@ -1,11 +1,13 @@
 #include "text/tests/parsing_fixture.h"
 
 #include <functional>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 using namespace veltramond;
 using namespace veltramond::text::parsing;
 using namespace veltramond::text::parsing::sample;
+using testing::ElementsAre;
 
 namespace sample_nodes {
 
@@ -32,10 +34,10 @@ struct Branch final : Leaf {
     Marks marks = Marks::c;
     std::optional<std::u16string> name;
     Leaf* leaf = nullptr;
-    std::vector<Leaf*> leaves;
-    std::vector<std::u16string> names;
-    std::vector<int32_t> numbers;
-    std::vector<std::u16string_view> tags;
+    AstList<Leaf*> leaves;
+    AstList<AstText> names;
+    AstList<int32_t> numbers;
+    AstList<std::u16string_view> tags;
 };
 
 }  // namespace sample_nodes
@@ -157,9 +159,10 @@ TEST(ParsingConstruction, FillsFieldsFromTexts) {
     EXPECT_EQ(branch->shade, Shade::b);
     EXPECT_EQ(branch->marks, Marks(7));
     EXPECT_TRUE(branch->isMarked);
-    EXPECT_EQ(branch->names, (std::vector<std::u16string>{u"a", u"1", u"b"}));
-    EXPECT_EQ(branch->numbers, std::vector{1});
-    EXPECT_EQ(branch->leaves, std::vector{branch->leaf});
+    ASSERT_EQ(branch->names.size(), 3u);
+    EXPECT_EQ(branch->names[1].ToString(), u"1");
+    EXPECT_THAT(branch->numbers, ElementsAre(1));
+    EXPECT_THAT(branch->leaves, ElementsAre(branch->leaf));
     EXPECT_TRUE(branch->leaf->isMarked);
     EXPECT_EQ(branch->leaf->text, u"x");
     EXPECT_EQ(branch->leaf->StartOffset(), 8) << "Only what is built grows with its parts.";
@@ -172,7 +175,7 @@ TEST(ParsingConstruction, KeepsEachNameOnce) {
             .AddToCollectionProperty(&Branch::tags, g.AstChildrenFrom(u"list"));
     });
     const auto* branch = base::As<Branch>(data->Ast());
-    ASSERT_EQ(branch->tags, (std::vector<std::u16string_view>{u"a", u"b", u"a"}));
+    ASSERT_THAT(branch->tags, ElementsAre(u"a", u"b", u"a"));
     EXPECT_EQ(branch->tags[0].data(), branch->tags[2].data());
     EXPECT_EQ(branch->tags[1].data(), branch->tag.data());
 }

@@ -56,6 +56,16 @@ TEST_F(ParsingDocument, KeepsItsNewestTreeWhenItsFileIsRenamed) {
     EXPECT_EQ(sample::Show(base::As<LLParseData>(document->ParseData())->Ast()), "JsonArray(3)");
 }
 
+TEST_F(ParsingDocument, HasNoTreeWhileItsTextIsTooLong) {
+    document->SetLongestParsedText(6);
+    document->SetText(u"[1, 2]");
+    EXPECT_TRUE(WaitForParseData());
+    document->SetText(u"[1, 2, 3]");
+    EXPECT_FALSE(WaitForParseData());
+    document->SetText(u"[1]");
+    EXPECT_TRUE(WaitForParseData());
+}
+
 TEST_F(ParsingDocument, ATreeOutlivesItsDocument) {
     document->SetText(u"{\"a\": 1}");
     auto data = WaitForParseData();

@@ -30,7 +30,7 @@ struct JsonLiteral final : JsonValue {
 
 struct JsonArray final : JsonValue {
     AST_NODE(JsonArray, JsonValue, NodeId::Array, items)
-    std::vector<JsonValue*> items;
+    AstList<JsonValue*> items;
 };
 
 struct JsonMember final : AstNodeBase {
@@ -41,7 +41,7 @@ struct JsonMember final : AstNodeBase {
 
 struct JsonObject final : JsonValue {
     AST_NODE(JsonObject, JsonValue, NodeId::Object, members)
-    std::vector<JsonMember*> members;
+    AstList<JsonMember*> members;
 };
 
 // 2. The tokens, and the reader that finds them in the text.

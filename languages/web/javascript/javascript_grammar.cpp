@@ -199,10 +199,7 @@ void JavaScriptGrammar::AddRoots(JavaScriptGrammarRootNonTerminal root) {
 }
 
 void JavaScriptGrammar::AddNames() {
-    auto nameOf = [&](int32_t role) -> EbnfTerm& {
-        return T(role)[u"text"] > Ast<SimpleName>().SetProperty(&SimpleName::text, AstFrom(u"text"));
-    };
-    simpleName = nameOf(Id::Identifier) | nameOf(Id::PrivateName);
+    simpleName = T(Id::Identifier) > Ast<SimpleName>() | T(Id::PrivateName) > Ast<SimpleName>();
     // A name that stands for a value, or an object or array that takes one apart.
     target = OneOf(simpleName, object, array);
     instance = T(Id::KeywordThis) > Ast<InstanceExpression>() | T(Id::ReservedKeywordSuper) > Ast<InstanceExpression>() |
@@ -211,9 +208,7 @@ void JavaScriptGrammar::AddNames() {
 
 void JavaScriptGrammar::AddLiterals() {
     auto literalOf = [&](int32_t id, LiteralExpressionKind kind) -> EbnfTerm& {
-        return T(id)[u"text"] > Ast<LiteralExpression>()
-                                    .SetProperty(&LiteralExpression::kind, kind)
-                                    .SetProperty(&LiteralExpression::text, AstFrom(u"text"));
+        return T(id) > Ast<LiteralExpression>().SetProperty(&LiteralExpression::kind, kind);
     };
     using Kind = LiteralExpressionKind;
     string = literalOf(Id::LiteralSingleQuoteString, Kind::SingleQuoteString) |
@@ -260,7 +255,7 @@ void JavaScriptGrammar::AddFunctions() {
     functionDeclaration.SetCanMatchCallback(IsFunctionNext);
 
     auto& parameterName = Rule(u"ArrowParameterName");
-    parameterName = T(Role::ArrowParameter)[u"text"] > Ast<SimpleName>().SetProperty(&SimpleName::text, AstFrom(u"text"));
+    parameterName = T(Role::ArrowParameter) > Ast<SimpleName>();
     auto& onlyParameter = Rule(u"ArrowParameter");
     onlyParameter =
         parameterName[u"name"] > Ast<ParameterDeclaration>().SetProperty(&ParameterDeclaration::name, AstFrom(u"name"));
@@ -572,7 +567,7 @@ void JavaScriptGrammar::AddStatements() {
                           .AddToCollectionProperty(&SwitchStatement::sections, AstChildrenFrom(u"sections"));
 
     auto& labelName = Rule(u"LabelName");
-    labelName = T(Role::Label)[u"text"] > Ast<SimpleName>().SetProperty(&SimpleName::text, AstFrom(u"text"));
+    labelName = T(Role::Label) > Ast<SimpleName>();
     labeledStatement = labelName[u"label"] + T(Id::Colon) + statement[u"statement"].OnErrorContinue() >
                        Ast<LabeledStatement>()
                            .SetProperty(&LabeledStatement::label, AstFrom(u"label"))

@@ -12,12 +12,12 @@ int32_t DigitOf(char16_t character) {
 }  // namespace
 
 std::u16string LiteralExpression::StringValue() const {
-    std::u16string value = text.ToString();
+    std::u16string value = SourceText();
     return isJsonText ? UnescapeString(value) : value;
 }
 
 std::u16string SimpleName::Text() const {
-    std::u16string name = text.ToString();
+    std::u16string name = SourceText();
     return name.starts_with(u'"') ? UnescapeString(name) : name;
 }
 

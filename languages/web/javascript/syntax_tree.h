@@ -2,17 +2,15 @@
 
 #include "base/type.h"
 #include "languages/web/javascript/ast_node_ids.h"
-#include "text/parsing/ast_arena.h"
+#include "text/parsing/ast_list.h"
 #include "text/parsing/ast_node.h"
 
 #include <string>
-#include <vector>
 
-/// The nodes that the trees of JavaScript and JSON are made of. They keep the texts of their tokens; escapes are read when
-/// somebody asks.
+/// The nodes that the trees of JavaScript and JSON are made of. Names and values are read from the text when somebody asks.
 namespace veltramond::languages::javascript {
 
-enum class LiteralExpressionKind {
+enum class LiteralExpressionKind : uint8_t {
     None,
     Null,
     Boolean,
@@ -24,7 +22,7 @@ enum class LiteralExpressionKind {
     RegularExpression,
 };
 
-enum class OperatorKind {
+enum class OperatorKind : uint8_t {
     None,
     Addition,
     Subtraction,
@@ -99,19 +97,16 @@ struct Statement : SourceElement {
 // Names and literals
 
 struct LiteralExpression final : Expression {
-    AST_NODE(LiteralExpression, Expression, JavaScriptAstNodeId::LiteralExpression, kind, isJsonText, text)
+    AST_NODE(LiteralExpression, Expression, JavaScriptAstNodeId::LiteralExpression, kind, isJsonText)
     LiteralExpressionKind kind = LiteralExpressionKind::None;
     bool isJsonText = false;
-    text::parsing::AstText text;
 
     /// As it is written; of a text in JSON, the characters that it stands for.
     std::u16string StringValue() const;
 };
 
 struct SimpleName final : Expression {
-    AST_NODE(SimpleName, Expression, JavaScriptAstNodeId::SimpleName, text)
-    text::parsing::AstText text;
-
+    AST_NODE(SimpleName, Expression, JavaScriptAstNodeId::SimpleName)
     /// As it is written; of a text in JSON, without quotes and escapes.
     std::u16string Text() const;
 };
@@ -124,14 +119,14 @@ struct InstanceExpression final : Expression {
 /// A text in back quotes, with the code in it.
 struct TemplateExpression final : Expression {
     AST_NODE(TemplateExpression, Expression, JavaScriptAstNodeId::TemplateExpression, childExpressions)
-    std::vector<Expression*> childExpressions;
+    text::parsing::AstList<Expression*> childExpressions;
 };
 
 // Functions
 
 struct FunctionBody final : text::parsing::AstNodeBase {
     AST_NODE(FunctionBody, AstNodeBase, JavaScriptAstNodeId::FunctionBody, sourceElements)
-    std::vector<SourceElement*> sourceElements;
+    text::parsing::AstList<SourceElement*> sourceElements;
 };
 
 struct ParameterDeclaration final : text::parsing::AstNodeBase {
@@ -144,14 +139,14 @@ struct ParameterDeclaration final : text::parsing::AstNodeBase {
 struct FunctionDeclaration final : Statement {
     AST_NODE(FunctionDeclaration, Statement, JavaScriptAstNodeId::FunctionDeclaration, name, parameters, body)
     SimpleName* name = nullptr;
-    std::vector<ParameterDeclaration*> parameters;
+    text::parsing::AstList<ParameterDeclaration*> parameters;
     FunctionBody* body = nullptr;
 };
 
 struct FunctionExpression final : Expression {
     AST_NODE(FunctionExpression, Expression, JavaScriptAstNodeId::FunctionExpression, name, parameters, body, result)
     SimpleName* name = nullptr;
-    std::vector<ParameterDeclaration*> parameters;
+    text::parsing::AstList<ParameterDeclaration*> parameters;
     FunctionBody* body = nullptr;
     /// Of an arrow function without a body: the value that it returns.
     Expression* result = nullptr;
@@ -161,35 +156,35 @@ struct FunctionExpression final : Expression {
 
 struct ArrayInitializerExpression final : Expression {
     AST_NODE(ArrayInitializerExpression, Expression, JavaScriptAstNodeId::ArrayInitializerExpression, initializers)
-    std::vector<Expression*> initializers;
+    text::parsing::AstList<Expression*> initializers;
 };
 
 /// A member of an object or a class: a value, or a function with parameters and a body.
 struct PropertyDeclaration final : text::parsing::AstNodeBase {
     AST_NODE(PropertyDeclaration, AstNodeBase, JavaScriptAstNodeId::PropertyDeclaration, name, parameters, initializer, body)
     Expression* name = nullptr;
-    std::vector<ParameterDeclaration*> parameters;
+    text::parsing::AstList<ParameterDeclaration*> parameters;
     Expression* initializer = nullptr;
     FunctionBody* body = nullptr;
 };
 
 struct ObjectInitializerExpression final : Expression {
     AST_NODE(ObjectInitializerExpression, Expression, JavaScriptAstNodeId::ObjectInitializerExpression, members)
-    std::vector<PropertyDeclaration*> members;
+    text::parsing::AstList<PropertyDeclaration*> members;
 };
 
 struct ClassDeclaration final : Statement {
     AST_NODE(ClassDeclaration, Statement, JavaScriptAstNodeId::ClassDeclaration, name, baseClass, members)
     SimpleName* name = nullptr;
     Expression* baseClass = nullptr;
-    std::vector<PropertyDeclaration*> members;
+    text::parsing::AstList<PropertyDeclaration*> members;
 };
 
 struct ClassExpression final : Expression {
     AST_NODE(ClassExpression, Expression, JavaScriptAstNodeId::ClassExpression, name, baseClass, members)
     SimpleName* name = nullptr;
     Expression* baseClass = nullptr;
-    std::vector<PropertyDeclaration*> members;
+    text::parsing::AstList<PropertyDeclaration*> members;
 };
 
 // Operations
@@ -228,7 +223,7 @@ struct ConditionalExpression final : Expression {
 
 struct SequenceExpression final : Expression {
     AST_NODE(SequenceExpression, Expression, JavaScriptAstNodeId::SequenceExpression, childExpressions)
-    std::vector<Expression*> childExpressions;
+    text::parsing::AstList<Expression*> childExpressions;
 };
 
 struct ParenthesizedExpression final : Expression {
@@ -245,7 +240,7 @@ struct Argument final : text::parsing::AstNodeBase {
 struct InvocationExpression final : Expression {
     AST_NODE(InvocationExpression, Expression, JavaScriptAstNodeId::InvocationExpression, targetExpression, arguments)
     Expression* targetExpression = nullptr;
-    std::vector<Argument*> arguments;
+    text::parsing::AstList<Argument*> arguments;
 };
 
 struct MemberAccess final : Expression {
@@ -257,7 +252,7 @@ struct MemberAccess final : Expression {
 struct ObjectCreationExpression final : Expression {
     AST_NODE(ObjectCreationExpression, Expression, JavaScriptAstNodeId::ObjectCreationExpression, type, arguments)
     Expression* type = nullptr;
-    std::vector<Argument*> arguments;
+    text::parsing::AstList<Argument*> arguments;
 };
 
 // Variables
@@ -271,24 +266,24 @@ struct VariableDeclaration final : text::parsing::AstNodeBase {
 
 struct VariableDeclarationExpression final : Expression {
     AST_NODE(VariableDeclarationExpression, Expression, JavaScriptAstNodeId::VariableDeclarationExpression, declarations)
-    std::vector<VariableDeclaration*> declarations;
+    text::parsing::AstList<VariableDeclaration*> declarations;
 };
 
 struct VariableStatement final : Statement {
     AST_NODE(VariableStatement, Statement, JavaScriptAstNodeId::VariableStatement, declarations)
-    std::vector<VariableDeclaration*> declarations;
+    text::parsing::AstList<VariableDeclaration*> declarations;
 };
 
 // Statements
 
 struct CompilationUnit final : text::parsing::AstNodeBase {
     AST_NODE(CompilationUnit, AstNodeBase, JavaScriptAstNodeId::CompilationUnit, sourceElements)
-    std::vector<SourceElement*> sourceElements;
+    text::parsing::AstList<SourceElement*> sourceElements;
 };
 
 struct BlockStatement final : Statement {
     AST_NODE(BlockStatement, Statement, JavaScriptAstNodeId::BlockStatement, childStatements)
-    std::vector<Statement*> childStatements;
+    text::parsing::AstList<Statement*> childStatements;
 };
 
 struct ExpressionStatement final : Statement {
@@ -362,14 +357,14 @@ struct WithStatement final : Statement {
 /// The label of `default` is no expression.
 struct SwitchSection final : text::parsing::AstNodeBase {
     AST_NODE(SwitchSection, AstNodeBase, JavaScriptAstNodeId::SwitchSection, labels, statements)
-    std::vector<Expression*> labels;
-    std::vector<Statement*> statements;
+    text::parsing::AstList<Expression*> labels;
+    text::parsing::AstList<Statement*> statements;
 };
 
 struct SwitchStatement final : Statement {
     AST_NODE(SwitchStatement, Statement, JavaScriptAstNodeId::SwitchStatement, expression, sections)
     Expression* expression = nullptr;
-    std::vector<SwitchSection*> sections;
+    text::parsing::AstList<SwitchSection*> sections;
 };
 
 struct LabeledStatement final : Statement {
@@ -387,7 +382,7 @@ struct CatchClause final : text::parsing::AstNodeBase {
 struct TryStatement final : Statement {
     AST_NODE(TryStatement, Statement, JavaScriptAstNodeId::TryStatement, tryBlock, catchClauses, finallyBlock)
     BlockStatement* tryBlock = nullptr;
-    std::vector<CatchClause*> catchClauses;
+    text::parsing::AstList<CatchClause*> catchClauses;
     BlockStatement* finallyBlock = nullptr;
 };
 
@@ -406,7 +401,7 @@ struct ModuleName final : text::parsing::AstNodeBase {
 
 struct ImportStatement final : Statement {
     AST_NODE(ImportStatement, Statement, JavaScriptAstNodeId::ImportStatement, names, module, attributes)
-    std::vector<ModuleName*> names;
+    text::parsing::AstList<ModuleName*> names;
     Expression* module = nullptr;
     Expression* attributes = nullptr;
 };
@@ -415,7 +410,7 @@ struct ImportStatement final : Statement {
 struct ExportStatement final : Statement {
     AST_NODE(ExportStatement, Statement, JavaScriptAstNodeId::ExportStatement, declaration, names, module, attributes)
     Statement* declaration = nullptr;
-    std::vector<ModuleName*> names;
+    text::parsing::AstList<ModuleName*> names;
     Expression* module = nullptr;
     Expression* attributes = nullptr;
 };

@@ -167,11 +167,12 @@ IAstNode* LoopConstruction::CreateNode(const AstNodeMatchCollection& matches) co
 
 IAstNode* ArrowFunctionConstruction::CreateNode(const AstNodeMatchCollection& matches) const {
     auto& function = matches.Make<FunctionExpression>();
-    if (auto* parameter = Find<ParameterDeclaration>(matches, u"parameter")) function.parameters.push_back(parameter);
+    if (auto* parameter = Find<ParameterDeclaration>(matches, u"parameter"))
+        function.parameters.Add(matches.Arena(), parameter);
     if (auto* parameters = matches.Find(u"parameters")) {
         parameters->ForEachChild([&](IAstNode& node) {
             if (Is(node, NodeId::ParameterDeclaration))
-                function.parameters.push_back(static_cast<ParameterDeclaration*>(&node));
+                function.parameters.Add(matches.Arena(), static_cast<ParameterDeclaration*>(&node));
             return true;
         });
     }

@@ -195,12 +195,8 @@ JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
                  .SetProperty(&PropertyDeclaration::name, AstFrom(u"name"))
                  .SetProperty(&PropertyDeclaration::initializer, AstFrom(u"value"));
     // While a name is typed, its colon is still missing.
-    auto nameFrom = [&](const char16_t* label) -> TreeConstructionNodeBase& {
-        return Ast<SimpleName>().SetProperty(&SimpleName::text, AstFrom(label));
-    };
-    name = quotedName[u"quoted"] > nameFrom(u"quoted") | text[u"text"] > nameFrom(u"text") |
-           singleQuoted.OnSuccess(ReportBareName)[u"single"] > nameFrom(u"single") |
-           word.OnSuccess(ReportBareName)[u"word"] > nameFrom(u"word");
+    name = quotedName > Ast<SimpleName>() | text > Ast<SimpleName>() |
+           singleQuoted.OnSuccess(ReportBareName) > Ast<SimpleName>() | word.OnSuccess(ReportBareName) > Ast<SimpleName>();
 
     array = openSquareBrace + ListOf(value)[u"items"] + closeSquareBrace.OnErrorContinue() >
             Ast<ArrayInitializerExpression>().AddToCollectionProperty(&ArrayInitializerExpression::initializers,
@@ -210,11 +206,9 @@ JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
 NonTerminal& JsonGrammar::Literal(int32_t id, LiteralExpressionKind kind) {
     auto& token = Make<Terminal>(id, TokenId());
     auto& literal = Make<NonTerminal>(token.Key() + u"Expression");
-    literal =
-        token[u"text"] > Ast<LiteralExpression>()
-                             .SetProperty(&LiteralExpression::kind, kind)
-                             .SetProperty(&LiteralExpression::isJsonText, kind == LiteralExpressionKind::DoubleQuoteString)
-                             .SetProperty(&LiteralExpression::text, AstFrom(u"text"));
+    literal = token > Ast<LiteralExpression>()
+                          .SetProperty(&LiteralExpression::kind, kind)
+                          .SetProperty(&LiteralExpression::isJsonText, kind == LiteralExpressionKind::DoubleQuoteString);
     return literal;
 }
 

@@ -2,14 +2,15 @@
 
 #include "text/model/text_range.h"
 #include "text/parsing/ast_arena.h"
+#include "text/parsing/ast_list.h"
 #include "text/parsing/ast_node.h"
 
 #include <string_view>
-#include <vector>
 
 /// The nodes of XML's syntax trees. Text between tags has none.
 namespace veltramond::languages::xml {
 
+using text::parsing::AstList;
 using text::parsing::AstNodeBase;
 using text::parsing::IAstNode;
 
@@ -40,7 +41,7 @@ struct ProcessingInstruction final : AstNodeBase {
 /// Of an element, an attribute and the like, or of the document's type with all those in it.
 struct Declaration final : AstNodeBase {
     AST_NODE(Declaration, AstNodeBase, XmlAstNodeId::Declaration, nodes)
-    std::vector<IAstNode*> nodes;
+    AstList<IAstNode*> nodes;
 };
 
 struct ElementAttribute final : AstNodeBase {
@@ -54,7 +55,7 @@ struct ElementAttribute final : AstNodeBase {
 /// All between a start tag and its end tag.
 struct ElementContent final : AstNodeBase {
     AST_NODE(ElementContent, AstNodeBase, XmlAstNodeId::ElementContent, nodes)
-    std::vector<IAstNode*> nodes;
+    AstList<IAstNode*> nodes;
 };
 
 struct EndTag final : AstNodeBase {
@@ -65,7 +66,7 @@ struct Element final : AstNodeBase {
     AST_NODE(Element, AstNodeBase, XmlAstNodeId::Element, name, attributes, content, endTag)
     /// With its prefix.
     std::u16string_view name;
-    std::vector<ElementAttribute*> attributes;
+    AstList<ElementAttribute*> attributes;
     /// Null for an empty tag, and for one without its ">".
     ElementContent* content = nullptr;
     /// Null where it is missing.
@@ -80,7 +81,7 @@ struct Element final : AstNodeBase {
 
 struct CompilationUnit final : AstNodeBase {
     AST_NODE(CompilationUnit, AstNodeBase, XmlAstNodeId::CompilationUnit, nodes)
-    std::vector<IAstNode*> nodes;
+    AstList<IAstNode*> nodes;
 };
 
 }  // namespace veltramond::languages::xml

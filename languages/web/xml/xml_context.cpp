@@ -68,7 +68,7 @@ struct TreePath {
 
 TreePath FollowTree(const CompilationUnit& document, int32_t offset) {
     TreePath path;
-    const std::vector<IAstNode*>* nodes = &document.nodes;
+    const AstList<IAstNode*>* nodes = &document.nodes;
     while (true) {
         auto next = std::ranges::partition_point(
             *nodes, [&](const IAstNode* node) { return node->StartOffset().value_or(0) < offset; });

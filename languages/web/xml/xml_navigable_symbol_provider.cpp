@@ -63,7 +63,7 @@ public:
     std::vector<base::Ref<NavigableSymbol>> symbols;
 
 private:
-    static std::vector<const Element*> ElementsIn(const std::vector<IAstNode*>& nodes) {
+    static std::vector<const Element*> ElementsIn(const AstList<IAstNode*>& nodes) {
         std::vector<const Element*> elements;
         for (const auto* node : nodes)
             if (const auto* element = dynamic_cast<const Element*>(node)) elements.push_back(element);

@@ -134,7 +134,7 @@ private:
             }
         }
         // Of a child that does not belong there, it tells where the parent ends.
-        for (const auto* node : element->content ? element->content->nodes : std::vector<IAstNode*>()) {
+        for (const auto* node : element->content ? element->content->Children() : std::vector<IAstNode*>()) {
             const auto* child = dynamic_cast<const Element*>(node);
             if (child && isNamed(std::u16string(child->name))) return child->NameRange();
         }

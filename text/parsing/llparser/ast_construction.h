@@ -51,21 +51,21 @@ public:
     }
     /// Adds each of the nodes, or of their texts, to a list.
     template <class TOwner, class TItem, TreeConstructor... Nodes>
-    AstConstruction AddToCollectionProperty(std::vector<TItem> TOwner::*field, Nodes&&... nodes) const {
+    AstConstruction AddToCollectionProperty(AstList<TItem> TOwner::*field, Nodes&&... nodes) const {
         return Add<SetPropertyConstructionNode>(SetPropertyConstructionNode::Operation::Add, FieldOf<TNode>(field),
                                                 ToPointers(nodes...));
     }
 
     /// Sets a field of every node that a list holds so far.
     template <class TOwner, class TItem, class TItemOwner, class TValue, TreeConstructor... Nodes>
-    AstConstruction SetCollectionItemProperties(std::vector<TItem*> TOwner::*collection, TValue TItemOwner::*field,
+    AstConstruction SetCollectionItemProperties(AstList<TItem*> TOwner::*collection, TValue TItemOwner::*field,
                                                 Nodes&&... nodes) const {
         auto& itemProperty = arena.Make<SetPropertyConstructionNode>(SetPropertyConstructionNode::Operation::Set,
                                                                      FieldOf<TItem>(field), ToPointers(nodes...), false);
         return Add<SetCollectionItemPropertiesConstructionNode>(FieldOf<TNode>(collection), itemProperty);
     }
     template <class TOwner, class TItem, class TItemOwner, class TValue>
-    AstConstruction SetCollectionItemProperties(std::vector<TItem*> TOwner::*collection, TValue TItemOwner::*field,
+    AstConstruction SetCollectionItemProperties(AstList<TItem*> TOwner::*collection, TValue TItemOwner::*field,
                                                 std::type_identity_t<TValue> value) const {
         auto& itemProperty = arena.Make<SetPropertyExplicitlyConstructionNode>(FieldOf<TItem>(field), Box(std::move(value)));
         return Add<SetCollectionItemPropertiesConstructionNode>(FieldOf<TNode>(collection), itemProperty);

@@ -69,7 +69,7 @@ AstNodeMatch* AstNodeMatchCollection::FindLast(std::u16string_view label) const 
 }
 
 AstNodeBuilder::AstNodeBuilder(const ITextBufferReader& reader, int32_t startOffset)
-    : arena(std::make_unique<AstArena>(reader)), source(reader.Clone()) {
+    : arena(std::make_unique<AstArena>(reader)), plainArena(std::make_unique<AstArena>(reader)), source(reader.Clone()) {
     PushScope(startOffset);
 }
 
@@ -79,8 +79,18 @@ IAstNode* AstNodeBuilder::RootNode() {
     return scopes.size() == 1 && !matches.empty() ? &matches.front().Node() : nullptr;
 }
 
+std::vector<std::unique_ptr<AstArena>> AstNodeBuilder::TakeArenas() {
+    auto* root = RootNode();
+    bool isInOneArena = !root || root->SetParentOfDescendants();
+    bool hasPlainNodes = !isInOneArena || (root && &AstArena::Of(*root) == plainArena.get());
+    std::vector<std::unique_ptr<AstArena>> arenas;
+    arenas.push_back(std::move(arena));
+    if (hasPlainNodes) arenas.push_back(std::move(plainArena));
+    return arenas;
+}
+
 IAstNode& AstNodeBuilder::MakeNode(const AstNodeMatch& match) {
-    auto& node = arena->Make<DefaultAstNode>(*arena);
+    auto& node = plainArena->Make<DefaultAstNode>(*plainArena);
     node.SetStartOffset(match.startOffset);
     node.SetEndOffset(match.endOffset);
     if (match.kind == AstNodeMatch::Kind::Token) node.SetValue(match.SourceText());

@@ -13,6 +13,7 @@ class Token;
 
 namespace veltramond::text::parsing {
 
+class DefaultAstNode;
 class EbnfProduction;
 
 /// What a production has matched so far, in the order of the text: one match for each of its terms, missing ones included.
@@ -35,7 +36,7 @@ public:
     int32_t StartOffset() const { return startOffset; }
     int32_t EndOffset() const { return endOffset; }
 
-    /// Where the nodes of the tree live.
+    /// Where the nodes of the tree and their lists live.
     AstArena& Arena() const;
     /// A new node of the tree that covers the production.
     template <class T>
@@ -60,9 +61,12 @@ public:
     /// Null until the parser is done, or when nothing was built.
     IAstNode* RootNode();
 
-    /// Where all nodes of the tree live.
+    /// Where nodes with a class live, and all texts.
     AstArena& Arena() { return *arena; }
-    std::unique_ptr<AstArena> TakeArena() { return std::move(arena); }
+    /// Where those without one live. Most only hand their children on to the node around them, and end with the parse.
+    AstArena& PlainArena() { return *plainArena; }
+    /// Finishes the tree and hands over the memory that it needs.
+    std::vector<std::unique_ptr<AstArena>> TakeArenas();
 
     // For the parser alone. Labels must outlive the parse.
     void AppendTerminal(std::u16string_view label, const Token& token);
@@ -93,6 +97,7 @@ private:
     AstNodeMatch& Append(AstNodeMatch::Kind kind, std::u16string_view label, int32_t startOffset, int32_t endOffset);
 
     std::unique_ptr<AstArena> arena;
+    std::unique_ptr<AstArena> plainArena;
     /// Reads the texts of tokens.
     std::unique_ptr<const ITextBufferReader> source;
     /// The matches of all open scopes, outermost first.
@@ -109,7 +114,8 @@ inline AstArena& AstNodeMatchCollection::Arena() const {
 
 template <class T>
 T& AstNodeMatchCollection::Make() const {
-    T& node = Arena().MakeNode<T>();
+    constexpr bool IsPlain = std::is_same_v<T, DefaultAstNode>;
+    T& node = (IsPlain ? builder.PlainArena() : builder.Arena()).template MakeNode<T>();
     node.SetStartOffset(startOffset);
     node.SetEndOffset(endOffset);
     return node;

@@ -2,6 +2,7 @@
 
 #include "base/type.h"
 #include "text/parsing/ast_arena.h"
+#include "text/parsing/ast_list.h"
 #include "text/parsing/ast_node.h"
 
 #include <cstdint>
@@ -34,9 +35,11 @@ public:
     std::optional<int32_t> FindMember(std::u16string_view memberName) const;
 
     virtual AstFieldValue Get(const IAstNode& owner) const = 0;
-    /// Writes the value, or adds it to a list. A node of a class that the field cannot hold is an InvalidCastException,
+    /// Writes the value of a field that is no list. A node of a class that the field cannot hold is an InvalidCastException,
     /// unless it only stands for a term that is missing.
     virtual void Set(IAstNode& owner, AstFieldValue value) const = 0;
+    /// The same for one more item of a list, which lies in the arena of the tree.
+    virtual void Add(AstArena& arena, IAstNode& owner, AstFieldValue value) const = 0;
     /// Calls the function with each node of a list.
     virtual void ForEachItem(IAstNode& owner, const std::function<void(IAstNode&)>& function) const = 0;
 
@@ -58,7 +61,7 @@ class AstNodeFieldOf final : public AstNodeField {
         using Type = T;
     };
     template <class T>
-    struct ItemOf<std::vector<T>> {
+    struct ItemOf<AstList<T>> {
         using Type = T;
     };
     using TValue = typename ItemOf<TField>::Type;
@@ -79,7 +82,7 @@ public:
         : AstNodeField(TNode::FieldName(field), KindOfValue(), Enumeration()), field(field) {}
 
     AstFieldValue Get(const IAstNode& owner) const override {
-        const auto& value = static_cast<const TNode&>(owner).*field;
+        [[maybe_unused]] const auto& value = static_cast<const TNode&>(owner).*field;
         if constexpr (IsList) {
             return {};
         } else if constexpr (std::is_same_v<TValue, std::optional<std::u16string>>) {
@@ -94,21 +97,13 @@ public:
     }
 
     void Set(IAstNode& owner, AstFieldValue value) const override {
-        auto& target = static_cast<TNode&>(owner).*field;
-        if constexpr (IsNode) {
-            auto* node = std::get<IAstNode*>(value);
-            auto* typed = dynamic_cast<TValue>(node);
-            if (typed || !node) {
-                Store(target, typed);
-            } else {
-                CheckIsMissing(*node);
-            }
-        } else if constexpr (IsNumber) {
-            Store(target, static_cast<TValue>(std::get<int32_t>(value)));
-        } else {
-            using Stored = std::conditional_t<IsText || IsName, TValue, std::u16string>;
-            Store(target, std::move(std::get<Stored>(value)));
-        }
+        if constexpr (!IsList)
+            Unbox(std::move(value), [&](TValue item) { static_cast<TNode&>(owner).*field = std::move(item); });
+    }
+
+    void Add(AstArena& arena, IAstNode& owner, AstFieldValue value) const override {
+        if constexpr (IsList)
+            Unbox(std::move(value), [&](TValue item) { (static_cast<TNode&>(owner).*field).Add(arena, item); });
     }
 
     void ForEachItem(IAstNode& owner, const std::function<void(IAstNode&)>& function) const override {
@@ -141,11 +136,22 @@ private:
         }
     }
 
-    static void Store(TField& target, TValue value) {
-        if constexpr (IsList) {
-            target.push_back(std::move(value));
+    /// Calls the function with the value as the field has it, unless it stands for a term that is missing.
+    template <class Function>
+    void Unbox(AstFieldValue value, Function store) const {
+        if constexpr (IsNode) {
+            auto* node = std::get<IAstNode*>(value);
+            auto* typed = dynamic_cast<TValue>(node);
+            if (typed || !node) {
+                store(typed);
+            } else {
+                CheckIsMissing(*node);
+            }
+        } else if constexpr (IsNumber) {
+            store(static_cast<TValue>(std::get<int32_t>(value)));
         } else {
-            target = std::move(value);
+            using Stored = std::conditional_t<IsText || IsName, TValue, std::u16string>;
+            store(std::move(std::get<Stored>(value)));
         }
     }
 

@@ -34,7 +34,7 @@ private:
 
     /// Nodes point to texts of the grammar.
     base::Ref<const Grammar> grammar;
-    std::unique_ptr<AstArena> nodes;
+    std::vector<std::unique_ptr<AstArena>> nodes;
     IAstNode* ast = nullptr;
     std::vector<ParseError> errors;
     base::Ref<TextSnapshot> snapshot;

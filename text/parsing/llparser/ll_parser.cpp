@@ -39,8 +39,7 @@ base::Ref<IParseData> LLParserBase::CreateParseData(ParseRequest&, ParserState& 
 
 void LLParserBase::InitializeParseData(LLParseData& parseData, ParserState& state) const {
     parseData.ast = state.AstNodeBuilder().RootNode();
-    if (parseData.ast) parseData.ast->SetParentOfDescendants();
-    parseData.nodes = state.AstNodeBuilder().TakeArena();
+    parseData.nodes = state.AstNodeBuilder().TakeArenas();
     parseData.errors = state.TakeParseErrors();
     parseData.snapshot = state.Snapshot();
     parseData.grammar = grammar;

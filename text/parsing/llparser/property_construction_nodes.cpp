@@ -71,9 +71,10 @@ void ForEachValue(const AstNodeField& field, const ConstructedPart& part, AstAre
     }
 }
 
-void Store(const AstNodeField& field, IAstNode& target, AstFieldValue value, AstArena& arena) {
-    if (field.ValueKind() == Kind::Name) value = arena.MakeName(std::get<std::u16string>(value));
-    field.Set(target, std::move(value));
+/// The value as the tree keeps it.
+AstFieldValue Keep(const AstNodeField& field, AstFieldValue value, AstArena& arena) {
+    if (field.ValueKind() == Kind::Name) return arena.MakeName(std::get<std::u16string>(value));
+    return value;
 }
 
 void Cover(IAstNode& target, const ConstructedPart& part) {
@@ -111,7 +112,7 @@ void SetPropertyConstructionNode::UpdatePropertyValue(IAstNode& target, const As
     std::optional<AstFieldValue> total;
     auto take = [&](AstFieldValue value) {
         if (operation == Operation::Add) {
-            Store(*field, target, std::move(value), matches.Arena());
+            field->Add(matches.Arena(), target, Keep(*field, std::move(value), matches.Arena()));
         } else if (total) {
             total = Combine(kind, *total, value, matches.Arena());
         } else {
@@ -128,7 +129,7 @@ void SetPropertyConstructionNode::UpdatePropertyValue(IAstNode& target, const As
     }
     if (!total) return;
     if (operation == Operation::Append) total = Combine(kind, field->Get(target), *total, matches.Arena());
-    Store(*field, target, std::move(*total), matches.Arena());
+    field->Set(target, Keep(*field, std::move(*total), matches.Arena()));
 }
 
 std::u16string SetPropertyConstructionNode::SourcesToEbnfString() const {
@@ -143,7 +144,7 @@ SetPropertyExplicitlyConstructionNode::SetPropertyExplicitlyConstructionNode(std
 
 void SetPropertyExplicitlyConstructionNode::UpdatePropertyValue(IAstNode& target,
                                                                 const AstNodeMatchCollection& matches) const {
-    Store(*field, target, value, matches.Arena());
+    field->Set(target, Keep(*field, value, matches.Arena()));
 }
 
 SetCollectionItemPropertiesConstructionNode::SetCollectionItemPropertiesConstructionNode(
