@@ -1,6 +1,6 @@
 # Every library is one folder: its sources, the files that are compiled into it, tests/ and benchmarks/.
 
-set(EMBEDDED_FILES *.xaml *.xml *.langdef *.html *.png)
+set(EMBEDDED_FILES *.xaml *.xml *.langdef *.html *.png *.cs *.py)
 
 # Writes a source file that holds the folder's data files, for base::Resource.
 function(embed_files target folder)
@@ -71,15 +71,17 @@ function(add_tests target folder)
   endif()
 endfunction()
 
-function(veltramond_library name)
+# The target of the folder languages/web is languages_web.
+function(veltramond_library folder)
   cmake_parse_arguments(LIBRARY "" "" "USES" ${ARGN})
-  find_sources(sources ${name})
+  string(REPLACE "/" "_" name ${folder})
+  find_sources(sources ${folder})
   add_library(${name} STATIC ${sources})
   set_property(GLOBAL APPEND PROPERTY WHOLE_LIBRARIES ${name})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${LIBRARY_USES})
-  embed_files(${name} ${name})
-  add_tests(${name} ${name})
+  embed_files(${name} ${folder})
+  add_tests(${name} ${folder})
 endfunction()
 
 # The program: its main.cpp apart, so that its tests can use the rest.

@@ -2,7 +2,7 @@
 #include "app/tests/language_of_file.h"
 #include "base/unicode.h"
 #include "editor/tests/typing_fixture.h"
-#include "languages/tests/typed_text.h"
+#include "languages/shared/tests/typed_text.h"
 #include "platform/drawing/canvas_bitmap.h"
 #include "text/lexing/tagging/token_tagger.h"
 #include "text/model/example_text_provider.h"

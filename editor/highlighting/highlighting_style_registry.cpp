@@ -2,6 +2,7 @@
 
 #include "base/text_comparison.h"
 #include "editor/string_resources.h"
+#include "text/model/classification_type.h"
 
 namespace veltramond::editor {
 
@@ -31,6 +32,15 @@ HighlightingStyleRegistry::ClassificationType HighlightingStyleRegistry::GetClas
     std::u16string_view key) const {
     const Entry* entry = Find(key);
     return entry ? entry->classificationType : nullptr;
+}
+
+HighlightingStyleRegistry::ClassificationType HighlightingStyleRegistry::GetOrRegister(std::u16string_view key,
+                                                                                       std::u16string_view description,
+                                                                                       const Ref<HighlightingStyle>& style) {
+    if (auto known = GetClassificationType(key)) return known;
+    ClassificationType type = base::Make<text::ClassificationType>(std::u16string(key), std::u16string(description));
+    Register(type, style);
+    return type;
 }
 
 Ref<HighlightingStyle> HighlightingStyleRegistry::GetHighlightingStyle(

@@ -34,6 +34,9 @@ public:
 
     /// The type that was first registered under the key, or null.
     ClassificationType GetClassificationType(std::u16string_view key) const;
+    /// The same, or else a new type that is registered with the style.
+    ClassificationType GetOrRegister(std::u16string_view key, std::u16string_view description,
+                                     const Ref<HighlightingStyle>& style);
     /// Null when there is none.
     Ref<HighlightingStyle> GetHighlightingStyle(const text::IClassificationType& classificationType) const;
     /// The same for a tag, which may bring a registry of its own that is asked first.

@@ -42,8 +42,8 @@
     STRING(VessimarPopupContentNamespace, u"Namespace")                                               \
     STRING(VessimarPopupContentParentElement, u"Of element")
 
-namespace veltramond::languages {
+namespace veltramond::languages::web {
 
 DECLARE_STRINGS(WEB_STRINGS)
 
-}  // namespace veltramond::languages
+}  // namespace veltramond::languages::web

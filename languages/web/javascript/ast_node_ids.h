@@ -22,19 +22,7 @@ namespace veltramond::languages::javascript {
 class JavaScriptAstNodeId final : public text::parsing::AstNodeIdProviderBase {
     CLASS(JavaScriptAstNodeId, text::parsing::AstNodeIdProviderBase)
 public:
-#define JAVASCRIPT_AST_NODE_ID(name) name,
-    enum Id : int32_t { BeforeFirst = 12999, JAVASCRIPT_AST_NODES(JAVASCRIPT_AST_NODE_ID) AfterLast };
-#undef JAVASCRIPT_AST_NODE_ID
-
-    /// The key in words: "For each statement".
-    std::u16string_view GetDescription(int32_t id) const override;
-    std::u16string_view GetKey(int32_t id) const override;
-    int32_t MinId() const override {
-        return BeforeFirst + 1;
-    }
-    int32_t MaxId() const override {
-        return AfterLast - 1;
-    }
+    ID_TABLE(13000, JAVASCRIPT_AST_NODES)
 };
 static_assert(JavaScriptAstNodeId::AssignmentExpression == 13000 && JavaScriptAstNodeId::WithStatement == 13044);
 

@@ -11,8 +11,8 @@ namespace veltramond::languages::javascript {
 using namespace text::parsing;
 using Id = JavaScriptTokenId;
 using Role = ScriptRole;
-using Texts = languages::SR;
-using Name = languages::SRName;
+using Texts = web::SR;
+using Name = web::SRName;
 
 namespace {
 

@@ -16,8 +16,8 @@ namespace {
 using namespace text::parsing;
 using Id = JavaScriptTokenId;
 using Role = ScriptRole;
-using Texts = languages::SR;
-using Name = languages::SRName;
+using Texts = web::SR;
+using Name = web::SRName;
 
 class JavaScriptGrammar final : public Grammar {
 public:

@@ -2,10 +2,10 @@
 
 #include "base/unicode.h"
 #include "editor/view/corvanta.h"
+#include "languages/shared/reindent_line.h"
 #include "languages/web/javascript/code_services.h"
 #include "languages/web/javascript/javascript_lexer.h"
 #include "languages/web/javascript/token_ids.h"
-#include "languages/web/reindent_line.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_snapshot_reader.h"
 

@@ -54,9 +54,8 @@ base::Ref<IParseData> JavaScriptParser::CreateParseData(ParseRequest&, ParserSta
     for (const auto& token : reader.Tokens()) {
         if (token.isClosed) continue;
         auto start = reader.OffsetToPosition(token.startOffset), end = reader.OffsetToPosition(token.EndOffset());
-        state.ReportError(ParseError(ParseErrorLevel::Error,
-                                     languages::SR::GetString(languages::SRName::JavaScriptParseErrorOpenText),
-                                     {start, end}));
+        state.ReportError(
+            ParseError(ParseErrorLevel::Error, web::SR::GetString(web::SRName::JavaScriptParseErrorOpenText), {start, end}));
     }
     auto data = base::Make<JavaScriptParseData>();
     InitializeParseData(*data, state);

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "languages/shared/syntax_tree_outliner.h"
 #include "languages/web/javascript/javascript_grammar.h"
 #include "languages/web/javascript/symbol_table.h"
-#include "languages/web/syntax_tree_outliner.h"
 #include "text/parsing/llparser/ll_parser.h"
 
 namespace veltramond::languages::javascript {

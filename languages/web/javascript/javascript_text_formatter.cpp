@@ -1,7 +1,7 @@
 #include "languages/web/javascript/javascript_text_formatter.h"
 
+#include "languages/shared/white_space_edits.h"
 #include "languages/web/javascript/script_tokens.h"
-#include "languages/web/white_space_edits.h"
 #include "text/model/text_document.h"
 
 #include <algorithm>

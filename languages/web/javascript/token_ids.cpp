@@ -2,13 +2,6 @@
 
 namespace veltramond::languages::javascript {
 
-std::u16string_view JavaScriptTokenId::GetKey(int32_t id) const {
-#define JAVASCRIPT_TOKEN_KEY(name) u"" #name,
-    static constexpr std::u16string_view Keys[] = {JAVASCRIPT_TOKENS(JAVASCRIPT_TOKEN_KEY)};
-#undef JAVASCRIPT_TOKEN_KEY
-    return id >= MinId() && id <= MaxId() ? Keys[id - MinId()] : std::u16string_view();
-}
-
 std::u16string_view JavaScriptTokenId::GetDescription(int32_t id) const {
     constexpr std::u16string_view Prefix = u"Keyword";
     std::u16string_view key = GetKey(id);

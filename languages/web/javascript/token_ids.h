@@ -50,27 +50,15 @@ namespace veltramond::languages::javascript {
 class JavaScriptTokenId final : public text::TokenIdProviderBase {
     CLASS(JavaScriptTokenId, text::TokenIdProviderBase)
 public:
-#define JAVASCRIPT_TOKEN_ID(name) name,
-    enum Id : int32_t { BeforeFirst = 12999, JAVASCRIPT_TOKENS(JAVASCRIPT_TOKEN_ID) AfterLast };
-#undef JAVASCRIPT_TOKEN_ID
-
+    ID_TABLE(13000, JAVASCRIPT_TOKENS)
     /// Of a keyword, the word alone: "InstanceOf".
     std::u16string_view GetDescription(int32_t id) const override;
-    std::u16string_view GetKey(int32_t id) const override;
-    int32_t MinId() const override {
-        return BeforeFirst + 1;
-    }
-    int32_t MaxId() const override {
-        return AfterLast - 1;
-    }
 
     static bool IsKeywordClassificationType(int32_t id) {
         return (id >= KeywordBreak && id <= ReservedKeywordYield) || IsContextualKeyword(id);
     }
     /// Words that are names nearly everywhere.
-    static bool IsContextualKeyword(int32_t id) {
-        return id >= KeywordAs && id <= KeywordUsing;
-    }
+    static bool IsContextualKeyword(int32_t id) { return id >= KeywordAs && id <= KeywordUsing; }
     static bool IsOperatorClassificationType(int32_t id) {
         return (id >= OperatorLessThan && id <= OperatorExclusiveOrAssignment) ||
                (id >= OperatorArrow && id <= OperatorNullCoalescingAssignment);
@@ -82,9 +70,7 @@ public:
         return id == LiteralDoubleQuoteString || id == LiteralRegularExpression || id == LiteralSingleQuoteString ||
                id == LiteralTemplateText;
     }
-    static bool IsCommentClassificationType(int32_t id) {
-        return id == CommentSingleLine || id == CommentMultiLine;
-    }
+    static bool IsCommentClassificationType(int32_t id) { return id == CommentSingleLine || id == CommentMultiLine; }
 };
 static_assert(JavaScriptTokenId::Identifier == 13024 && JavaScriptTokenId::OperatorExclusiveOrAssignment == 13106);
 

@@ -8,12 +8,9 @@ using base::Make;
 
 JavaScriptClassificationTypes::JavaScriptClassificationTypes(editor::HighlightingStyleRegistry& registry) {
     auto find = [&](std::u16string_view key, std::u16string_view description, std::optional<uint32_t> color) {
-        if (auto known = registry.GetClassificationType(key)) return known;
-        Type type = Make<text::ClassificationType>(std::u16string(key), std::u16string(description));
         std::optional<platform::Color> foreground;
         if (color) foreground = platform::Color::FromArgb(*color);
-        registry.Register(type, Make<editor::HighlightingStyle>(foreground));
-        return type;
+        return registry.GetOrRegister(key, description, Make<editor::HighlightingStyle>(foreground));
     };
     comment = find(u"Comment", u"Comment", 0xFF008000);
     identifier = find(u"Identifier", u"Identifier", std::nullopt);

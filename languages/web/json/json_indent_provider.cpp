@@ -1,9 +1,9 @@
 #include "languages/web/json/json_indent_provider.h"
 
 #include "editor/view/corvanta.h"
+#include "languages/shared/reindent_line.h"
 #include "languages/web/javascript/code_services.h"
 #include "languages/web/javascript/token_ids.h"
-#include "languages/web/reindent_line.h"
 #include "text/model/text_snapshot_reader.h"
 
 namespace veltramond::languages::json {

@@ -1,11 +1,11 @@
 #include "languages/web/json/json_parser.h"
 
+#include "languages/shared/syntax_tree_outliner.h"
 #include "languages/web/javascript/syntax_tree.h"
 #include "languages/web/javascript/token_ids.h"
 #include "languages/web/json/json_lexer.h"
 #include "languages/web/json/json_outliner.h"
 #include "languages/web/string_resources.h"
-#include "languages/web/syntax_tree_outliner.h"
 #include "text/model/text_buffer_reader.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_notation.h"
@@ -20,8 +20,8 @@ namespace {
 using namespace text::parsing;
 using namespace javascript;
 using TokenId = JavaScriptTokenId;
-using Texts = languages::SR;
-using Name = languages::SRName;
+using Texts = web::SR;
+using Name = web::SRName;
 
 /// The ids of two brackets that belong together are neighbours.
 constexpr int32_t OpeningOf(int32_t closingId) {

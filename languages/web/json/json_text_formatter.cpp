@@ -1,8 +1,8 @@
 #include "languages/web/json/json_text_formatter.h"
 
+#include "languages/shared/white_space_edits.h"
 #include "languages/web/javascript/token_ids.h"
 #include "languages/web/json/json_lexer.h"
-#include "languages/web/white_space_edits.h"
 #include "text/lexing/lexers/mergable_lexer_coordinator.h"
 #include "text/model/text_document.h"
 

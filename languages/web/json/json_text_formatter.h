@@ -1,6 +1,6 @@
 #pragma once
 
-#include "languages/web/brace_text_formatter.h"
+#include "languages/shared/brace_text_formatter.h"
 
 namespace veltramond::languages::json {
 

@@ -22,25 +22,11 @@ namespace veltramond::languages::xml {
 class XmlTokenId final : public text::TokenIdProviderBase {
     CLASS(XmlTokenId, text::TokenIdProviderBase)
 public:
-#define XML_TOKEN_ID(name) name,
-    enum Id : int32_t { BeforeFirst = 11999, XML_TOKENS(XML_TOKEN_ID) AfterLast };
-#undef XML_TOKEN_ID
-
-    std::u16string_view GetDescription(int32_t id) const override {
-        return GetKey(id);
-    }
-    std::u16string_view GetKey(int32_t id) const override;
-    int32_t MinId() const override {
-        return BeforeFirst + 1;
-    }
-    int32_t MaxId() const override {
-        return AfterLast - 1;
-    }
+    ID_TABLE(12000, XML_TOKENS)
+    std::u16string_view GetDescription(int32_t id) const override { return GetKey(id); }
 
     /// Text, entities and white space between tags.
-    static bool IsContent(int32_t id) {
-        return id >= Default && id <= Whitespace;
-    }
+    static bool IsContent(int32_t id) { return id >= Default && id <= Whitespace; }
 };
 static_assert(XmlTokenId::EndTagText == 12015 && XmlTokenId::AfterLast == 12035);
 

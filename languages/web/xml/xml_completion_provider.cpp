@@ -113,12 +113,12 @@ private:
         const auto* element = schemas ? schemas->Find(elements).element : nullptr;
         if (element && !element->values.empty() && before == u"<") return AddFacets(element->values);
         Add(u"!--", CommonImageKind::XmlComment, before + u"!-- ", u" -->",
-            markup.Describe(u"<!-- -->", SRName::VessimarPopupContentComment));
+            markup.Describe(u"<!-- -->", web::SRName::VessimarPopupContentComment));
         bool canHoldText = !element || element->contentType == XmlSchemaContentType::TextOnly ||
                            element->contentType == XmlSchemaContentType::Mixed;
         if (!elements.empty() && canHoldText) {
             Add(u"![CDATA[", CommonImageKind::XmlCDataSection, before + u"![CDATA[", u"]]>",
-                markup.Describe(u"<![CDATA[ ]]>", SRName::VessimarPopupContentCDataSection));
+                markup.Describe(u"<![CDATA[ ]]>", web::SRName::VessimarPopupContentCDataSection));
         }
         std::u16string name = FindMissingEndTag(context, caret);
         if (!name.empty()) AddEndTag(before, u"/", name);

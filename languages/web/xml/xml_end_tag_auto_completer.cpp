@@ -4,7 +4,7 @@
 #include "editor/editing/indent_provider.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
-#include "languages/web/reindent_line.h"
+#include "languages/shared/reindent_line.h"
 #include "languages/web/xml/token_ids.h"
 #include "languages/web/xml/xml_context.h"
 #include "languages/web/xml/xml_parser.h"

@@ -1,7 +1,7 @@
 #include "languages/web/xml/xml_indent_provider.h"
 
 #include "editor/view/corvanta.h"
-#include "languages/web/reindent_line.h"
+#include "languages/shared/reindent_line.h"
 #include "languages/web/xml/token_ids.h"
 #include "languages/web/xml/xml_context.h"
 #include "text/model/string_helper.h"

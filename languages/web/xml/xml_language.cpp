@@ -2,9 +2,7 @@
 
 #include "base/resource.h"
 #include "editor/highlighting/syntax_language_definition_serializer.h"
-#include "editor/marks/parse_error_tagger.h"
-#include "editor/popups/tag_quick_info_providers.h"
-#include "languages/web/syntax_tree_outliner.h"
+#include "languages/shared/parsing_services.h"
 #include "languages/web/xml/xml_code_block_finder.h"
 #include "languages/web/xml/xml_completion_provider.h"
 #include "languages/web/xml/xml_end_tag_auto_completer.h"
@@ -16,7 +14,6 @@
 #include "languages/web/xml/xml_text_formatter.h"
 #include "languages/web/xml/xml_validator.h"
 #include "text/lexing/lexers/mergable_lexer.h"
-#include "text/lexing/tagging/tagger_provider.h"
 #include "text/model/example_text_provider.h"
 
 namespace veltramond::languages::xml {
@@ -42,14 +39,10 @@ void XmlSyntaxLanguage::OnConstructed() {
     SyntaxLanguage::OnConstructed();
     auto self = base::As<text::SyntaxLanguage>(shared_from_this());
     editor::SyntaxLanguageDefinitionSerializer().InitializeFromStream(
-        self, *base::Resource("languages", "web/xml/xml.langdef"), u"xml.langdef");
+        self, *base::Resource("languages/web", "xml/xml.langdef"), u"xml.langdef");
     RegisterService<text::parsing::IParser>(base::Make<XmlParser>(GetService<text::IMergableLexer>()));
     RegisterService<XmlValidator>(base::Make<XmlValidator>());
-    const base::Type* errors = &base::TypeOf<editor::ParseErrorTagger>();
-    RegisterService(errors, base::Make<text::CodeDocumentTaggerProvider<editor::ParseErrorTagger>>(errors));
-    RegisterService<editor::SquiggleTagQuickInfoProvider>(base::Make<editor::SquiggleTagQuickInfoProvider>());
-    RegisterService<editor::IOutliner>(base::Make<SyntaxTreeOutliner>());
-    RegisterService<editor::CollapsedRegionQuickInfoProvider>(base::Make<editor::CollapsedRegionQuickInfoProvider>());
+    RegisterParsingServices(*this);
     RegisterService<text::ICodeBlockFinder>(base::Make<XmlCodeBlockFinder>());
     RegisterService<editor::INavigableSymbolProvider>(base::Make<XmlNavigableSymbolProvider>());
 

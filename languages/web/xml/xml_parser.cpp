@@ -20,8 +20,8 @@ namespace {
 
 using namespace text::parsing;
 using TokenId = XmlTokenId;
-using Texts = languages::SR;
-using Name = languages::SRName;
+using Texts = web::SR;
+using Name = web::SRName;
 
 XmlTokenReader& ReaderOf(ParserState& state) {
     return static_cast<XmlTokenReader&>(state.TokenReader());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "languages/web/syntax_tree_outliner.h"
+#include "languages/shared/syntax_tree_outliner.h"
 #include "text/parsing/llparser/ll_parser.h"
 
 #include <string>

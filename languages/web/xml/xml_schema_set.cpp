@@ -404,7 +404,7 @@ base::Ref<XmlSchemaSet> XmlSchemaSet::Load(const std::vector<std::filesystem::pa
     SizeCheck check;
     auto accepts = [&](xercesc::InputSource& source) {
         bool isAccepted = check.Accepts(source);
-        if (!isAccepted) errors.push_back(SR::GetString(SRName::XmlSchemaErrorTooLarge));
+        if (!isAccepted) errors.push_back(web::SR::GetString(web::SRName::XmlSchemaErrorTooLarge));
         return isAccepted;
     };
     FolderResolver resolver(folder, accepts);

@@ -1,7 +1,7 @@
 #include "languages/web/xml/xml_text_formatter.h"
 
 #include "base/unicode.h"
-#include "languages/web/white_space_edits.h"
+#include "languages/shared/white_space_edits.h"
 #include "languages/web/xml/token_ids.h"
 #include "text/lexing/lexers/mergable_lexer_coordinator.h"
 #include "text/model/code_document.h"

@@ -35,16 +35,19 @@ std::u16string XmlTipMarkup::Describe(const XmlContext& context, const XmlSchema
         const XmlName& attribute = context.targetAttribute->name;
         // Without a prefix, it belongs to its element.
         const std::u16string& uri = attribute.namespaceUri.empty() ? element.name.namespaceUri : attribute.namespaceUri;
-        text = Heading(SRName::VessimarPopupContentAttribute, attribute.LocalName()) + Namespace(attribute.Prefix(), uri);
+        text =
+            Heading(web::SRName::VessimarPopupContentAttribute, attribute.LocalName()) + Namespace(attribute.Prefix(), uri);
         if (const auto* known = place.FindAttribute(attribute)) text += Documentation(known->documentation);
-        return text + u"<br/><br/>" + SR::GetString(SRName::VessimarPopupContentParentElement) + u" " + Name(element.name);
+        return text + u"<br/><br/>" + web::SR::GetString(web::SRName::VessimarPopupContentParentElement) + u" " +
+               Name(element.name);
     }
-    text = Heading(SRName::VessimarPopupContentElement, element.name.LocalName()) +
+    text = Heading(web::SRName::VessimarPopupContentElement, element.name.LocalName()) +
            Namespace(element.name.Prefix(), element.name.namespaceUri);
     if (place.element) text += Documentation(place.element->documentation);
     const auto& ancestors = context.elementHierarchy;
     if (ancestors.empty()) return text;
-    text += u"<br/><br/>" + SR::GetString(SRName::VessimarPopupContentAncestorElementHierarchy) + u"<br/>&nbsp;&nbsp;&nbsp;";
+    text += u"<br/><br/>" + web::SR::GetString(web::SRName::VessimarPopupContentAncestorElementHierarchy) +
+            u"<br/>&nbsp;&nbsp;&nbsp;";
     // Of very many, those next to the element.
     constexpr size_t Most = 20;
     for (size_t i = ancestors.size() - std::min(ancestors.size(), Most); i < ancestors.size(); ++i)
@@ -53,32 +56,32 @@ std::u16string XmlTipMarkup::Describe(const XmlContext& context, const XmlSchema
 }
 
 std::u16string XmlTipMarkup::Describe(const XmlSchemaElement& element) const {
-    return Heading(SRName::VessimarPopupContentElement, element.name.localName) + Namespace({}, element.name.namespaceUri) +
-           Documentation(element.documentation);
+    return Heading(web::SRName::VessimarPopupContentElement, element.name.localName) +
+           Namespace({}, element.name.namespaceUri) + Documentation(element.documentation);
 }
 
 std::u16string XmlTipMarkup::Describe(const XmlSchemaAttribute& attribute) const {
-    return Heading(SRName::VessimarPopupContentAttribute, attribute.name.localName) +
+    return Heading(web::SRName::VessimarPopupContentAttribute, attribute.name.localName) +
            Namespace({}, attribute.name.namespaceUri) + Documentation(attribute.documentation);
 }
 
 std::u16string XmlTipMarkup::Describe(const XmlSchemaFacet& value) const {
-    return Heading(SRName::VessimarPopupContentFacet, value.value) + Documentation(value.documentation);
+    return Heading(web::SRName::VessimarPopupContentFacet, value.value) + Documentation(value.documentation);
 }
 
-std::u16string XmlTipMarkup::Describe(std::u16string_view delimiters, SRName content) const {
-    return u"<b>" + HtmlContentProvider::Escape(delimiters) + u"</b>" + Documentation(SR::GetString(content));
+std::u16string XmlTipMarkup::Describe(std::u16string_view delimiters, web::SRName content) const {
+    return u"<b>" + HtmlContentProvider::Escape(delimiters) + u"</b>" + Documentation(web::SR::GetString(content));
 }
 
-std::u16string XmlTipMarkup::Heading(SRName kind, std::u16string_view text) const {
-    return Colored(keyword, SR::GetString(kind)) + u" <b>" + HtmlContentProvider::Escape(text) + u"</b>";
+std::u16string XmlTipMarkup::Heading(web::SRName kind, std::u16string_view text) const {
+    return Colored(keyword, web::SR::GetString(kind)) + u" <b>" + HtmlContentProvider::Escape(text) + u"</b>";
 }
 
 std::u16string XmlTipMarkup::Namespace(std::u16string_view prefix, std::u16string_view uri) const {
     if (uri.empty()) return {};
     std::u16string text = HtmlContentProvider::Escape(uri);
     if (!prefix.empty()) text = HtmlContentProvider::Escape(prefix) + u" (" + text + u")";
-    return u"<br/>" + Colored(neutral, SR::GetString(SRName::VessimarPopupContentNamespace) + u" " + text);
+    return u"<br/>" + Colored(neutral, web::SR::GetString(web::SRName::VessimarPopupContentNamespace) + u" " + text);
 }
 
 std::u16string XmlTipMarkup::Documentation(std::u16string_view text) const {

@@ -28,10 +28,10 @@ public:
     std::u16string Describe(const XmlSchemaAttribute& attribute) const;
     std::u16string Describe(const XmlSchemaFacet& value) const;
     /// Delimiters, and what stands between them.
-    std::u16string Describe(std::u16string_view delimiters, SRName content) const;
+    std::u16string Describe(std::u16string_view delimiters, web::SRName content) const;
 
 private:
-    std::u16string Heading(SRName kind, std::u16string_view name) const;
+    std::u16string Heading(web::SRName kind, std::u16string_view name) const;
     std::u16string Namespace(std::u16string_view prefix, std::u16string_view uri) const;
     std::u16string Documentation(std::u16string_view text) const;
     std::u16string Name(const XmlName& name) const;

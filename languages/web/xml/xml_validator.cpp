@@ -180,7 +180,7 @@ std::vector<ParseError> XmlValidator::Validate(const text::parsing::ParseRequest
     std::u16string declarations = resolver ? MakeMissingDeclarations(*root, *resolver) : std::u16string();
     int32_t place = root->NameRange().endOffset;
     if (IsDocTypeTooLarge(std::u16string_view(text).substr(0, static_cast<size_t>(root->NameRange().startOffset)))) {
-        return {ParseError(ParseErrorLevel::Error, SR::GetString(SRName::XmlParseErrorDocTypeTooLarge),
+        return {ParseError(ParseErrorLevel::Error, web::SR::GetString(web::SRName::XmlParseErrorDocTypeTooLarge),
                            snapshot->TextRangeToPositionRange(root->NameRange()))};
     }
     text.insert(static_cast<size_t>(place), declarations);

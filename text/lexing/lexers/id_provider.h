@@ -43,3 +43,24 @@ class LexicalStateIdProviderBase : public base::Object, public ILexicalStateIdPr
 };
 
 }  // namespace veltramond::text
+
+// The ids of a provider and their keys, from one list such as
+//
+//     #define SCRIPT_TOKENS(ID) ID(Whitespace) ID(Comma) ID(Identifier)
+//
+// Inside the class, ID_TABLE(13000, SCRIPT_TOKENS) numbers them from 13000 on, and answers for their keys.
+#define ID_TABLE(FirstId, IDS)                                                                          \
+public:                                                                                                 \
+    enum Id : int32_t { BeforeFirst = (FirstId)-1, IDS(ID_TABLE_ID) AfterLast };                        \
+    int32_t MinId() const override {                                                                    \
+        return BeforeFirst + 1;                                                                         \
+    }                                                                                                   \
+    int32_t MaxId() const override {                                                                    \
+        return AfterLast - 1;                                                                           \
+    }                                                                                                   \
+    std::u16string_view GetKey(int32_t id) const override {                                             \
+        static constexpr std::u16string_view Keys[] = {IDS(ID_TABLE_KEY)};                              \
+        return id > BeforeFirst && id < AfterLast ? Keys[id - BeforeFirst - 1] : std::u16string_view(); \
+    }
+#define ID_TABLE_ID(name) name,
+#define ID_TABLE_KEY(name) u"" #name,

@@ -1,4 +1,4 @@
-#include "languages/web/reindent_line.h"
+#include "languages/shared/reindent_line.h"
 
 #include "editor/editing/indent_provider.h"
 #include "editor/view/corvanta.h"

@@ -1,5 +1,5 @@
 #include "editor/tests/typing_fixture.h"
-#include "languages/benchmarks/measure.h"
+#include "languages/shared/benchmarks/measure.h"
 #include "languages/web/xml/xml_context.h"
 #include "languages/web/xml/xml_language.h"
 #include "text/model/undo_history.h"

@@ -1,4 +1,4 @@
-#include "languages/benchmarks/measure.h"
+#include "languages/shared/benchmarks/measure.h"
 #include "languages/web/javascript/javascript_language.h"
 #include "languages/web/json/json_language.h"
 #include "languages/web/xml/xml_language.h"

@@ -1,4 +1,4 @@
-#include "languages/web/syntax_tree_outliner.h"
+#include "languages/shared/syntax_tree_outliner.h"
 
 #include "text/model/code_document.h"
 #include "text/parsing/ast_node.h"

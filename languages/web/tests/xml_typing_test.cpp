@@ -1,5 +1,5 @@
 #include "base/unicode.h"
-#include "languages/tests/typed_text.h"
+#include "languages/shared/tests/typed_text.h"
 #include "languages/web/xml/xml_language.h"
 
 #include <gtest/gtest.h>

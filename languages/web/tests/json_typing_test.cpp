@@ -1,8 +1,8 @@
 #include "base/unicode.h"
 #include "editor/outlining/outlining_manager.h"
-#include "languages/tests/token_colors.h"
-#include "languages/tests/typed_text.h"
+#include "languages/shared/tests/typed_text.h"
 #include "languages/web/json/json_language.h"
+#include "languages/web/tests/token_colors.h"
 
 #include <gtest/gtest.h>
 

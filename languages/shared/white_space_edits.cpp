@@ -1,4 +1,4 @@
-#include "languages/web/white_space_edits.h"
+#include "languages/shared/white_space_edits.h"
 
 #include "base/errors.h"
 #include "text/model/string_helper.h"

@@ -1,7 +1,7 @@
 #include "languages/web/json/json_text_formatter.h"
 
 #include "base/unicode.h"
-#include "languages/tests/formatted_text.h"
+#include "languages/shared/tests/formatted_text.h"
 
 #include <gtest/gtest.h>
 

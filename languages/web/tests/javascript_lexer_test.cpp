@@ -1,10 +1,10 @@
 #include "languages/web/javascript/javascript_lexer.h"
 
 #include "base/unicode.h"
-#include "languages/tests/token_colors.h"
 #include "languages/web/javascript/ast_node_ids.h"
 #include "languages/web/javascript/javascript_language.h"
 #include "languages/web/json/json_lexer.h"
+#include "languages/web/tests/token_colors.h"
 #include "text/lexing/lexers/mergable_lexer_coordinator.h"
 #include "text/model/text_document.h"
 

@@ -4,7 +4,7 @@
 #include "editor/popups/popup_providers.h"
 #include "editor/popups/vessimar_manager.h"
 #include "editor/view/editor_view_scroller.h"
-#include "languages/tests/typed_text.h"
+#include "languages/shared/tests/typed_text.h"
 #include "languages/web/javascript/javascript_language.h"
 #include "text/lexing/structure/code_block_finder.h"
 
