@@ -69,12 +69,12 @@ void UIElement::InsertVisualChild(int index, Ref<UIElement> child) {
     }
     if (holder) {
         std::erase(holder->children, child);
-        holder->InvalidateMeasure();
+        if (!holder->isMeasuring) holder->InvalidateMeasure();
     }
     children.insert(children.begin() + index, child);
     hasOrderedChildren |= child->hasZIndex;
     child->SetParent(this);
-    InvalidateMeasure();
+    if (!isMeasuring) InvalidateMeasure();
 }
 
 Ref<UIElement> UIElement::RemoveVisualChild(int index) {
@@ -89,7 +89,7 @@ Ref<UIElement> UIElement::RemoveVisualChild(int index) {
     if (auto place = std::ranges::find(children, child); place != children.end()) {
         children.erase(place);
         child->SetParent(nullptr);
-        InvalidateMeasure();
+        if (!isMeasuring) InvalidateMeasure();
         base::ReleaseLater(child);
         if (auto* shownIn = View()) shownIn->Focus().Leave(*child);
     }
@@ -102,7 +102,7 @@ void UIElement::MoveVisualChild(int oldIndex, int newIndex) {
     if (oldIndex < newIndex) std::rotate(place(oldIndex), place(oldIndex + 1), place(newIndex + 1));
     if (oldIndex > newIndex) std::rotate(place(newIndex), place(oldIndex), place(oldIndex + 1));
     children[newIndex]->Mark(PlaceDirt);  // it lies above others now, or below
-    InvalidateMeasure();
+    if (!isMeasuring) InvalidateMeasure();
 }
 
 void UIElement::SetParent(UIElement* newParent) {

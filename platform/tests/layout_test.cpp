@@ -98,21 +98,26 @@ TEST(Layout, ClimbsOnlyWhileADesiredSizeChanges) {
     EXPECT_EQ(PlaceOf(*sibling).y, 0);
 }
 
-/// Changes its own children while it is measured, as virtualising panels do.
-class GrowingPanel : public StackPanel {
-    CLASS(GrowingPanel, StackPanel)
+/// Makes its children anew each time it is measured, as charts do.
+class RenewingPanel : public StackPanel {
+    CLASS(RenewingPanel, StackPanel)
+public:
+    int measured = 0;
+
 protected:
     Size MeasureOverride(Size available) override {
-        if (Children().Count() < 3) Children().Add(Make<Box>());
+        ++measured;
+        Children().Clear();
+        for (int i = 0; i < 3; ++i) Children().Add(Make<Box>());
         return StackPanel::MeasureOverride(available);
     }
 };
 
 TEST(Layout, SettlesWhatAPanelChangesInItsOwnMeasure) {
     HeadlessHost host;
-    auto panel = Make<GrowingPanel>();
+    auto panel = Make<RenewingPanel>();
     host.SetContent(panel);
-    EXPECT_EQ(panel->Children().Count(), 3);
+    EXPECT_EQ(panel->measured, 1);
     EXPECT_EQ(PlaceOf(*panel->Children()[2]), Rect(0, 20, 800, 10));
 }
 
