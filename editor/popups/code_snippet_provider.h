@@ -14,6 +14,10 @@ class ICodeSnippetProvider {
     INTERFACE(ICodeSnippetProvider)
 public:
     virtual ~ICodeSnippetProvider() = default;
+    /// All that it offers; null for nothing.
+    virtual const Ref<CodeSnippetFolder>& RootFolder() const = 0;
+    /// Whether the case of letters matters in shortcuts.
+    virtual bool IsCaseSensitive() const = 0;
     /// Lets the user choose a snippet for one purpose. Answers false when there is none.
     virtual bool RequestSelectionSession(EditorView& view, CodeSnippetTypes snippetType) = 0;
     /// Puts a snippet in place of the selected text.
@@ -31,15 +35,13 @@ class CodeSnippetProvider : public PopupProviderBase<ICodeSnippetProvider>,
                             public ITextViewTaggerProvider {
     CLASS(CodeSnippetProvider, PopupProviderBase<ICodeSnippetProvider>)
 public:
-    using PopupProviderBase::PopupProviderBase;
     CodeSnippetProvider() = default;
     explicit CodeSnippetProvider(std::u16string key, std::vector<text::Ordering> orderings = {})
         : PopupProviderBase(std::move(key), std::move(orderings)) {}
 
-    const Ref<CodeSnippetFolder>& RootFolder() const { return rootFolder; }
+    const Ref<CodeSnippetFolder>& RootFolder() const override { return rootFolder; }
     void SetRootFolder(Ref<CodeSnippetFolder> value) { rootFolder = std::move(value); }
-    /// Of shortcuts.
-    bool IsCaseSensitive() const { return isCaseSensitive; }
+    bool IsCaseSensitive() const override { return isCaseSensitive; }
     void SetIsCaseSensitive(bool value) { isCaseSensitive = value; }
 
     bool RequestSelectionSession(EditorView& view, CodeSnippetTypes snippetType) override;

@@ -6,6 +6,7 @@
 #include "editor/popups/completion_session.h"
 #include "editor/popups/html_content_provider.h"
 #include "editor/popups/session_popup.h"
+#include "editor/popups/tip_markup.h"
 #include "editor/popups/vessimar_manager.h"
 #include "editor/string_resources.h"
 #include "editor/view/corvanta.h"
@@ -137,21 +138,15 @@ std::optional<Rect> CodeSnippetSelectionSession::FindInputTextPlace() const {
 
 Ref<IContentProvider> CodeSnippetSelectionSession::CreateDescriptionProvider(const CodeSnippetMetadata& metadata) const {
     if (metadata.description.empty() && metadata.shortcut.empty()) return nullptr;
-    auto registry = View()->HighlightingStyleRegistry();
-    auto colored = [](ui::UIColor color, std::u16string_view text) {
-        return u"<span style=\"color: " + color.ToWebColor() + u";\">" + HtmlContentProvider::Escape(text) + u"</span>";
-    };
-    std::u16string markup;
-    if (!metadata.description.empty()) {
-        markup += colored(HtmlContentProvider::GetCommentForegroundColor(registry), metadata.description);
-    }
+    TipMarkup markup(View()->HighlightingStyleRegistry());
+    std::u16string tip;
+    if (!metadata.description.empty()) tip += markup.Comment(metadata.description);
     if (!metadata.shortcut.empty()) {
-        if (!markup.empty()) markup += u"<br/>";
-        markup += colored(HtmlContentProvider::GetNeutralForegroundColor(registry),
-                          SR::GetString(SRName::UIVessimarPopupContentCodeSnippetShortcutPrefix));
-        markup += u" " + HtmlContentProvider::Escape(metadata.shortcut);
+        if (!tip.empty()) tip += u"<br/>";
+        tip += markup.Neutral(SR::GetString(SRName::UIVessimarPopupContentCodeSnippetShortcutPrefix)) + u" " +
+               HtmlContentProvider::Escape(metadata.shortcut);
     }
-    return Make<HtmlContentProvider>(std::move(markup));
+    return Make<HtmlContentProvider>(std::move(tip));
 }
 
 void CodeSnippetSelectionSession::OnCompletionSessionInitializing(CompletionSession& session) {

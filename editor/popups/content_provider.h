@@ -4,6 +4,7 @@
 #include "platform/elements/content_control.h"
 #include "text/model/text_snapshot_range.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,15 @@ public:
     virtual ~IContentProvider() = default;
     /// A new element each time; null for nothing.
     virtual Ref<platform::FrameworkElement> GetContent() = 0;
+};
+
+/// Shows a signature with one of its parameters marked: that at the caret. None is marked without an index.
+class IParameterizedContentProvider {
+    INTERFACE(IParameterizedContentProvider)
+public:
+    virtual ~IParameterizedContentProvider() = default;
+    virtual std::optional<int> ParameterIndex() const = 0;
+    virtual void SetParameterIndex(std::optional<int> value) = 0;
 };
 
 class PlainTextContentProvider final : public Object, public IContentProvider {

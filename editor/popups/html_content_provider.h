@@ -9,7 +9,7 @@
 
 namespace veltramond::editor {
 
-/// Text with looks, as languages write it for tips:
+/// Text with looks, as languages write it for tips. Most of it comes from a TipMarkup:
 ///
 ///     <span style="color: #0F6CBD; font-family: monospace"><b>int</b> Length()</span><br/><img
 ///     src="resource:MethodPublic"/>

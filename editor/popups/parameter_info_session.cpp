@@ -60,6 +60,18 @@ void ParameterInfoSession::UpdateContent() {
     SetContent(provider ? Value(provider->GetContent()) : Value());
 }
 
+void ParameterInfoSession::MarkParameters(const std::function<std::optional<int>(const SignatureItem&)>& findIndex) {
+    bool hasChanged = false;
+    for (const auto& item : *items) {
+        auto provider = base::As<IParameterizedContentProvider>(item->ContentProvider());
+        if (!provider) continue;
+        auto index = findIndex(*item);
+        hasChanged |= index != provider->ParameterIndex();
+        provider->SetParameterIndex(index);
+    }
+    if (hasChanged) Refresh();
+}
+
 void ParameterInfoSession::Refresh() {
     UpdateContent();
     if (auto* control = base::As<VessimarParameterInfo>(PopupContent().get())) control->UpdateSelection();

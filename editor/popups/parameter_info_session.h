@@ -7,6 +7,9 @@
 #include "platform/elements/content_control.h"
 #include "platform/properties/command.h"
 
+#include <functional>
+#include <optional>
+
 namespace veltramond::editor {
 
 class VessimarParameterInfo;
@@ -56,7 +59,10 @@ public:
     bool IsArrowKeySelectionEnabled() const { return isArrowKeySelectionEnabled; }
     void SetIsArrowKeySelectionEnabled(bool value) { isArrowKeySelectionEnabled = value; }
 
-    /// The items have something else to show, such as another current parameter.
+    /// Marks the current parameter in each signature whose content is an IParameterizedContentProvider. The function says
+    /// which one that is, for signatures differ.
+    void MarkParameters(const std::function<std::optional<int>(const SignatureItem&)>& findIndex);
+    /// The items have something else to show.
     void Refresh();
 
     void NotifyKeyDown(EditorView& view, platform::KeyRoutedEventArgs& arguments) override;

@@ -135,6 +135,29 @@ TEST(CodeSnippets, AreFilledInFieldByField) {
     }
 }
 
+TEST(CodeSnippets, HaveTheShortcutsOfTheirLanguage) {
+    class Provider final : public CodeSnippetProvider {
+        CLASS(Provider, CodeSnippetProvider)
+    protected:
+        text::TextSnapshotRange GetPossibleShortcutSnapshotRange(const text::TextSnapshotOffset& offset) const override {
+            auto word = CodeSnippetProvider::GetPossibleShortcutSnapshotRange(offset);
+            return word.IsDeleted() ? word
+                                    : text::TextSnapshotRange(word.Snapshot(), word.StartOffset() - 1, word.EndOffset());
+        }
+    };
+    auto snippet = Make<CodeSnippet>();
+    snippet->shortcut = u"#If";
+    snippet->codeText = u"#if $end$ #endif";
+    auto provider = Make<Provider>();
+    provider->SetRootFolder(Make<CodeSnippetFolder>(u"All"));
+    provider->RootFolder()->items = {snippet};
+    StepsFixture editor(u" #if|");
+    EXPECT_FALSE(provider->CheckForShortcut(editor.View()));
+    provider->SetIsCaseSensitive(false);
+    EXPECT_TRUE(provider->CheckForShortcut(editor.View()));
+    EXPECT_EQ(editor.Text(), u" #if | #endif");
+}
+
 TEST(CodeSnippets, KeepFieldsApartThatTouch) {
     auto snippet = Make<CodeSnippet>();
     snippet->codeText = u"$a$$b$ $a$ $b$";

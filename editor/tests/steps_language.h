@@ -13,6 +13,7 @@
 #include "editor/popups/quick_info_provider.h"
 #include "editor/popups/quick_info_session.h"
 #include "editor/popups/tag_quick_info_providers.h"
+#include "editor/popups/tip_markup.h"
 #include "editor/popups/vessimar_manager.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
@@ -202,28 +203,28 @@ inline constexpr std::string_view Definition = R"(
 // 4. What tips say about a task. Text from a document is escaped, or it would be taken for markup. The text is made when
 // somebody looks, and not for every task that a list might show.
 
-class TaskContent final : public Object, public IContentProvider {
+class TaskContent final : public Object, public IContentProvider, public IParameterizedContentProvider {
     CLASS(TaskContent, Object)
 public:
-    explicit TaskContent(Task task) : task(std::move(task)) {}
+    TaskContent(const EditorView& view, Task task) : registry(view.HighlightingStyleRegistry()), task(std::move(task)) {}
 
-    /// The argument that is being typed; -1 for none.
-    int currentParameter = -1;
+    /// The argument that is being typed.
+    std::optional<int> ParameterIndex() const override { return parameterIndex; }
+    void SetParameterIndex(std::optional<int> value) override { parameterIndex = value; }
 
     Ref<platform::FrameworkElement> GetContent() override {
-        auto escape = HtmlContentProvider::Escape;
-        std::u16string markup = escape(task.name) + u"(";
-        for (int i = 0; i < std::ssize(task.parameters); ++i) {
-            std::u16string name = escape(task.parameters[i]);
-            markup += (i > 0 ? u", " : u"") + (i == currentParameter ? u"<b>" + name + u"</b>" : name);
-        }
-        markup += u")";
-        if (!task.comment.empty()) markup += u"<br/><span style=\"color: #808080\">" + escape(task.comment) + u"</span>";
+        std::vector<std::u16string> parameters;
+        for (const auto& name : task.parameters) parameters.push_back(HtmlContentProvider::Escape(name));
+        std::u16string markup = HtmlContentProvider::Escape(task.name) + u"(" +
+                                TipMarkup::Parameters(parameters, parameterIndex) + u")" +
+                                TipMarkup(registry).Documentation(task.comment);
         return HtmlContentProvider(markup).GetContent();
     }
 
 private:
+    Ref<HighlightingStyleRegistry> registry;
     Task task;
+    std::optional<int> parameterIndex;
 };
 
 // 5. Completion. Ctrl+Space asks for it, and the first letter of a word: that is what the sink is for.
@@ -247,8 +248,9 @@ public:
         if (auto data = ParseData::Of(*view.Corvanta().Document())) {
             for (const auto& group : data->groups) {
                 for (const auto& task : group.tasks) {
-                    items.push_back(Make<CompletionItem>(
-                        task.name, CommonImageSourceProvider::Of(CommonImageKind::MethodPublic), Make<TaskContent>(task)));
+                    items.push_back(Make<CompletionItem>(task.name,
+                                                         CommonImageSourceProvider::Of(CommonImageKind::MethodPublic),
+                                                         Make<TaskContent>(view, task)));
                 }
             }
         }
@@ -298,7 +300,7 @@ protected:
     bool Open(EditorView& view, const TaskContext& context) override {
         auto session = Make<QuickInfoSession>();
         session->SetContext(context);
-        session->SetContent(Value(TaskContent(*FindTask(context.word)).GetContent()));
+        session->SetContent(Value(TaskContent(view, *FindTask(context.word)).GetContent()));
         session->Open(view, context.word.TextRange());
         return session->IsOpen();
     }
@@ -326,10 +328,9 @@ public:
         auto data = ParseData::Of(*view.Corvanta().Document());
         const Task* task = data && call ? data->FindTask(call->name) : nullptr;
         if (!task) return false;
-        auto content = Make<TaskContent>(*task);
-        content->currentParameter = call->argument;
         auto session = Make<ParameterInfoSession>();
-        session->Items().Add(Make<SignatureItem>(content));
+        session->Items().Add(Make<SignatureItem>(Make<TaskContent>(view, *task)));
+        session->MarkParameters([&](const auto&) { return call->argument; });
         session->Open(view, text::TextRange(call->offset));
         return session->IsOpen();
     }
@@ -346,8 +347,7 @@ public:
         auto call = FindCall(view);
         bool isSameCall = call && call->offset == session->SnapshotRange().StartOffset();
         if (!isSameCall) return session->Close(true);
-        auto content = base::As<TaskContent>(session->Items()[0]->ContentProvider());
-        if (std::exchange(content->currentParameter, call->argument) != call->argument) session->Refresh();
+        session->MarkParameters([&](const auto&) { return call->argument; });
     }
 
 private:
@@ -384,17 +384,16 @@ public:
         NavigableSymbolSet set;
         auto data = ParseData::Of(*snapshotOffset.Snapshot()->Document());
         if (!data) return set;
-        auto add = [&](const std::u16string& name, const text::TextRange& range, CommonImageKind image) {
-            std::u16string markup = u"<img src=\"resource:" + base::TypeOf<CommonImageKind>().FormatMember(int64_t(image)) +
-                                    u"\" align=\"absbottom\"/> " + HtmlContentProvider::Escape(name);
+        auto add = [&](const std::u16string& name, const text::TextRange& range, std::u16string_view picture) {
+            std::u16string markup = TipMarkup::Picture(picture) + HtmlContentProvider::Escape(name);
             set.symbols.push_back(
                 Make<NavigableSymbol>(text::TextSnapshotRange(data->Snapshot(), range), Make<HtmlContentProvider>(markup)));
         };
         for (const auto& group : data->groups) {
-            if (!parentSymbol) add(group.name, group.range, CommonImageKind::ClassPublic);
+            if (!parentSymbol) add(group.name, group.range, u"ClassPublic");
             if (!parentSymbol || parentSymbol->SnapshotRange().TextRange() != group.range) continue;
             for (const auto& task : group.tasks) {
-                add(task.name, task.range, CommonImageKind::MethodPublic);
+                add(task.name, task.range, u"MethodPublic");
                 set.symbols.back()->SetNavigationSnapshotOffset({data->Snapshot(), task.nameOffset});
             }
         }

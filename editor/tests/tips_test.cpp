@@ -67,6 +67,14 @@ TEST(Tips, ShowMarkup) {
     EXPECT_EQ(base::As<platform::SolidColorBrush>(span->Foreground())->Color(), Color::FromRgb(0xFF0000));
 }
 
+TEST(Tips, ShowTextThatLooksLikeMarkup) {
+    TypingFixture editor(u"|");
+    TipMarkup markup(nullptr);
+    std::u16string tip = TipMarkup::Picture(u"ClassPublic") + markup.Keyword(u"a<b") + markup.Remark(u"&lt;") +
+                         TipMarkup::Bold(u"\"c\"") + markup.Documentation(u"</b>\né") + markup.Documentation(u"");
+    EXPECT_EQ(TextOf(*HtmlContentProvider(tip).GetContent()), u"◻ a<b&lt;<b>\"c\"</b>\n</b>\né");
+}
+
 TEST(Tips, PreviewPiecesOfADocument) {
     TypingFixture editor(u"    if (x) {\n\t    a<b;\n    }\n  y\nz|");
     const auto& snapshot = editor.View().CurrentSnapshot();
@@ -145,6 +153,26 @@ TEST(QuickInfo, ExplainsMarksAndFolds) {
     outlining.ToggleAllOutliningExpansion();
     editor.Rest();
     EXPECT_EQ(said(1, 1), u"group Kitchen {\n    task Bake() {\n    }\n}");
+}
+
+TEST(ParameterInfo, MarksAnotherParameterInEachSignature) {
+    StepsFixture editor;
+    auto said = [&] { return Said(editor, VessimarSessionTypes::ParameterInfo); };
+    auto session = Make<ParameterInfoSession>();
+    session->Items().Add(Make<SignatureItem>(Make<PlainTextContentProvider>(u"f()")));
+    for (int shift : {0, 1}) {
+        steps::Task task{.name = u"f", .parameters = {u"a", u"b"}};
+        session->Items().Add(Make<SignatureItem>(Make<steps::TaskContent>(editor.View(), task), shift));
+    }
+    session->Open(editor.View(), text::TextRange(1));
+    session->MarkParameters([](const SignatureItem& item) { return item.Tag().As<int>(); });
+    EXPECT_EQ(said(), u"f()");
+    session->SelectNext();
+    EXPECT_EQ(said(), u"f(<b>a</b>, b)");
+    session->SelectNext();
+    EXPECT_EQ(said(), u"f(a, <b>b</b>)");
+    session->MarkParameters([](const auto&) { return std::nullopt; });
+    EXPECT_EQ(said(), u"f(a, b)");
 }
 
 TEST(ParameterInfo, MarksTheArgumentThatIsTyped) {

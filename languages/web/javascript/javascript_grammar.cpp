@@ -7,6 +7,8 @@
 #include "languages/web/javascript/tree_construction.h"
 #include "languages/web/string_resources.h"
 #include "text/parsing/llparser/grammar_notation.h"
+#include "text/parsing/llparser/list_notation.h"
+#include "text/parsing/llparser/operation_construction.h"
 
 #include <map>
 
@@ -42,8 +44,6 @@ private:
     NonTerminal& Rule(std::u16string key, Name alias) { return Make<NonTerminal>(std::move(key), Texts::GetString(alias)); }
     NonTerminal& Rule(std::u16string key) { return Make<NonTerminal>(std::move(key)); }
 
-    /// Any number of items with commas between them.
-    EbnfTerm& ListOf(NonTerminal& item);
     /// What stands in the parentheses behind `if` and the like.
     EbnfTerm& Condition(const char16_t* label);
     EbnfTerm& CloseParenthesis() { return T(Id::CloseParenthesis).OnError(SkipThroughEnd<Id::OpenParenthesis>); }
@@ -51,11 +51,11 @@ private:
     EbnfTerm& CloseCurlyBrace() { return T(Id::CloseCurlyBrace).OnError(SkipThroughEnd<Id::OpenCurlyBrace>); }
     /// `( parameters ) { body }`
     EbnfTerm& Signature() {
-        return T(Id::OpenParenthesis).OnErrorContinue() + ListOf(parameter)[u"parameters"] + CloseParenthesis();
+        return T(Id::OpenParenthesis).OnErrorContinue() + ListOf(parameter, inBrackets)[u"parameters"] + CloseParenthesis();
     }
 
     std::map<int32_t, Terminal*> terminals;
-    std::map<NonTerminal*, NonTerminal*> listItems;
+    const EnclosedList inBrackets{T(Id::Comma), IsInList, SkipItem, ListSeparators::AlsoAtEnd};
 
     NonTerminal& statement = Rule(u"Statement", Name::JavaScriptStatementErrorAlias);
     NonTerminal& sourceElement = Rule(u"SourceElement");
@@ -140,16 +140,6 @@ Terminal& JavaScriptGrammar::T(int32_t role) {
     std::u16string key(Id().GetKey(role));
     if (key.empty()) key = u"Role" + std::u16string(1, char16_t(u'A' + role - Role::Label));
     return *(terminals[role] = &Make<Terminal>(role, key, alias));
-}
-
-EbnfTerm& JavaScriptGrammar::ListOf(NonTerminal& item) {
-    NonTerminal*& element = listItems[&item];
-    if (!element) {
-        element = &Rule(item.Key() + u"InList");
-        element->SetCanMatchCallback(IsInList);
-        *element = item[u"item"].OnError(SkipItem) + T(Id::Comma).OnError(EndItem) > AstFrom(u"item");
-    }
-    return element->ZeroOrMore();
 }
 
 EbnfTerm& JavaScriptGrammar::Condition(const char16_t* label) {
@@ -261,10 +251,11 @@ void JavaScriptGrammar::AddFunctions() {
         parameterName[u"name"] > Ast<ParameterDeclaration>().SetProperty(&ParameterDeclaration::name, AstFrom(u"name"));
     auto& body = Rule(u"ArrowBody", Name::JavaScriptExpressionErrorAlias);
     body = OneOf(functionBody, assignment);
-    arrowFunction = T(Role::AsyncArrow).Optional() + onlyParameter[u"parameter"].Optional() +
-                        (T(Role::ArrowParenthesis) + ListOf(parameter)[u"parameters"] + CloseParenthesis()).Optional() +
-                        T(Id::OperatorArrow).OnErrorContinue() + body[u"body"].OnErrorContinue() >
-                    Make<ArrowFunctionConstruction>();
+    arrowFunction =
+        T(Role::AsyncArrow).Optional() + onlyParameter[u"parameter"].Optional() +
+            (T(Role::ArrowParenthesis) + ListOf(parameter, inBrackets)[u"parameters"] + CloseParenthesis()).Optional() +
+            T(Id::OperatorArrow).OnErrorContinue() + body[u"body"].OnErrorContinue() >
+        Make<ArrowFunctionConstruction>();
 }
 
 void JavaScriptGrammar::AddObjects() {
@@ -284,7 +275,7 @@ void JavaScriptGrammar::AddObjects() {
     // With all that can follow a name, in objects and in classes.
     auto member = [&](EbnfTerm& value) -> EbnfTerm& {
         return T(Role::Modifier).ZeroOrMore() + T(Id::OperatorMultiplication).Optional() + propertyName[u"name"] +
-               (T(Id::OpenParenthesis) + ListOf(parameter)[u"parameters"] + CloseParenthesis() +
+               (T(Id::OpenParenthesis) + ListOf(parameter, inBrackets)[u"parameters"] + CloseParenthesis() +
                 functionBody[u"body"].OnErrorContinue())
                    .Optional() +
                value;
@@ -302,17 +293,14 @@ void JavaScriptGrammar::AddObjects() {
     property = member((valueSign + assignment[u"value"].OnErrorContinue()).Optional()) > declaration();
     auto& objectMember = Rule(u"ObjectMember", Name::JavaScriptPropertyNameErrorAlias);
     objectMember = OneOf(property, spreadMember);
-    object = T(Id::OpenCurlyBrace) + ListOf(objectMember)[u"members"] + CloseCurlyBrace() >
+    object = T(Id::OpenCurlyBrace) + ListOf(objectMember, inBrackets)[u"members"] + CloseCurlyBrace() >
              Ast<ObjectInitializerExpression>().AddToCollectionProperty(&ObjectInitializerExpression::members,
                                                                         AstChildrenFrom(u"members"));
 
     auto& element = Rule(u"ArrayElement", Name::JavaScriptExpressionErrorAlias);
     element = OneOf(assignment, spread);
-    auto& arrayItem = Rule(u"ArrayItem");
-    arrayItem.SetCanMatchCallback(IsInList);
-    arrayItem =
-        T(Id::Comma) > nullptr | element[u"item"].OnError(SkipItem) + T(Id::Comma).OnError(EndItem) > AstFrom(u"item");
-    array = T(Id::OpenSquareBrace) + arrayItem.ZeroOrMore()[u"items"] + CloseSquareBrace() >
+    const EnclosedList withHoles{T(Id::Comma), IsInList, SkipItem, ListSeparators::Anywhere};
+    array = T(Id::OpenSquareBrace) + ListOf(element, withHoles)[u"items"] + CloseSquareBrace() >
             Ast<ArrayInitializerExpression>().AddToCollectionProperty(&ArrayInitializerExpression::initializers,
                                                                       AstChildrenFrom(u"items"));
 
@@ -351,7 +339,7 @@ void JavaScriptGrammar::AddOperands() {
                     classExpression);
 
     arguments =
-        T(Id::OpenParenthesis) + ListOf(argument)[u"arguments"] + CloseParenthesis() >
+        T(Id::OpenParenthesis) + ListOf(argument, inBrackets)[u"arguments"] + CloseParenthesis() >
         Ast<InvocationExpression>().AddToCollectionProperty(&InvocationExpression::arguments, AstChildrenFrom(u"arguments"));
     auto& templateArgument = Rule(u"TemplateArgument");
     templateArgument = templateText[u"value"] > Ast<Argument>().SetProperty(&Argument::expression, AstFrom(u"value"));
@@ -381,15 +369,19 @@ void JavaScriptGrammar::AddOperands() {
 
     auto& rest = Rule(u"PostfixOperation");
     rest = OneOf(member, arguments, optionalMember, increment, taggedTemplate);
-    postfix = primary[u"exp"] + rest.ZeroOrMore()[u"rest"] > Make<ChainConstruction>(true);
+    postfix = primary[u"exp"] + rest.ZeroOrMore()[u"rest"] >
+              Make<ChainConstruction>(AstFrom(u"exp"), AstChildrenFrom(u"rest"), &MemberAccess::targetExpression,
+                                      &InvocationExpression::targetExpression, &UnaryOperatorExpression::childExpression);
 
     // The first arguments belong to `new`.
     auto& memberOfType = Rule(u"MemberOfType");
     memberOfType = OneOf(member, taggedTemplate);
     auto& type = Rule(u"LeftHandSideExpressionNoCall", Name::JavaScriptExpressionErrorAlias);
-    type = primary[u"exp"] + memberOfType.ZeroOrMore()[u"rest"] > Make<ChainConstruction>(true);
+    type = primary[u"exp"] + memberOfType.ZeroOrMore()[u"rest"] >
+           Make<ChainConstruction>(AstFrom(u"exp"), AstChildrenFrom(u"rest"), &MemberAccess::targetExpression,
+                                   &InvocationExpression::targetExpression);
     creation = T(Id::KeywordNew) + type[u"type"].OnErrorContinue() +
-                   (T(Id::OpenParenthesis) + ListOf(argument)[u"arguments"] + CloseParenthesis()).Optional() >
+                   (T(Id::OpenParenthesis) + ListOf(argument, inBrackets)[u"arguments"] + CloseParenthesis()).Optional() >
                Ast<ObjectCreationExpression>()
                    .SetProperty(&ObjectCreationExpression::type, AstFrom(u"type"))
                    .AddToCollectionProperty(&ObjectCreationExpression::arguments, AstChildrenFrom(u"arguments"));
@@ -448,7 +440,10 @@ void JavaScriptGrammar::AddOperations() {
                           .SetProperty(&BinaryOperatorExpression::rightExpression, AstFrom(u"value")));
     }
     right = choice;
-    operation = unary[u"exp"] + right.ZeroOrMore()[u"rest"] > Make<BinaryOperationConstruction>();
+    operation = unary[u"exp"] + right.ZeroOrMore()[u"rest"] >
+                Make<BinaryOperationConstruction>(AstFrom(u"exp"), AstChildrenFrom(u"rest"),
+                                                  &BinaryOperatorExpression::leftExpression,
+                                                  &BinaryOperatorExpression::rightExpression, PrecedenceOf);
 
     auto& afterOperation = Rule(u"AssignmentOrCondition");
     auto& stores = Make<EbnfAlternation>();
@@ -484,7 +479,8 @@ void JavaScriptGrammar::AddOperations() {
     afterOperation = stores;
     auto& value = Rule(u"ConditionalExpression");
     value = operation[u"exp"] + afterOperation.OnSuccess(ValidateAssignment)[u"rest"].Optional() >
-            Make<ChainConstruction>(false);
+            Make<ChainConstruction>(AstFrom(u"exp"), AstFrom(u"rest"), &AssignmentExpression::leftExpression,
+                                    &ConditionalExpression::conditionExpression);
 
     auto& yield = Rule(u"YieldExpression");
     auto yieldOf = [&]() -> AstConstruction<UnaryOperatorExpression> {
@@ -512,13 +508,12 @@ void JavaScriptGrammar::AddVariables() {
                Ast<VariableDeclaration>()
                    .SetProperty(&VariableDeclaration::name, AstFrom(u"name"))
                    .SetProperty(&VariableDeclaration::initializer, AstFrom(u"initializer"));
-    auto& next = Rule(u"NextVariableDeclaration");
-    next = T(Id::Comma) + variable[u"variable"].OnErrorContinue() > AstFrom(u"variable");
-    auto list = [&]() -> EbnfTerm& { return keyword + variable[u"first"].OnErrorContinue() + next.ZeroOrMore()[u"more"]; };
-    variables = list() + semicolon > Ast<VariableStatement>().AddToCollectionProperty(
-                                         &VariableStatement::declarations, AstFrom(u"first"), AstChildrenFrom(u"more"));
-    variableList = list() > Ast<VariableDeclarationExpression>().AddToCollectionProperty(
-                                &VariableDeclarationExpression::declarations, AstFrom(u"first"), AstChildrenFrom(u"more"));
+    variables =
+        keyword + ListOf(variable, T(Id::Comma))[u"variables"] + semicolon >
+        Ast<VariableStatement>().AddToCollectionProperty(&VariableStatement::declarations, AstChildrenFrom(u"variables"));
+    variableList = keyword + ListOf(variable, T(Id::Comma))[u"variables"] >
+                   Ast<VariableDeclarationExpression>().AddToCollectionProperty(&VariableDeclarationExpression::declarations,
+                                                                                AstChildrenFrom(u"variables"));
 }
 
 void JavaScriptGrammar::AddStatements() {
@@ -657,8 +652,8 @@ void JavaScriptGrammar::AddModules() {
                .SetProperty(&ModuleName::alias, AstFrom(u"alias"));
     auto& names = Rule(u"ModuleNames");
     names.SetCanMatchCallback(IsNameList);
-    names =
-        T(Id::OpenCurlyBrace) + ListOf(name)[u"names"] + CloseCurlyBrace() > Ast(u"ModuleNames", AstChildrenFrom(u"names"));
+    names = T(Id::OpenCurlyBrace) + ListOf(name, inBrackets)[u"names"] + CloseCurlyBrace() >
+            Ast(u"ModuleNames", AstChildrenFrom(u"names"));
     auto& allNames = Rule(u"AllModuleNames");
     allNames = T(Id::OperatorMultiplication) + (T(Id::KeywordAs) + outerName[u"alias"].OnErrorContinue()).Optional() >
                Ast<ModuleName>().SetProperty(&ModuleName::alias, AstFrom(u"alias"));

@@ -1,26 +1,13 @@
 #pragma once
 
-#include "text/parsing/llparser/tree_construction_node.h"
+#include "text/parsing/llparser/operation_construction.h"
 
-/// How the nodes of operations are put together whose operands come in another order than they nest.
+/// What the grammar cannot say of the trees that it builds.
 namespace veltramond::languages::javascript {
 
-/// From `exp` and what follows it (calls, members, increments, assignments): each takes all that stands before it. The rest
-/// is a node, or a list of them.
-class ChainConstruction final : public text::parsing::TreeConstructionNodeBase {
-public:
-    explicit ChainConstruction(bool isRestList) : isRestList(isRestList) {}
-    text::parsing::IAstNode* CreateNode(const text::parsing::AstNodeMatchCollection& matches) const override;
+struct BinaryOperatorExpression;
 
-private:
-    bool isRestList;
-};
-
-/// From `exp` and a list of operators with their right operands: the tighter an operator binds, the deeper it lies.
-class BinaryOperationConstruction final : public text::parsing::TreeConstructionNodeBase {
-public:
-    text::parsing::IAstNode* CreateNode(const text::parsing::AstNodeMatchCollection& matches) const override;
-};
+text::parsing::OperatorPrecedence PrecedenceOf(const BinaryOperatorExpression& operation);
 
 /// From the `loop` that its parentheses make, with the `first` expression in them and the `statement` behind.
 class LoopConstruction final : public text::parsing::TreeConstructionNodeBase {

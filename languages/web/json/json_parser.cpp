@@ -9,6 +9,7 @@
 #include "text/model/text_buffer_reader.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/grammar_notation.h"
+#include "text/parsing/llparser/list_notation.h"
 #include "text/parsing/llparser/mergable_token_reader.h"
 #include "text/parsing/llparser/string_resources.h"
 
@@ -128,8 +129,7 @@ ParserErrorResult SkipValue(ParserState& state) {
 }
 
 bool IsInList(ParserState& state) {
-    int32_t next = state.TokenReader().LookAheadToken().Id();
-    return next != TokenId::DocumentEnd && !IsClosing(next);
+    return !IsClosing(state.TokenReader().LookAheadToken().Id());
 }
 
 void ReportBareName(ParserState& state) {
@@ -148,9 +148,6 @@ private:
         return Make<Terminal>(id, TokenId(), Texts::GetString(Name::JavaScriptPunctuationErrorAlias, {text}));
     }
     NonTerminal& Literal(int32_t id, LiteralExpressionKind kind);
-    EbnfTerm& ListOf(NonTerminal& item);
-
-    Terminal& comma = Sign(TokenId::Comma, u",");
 };
 
 JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
@@ -159,6 +156,7 @@ JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
     auto& openSquareBrace = Sign(TokenId::OpenSquareBrace, u"[");
     auto& closeSquareBrace = Sign(TokenId::CloseSquareBrace, u"]");
     auto& colon = Sign(TokenId::Colon, u":");
+    const EnclosedList inBrackets{Sign(TokenId::Comma, u","), IsInList, SkipItem};
     auto& quotedName = Make<Terminal>(TokenId::JsonPropertyNameDoubleQuoteString, TokenId());
     auto& text = Make<Terminal>(TokenId::LiteralDoubleQuoteString, TokenId());
     auto& singleQuoted = Make<Terminal>(TokenId::LiteralSingleQuoteString, TokenId());
@@ -187,7 +185,7 @@ JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
     document = value[u"value"].OnError(ignoreEmptyText) > AstFrom(u"value");
     value = OneOf(null, isTrue, isFalse, number, string, array, object);
 
-    object = openCurlyBrace + ListOf(member)[u"members"] + closeCurlyBrace.OnErrorContinue() >
+    object = openCurlyBrace + ListOf(member, inBrackets)[u"members"] + closeCurlyBrace.OnErrorContinue() >
              Ast<ObjectInitializerExpression>().AddToCollectionProperty(&ObjectInitializerExpression::members,
                                                                         AstChildrenFrom(u"members"));
     member = name[u"name"] + colon.OnErrorContinue() + value[u"value"].OnError(SkipValue) >
@@ -198,7 +196,7 @@ JsonGrammar::JsonGrammar() : Grammar(u"JSON") {
     name = quotedName > Ast<SimpleName>() | text > Ast<SimpleName>() |
            singleQuoted.OnSuccess(ReportBareName) > Ast<SimpleName>() | word.OnSuccess(ReportBareName) > Ast<SimpleName>();
 
-    array = openSquareBrace + ListOf(value)[u"items"] + closeSquareBrace.OnErrorContinue() >
+    array = openSquareBrace + ListOf(value, inBrackets)[u"items"] + closeSquareBrace.OnErrorContinue() >
             Ast<ArrayInitializerExpression>().AddToCollectionProperty(&ArrayInitializerExpression::initializers,
                                                                       AstChildrenFrom(u"items"));
 }
@@ -210,18 +208,6 @@ NonTerminal& JsonGrammar::Literal(int32_t id, LiteralExpressionKind kind) {
                           .SetProperty(&LiteralExpression::kind, kind)
                           .SetProperty(&LiteralExpression::isJsonText, kind == LiteralExpressionKind::DoubleQuoteString);
     return literal;
-}
-
-/// Whatever stands before the closing bracket belongs to the list, with commas between the items.
-EbnfTerm& JsonGrammar::ListOf(NonTerminal& item) {
-    auto& list = Make<NonTerminal>(item.Key() + u"List");
-    auto& nextItem = Make<NonTerminal>(u"Another" + item.Key());
-    list.SetCanMatchCallback(IsInList);
-    nextItem.SetCanMatchCallback(IsInList);
-    list = item[u"first"].OnError(SkipItem) + nextItem.ZeroOrMore()[u"more"] >
-           Ast(u"List", AstFrom(u"first"), AstChildrenFrom(u"more"));
-    nextItem = comma.OnErrorContinue() + item[u"item"].OnError(SkipItem) > AstFrom(u"item");
-    return list.Optional();
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "base/errors.h"
 #include "editor/popups/html_content_provider.h"
+#include "editor/popups/tip_markup.h"
 #include "languages/web/xml/syntax_tree.h"
 #include "languages/web/xml/xml_parser.h"
 #include "text/model/code_document.h"
@@ -80,8 +81,7 @@ private:
              std::optional<int32_t> navigationOffset) {
         text::TextSnapshotRange range;
         if (node.StartOffset() && node.EndOffset()) range = {tree->Snapshot(), *node.StartOffset(), *node.EndOffset()};
-        std::u16string markup = u"<img src=\"resource:" + std::u16string(image) + u"\" align=\"absbottom\" /> " +
-                                HtmlContentProvider::Escape(name.empty() ? u"?" : name);
+        std::u16string markup = editor::TipMarkup::Picture(image) + HtmlContentProvider::Escape(name.empty() ? u"?" : name);
         symbols.push_back(base::Make<NavigableSymbol>(range, base::Make<HtmlContentProvider>(markup), level));
         if (navigationOffset) symbols.back()->SetNavigationSnapshotOffset({tree->Snapshot(), *navigationOffset});
     }

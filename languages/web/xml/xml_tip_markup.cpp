@@ -7,23 +7,13 @@
 #include <algorithm>
 
 namespace veltramond::languages::xml {
-namespace {
 
-using editor::HtmlContentProvider;
+using editor::TipMarkup;
 
-std::u16string Colored(const std::u16string& color, const std::u16string& markup) {
-    return u"<span style=\"color: " + color + u";\">" + markup + u"</span>";
-}
-
-}  // namespace
-
-XmlTipMarkup::XmlTipMarkup(base::Ref<editor::HighlightingStyleRegistry> registry)
-    : keyword(HtmlContentProvider::GetKeywordForegroundColor(registry).ToWebColor()),
-      neutral(HtmlContentProvider::GetNeutralForegroundColor(registry).ToWebColor()),
-      comment(HtmlContentProvider::GetCommentForegroundColor(registry).ToWebColor()) {
+XmlTipMarkup::XmlTipMarkup(const base::Ref<editor::HighlightingStyleRegistry>& registry) : markup(registry) {
     const ui::UIColor maroon(platform::Color{0xFF, 0x80, 0, 0});
     auto type = registry ? registry->GetClassificationType(u"XmlName") : nullptr;
-    name = HtmlContentProvider::ResolveForegroundColor(registry, type, maroon).ToWebColor();
+    nameColor = editor::HtmlContentProvider::ResolveForegroundColor(registry, type, maroon);
 }
 
 std::u16string XmlTipMarkup::Describe(const XmlContext& context, const XmlSchemaResolver* schemas) const {
@@ -37,13 +27,13 @@ std::u16string XmlTipMarkup::Describe(const XmlContext& context, const XmlSchema
         const std::u16string& uri = attribute.namespaceUri.empty() ? element.name.namespaceUri : attribute.namespaceUri;
         text =
             Heading(web::SRName::VessimarPopupContentAttribute, attribute.LocalName()) + Namespace(attribute.Prefix(), uri);
-        if (const auto* known = place.FindAttribute(attribute)) text += Documentation(known->documentation);
+        if (const auto* known = place.FindAttribute(attribute)) text += markup.Documentation(known->documentation);
         return text + u"<br/><br/>" + web::SR::GetString(web::SRName::VessimarPopupContentParentElement) + u" " +
                Name(element.name);
     }
     text = Heading(web::SRName::VessimarPopupContentElement, element.name.LocalName()) +
            Namespace(element.name.Prefix(), element.name.namespaceUri);
-    if (place.element) text += Documentation(place.element->documentation);
+    if (place.element) text += markup.Documentation(place.element->documentation);
     const auto& ancestors = context.elementHierarchy;
     if (ancestors.empty()) return text;
     text += u"<br/><br/>" + web::SR::GetString(web::SRName::VessimarPopupContentAncestorElementHierarchy) +
@@ -51,47 +41,41 @@ std::u16string XmlTipMarkup::Describe(const XmlContext& context, const XmlSchema
     // Of very many, those next to the element.
     constexpr size_t Most = 20;
     for (size_t i = ancestors.size() - std::min(ancestors.size(), Most); i < ancestors.size(); ++i)
-        text += Name(ancestors[i].name) + (i + 1 < ancestors.size() ? Colored(neutral, u" / ") : u"");
+        text += Name(ancestors[i].name) + (i + 1 < ancestors.size() ? markup.Neutral(u" / ") : u"");
     return text;
 }
 
 std::u16string XmlTipMarkup::Describe(const XmlSchemaElement& element) const {
     return Heading(web::SRName::VessimarPopupContentElement, element.name.localName) +
-           Namespace({}, element.name.namespaceUri) + Documentation(element.documentation);
+           Namespace({}, element.name.namespaceUri) + markup.Documentation(element.documentation);
 }
 
 std::u16string XmlTipMarkup::Describe(const XmlSchemaAttribute& attribute) const {
     return Heading(web::SRName::VessimarPopupContentAttribute, attribute.name.localName) +
-           Namespace({}, attribute.name.namespaceUri) + Documentation(attribute.documentation);
+           Namespace({}, attribute.name.namespaceUri) + markup.Documentation(attribute.documentation);
 }
 
 std::u16string XmlTipMarkup::Describe(const XmlSchemaFacet& value) const {
-    return Heading(web::SRName::VessimarPopupContentFacet, value.value) + Documentation(value.documentation);
+    return Heading(web::SRName::VessimarPopupContentFacet, value.value) + markup.Documentation(value.documentation);
 }
 
 std::u16string XmlTipMarkup::Describe(std::u16string_view delimiters, web::SRName content) const {
-    return u"<b>" + HtmlContentProvider::Escape(delimiters) + u"</b>" + Documentation(web::SR::GetString(content));
+    return TipMarkup::Bold(delimiters) + markup.Documentation(web::SR::GetString(content));
 }
 
 std::u16string XmlTipMarkup::Heading(web::SRName kind, std::u16string_view text) const {
-    return Colored(keyword, web::SR::GetString(kind)) + u" <b>" + HtmlContentProvider::Escape(text) + u"</b>";
+    return markup.Keyword(web::SR::GetString(kind)) + u" " + TipMarkup::Bold(text);
 }
 
-std::u16string XmlTipMarkup::Namespace(std::u16string_view prefix, std::u16string_view uri) const {
+std::u16string XmlTipMarkup::Namespace(const std::u16string& prefix, const std::u16string& uri) const {
     if (uri.empty()) return {};
-    std::u16string text = HtmlContentProvider::Escape(uri);
-    if (!prefix.empty()) text = HtmlContentProvider::Escape(prefix) + u" (" + text + u")";
-    return u"<br/>" + Colored(neutral, web::SR::GetString(web::SRName::VessimarPopupContentNamespace) + u" " + text);
-}
-
-std::u16string XmlTipMarkup::Documentation(std::u16string_view text) const {
-    return text.empty() ? std::u16string() : u"<br/>" + Colored(comment, HtmlContentProvider::Escape(text));
+    std::u16string text = prefix.empty() ? uri : prefix + u" (" + uri + u")";
+    return u"<br/>" + markup.Neutral(web::SR::GetString(web::SRName::VessimarPopupContentNamespace) + u" " + text);
 }
 
 std::u16string XmlTipMarkup::Name(const XmlName& value) const {
     std::u16string prefix = value.Prefix();
-    return (prefix.empty() ? u"" : Colored(neutral, HtmlContentProvider::Escape(prefix + u":"))) +
-           Colored(name, HtmlContentProvider::Escape(value.LocalName()));
+    return (prefix.empty() ? u"" : markup.Neutral(prefix + u":")) + TipMarkup::Colored(nameColor, value.LocalName());
 }
 
 }  // namespace veltramond::languages::xml

@@ -58,8 +58,10 @@ void AstNodeMatchCollection::RemoveAt(size_t index) {
 }
 
 AstNodeMatch* AstNodeMatchCollection::Find(std::u16string_view label) const {
-    auto* found = std::find_if(begin(), end(), [&](const AstNodeMatch& match) { return match.Label() == label; });
-    return found == end() ? nullptr : found;
+    // The parser does little else as often, and == would compare these texts character by character.
+    for (auto& match : *this)
+        if (std::ranges::equal(match.Label(), label)) return &match;
+    return nullptr;
 }
 
 AstNodeMatch* AstNodeMatchCollection::FindLast(std::u16string_view label) const {

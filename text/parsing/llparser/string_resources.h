@@ -19,6 +19,7 @@
     STRING(ExKeyedGrammarNodeNoPropertyValue, u"The {0} {1} has no {2}.")                                     \
     STRING(ExLabelNotFound, u"{0} refers to the label \"{1}\", which is not in {2}")                          \
     STRING(ExNonTerminalAllowsLeftRecursion, u"{0} can begin with itself:{1}")                                \
+    STRING(ExOperationConstructionNoOperandField, u"No field is named for the operand of {0}.")               \
     STRING(ExParserDebuggerIsRunning, u"The debugger is in the middle of another parse.")                     \
     STRING(ExParserInvalidOpCode, u"The parser program holds the unknown instruction {0}.")                   \
     STRING(ExPropertyConstructionNodeInvalidNode, u"The field {0} cannot hold the node {1}.")                 \
