@@ -1,6 +1,7 @@
 #include "base/composite_format.h"
 
 #include "base/date_text.h"
+#include "base/decimal.h"
 #include "base/number_text.h"
 
 #include <algorithm>
@@ -65,6 +66,7 @@ std::u16string FormatValue(const Value& value, std::u16string_view format, const
     if (const auto* date = value.TryGet<DateTime>()) return FormatDate(*date, format, culture);
     if (const auto* number = value.TryGet<double>()) return FormatNumber(*number, format, culture);
     if (const auto* number = value.TryGet<float>()) return FormatNumber(*number, format, culture);
+    if (const auto* number = value.TryGet<Decimal>()) return FormatNumber(*number, format, culture);
     if (const auto* number = value.TryGet<int32_t>()) return FormatNumber(*number, format, culture);
     if (const auto* number = value.TryGet<uint64_t>()) return FormatNumber(*number, format, culture);
     if (value.Type()->IsEnumeration()) return value.Type()->FormatMember(*value.ToInteger());

@@ -1,4 +1,5 @@
 #include "base/culture.h"
+#include "base/decimal.h"
 #include "base/number_text.h"
 
 #include <algorithm>
@@ -152,6 +153,11 @@ std::optional<double> ParseDouble(std::u16string_view text, NumberStyles styles,
     auto error = std::from_chars(number->data(), number->data() + number->size(), value).ec;
     if (error == std::errc::result_out_of_range) return IsTiny(*number) ? std::optional(0.0) : std::nullopt;
     return value;
+}
+
+std::optional<Decimal> ParseDecimal(std::u16string_view text, NumberStyles styles, const Culture& culture) {
+    auto number = NumberReader(text, styles, culture.Numbers()).Read();
+    return number ? Decimal::FromPlainText(*number) : std::nullopt;
 }
 
 std::optional<int64_t> ParseInteger(std::u16string_view text, NumberStyles styles, const Culture& culture, int64_t minimum,

@@ -1,6 +1,7 @@
 #include "base/number_text.h"
 
 #include "base/culture.h"
+#include "base/decimal.h"
 #include "base/errors.h"
 
 #include <algorithm>
@@ -15,7 +16,7 @@ constexpr int DoubleDigits = 15;
 constexpr int FloatDigits = 7;
 
 /// A number as its decimal digits: 0.05 is "5" with the point one place in front of it, at -1.
-struct Decimal {
+struct DecimalDigits {
     bool isNegative = false;
     std::string digits;  // no zeros at either end; nothing for zero
     int point = 0;
@@ -51,12 +52,12 @@ struct Decimal {
 
 /// With this many digits, or for 0 with as many as tell the number from all others.
 template <class Number>
-Decimal ToDecimalDigits(Number number, int digitCount) {
+DecimalDigits ToDecimalDigits(Number number, int digitCount) {
     char text[40];
     auto format = std::chars_format::scientific;
     auto end = digitCount == 0 ? std::to_chars(text, std::end(text), std::abs(number), format).ptr
                                : std::to_chars(text, std::end(text), std::abs(number), format, digitCount - 1).ptr;
-    Decimal decimal{.isNegative = number < 0};
+    DecimalDigits decimal{.isNegative = number < 0};
     char* exponent = std::find(text, end, 'e');
     for (char* digit = text; digit != exponent; ++digit) {
         if (*digit != '.') decimal.digits += *digit;
@@ -67,11 +68,9 @@ Decimal ToDecimalDigits(Number number, int digitCount) {
     return decimal;
 }
 
-Decimal ToDecimalDigits(bool isNegative, uint64_t magnitude) {
-    Decimal decimal{.isNegative = isNegative};
-    if (magnitude == 0) return decimal;
-    decimal.digits = std::to_string(magnitude);
-    decimal.point = static_cast<int>(decimal.digits.size());
+DecimalDigits ToDecimalDigits(const Decimal& number) {
+    DecimalDigits decimal{.isNegative = number.IsNegative(), .digits = number.Digits()};
+    decimal.point = static_cast<int>(decimal.digits.size()) - number.DecimalPlaces();
     decimal.TrimZeros();
     return decimal;
 }
@@ -87,12 +86,12 @@ bool IsGroupEnd(int digitsAfter, const std::vector<int>& sizes) {
     return false;
 }
 
-std::u16string Signed(const Decimal& decimal, std::u16string text, const NumberFormat& signs) {
+std::u16string Signed(const DecimalDigits& decimal, std::u16string text, const NumberFormat& signs) {
     return decimal.isNegative && !decimal.IsZero() ? signs.negativeSign + text : text;
 }
 
 /// Without its sign.
-std::u16string WriteFixed(const Decimal& decimal, int decimals, bool hasGroups, const NumberFormat& signs) {
+std::u16string WriteFixed(const DecimalDigits& decimal, int decimals, bool hasGroups, const NumberFormat& signs) {
     std::u16string text;
     for (int place = std::max(decimal.point, 1) - 1; place >= 0; --place) {
         text += decimal.DigitAt(place);
@@ -103,10 +102,10 @@ std::u16string WriteFixed(const Decimal& decimal, int decimals, bool hasGroups, 
     return text;
 }
 
-std::u16string WriteExponent(const Decimal& decimal, int decimals, int exponentDigits, char16_t letter,
+std::u16string WriteExponent(const DecimalDigits& decimal, int decimals, int exponentDigits, char16_t letter,
                              const NumberFormat& signs) {
     int exponent = decimal.IsZero() ? 0 : decimal.point - 1;
-    Decimal mantissa = decimal;
+    DecimalDigits mantissa = decimal;
     mantissa.point = 1;
     auto digits = ToText(std::abs(exponent));
     if (static_cast<int>(digits.size()) < exponentDigits) digits.insert(0, exponentDigits - digits.size(), u'0');
@@ -115,7 +114,7 @@ std::u16string WriteExponent(const Decimal& decimal, int decimals, int exponentD
 }
 
 /// As many digits as there are, with an exponent where zeros would fill the text.
-std::u16string WriteShortest(const Decimal& decimal, int longest, char16_t letter, const NumberFormat& signs) {
+std::u16string WriteShortest(const DecimalDigits& decimal, int longest, char16_t letter, const NumberFormat& signs) {
     int digitCount = static_cast<int>(decimal.digits.size());
     if (decimal.IsZero() || (decimal.point > -4 && decimal.point <= longest)) {
         return WriteFixed(decimal, std::max(digitCount - decimal.point, 0), false, signs);
@@ -161,7 +160,7 @@ struct StandardFormat {
     }
 };
 
-std::u16string Write(Decimal decimal, StandardFormat standard, int longest, std::u16string_view format,
+std::u16string Write(DecimalDigits decimal, StandardFormat standard, int longest, std::u16string_view format,
                      const NumberFormat& signs) {
     auto precision = [&](int usual) { return standard.precision < 0 ? usual : standard.precision; };
     auto round = [&](int decimals) {
@@ -228,13 +227,13 @@ public:
         shift -= 3 * pendingCommas;
     }
 
-    Decimal Scale(Decimal decimal) const {
+    DecimalDigits Scale(DecimalDigits decimal) const {
         decimal.point += shift;
         decimal.RoundTo(decimals);
         return decimal;
     }
 
-    std::u16string Write(const Decimal& scaled, const NumberFormat& signs) const {
+    std::u16string Write(const DecimalDigits& scaled, const NumberFormat& signs) const {
         std::u16string result;
         int length = std::max(scaled.IsZero() ? 0 : scaled.point, neededWholeDigits);
         int usedDecimals = std::max(static_cast<int>(scaled.digits.size()) - scaled.point, neededDecimals);
@@ -331,11 +330,11 @@ std::vector<std::u16string_view> SplitSections(std::u16string_view format) {
     return sections;
 }
 
-std::u16string WritePicture(const Decimal& decimal, std::u16string_view format, const NumberFormat& signs) {
+std::u16string WritePicture(const DecimalDigits& decimal, std::u16string_view format, const NumberFormat& signs) {
     auto sections = SplitSections(format);
     bool hasOwnSection = decimal.isNegative && sections.size() > 1 && !sections[1].empty();
     Picture picture(sections[hasOwnSection ? 1 : 0]);
-    Decimal scaled = picture.Scale(decimal);
+    DecimalDigits scaled = picture.Scale(decimal);
     if (scaled.IsZero()) return Picture(sections[sections.size() > 2 ? 2 : 0]).Write(scaled, signs);
     return hasOwnSection ? picture.Write(scaled, signs) : Signed(scaled, picture.Write(scaled, signs), signs);
 }
@@ -376,16 +375,29 @@ std::u16string FormatNumber(float number, std::u16string_view format, const Cult
     return Write(number, FloatDigits, format, culture.Numbers());
 }
 
+std::u16string FormatNumber(const Decimal& number, std::u16string_view format, const Culture& culture) {
+    const NumberFormat& signs = culture.Numbers();
+    auto digits = ToDecimalDigits(number);
+    auto standard = StandardFormat::Read(format);
+    if (!standard) return WritePicture(digits, format, signs);
+    char16_t letter = base::ToUpper(standard->letter);
+    if ((letter == u'G' && standard->precision <= 0) || letter == u'R') {
+        return Signed(digits, WriteFixed(digits, number.DecimalPlaces(), false, signs), signs);
+    }
+    return Write(digits, *standard, 28, format, signs);
+}
+
 std::u16string FormatInteger(bool isNegative, uint64_t bits, int byteCount, std::u16string_view format,
                              const Culture& culture) {
     const NumberFormat& signs = culture.Numbers();
     uint64_t magnitude = isNegative ? 0 - bits : bits;
+    auto digits = ToDecimalDigits(isNegative ? -Decimal(magnitude) : Decimal(magnitude));
     auto standard = StandardFormat::Read(format);
-    if (!standard) return WritePicture(ToDecimalDigits(isNegative, magnitude), format, signs);
+    if (!standard) return WritePicture(digits, format, signs);
     char16_t letter = base::ToUpper(standard->letter);
     if (letter == u'X') return WriteHexadecimal(bits, byteCount, *standard);
     if (letter == u'R') ThrowUnknown(format);
-    if (letter != u'D') return Write(ToDecimalDigits(isNegative, magnitude), *standard, 20, format, signs);
+    if (letter != u'D') return Write(digits, *standard, 20, format, signs);
     auto text = FromUtf8(std::to_string(magnitude));
     int missing = standard->precision - static_cast<int>(text.size());
     if (missing > 0) text.insert(0, missing, u'0');

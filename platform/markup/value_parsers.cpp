@@ -1,5 +1,7 @@
 #include "platform/markup/value_parsers.h"
 
+#include "base/culture.h"
+#include "base/decimal.h"
 #include "base/description.h"
 #include "base/guid.h"
 #include "base/unicode.h"
@@ -35,6 +37,11 @@ Number ParseNumber(std::u16string_view text, std::u16string_view expected) {
 double ParseDouble(std::u16string_view text) {
     if (text == u"Auto") return std::numeric_limits<double>::quiet_NaN();
     return ParseNumber<double>(text, u"A number");
+}
+
+Value ParseDecimal(std::u16string_view text) {
+    if (auto number = base::ParseDecimal(text, base::NumberStyles::Float, base::Culture::Invariant())) return *number;
+    Fail(text, u"A number");
 }
 
 /// Numbers between commas or blanks.
@@ -165,6 +172,7 @@ void RegisterParsers() {
     Register<int32_t>([](std::u16string_view text) { return Value(ParseNumber<int32_t>(text, u"A whole number")); });
     Register<int64_t>([](std::u16string_view text) { return Value(ParseNumber<int64_t>(text, u"A whole number")); });
     Register<float>([](std::u16string_view text) { return Value(static_cast<float>(ParseDouble(text))); });
+    Register<base::Decimal>(ParseDecimal);
     Register<char16_t>(ParseCharacter);
     Register<base::Guid>(ParseGuid);
     Register<base::DateTime>(ParseDateTime);

@@ -1,6 +1,7 @@
 #include "platform/properties/value_conversion.h"
 
 #include "base/culture.h"
+#include "base/decimal.h"
 #include "base/description.h"
 #include "base/number_text.h"
 #include "base/rounding.h"
@@ -14,6 +15,7 @@ namespace {
 std::optional<double> ToDouble(const Value& value) {
     if (const auto* number = value.TryGet<double>()) return *number;
     if (const auto* number = value.TryGet<float>()) return *number;
+    if (const auto* number = value.TryGet<base::Decimal>()) return number->ToDouble();
     if (value.TryGet<bool>() || value.Type()->IsEnumeration()) return std::nullopt;
     if (auto number = value.ToInteger()) return static_cast<double>(*number);
     return std::nullopt;
@@ -47,6 +49,7 @@ std::optional<std::u16string> ToText(const Value& value) {
     const auto& invariant = base::Culture::Invariant();
     if (const auto* number = value.TryGet<float>()) return base::FormatNumber(*number, u"R", invariant);
     if (const auto* number = value.TryGet<double>()) return base::FormatNumber(*number, u"R", invariant);
+    if (const auto* number = value.TryGet<base::Decimal>()) return base::FormatNumber(*number, u"R", invariant);
     return std::nullopt;
 }
 
@@ -58,6 +61,8 @@ Value ConvertTo(const Type& type, const Value& value) {
         if (auto text = ToText(value)) return *text;
     } else if (const auto* text = value.TryGet<std::u16string>()) {
         return base::ParseValue(type, *text);
+    } else if (type == base::TypeOf<base::Decimal>()) {
+        if (auto number = base::Decimal::FromValue(value)) return *number;
     } else if (auto number = ToDouble(value)) {
         if (auto converted = ToNumber(type, *number)) return *converted;
     }
@@ -68,6 +73,7 @@ Value ZeroOf(const Type& type) {
     if (type == base::TypeOf<bool>()) return false;
     if (type == base::TypeOf<std::u16string>()) return u"";
     if (type.IsEnumeration()) return type.MakeMember(0);
+    if (type == base::TypeOf<base::Decimal>()) return base::Decimal();
     return ToNumber(type, 0).value_or(Value());
 }
 
