@@ -6,6 +6,8 @@
 #include "languages/web/javascript/code_services.h"
 #include "languages/web/javascript/javascript_lexer.h"
 #include "languages/web/javascript/token_ids.h"
+#include "text/lexing/structure/backward_steps.h"
+#include "text/lexing/structure/token_kinds.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_snapshot_reader.h"
 
@@ -14,18 +16,11 @@ namespace {
 
 using Id = JavaScriptTokenId;
 
-bool IsBlank(int32_t id) {
-    return id == Id::Whitespace || id == Id::LineTerminator || Id::IsCommentClassificationType(id);
-}
-
-bool IsOpening(int32_t id) {
-    return id == Id::OpenCurlyBrace || id == Id::OpenSquareBrace || id == Id::OpenParenthesis || id == Id::TemplateCodeStart;
-}
-
-/// The ids of two brackets that belong together are neighbours.
-bool IsClosing(int32_t id) {
-    return IsOpening(id - 1);
-}
+const text::TokenKinds Kinds({Id::Whitespace, Id::LineTerminator, Id::CommentSingleLine, Id::CommentMultiLine},
+                             {{Id::OpenCurlyBrace, Id::CloseCurlyBrace, true},
+                              {Id::TemplateCodeStart, Id::TemplateCodeEnd, true},
+                              {Id::OpenSquareBrace, Id::CloseSquareBrace},
+                              {Id::OpenParenthesis, Id::CloseParenthesis}});
 
 bool IsLabel(int32_t id) {
     return id == Id::KeywordCase || id == Id::KeywordDefault;
@@ -49,7 +44,7 @@ bool GoesOn(int32_t id) {
         case Id::OperatorMultiplication:
             return false;
     }
-    return Id::IsOperatorClassificationType(id) || IsClosing(id);
+    return Id::IsOperatorClassificationType(id) || Kinds.IsClosing(id);
 }
 
 /// What wants something behind it, on the next line if need be.
@@ -73,75 +68,44 @@ bool IsUnfinished(int32_t id) {
     return Id::IsOperatorClassificationType(id);
 }
 
-/// Walks back over the code before an offset. What stands in brackets there is one step.
-class Steps {
+/// Walks back over a script. A template is one step, too.
+class ScriptSteps {
 public:
-    struct Step {
-        int32_t id = Id::Invalid;
-        int32_t startOffset = 0;
+    struct Step : text::BackwardSteps::Step {
         /// The keyword that makes the next statement depend on this step, or -1.
-        int32_t header = -1;
+        int32_t header;
     };
 
-    explicit Steps(text::TextSnapshotReader& reader) : reader(reader), farthest(reader.Offset() - FarthestIndentSource) {}
+    explicit ScriptSteps(text::TextSnapshotReader& reader) : reader(reader), steps(reader, Kinds, FarthestIndentSource) {}
 
-    bool AreTooMany() const { return reader.Offset() < farthest; }
+    bool AreTooMany() const { return steps.IsBeyondLimit(); }
 
     std::optional<Step> Next() {
-        while (auto token = reader.ReadTokenReverse()) {
-            if (IsBlank(token->Id())) continue;
-            Step step{token->Id(), reader.Offset()};
-            if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) step.header = step.startOffset;
-            if (step.id == Id::LiteralTemplateText) {
-                if (!GoToTemplateStart()) return std::nullopt;
-                step.startOffset = reader.Offset();
-                return step;
-            }
-            if (!IsClosing(step.id)) return step;
-            if (!GoToOpening(step.id)) return std::nullopt;
-            step.startOffset = reader.Offset();
-            if (step.id == Id::CloseParenthesis) step.header = FindCondition();
-            return step;
+        auto step = steps.Next();
+        if (step && step->id == Id::LiteralTemplateText) {
+            do {
+                step = steps.Next();
+            } while (step && !IsTemplateStart(*step));
         }
-        return std::nullopt;
+        return step ? std::optional(Step{*step, FindHeader(*step)}) : std::nullopt;
     }
 
 private:
-    bool GoToOpening(int32_t closingId) {
-        int32_t depth = 1;
-        return reader.GoToPreviousToken([&](const text::Token& token) {
-            depth += token.Id() == closingId ? 1 : token.Id() == closingId - 1 ? -1 : 0;
-            return depth == 0 || token.StartOffset() < farthest;
-        });
-    }
-
     /// Nothing else in a template is a back quote alone.
-    bool GoToTemplateStart() {
-        int32_t depth = 0;
-        return reader.GoToPreviousToken([&](const text::Token& token) {
-            depth += token.Id() == Id::TemplateCodeEnd ? 1 : token.Id() == Id::TemplateCodeStart ? -1 : 0;
-            bool isQuote = depth == 0 && token.Id() == Id::LiteralTemplateText && token.Length() == 1 &&
-                           (*reader.Snapshot())[token.StartOffset()] == u'`';
-            return isQuote || token.StartOffset() < farthest;
-        });
+    bool IsTemplateStart(const text::BackwardSteps::Step& step) const {
+        return step.id == Id::LiteralTemplateText && step.endOffset == step.startOffset + 1 && reader.Character() == u'`';
     }
 
-    int32_t FindCondition() {
-        int32_t offset = reader.Offset();
-        int32_t result = -1;
-        while (auto token = reader.ReadTokenReverse()) {
-            if (IsBlank(token->Id())) continue;
-            bool isCondition = token->Id() == Id::KeywordIf || token->Id() == Id::KeywordFor ||
-                               token->Id() == Id::KeywordWhile || token->Id() == Id::KeywordWith;
-            if (isCondition) result = reader.Offset();
-            break;
-        }
-        reader.SetOffset(offset);
-        return result;
+    int32_t FindHeader(const text::BackwardSteps::Step& step) {
+        if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) return step.startOffset;
+        auto before = step.id == Id::CloseParenthesis ? steps.Peek() : std::nullopt;
+        bool isCondition = before && (before->id == Id::KeywordIf || before->id == Id::KeywordFor ||
+                                      before->id == Id::KeywordWhile || before->id == Id::KeywordWith);
+        return isCondition ? before->startOffset : -1;
     }
 
     text::TextSnapshotReader& reader;
-    int32_t farthest;
+    text::BackwardSteps steps;
 };
 
 }  // namespace
@@ -155,7 +119,7 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
     reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
     auto first = reader.Token();
     bool isInside = first && first->StartOffset() < snapshotOffset.Offset();
-    if (isInside && !IsBlank(first->Id())) return defaultAmount;
+    if (isInside && !Kinds.IsBlank(first->Id())) return defaultAmount;
     bool isInText = first && first->LexicalStateId() == JavaScriptLexicalStateId::Template;
     if (isInText || (isInside && first->Id() == Id::CommentMultiLine)) return defaultAmount;
     if (isInside) reader.GoToCurrentTokenStart();
@@ -164,12 +128,12 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
     auto lines = snapshot->Lines();
     int32_t tabSize = snapshot->TabSize();
     auto lineOf = [&](int32_t offset) { return lines[lines.IndexOf(offset)]; };
-    auto isFirstOnLine = [&](const Steps::Step& step) {
+    auto isFirstOnLine = [&](const ScriptSteps::Step& step) {
         return lineOf(step.startOffset).FirstNonWhitespaceCharacterOffset() == step.startOffset;
     };
 
-    Steps steps(reader);
-    std::optional<Steps::Step> last, next;
+    ScriptSteps steps(reader);
+    std::optional<ScriptSteps::Step> last, next;
     while (true) {
         auto step = steps.Next();
         if (steps.AreTooMany()) return defaultAmount;
@@ -178,17 +142,17 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
             // Who breaks a line before a bracket, behind a comma or an operator, goes on in front of it.
             int32_t offset = snapshotOffset.Offset();
             bool isUnfinished = last->id == Id::Comma || IsUnfinished(last->id);
-            if (isUnfinished && IsClosing(firstId) && lineOf(offset).FirstNonWhitespaceCharacterOffset() < offset)
+            if (isUnfinished && Kinds.IsClosing(firstId) && lineOf(offset).FirstNonWhitespaceCharacterOffset() < offset)
                 firstId = Id::Invalid;
             bool isBody = firstId == Id::OpenCurlyBrace;
-            if (last->header >= 0 && !IsClosing(firstId))
+            if (last->header >= 0 && !Kinds.IsClosing(firstId))
                 return lineOf(last->header).IndentAmount() + (isBody ? 0 : tabSize);
         }
         bool canStart = next && isFirstOnLine(*next);
         if (IsLabel(firstId)) {
             if (canStart && IsLabel(next->id)) return lineOf(next->startOffset).IndentAmount();
-        } else if (canStart && !IsClosing(firstId)) {
-            bool isAfterEnd = !step || IsOpening(step->id) || step->id == Id::SemiColon || step->id == Id::Colon ||
+        } else if (canStart && !Kinds.IsClosing(firstId)) {
+            bool isAfterEnd = !step || Kinds.IsOpening(step->id) || step->id == Id::SemiColon || step->id == Id::Colon ||
                               (step->id == Id::Comma && last->id != Id::SemiColon) ||
                               (step->header < 0 && !IsUnfinished(step->id) && step->id != Id::Comma);
             if (isAfterEnd && !GoesOn(next->id)) break;
@@ -202,7 +166,7 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
             return before ? lineOf(before->StartOffset()).IndentAmount() : defaultAmount;
         }
         if (step->id == Id::TemplateCodeStart) return defaultAmount;
-        if (IsOpening(step->id)) {
+        if (Kinds.IsOpening(step->id)) {
             int32_t start = step->startOffset;
             // A condition or a list of parameters may take several lines. The body belongs to the first.
             if (step->id == Id::OpenCurlyBrace) {
@@ -210,13 +174,13 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
                 if (header && header->id == Id::OperatorArrow) header = steps.Next();
                 if (header && header->id == Id::CloseParenthesis) start = header->startOffset;
             }
-            return lineOf(start).IndentAmount() + (IsClosing(firstId) ? 0 : tabSize);
+            return lineOf(start).IndentAmount() + (Kinds.IsClosing(firstId) ? 0 : tabSize);
         }
         next = step;
     }
 
     int32_t amount = lineOf(next->startOffset).IndentAmount();
-    if (IsClosing(firstId)) return amount;
+    if (Kinds.IsClosing(firstId)) return amount;
     if (IsLabel(next->id) && firstId != Id::OpenCurlyBrace) return amount + tabSize;
     if (firstId == Id::OpenCurlyBrace) return amount;
     bool isDeclaration =
@@ -230,7 +194,7 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
     if (!isOnFirstLine && last->id != Id::SemiColon) {
         text::TextSnapshotReader start(snapshot, line.FirstNonWhitespaceCharacterOffset());
         auto token = start.Token();
-        if (token && GoesOn(token->Id()) && !IsClosing(token->Id())) return defaultAmount;
+        if (token && GoesOn(token->Id()) && !Kinds.IsClosing(token->Id())) return defaultAmount;
     }
     return amount;
 }

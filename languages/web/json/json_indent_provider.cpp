@@ -4,20 +4,17 @@
 #include "languages/shared/reindent_line.h"
 #include "languages/web/javascript/code_services.h"
 #include "languages/web/javascript/token_ids.h"
+#include "text/lexing/structure/backward_steps.h"
+#include "text/lexing/structure/token_kinds.h"
 #include "text/model/text_snapshot_reader.h"
 
 namespace veltramond::languages::json {
 
 using TokenId = javascript::JavaScriptTokenId;
 
-static bool GoToOpening(text::TextSnapshotReader& reader, int32_t closingId, int32_t farthest) {
-    int32_t depth = 1;
-    bool isFound = reader.GoToPreviousToken([&](const text::Token& token) {
-        depth += token.Id() == closingId ? 1 : token.Id() == closingId - 1 ? -1 : 0;
-        return depth == 0 || token.StartOffset() < farthest;
-    });
-    return isFound && depth == 0;
-}
+static const text::TokenKinds Kinds({TokenId::Whitespace, TokenId::CommentSingleLine, TokenId::CommentMultiLine},
+                                    {{TokenId::OpenCurlyBrace, TokenId::CloseCurlyBrace},
+                                     {TokenId::OpenSquareBrace, TokenId::CloseSquareBrace}});
 
 JsonIndentProvider::JsonIndentProvider() : DelimiterIndentProvider(javascript::GetIndentSettings()) {}
 
@@ -29,37 +26,21 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
     auto first = reader.Token();
     bool isInside = first && first->StartOffset() < snapshotOffset.Offset();
     if (isInside && first->Id() != TokenId::Whitespace) return defaultAmount;
-    bool isClosing = first && (first->Id() == TokenId::CloseCurlyBrace || first->Id() == TokenId::CloseSquareBrace);
+    bool isClosing = first && Kinds.IsClosing(first->Id());
     if (isInside) reader.GoToCurrentTokenStart();
 
     auto lines = snapshot->Lines();
-    int32_t farthest = reader.Offset() - FarthestIndentSource;
     // Who breaks a line before a bracket, behind a comma, goes on in front of it.
     int32_t offset = snapshotOffset.Offset();
     bool canGoOn = lines[lines.IndexOf(offset)].FirstNonWhitespaceCharacterOffset() < offset;
-    while (auto token = reader.ReadTokenReverse()) {
-        if (token->StartOffset() < farthest) return defaultAmount;
-        auto line = lines[lines.IndexOf(token->StartOffset())];
-        switch (token->Id()) {
-            case TokenId::Whitespace:
-            case TokenId::CommentSingleLine:
-            case TokenId::CommentMultiLine:
-                continue;
-            case TokenId::OpenCurlyBrace:
-            case TokenId::OpenSquareBrace:
-                return line.IndentAmount() + (isClosing ? 0 : snapshot->TabSize());
-            case TokenId::CloseCurlyBrace:
-            case TokenId::CloseSquareBrace:
-                if (!GoToOpening(reader, token->Id(), farthest)) return defaultAmount;
-                line = lines[lines.IndexOf(reader.Offset())];
-                break;
-            case TokenId::Comma:
-                if (canGoOn) isClosing = false;
-                break;
-        }
+    text::BackwardSteps steps(reader, Kinds, FarthestIndentSource);
+    while (auto step = steps.Next()) {
+        auto line = lines[lines.IndexOf(step->startOffset)];
+        if (Kinds.IsOpening(step->id)) return line.IndentAmount() + (isClosing ? 0 : snapshot->TabSize());
+        if (step->id == TokenId::Comma && canGoOn) isClosing = false;
         canGoOn = false;
         // A sibling that begins its line.
-        if (!isClosing && line.FirstNonWhitespaceCharacterOffset() == reader.Offset()) return line.IndentAmount();
+        if (!isClosing && line.FirstNonWhitespaceCharacterOffset() == step->startOffset) return line.IndentAmount();
     }
     return defaultAmount;
 }

@@ -17,12 +17,13 @@ void TokenReaderBase::Advance() {
     isParserInErrorState = false;
     token = lookAheadToken;
     ++consumedCount;
-    constexpr int32_t TokensBetweenChecks = 1024;
-    if (consumedCount % TokensBetweenChecks == 0 && request &&
-        (request->IsAbandoned() || request->State() == ParseRequestState::Aborted)) {
-        throw base::OperationCanceledException(u"Nobody waits for this parse any more.");
-    }
+    if (consumedCount % TokensBetweenChecks == 0) CheckRequest();
     lookAheadToken = GetNextToken();
+}
+
+void TokenReaderBase::CheckRequest() const {
+    if (request && (request->IsAbandoned() || request->State() == ParseRequestState::Aborted))
+        throw base::OperationCanceledException(u"Nobody waits for this parse any more.");
 }
 
 bool TokenReaderBase::AdvanceTo(std::initializer_list<int32_t> tokenIds) {

@@ -23,7 +23,7 @@ public:
     virtual ~TokenReaderBase() = default;
 
     /// Reads the first token. The parser calls it once.
-    void Initialize();
+    virtual void Initialize();
 
     /// The next token; at the end of the text, the one of the document end.
     const text::Token& LookAheadToken() const { return lookAheadToken; }
@@ -38,9 +38,9 @@ public:
     bool AdvanceTo(std::initializer_list<int32_t> tokenIds);
 
     /// Whether the next tokens have exactly these ids.
-    bool AreNext(std::initializer_list<int32_t> tokenIds);
+    virtual bool AreNext(std::initializer_list<int32_t> tokenIds);
     /// The token that many places ahead: 1 is the next one.
-    text::Token GetLookAheadToken(int count);
+    virtual text::Token GetLookAheadToken(int count);
 
     /// Goes back when it ends, however far the reader was advanced meanwhile.
     class SavePoint {
@@ -74,6 +74,9 @@ protected:
 
     /// Reads a token from the text, behind the one that was read last.
     virtual text::Token GetNextToken() = 0;
+    /// Throws an OperationCanceledException once nobody wants the result of the parse.
+    void CheckRequest() const;
+    static constexpr int32_t TokensBetweenChecks = 1024;
 
     /// Readers with a state of their own save and restore it, too, after calling their base.
     virtual void Push();
