@@ -1,0 +1,32 @@
+#include "plotting/register_types.h"
+
+#include "base/description.h"
+#include "plotting/chart_canvas_base.h"
+#include "plotting/chart_marker_base.h"
+#include "plotting/fixed_geometry.h"
+#include "plotting/palette.h"
+#include "ui/register_types.h"
+
+namespace veltramond::plotting {
+namespace {
+
+constexpr std::u16string_view Library = u"plotting";
+
+bool RegisterAll() {
+    ui::RegisterTypes();
+    base::DescribeAll<ChartCanvasBase, ChartMarkerBase, FixedGeometry>(Library);
+    base::Describe<Palette>(Library)
+        .Maker()
+        .Property(u"Kind", &Palette::Kind, &Palette::SetKind)
+        .Property(u"IsShadeGenerationEnabled", &Palette::IsShadeGenerationEnabled, &Palette::SetIsShadeGenerationEnabled)
+        .Property(u"ColorSelectionHint", &Palette::ColorSelectionHint, &Palette::SetColorSelectionHint);
+    return true;
+}
+
+}  // namespace
+
+void RegisterTypes() {
+    [[maybe_unused]] static const bool isRegistered = RegisterAll();
+}
+
+}  // namespace veltramond::plotting
