@@ -50,12 +50,12 @@ function(link_whole_libraries program)
   set_property(TARGET ${program} PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${names}")
 endfunction()
 
-# The tests and benchmarks of a folder, one program each.
+# The tests and benchmarks of a folder, one program each. They may use more libraries than the folder does.
 function(add_tests target folder)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/tests/*.cpp)
   if(tests AND TARGET GTest::gtest_main)
     add_executable(${target}_tests ${tests})
-    target_link_libraries(${target}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
+    target_link_libraries(${target}_tests PRIVATE ${target} ${ARGN} GTest::gmock GTest::gtest_main)
     link_whole_libraries(${target}_tests)
     gtest_discover_tests(${target}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX ${target}. WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
       DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 900)
@@ -65,7 +65,7 @@ function(add_tests target folder)
   if(benchmarks AND TARGET benchmark::benchmark_main)
     # They are built on demand: cmake --build … --target benchmarks
     add_executable(${target}_benchmarks EXCLUDE_FROM_ALL ${benchmarks})
-    target_link_libraries(${target}_benchmarks PRIVATE ${target} benchmark::benchmark_main)
+    target_link_libraries(${target}_benchmarks PRIVATE ${target} ${ARGN} benchmark::benchmark_main)
     link_whole_libraries(${target}_benchmarks)
     add_dependencies(benchmarks ${target}_benchmarks)
   endif()
@@ -73,7 +73,7 @@ endfunction()
 
 # The target of the folder languages/web is languages_web.
 function(veltramond_library folder)
-  cmake_parse_arguments(LIBRARY "" "" "USES" ${ARGN})
+  cmake_parse_arguments(LIBRARY "" "" "USES;TESTS_USE" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
   find_sources(sources ${folder})
   if(NOT sources)
@@ -87,7 +87,7 @@ function(veltramond_library folder)
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${LIBRARY_USES})
   embed_files(${name} ${folder})
-  add_tests(${name} ${folder})
+  add_tests(${name} ${folder} ${LIBRARY_TESTS_USE})
 endfunction()
 
 # The program: its main.cpp apart, so that its tests can use the rest.

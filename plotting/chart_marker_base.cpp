@@ -1,6 +1,7 @@
 #include "plotting/chart_marker_base.h"
 
 #include "platform/drawing/brush.h"
+#include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/drawing_session.h"
 #include "plotting/fixed_geometry.h"
 
@@ -10,6 +11,7 @@
 #include <map>
 #include <numbers>
 #include <span>
+#include <tuple>
 
 namespace veltramond::plotting {
 namespace {
@@ -101,6 +103,29 @@ CanvasGeometry ChartMarkerBase::Outline() const {
 
 void ChartMarkerBase::OnRender(platform::DrawingSession& session) {
     if (Template()) return;
+    platform::Paint fill = Background();
+    platform::Paint stroke = BorderBrush();
+    const auto& transform = session.Transform();
+    bool isZoomed = transform.m11 != 1 || transform.m12 != 0 || transform.m21 != 0 || transform.m22 != 1;
+    if (fill.brush || stroke.brush || isZoomed) return Draw(session);
+
+    // Thousands look the same: each look is painted once, and then copied.
+    using Look = std::tuple<ChartMarkerShapeKind, double, double, uint32_t, uint32_t, double, double>;
+    static auto& pictures = *new std::map<Look, Ref<platform::CanvasRenderTarget>>;
+    constexpr size_t MostLooks = 200;
+    if (pictures.size() > MostLooks) pictures.clear();
+    Size size = RenderSize();
+    auto& picture = pictures[{ShapeKind(), size.width, size.height, fill.color.ToArgb(), stroke.color.ToArgb(),
+                              BorderThickness().left, session.Scale()}];
+    if (!picture) {
+        picture = Make<platform::CanvasRenderTarget>(size, 96 * session.Scale());
+        auto drawing = picture->CreateDrawingSession();
+        Draw(drawing);
+    }
+    session.DrawImage(*picture, Point());
+}
+
+void ChartMarkerBase::Draw(platform::DrawingSession& session) const {
     CanvasGeometry outline = Outline();
     session.FillGeometry(outline, {}, Background());
     if (BorderThickness().left > 0) session.DrawGeometry(outline, {}, BorderBrush(), BorderThickness().left);

@@ -35,6 +35,7 @@ protected:
 
 private:
     void UpdatePath();
+    void Draw(platform::DrawingSession& session) const;
     platform::CanvasGeometry Outline() const;
 
     Ref<platform::Path> path;

@@ -4,6 +4,7 @@
 #include "plotting/fixed_geometry.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace veltramond::plotting {
 namespace {
@@ -16,6 +17,16 @@ void Connect(platform::CanvasPathBuilder& builder, std::span<const Point> points
         }
     } else {
         for (Point point : points.subspan(1)) builder.AddLine(point);
+    }
+}
+
+/// The painter makes upright lines sharp, and the whole outline as thick as whole pixels. In steps that is right; a slanted
+/// line would be thicker than others because two of its values are equal.
+void LeanUprightParts(std::span<Point> points) {
+    constexpr double Lean = 0.005;
+    for (size_t i = 1; i < points.size(); ++i) {
+        if (std::abs(points[i].x - points[i - 1].x) < Lean / 2) points[i].x += Lean;
+        if (std::abs(points[i].y - points[i - 1].y) < Lean / 2) points[i].y += Lean;
     }
 }
 
@@ -44,6 +55,7 @@ Ref<platform::Geometry> LineSeriesPointManager::CreateLine(double offset) const 
         if (run.points.size() < 2) continue;
         auto points = run.points;
         for (Point& point : points) point.y += offset;
+        if (lineKind == XYSeriesLineKind::Normal) LeanUprightParts(points);
         builder.BeginFigure(points.front());
         Connect(builder, points, lineKind);
         builder.EndFigure(false);

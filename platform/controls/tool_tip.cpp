@@ -51,9 +51,11 @@ void ToolTip::Place() {
     // The pointer's picture hides what lies right below its tip.
     Rect beside = isAtPointer ? Rect(View()->CoreWindow().PointerPosition(), Size(0, 20))
                               : target->TransformToVisual(nullptr).TransformBounds(Rect({}, target->RenderSize()));
+    beside.x += HorizontalOffset();
+    beside.y += VerticalOffset();
     Point place = PlaceBeside(beside, DesiredSize(), Placement(), View()->Window().Bounds());
-    shownIn->SetHorizontalOffset(place.x + HorizontalOffset());
-    shownIn->SetVerticalOffset(place.y + VerticalOffset());
+    shownIn->SetHorizontalOffset(place.x);
+    shownIn->SetVerticalOffset(place.y);
 }
 
 Ref<AutomationPeer> ToolTip::OnCreateAutomationPeer() {

@@ -3,6 +3,7 @@
 #include "platform/drawing/border_shape.h"
 #include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/canvas_text_layout.h"
+#include "platform/drawing/long_lines.h"
 #include "platform/drawing/pixel_snapping.h"
 #include "platform/drawing/qt_paint.h"
 #include "platform/drawing/qt_values.h"
@@ -158,7 +159,11 @@ public:
         if (thickness <= 0 || !paint.IsVisible()) return;
         auto stroke = [&](QPainter& target, const QPainterPath& line, double width) {
             Rect band = paint.brush ? FromQt(line.boundingRect()).Inflate(width / 2, width / 2) : Rect();
-            target.strokePath(line, MakePen(MakeBrush(paint, band), width, style));
+            QPen pen = MakePen(MakeBrush(paint, band), width, style);
+            // Where pieces lie over each other, only opaque ones look like one.
+            bool isOpaque = !paint.brush && paint.color.a == 255 && style.dashStyle == DashStyle::Solid;
+            if (!isOpaque) return target.strokePath(line, pen);
+            for (const auto& piece : SplitLongLine(line)) target.strokePath(piece, pen);
         };
         if (!IsUnturned()) return WithTransform([&](QPainter& target) { stroke(target, path, thickness); });
 

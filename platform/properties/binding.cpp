@@ -123,7 +123,7 @@ void BindingExpression::OnTargetSet() {
     if (!isLater) UpdateSource();
 }
 
-void BindingExpression::UpdateSource() {
+void BindingExpression::UpdateSource(bool isForced) {
     if (!target || isWaiting || binding->Mode() != BindingMode::TwoWay || links.empty()) return;
     if (!ReachesSource() || !IsUpToDate()) return;
     auto keep = shared_from_this();
@@ -145,7 +145,7 @@ void BindingExpression::UpdateSource() {
     }
 
     // The source tells of the change while it is written, maybe before it has settled: look at it afterwards.
-    if (source.Read() != value) {
+    if (isForced || source.Read() != value) {
         base::Temporarily writing(isWriting, true);
         source.Write(value);
     }

@@ -77,7 +77,9 @@ public:
     Value DataItem() const;
     /// Writes the target's value to the source now. If the source does not keep it, the target takes what the source has.
     /// Nothing is written to an object that the path no longer leads to, even if the target has not heard of that yet.
-    void UpdateSource();
+    ///
+    /// Forced, it also writes what the source seems to have: several objects may have answered as one.
+    void UpdateSource(bool isForced = false);
     /// Reads the source again.
     void UpdateTarget();
     /// Gives the target another value than the source's, until that changes.

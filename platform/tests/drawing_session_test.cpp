@@ -69,6 +69,26 @@ TEST(DrawingSession, DrawsOutlinesOnTheEdge) {
               "............\n");
 }
 
+TEST(DrawingSession, DrawsLongLinesWithoutGaps) {
+    CanvasPathBuilder zigzag;
+    zigzag.BeginFigure({1, 5});
+    for (int i = 1; i < 300; ++i) zigzag.AddLine({1 + i * 0.12, i % 2 ? 35.0 - i % 11 : 5.0 + i % 7});
+    zigzag.EndFigure(false);
+    // Only opaque lines are drawn piece by piece.
+    for (auto join : {PenLineJoin::Miter, PenLineJoin::Round}) {
+        auto draw = [&](Color color) {
+            return Paint(1, [&](DrawingSession& session) {
+                session.DrawGeometry(zigzag.Build(), {}, color, 2, {.lineJoin = join});
+            });
+        };
+        auto inPieces = draw(Ink);
+        auto whole = draw(Ink.WithAlpha(254));
+        for (int x = 0; x < 40; ++x) {
+            for (int y = 0; y < 40; ++y) EXPECT_LE(inPieces->PixelAt(x, y).r, whole->PixelAt(x, y).r + 1) << x << ' ' << y;
+        }
+    }
+}
+
 TEST(DrawingSession, CopiesAPictureMadeForItsScale) {
     for (double scale : {1.0, 1.25}) {
         auto fine = Make<CanvasRenderTarget>(Size(10.3, 10.3), 96 * scale);

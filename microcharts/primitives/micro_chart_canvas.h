@@ -1,0 +1,13 @@
+#pragma once
+
+#include "microcharts/names.h"
+#include "plotting/chart_canvas_base.h"
+
+namespace veltramond::microcharts {
+
+/// The ground of a micro chart.
+class MicroChartCanvas : public plotting::ChartCanvasBase {
+    CLASS(MicroChartCanvas, plotting::ChartCanvasBase)
+};
+
+}  // namespace veltramond::microcharts
