@@ -55,14 +55,17 @@ void DockSite::OnApplyTemplate() {
     SetPrimaryDockHost(GetTemplateChild<docking::DockHost>(u"PART_DockHost"));
 }
 
-/// Windows of the first layout that are not to be open leave it.
 void DockSite::OnLoaded() {
     EnsurePrimaryDocument();
     if (isInitialized || !primaryDockHost) return;
     isInitialized = true;
-    auto closed =
-        HierarchyHelper::FindAll<DockingWindow>(*this, [](const DockingWindow& window) { return !window.IsOpen(); });
-    if (!closed.empty()) LayoutChangeProcessor(*this).Close(closed, DockingWindowCloseReason::Other, true, true);
+    CloseUnwanted(HierarchyHelper::FindAll<DockingWindow>(*this));
+}
+
+/// A layout may come with windows that are not to be open at the start.
+void DockSite::CloseUnwanted(std::vector<Ref<DockingWindow>> windows) {
+    std::erase_if(windows, [](const auto& window) { return window->IsOpen() || !window->IsCurrentlyOpen(); });
+    if (!windows.empty()) LayoutChangeProcessor(*this).Close(windows, DockingWindowCloseReason::Other, true, true);
 }
 
 void DockSite::EnsurePrimaryDocument() {
@@ -121,6 +124,10 @@ void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, b
         windowRegistered.Raise(*this, arguments);
     });
     OpenContainerIfWanted(window);
+    // It stands in a later layout.
+    if (isInitialized && window->IsCurrentlyOpen() && !window->IsOpen()) {
+        ui::CompatibilityHelper::BeginInvoke(RefTo(this), [this, window] { CloseUnwanted({window}); });
+    }
 }
 
 bool DockSite::EnsureDockingWindowUnregistered(const Ref<DockingWindow>& window) {

@@ -339,6 +339,7 @@ private:
     void CheckCanAdd(const DockingWindow* window) const;
     void OnWindowsChanged(const base::CollectionChangedEventArgs& change);
     void OnLoaded();
+    void CloseUnwanted(std::vector<Ref<DockingWindow>> windows);
     void SetPrimaryDockHost(const Ref<docking::DockHost>& value);
     void OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue);
     void PrimaryDocumentHasChanged();

@@ -127,6 +127,8 @@ void RegisterTabs() {
         .Maker()
         .Property(u"CloseCommand", &AdvancedTabItem::CloseCommand)
         .Property(u"ToggleLayoutKindCommand", &AdvancedTabItem::ToggleLayoutKindCommand);
+    base::Describe<NonUIElementTemplateSelector>(Library).Maker().Property(
+        u"Template", &NonUIElementTemplateSelector::Template, &NonUIElementTemplateSelector::SetTemplate);
     base::Describe<TitleConverter>(Library)
         .Maker()
         .Property(u"Patch", &TitleConverter::Patch, &TitleConverter::SetPatch)

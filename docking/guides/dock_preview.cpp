@@ -61,25 +61,6 @@ double HalfOf(const FrameworkElement* element, Side side) {
 
 }  // namespace
 
-/// The documents make room where they stand in line, and what lies between moves along. Elsewhere both neighbours do.
-static double ShiftOfNewSlot(const SplitContainer::Place& place, Side side, double length, double splitterSize) {
-    auto& children = place.container->Children();
-    int index = children.IndexOf(place.child);
-    auto isWorkspace = [](const auto& child) {
-        auto* node = dynamic_cast<const IHierarchyContainer*>(child.get());
-        return node && node->ContainsWorkspace();
-    };
-    auto workspace = std::ranges::find_if(children, isWorkspace);
-    int workspaceIndex = static_cast<int>(workspace - children.begin());
-    if (workspace != children.end()) {
-        bool isBeyond = IsLeading(side) ? workspaceIndex < index : workspaceIndex > index;
-        return isBeyond ? splitterSize + length : 0;
-    }
-    auto siblings = place.container->GetVisibleSiblings(*place.child);
-    bool isOutermost = siblings.index < 0 || siblings.index == (IsLeading(side) ? 0 : siblings.count - 1);
-    return isOutermost ? 0 : base::RoundHalfToEven(length / 2);
-}
-
 Rect DockGuidePanel::GetBoundsForDropOnNestedContainerSide(const DockHost& dockHost, const FrameworkElement& container,
                                                            Side side, Size dockSize) {
     auto bounds = BoundsIn(dockHost, container);
@@ -94,9 +75,9 @@ Rect DockGuidePanel::GetBoundsForDropOnNestedContainerSide(const DockHost& dockH
 
     double start = IsLeading(side) ? own.start : own.End() - length;
     if (isInLine) {
-        double shift = ShiftOfNewSlot(*parent, side, length, dockHost.SplitterSize());
-        auto line = SlotOf(BoundsIn(dockHost, *parent->container), side);
-        start = std::max(line.start, std::min(line.End() - length, start + (IsLeading(side) ? -shift : shift)));
+        auto slot = parent->container->FindSlotBeside(*parent->child, IsLeading(side), length);
+        start = SlotOf(BoundsIn(dockHost, *parent->container), side).start + base::RoundHalfToEven(slot.start);
+        length = slot.length;
     }
     return IsHorizontal(side) ? Rect(start, bounds.y, length, bounds.height) : Rect(bounds.x, start, bounds.width, length);
 }

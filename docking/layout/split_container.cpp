@@ -98,21 +98,6 @@ void SplitContainer::SetDockHost(docking::DockHost* value) {
 
 // --- Room
 
-namespace {
-
-constexpr double MinChildExtent = 30;
-
-/// One child that can become smaller for the sake of others.
-struct Shrinkable {
-    IHierarchyContainer* node;
-    double extent;
-    double minExtent;
-
-    double Spare() const { return extent - minExtent; }
-};
-
-}  // namespace
-
 std::vector<Ref<platform::UIElement>> SplitContainer::VisibleChildren() const {
     if (panel) return panel->GetVisibleSlotElements();
     return {children.begin(), children.end()};
@@ -122,63 +107,85 @@ static void SetExtent(const ui::IOrientedElement& along, IHierarchyContainer& no
     node.SetDockedSize(along.CreateSize(extent, along.GetSizeAscent(node.DockedSize())));
 }
 
-/// Half of all the room at most. The workspace gives first, then the others, each by what it can spare.
-void SplitContainer::MakeRoom(const std::vector<Ref<FrameworkElement>>& inserting) {
-    if (inserting.empty()) return;
-    double splitterSize = GetDockSite() ? GetDockSite()->SplitterSize() : DefaultSplitterSize;
+double SplitContainer::SplitterExtent() const {
+    return GetDockSite() ? GetDockSite()->SplitterSize() : DefaultSplitterSize;
+}
 
-    auto existing = VisibleChildren();
-    std::erase_if(existing, [&](const auto& child) { return std::ranges::find(inserting, child) != inserting.end(); });
-    double total = splitterSize * (static_cast<double>(existing.size()) - 1);
-    std::optional<Shrinkable> workspace;
-    std::vector<Shrinkable> others;
-    for (const auto& child : existing) {
+/// Half of all the room at most. The workspace gives first, then the others, each by what it can spare.
+std::vector<SplitContainer::Share> SplitContainer::SharesBeside(const std::vector<Ref<platform::UIElement>>& neighbours,
+                                                                double wanted) const {
+    constexpr double leastExtent = 30;
+    std::vector<Share> shares;
+    double total = SplitterExtent() * (static_cast<double>(neighbours.size()) - 1);
+    for (const auto& child : neighbours) {
         auto* node = dynamic_cast<IHierarchyContainer*>(child.get());
         if (!node) continue;
-        Shrinkable shrinkable{node, GetSizeExtent(child->RenderSize()),
-                              std::max(MinChildExtent, GetSizeExtent(node->MinSize()))};
-        total += shrinkable.extent;
-        if (shrinkable.Spare() <= 0) continue;
-        if (!workspace && node->ContainsWorkspace()) {
-            workspace = shrinkable;
-        } else {
-            others.push_back(shrinkable);
-        }
+        double extent = GetSizeExtent(child->RenderSize());
+        total += extent;
+        shares.push_back({node, extent, std::max(0.0, extent - std::max(leastExtent, GetSizeExtent(node->MinSize())))});
     }
+    double needed = std::max(0.0, std::min(total / 2, wanted));
+    auto give = [&](Share& share, double length) {
+        double given = std::min(share.spare, length);
+        share.extent -= given;
+        share.spare -= given;
+        share.given += given;
+        return given;
+    };
+    auto workspace = std::ranges::find_if(shares, [](const Share& share) { return share.node->ContainsWorkspace(); });
+    if (workspace != shares.end()) needed -= give(*workspace, needed);
+    double spare = 0;
+    for (const auto& share : shares) spare += share.spare;
+    if (spare <= 0 || needed <= 0) return shares;
+    for (auto& share : shares) give(share, share.spare / spare * needed);
+    return shares;
+}
 
-    double wanted = splitterSize * static_cast<double>(inserting.size());
+void SplitContainer::MakeRoom(const std::vector<Ref<FrameworkElement>>& inserting) {
+    if (inserting.empty()) return;
+    auto neighbours = VisibleChildren();
+    std::erase_if(neighbours, [&](const auto& child) { return std::ranges::find(inserting, child) != inserting.end(); });
+    double wanted = SplitterExtent() * static_cast<double>(inserting.size());
     for (const auto& child : inserting) {
         auto* node = dynamic_cast<IHierarchyContainer*>(child.get());
         wanted += node ? GetSizeExtent(node->DockedSize()) : 200;
     }
-    double needed = std::max(0.0, std::min(total / 2, wanted));
-
-    if (workspace && needed > 0) {
-        double given = std::min(workspace->Spare(), needed);
-        SetExtent(*this, *workspace->node, workspace->extent - given);
-        needed -= given;
-    }
-    double spare = 0;
-    for (const auto& shrinkable : others) spare += shrinkable.Spare();
-    if (spare <= 0 || needed <= 0) return;
-    for (const auto& shrinkable : others) {
-        double given = std::min(shrinkable.Spare(), shrinkable.Spare() / spare * needed);
-        SetExtent(*this, *shrinkable.node, shrinkable.extent - given);
+    auto shares = SharesBeside(neighbours, wanted);
+    bool hasWorkspace = std::ranges::any_of(shares, [](const Share& share) { return share.node->ContainsWorkspace(); });
+    for (const auto& share : shares) {
+        // Beside the workspace, those who give nothing may want more than there is at the moment.
+        if (share.given > 0 || !hasWorkspace) SetExtent(*this, *share.node, share.extent);
     }
 }
 
-void SplitContainer::MakeRoomFor(const platform::Control& shownAgain) {
-    auto place = GetParentSplitContainerData(shownAgain);
-    while (place) {
-        place->container->MakeRoom({place->child});
-        auto isSeen = [&](const auto& child) {
-            auto* node = dynamic_cast<const IHierarchyContainer*>(child.get());
-            return child != place->child && node && (node->ContainsDockingWindows() || node->ContainsWorkspace());
-        };
-        // Where it is alone, the whole split was hidden.
-        if (std::ranges::any_of(place->container->children, isSeen)) return;
-        place = GetParentSplitContainerData(*place->container);
+SplitContainer::Slot SplitContainer::FindSlotBeside(const platform::Control& neighbour, bool isBefore, double length) const {
+    auto neighbours = VisibleChildren();
+    double room = 0;
+    double left = 0;
+    double start = 0;
+    auto shares = SharesBeside(neighbours, length + SplitterExtent());
+    for (const auto& share : shares) left += share.extent;
+    for (const auto& child : neighbours) room += GetSizeExtent(child->RenderSize());
+    for (size_t i = 0; i < shares.size(); ++i) {
+        bool isNeighbour = neighbours[i].get() == &neighbour;
+        if (isNeighbour && isBefore) break;
+        start += shares[i].extent + SplitterExtent();
+        if (isNeighbour) break;
     }
+    return {start, std::max(0.0, std::min(length, room - left - SplitterExtent()))};
+}
+
+void SplitContainer::ShareDockedSize() {
+    auto visible = VisibleChildren();
+    double room = GetSizeExtent(DockedSize()) - SplitterExtent() * (static_cast<double>(visible.size()) - 1);
+    double wanted = 0;
+    std::vector<IHierarchyContainer*> nodes;
+    for (const auto& child : visible) {
+        nodes.push_back(dynamic_cast<IHierarchyContainer*>(child.get()));
+        wanted += GetSizeExtent(nodes.back()->DockedSize());
+    }
+    if (room <= 0 || wanted <= 0) return;
+    for (auto* node : nodes) SetExtent(*this, *node, GetSizeExtent(node->DockedSize()) / wanted * room);
 }
 
 void SplitContainer::InsertChild(int index, const Ref<FrameworkElement>& child) {
@@ -190,7 +197,8 @@ void SplitContainer::InsertChild(int index, const Ref<FrameworkElement>& child) 
         children.Insert(index, child);
         return;
     }
-    // Its children stand beside ours.
+    // Its children stand beside ours, and share the room that it has.
+    split->ShareDockedSize();
     MakeRoom({split->children.begin(), split->children.end()});
     while (split->children.Count() > 0) {
         auto last = split->children[split->children.Count() - 1];
@@ -315,20 +323,6 @@ std::optional<SplitContainer::Place> SplitContainer::GetParentSplitContainerData
     auto workspace = host->Workspace();
     if (!workspace || host->MdiHost().get() != &control) return std::nullopt;
     return GetParentSplitContainerData(*workspace);
-}
-
-SplitContainer::Siblings SplitContainer::GetVisibleSiblings(const platform::Control& child) const {
-    std::vector<Ref<FrameworkElement>> visible;
-    std::ranges::copy_if(children, std::back_inserter(visible),
-                         [](const auto& element) { return element->Visibility() == platform::Visibility::Visible; });
-    auto place = std::ranges::find(visible, &child, [](const auto& element) { return element.get(); });
-    int count = static_cast<int>(visible.size());
-    int index = place == visible.end() ? -1 : static_cast<int>(place - visible.begin());
-    auto at = [&](int wanted) -> Ref<IHierarchyContainer> {
-        if (index < 0 || wanted < 0 || wanted >= count) return nullptr;
-        return std::dynamic_pointer_cast<IHierarchyContainer>(visible[wanted]);
-    };
-    return {index, count, at(index - 1), at(index + 1)};
 }
 
 std::vector<Ref<FrameworkElement>> SplitContainer::NodesAfter(const platform::Control& control, bool forward) {

@@ -41,8 +41,12 @@ public:
     const Ref<SplitContainerPanel>& Panel() const { return panel; }
     /// Makes room for the child by taking from the others; from the workspace first.
     void InsertChild(int index, const Ref<platform::FrameworkElement>& child);
-    /// For a node that was hidden where it stands, and has windows again.
-    static void MakeRoomFor(const platform::Control& shownAgain);
+    struct Slot {
+        double start;
+        double length;
+    };
+    /// Where a new child next to a visible one will lie. It gets the length if there is room.
+    Slot FindSlotBeside(const platform::Control& neighbour, bool isBefore, double length) const;
     /// The new child takes the old one's place and size.
     void SwapChild(int index, const Ref<platform::FrameworkElement>& newChild);
     /// While it is set, children that leave keep their dock host.
@@ -54,13 +58,6 @@ public:
         Ref<platform::Control> child;  // the node itself, or what it stands in
     };
     static std::optional<Place> GetParentSplitContainerData(const platform::Control& control);
-    struct Siblings {
-        int index;  // among the visible children
-        int count;
-        Ref<IHierarchyContainer> previous;
-        Ref<IHierarchyContainer> next;
-    };
-    Siblings GetVisibleSiblings(const platform::Control& child) const;
     /// The next container of a kind in the whole tree of split containers around the control; null when there is none.
     template <class Container>
     static Ref<Container> FindNextContainer(const platform::Control& control, bool forward) {
@@ -94,6 +91,16 @@ private:
     void OnChildrenChanged(const base::CollectionChangedEventArgs& change);
     void SetPanel(const Ref<SplitContainerPanel>& value);
     std::vector<Ref<platform::UIElement>> VisibleChildren() const;
+    double SplitterExtent() const;
+    struct Share {
+        IHierarchyContainer* node;
+        double extent;
+        double spare;
+        double given = 0;
+    };
+    /// What is left to each of the visible children when others come.
+    std::vector<Share> SharesBeside(const std::vector<Ref<platform::UIElement>>& neighbours, double wanted) const;
+    void ShareDockedSize();
     void MakeRoom(const std::vector<Ref<platform::FrameworkElement>>& inserting);
 
     ChildCollection children;

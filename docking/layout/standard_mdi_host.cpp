@@ -107,7 +107,6 @@ void StandardMdiHost::OnWindowsChanged() {
     for (const auto& window : former) {
         if (windows->Contains(window)) continue;
         window->SetParentActiveContainer(nullptr);
-        window->SetIsCurrentlyOpen(false);
         window->SetIsSelected(false);
     }
     for (const auto& window : GetWindows()) {
@@ -123,7 +122,6 @@ void StandardMdiHost::OnWindowAdded(const Ref<DockingWindow>& window) {
     }
     window->SetParentActiveContainer(RefTo(this));
     window->SetStateWithoutLayoutUpdate(DockingWindowState::Document);
-    window->SetIsCurrentlyOpen(true);
     window->SetIsSelected(false);
 }
 

@@ -99,10 +99,8 @@ void Container::WindowsHaveChanged(const base::CollectionChangedEventArgs& chang
             if (window->ParentActiveContainer().get() != this) OnWindowAdded(window);
         }
         if (dockHost) dockHost->UpdateSizeRestriction();
-        bool wasHidden = Visibility() == platform::Visibility::Collapsed;
         SetVisibility(windows->Count() > 0 ? platform::Visibility::Visible : platform::Visibility::Collapsed);
         UpdateSelectedWindow(change.oldStartingIndex);
-        if (wasHidden) SplitContainer::MakeRoomFor(*this);
         UpdateIsTabStripVisible();
         UpdateSizeLimits();
     }
@@ -112,7 +110,6 @@ void Container::WindowsHaveChanged(const base::CollectionChangedEventArgs& chang
 void Container::OnWindowRemoved(const Ref<DockingWindow>& window) {
     children.Remove(window);
     window->SetParentActiveContainer(nullptr);
-    window->SetIsCurrentlyOpen(false);
     window->SetIsSelected(false);
 }
 
@@ -120,7 +117,6 @@ void Container::OnWindowAdded(const Ref<DockingWindow>& window) {
     window->SetParentActiveContainer(RefOf(this));
     window->SetStateWithoutLayoutUpdate(State());
     if (!children.Contains(window)) children.Insert(PlaceAmongChildren(window), window);
-    window->SetIsCurrentlyOpen(true);
     window->SetIsSelected(false);
 }
 

@@ -54,9 +54,7 @@ bool LayoutChangeProcessor::CloseCore(const Windows& windows, DockingWindowClose
                                       bool allowDocumentDestroy) {
     Windows closing;
     std::ranges::copy_if(windows, std::back_inserter(closing), [&](const auto& window) {
-        auto container = window && window->IsCurrentlyOpen() ? window->ParentActiveContainer() : nullptr;
-        auto* dockHost = container ? container->GetDockHost() : nullptr;
-        return dockHost && (!dockHost->GetDockSite() || dockHost->GetDockSite() == &dockSite);
+        return window && window->IsCurrentlyOpen() && window->GetDockSite() == &dockSite;
     });
     if (closing.empty()) return true;
     DockingWindowsEventArgs arguments(closing);

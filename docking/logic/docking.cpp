@@ -26,13 +26,24 @@ static std::optional<Side> AutoHideSideOf(const DockingWindow& window) {
     return toolWindow ? toolWindow->AutoHideSide() : std::nullopt;
 }
 
+/// What has left the layout meanwhile takes no windows: they would go with it.
+static bool IsInLayout(const IDockTarget& target) {
+    auto* dockHost = target.GetDockHost();
+    return dockHost && dockHost->GetDockSite();
+}
+
 static bool Contains(const LayoutChangeProcessor::Windows& windows, const Ref<DockingWindow>& window) {
     return std::ranges::find(windows, window) != windows.end();
 }
 
 // --- At a side of something
 
-bool LayoutChangeProcessor::Dock(const Ref<DockingWindow>& window, const Ref<IDockTarget>& target, Side side) {
+bool LayoutChangeProcessor::Dock(const Ref<DockingWindow>& window, const Ref<IDockTarget>& wantedTarget, Side side) {
+    // Beside itself means beside its neighbours. Where it is alone, it stays.
+    auto target = wantedTarget;
+    if (window && base::As<DockingWindow>(target) == window) target = window->ParentContainer();
+    auto container = base::As<DockingWindowContainerBase>(target);
+    if (container && container->Windows().Count() == 1 && container->Windows().Contains(window)) return false;
     // A dock site that nobody has seen yet has no dock host.
     if (target && !target->GetDockHost()) dockSite.ApplyTemplate();
     auto* targetDockHost = target ? target->GetDockHost() : nullptr;
@@ -139,6 +150,7 @@ void LayoutChangeProcessor::Dock(const Windows& windows, State targetState, cons
     if (windows.empty()) return;
     auto isInPlace = [&](const Ref<DockingWindow>& window) {
         if (!window->IsCurrentlyOpen() || window->CurrentState() != targetState) return false;
+        if (base::As<DockingWindow>(target) == window) return true;
         if (target) return std::dynamic_pointer_cast<IActiveContainer>(target) == window->ParentActiveContainer();
         auto dockHost = HostOf(*window);
         return !dockHost || !dockHost->IsMerelyFloating();
@@ -194,7 +206,7 @@ bool LayoutChangeProcessor::MoveToMdi(const Ref<DockingWindow>& window, const Re
     if (!window) return false;
     if (window->IsCurrentlyOpen() && window->CurrentState() == State::Document) {
         auto targetDockHost = base::As<DockHost>(target);
-        if (!target || targetDockHost == HostOf(*window)) return false;
+        if (!target || targetDockHost == HostOf(*window) || base::As<DockingWindow>(target) == window) return false;
     }
     MoveTogether({window}, FrontOf({window}), {.target = target, .state = State::Document});
     return true;
@@ -255,12 +267,13 @@ void LayoutChangeProcessor::PlaceWindow(const Ref<DockingWindow>& window, const 
 static Ref<DockingWindowContainerBase> ContainerToAttachTo(const DockingWindow& window, const Ref<IDockTarget>& target) {
     auto container = base::As<DockingWindowContainerBase>(target);
     if (auto neighbour = base::As<DockingWindow>(target)) container = neighbour->ParentContainer();
-    if (!container || !container->GetDockHost()) return nullptr;
+    if (!container) return nullptr;
     bool fits = base::As<TabbedMdiContainer>(container) || dynamic_cast<const ToolWindow*>(&window);
     return fits ? container : nullptr;
 }
 
 bool LayoutChangeProcessor::AttachToCore(const Ref<DockingWindow>& window, const Ref<IDockTarget>& target, int attachIndex) {
+    if (!IsInLayout(*target)) return false;
     if (auto mdiHost = std::dynamic_pointer_cast<IMdiHost>(target)) return mdiHost->RestoreToDefaultLocation(window);
     if (auto neighbour = base::As<DockingWindow>(target)) {
         // Documents with a frame each have no tabs: the window becomes one of them.
@@ -403,7 +416,7 @@ void LayoutChangeProcessor::RestoreToDefaultLocationInState(const Ref<DockingWin
 
 bool LayoutChangeProcessor::Dock(const Ref<DockHost>& sourceDockHost, const Ref<IDockTarget>& target,
                                  std::optional<Side> side) {
-    if (!sourceDockHost || !target) return false;
+    if (!sourceDockHost || !target || !IsInLayout(*target)) return false;
     auto source = sourceDockHost->VirtualChild();
     if (!source) source = std::dynamic_pointer_cast<IHierarchyNode>(sourceDockHost->Child());
     if (!source) return false;

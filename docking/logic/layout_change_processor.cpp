@@ -8,12 +8,14 @@
 #include "docking/layout/workspace.h"
 #include "docking/logic/focus_helper.h"
 #include "docking/logic/handler_failures.h"
+#include "platform/elements/visual_tree_helper.h"
 
 #include <algorithm>
 
 namespace veltramond::docking {
 
-LayoutChangeProcessor::LayoutChangeProcessor(DockSite& dockSite) : dockSite(dockSite) {
+LayoutChangeProcessor::LayoutChangeProcessor(DockSite& dockSite)
+    : dockSite(dockSite), formerFocus(FocusHelper::GetFocusedElement()) {
     HandlerFailures::BeginChange();
 }
 
@@ -51,9 +53,12 @@ void LayoutChangeProcessor::InvalidateDockHost(const Ref<DockHost>& dockHost) {
 // --- The end of a transaction
 
 void LayoutChangeProcessor::EndTransaction() {
-    auto focused = FocusHelper::GetFocusedElement();
-    OptimizeLayout();
     // What has moved in the tree goes on with the focus.
+    auto focused = FocusHelper::GetFocusedElement();
+    auto former = formerFocus.lock();
+    auto* window = former ? platform::VisualTreeHelper::FindAncestor<DockingWindow>(*former) : nullptr;
+    if (!focused && window && window->IsCurrentlyOpen()) focused = former;
+    OptimizeLayout();
     if (focused && FocusHelper::IsFocusFree()) FocusHelper::FocusWithin(*focused);
     UpdateDockHosts();
     UpdateDockingWindows();
@@ -86,6 +91,7 @@ void LayoutChangeProcessor::UpdateDockHosts() {
 void LayoutChangeProcessor::UpdateDockingWindows() {
     for (const auto& [window, dockHost, state] : std::vector(invalidatedDockingWindows)) {
         window->UpdateResolvedProperties();
+        window->UpdateIsOpenFromIsCurrentlyOpen();
         if (!window->IsCurrentlyOpen()) window->SetIsActive(false);
     }
 }
@@ -229,7 +235,6 @@ void LayoutChangeProcessor::RemoveFromLayout(const Ref<DockingWindow>& window) {
     } else if (auto* frame = dynamic_cast<IMdiContainer*>(container.get()); frame && frame->GetMdiHost()) {
         frame->GetMdiHost()->Remove(window, true);
     }
-    window->SetIsCurrentlyOpen(false);
 }
 
 void LayoutChangeProcessor::RemoveBreadcrumbs(const base::Guid& uniqueId, std::optional<DockingWindowState> state,

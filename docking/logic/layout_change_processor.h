@@ -27,7 +27,7 @@ public:
     void Deactivate(const Ref<DockingWindow>& window);
 
     // Docking, attaching, moving: docking.cpp
-    bool Dock(const Ref<DockingWindow>& window, const Ref<IDockTarget>& target, Side side);
+    bool Dock(const Ref<DockingWindow>& window, const Ref<IDockTarget>& wantedTarget, Side side);
     /// Without a target, back to where the windows were in this state last.
     void Dock(const Windows& windows, DockingWindowState targetState, const Ref<IDockTarget>& target);
     /// Drops all windows of a dragged host; without a side as tabs.
@@ -157,6 +157,7 @@ private:
     void FloatAndDrag(const Ref<IHierarchyNode>& node, const DragStart& start, MoveAction move);
 
     DockSite& dockSite;
+    WeakRef<platform::UIElement> formerFocus;
     // In the order in which the operation noted them, which events keep.
     std::vector<Ref<DockHost>> invalidatedDockHosts;
     std::vector<WindowBefore> invalidatedDockingWindows;

@@ -38,11 +38,8 @@ public:
             splitter.SetTranslationOffset(delta);
         }
     }
-    void Stop(Point location) final {
-        splitter.SetIsHighlighted(false);
-        splitter.SetTranslationOffset(0);
-        ApplySplitChange(DeltaTo(location));
-    }
+    void Stop(Point location) final { StopAt(DeltaTo(location)); }
+    void Cancel() final { StopAt(0); }
 
 protected:
     virtual Room FindRoom() const = 0;
@@ -52,6 +49,11 @@ protected:
     ISplitter& splitter;
 
 private:
+    void StopAt(double delta) {
+        splitter.SetIsHighlighted(false);
+        splitter.SetTranslationOffset(0);
+        ApplySplitChange(delta);
+    }
     double DeltaTo(Point location) const {
         double delta = base::RoundHalfToEven(splitter.GetLocationExtent(location) - start);
         return std::clamp(delta, -room.backward, room.forward);

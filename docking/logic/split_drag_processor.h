@@ -27,6 +27,8 @@ public:
     virtual void Start(Point location) = 0;
     virtual void Adjust(Point location) = 0;
     virtual void Stop(Point location) = 0;
+    /// Back to the sizes at the start.
+    virtual void Cancel() = 0;
 };
 
 std::unique_ptr<ISplitDragProcessor> MakeSplitContainerSplitDragProcessor(const Ref<SplitContainerPanel>& panel,

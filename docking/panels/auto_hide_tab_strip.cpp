@@ -3,6 +3,7 @@
 #include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
 #include "docking/layout/tool_window_container.h"
+#include "docking/logic/focus_helper.h"
 #include "docking/panels/auto_hide_popup_panel.h"
 #include "docking/windows/tool_window.h"
 #include "platform/controls/menu_flyout.h"
@@ -204,11 +205,14 @@ bool AutoHideTabItem::Toggle() {
     auto* dockHost = platform::VisualTreeHelper::FindAncestor<DockHost>(*this);
     auto window = ToolWindow();
     if (!dockHost || !window) return false;
-    if (dockHost->AutoHidePopupToolWindow() == window) {
-        dockHost->AutoHidePopupPanel()->StartCloseAnimation();
-    } else {
+    if (dockHost->AutoHidePopupToolWindow() != window) {
         window->Activate();
+        return true;
     }
+    dockHost->CloseAutoHidePopup(false, true);
+    // The window may not have been the active one.
+    auto active = window->GetDockSite() ? window->GetDockSite()->ActiveWindow() : nullptr;
+    if (active && active != window && FocusHelper::IsFocusWithin(*this)) FocusHelper::FocusWithin(*active);
     return true;
 }
 

@@ -7,6 +7,8 @@
 #include "docking/panels/auto_hide_popup_panel.h"
 #include "docking/panels/split_container_panel.h"
 #include "platform/elements/transform.h"
+#include "platform/elements/visual_tree_helper.h"
+#include "platform/input/key_events.h"
 #include "platform/markup/visual_state.h"
 #include "ui/shared/compatibility/cursor_behavior.h"
 #include "ui/shared/compatibility/cursors.h"
@@ -108,6 +110,14 @@ void SplitterBase::OnPressed(const ui::InputPointerButtonEventArgs& arguments) {
     processor = std::move(created);
     processor->Start(arguments.GetPosition(&processor->TargetElement()));
     arguments.SetHandled(true);
+    // Wherever the focus is.
+    keys = platform::VisualTreeHelper::GetRoot(*this).PreviewKeyDown().Subscribe([this](auto&, auto& key) {
+        if (key.Key() != platform::VirtualKey::Escape) return;
+        key.SetHandled(true);
+        if (auto ending = std::exchange(processor, nullptr)) ending->Cancel();
+        keys.End();
+        adapter->ReleasePointerCaptures();
+    });
 }
 
 void SplitterBase::OnMoved(const ui::InputPointerEventArgs& arguments) {
@@ -118,6 +128,7 @@ void SplitterBase::OnMoved(const ui::InputPointerEventArgs& arguments) {
 bool SplitterBase::EndDrag(const ui::InputPointerEventArgs& arguments) {
     auto ending = std::move(processor);
     if (!ending) return false;
+    keys.End();
     ending->Stop(arguments.GetPosition(&ending->TargetElement()));
     return true;
 }

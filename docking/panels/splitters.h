@@ -45,7 +45,9 @@ private:
 
     std::unique_ptr<ui::InputAdapter> adapter;
     std::vector<Subscription> subscriptions;
-    std::unique_ptr<ISplitDragProcessor> processor;  // while it is dragged
+    // While it is dragged
+    std::unique_ptr<ISplitDragProcessor> processor;
+    Subscription keys;
     double offset = 0;
     bool isPointerOver = false;
 };

@@ -50,6 +50,7 @@ public:
             ApplySettings();
             RestorePrimaryHost();
             RestoreFloatingHosts();
+            RestoreOtherDocuments();
             SettleDocuments(openBefore);
             for (const auto& window : dockSite.AllDockingWindows()) window->UpdateResolvedProperties();
         }
@@ -148,8 +149,12 @@ private:
         if (!dockHost) return;
         if (layout.autoHideHost) RestoreAutoHideHost(*layout.autoHideHost, *dockHost);
         if (layout.content) RestoreContent(layout.content, *dockHost);
-        if (includesDocuments || !dockHost->MdiHostInternal()) return;
-        // Tool windows that stood among the documents.
+    }
+
+    /// Those for which the tree has no place: tool windows where it has no documents, or whatever a file has twice.
+    void RestoreOtherDocuments() {
+        const auto& dockHost = dockSite.PrimaryDockHost();
+        if (!dockHost || !dockHost->MdiHostInternal()) return;
         for (const auto& [node, window] : found) {
             if (window && node->isOpen && node->state == XmlDockingWindowState::Document && !window->IsCurrentlyOpen()) {
                 LayoutChangeProcessor(dockSite).Restore({window}, dockHost, DockingWindowState::Document);
@@ -159,8 +164,10 @@ private:
 
     void RestoreFloatingHosts() {
         auto time = NextMoment().AddDays(-1);
+        std::set<base::Guid> ids;
         for (const auto& node : layout.raftingHosts) {
-            auto dockHost = dockSite.CreateOrFindFloatingDockHost(node->uniqueId);
+            auto dockHost =
+                dockSite.CreateOrFindFloatingDockHost(ids.insert(node->uniqueId).second ? node->uniqueId : base::Guid());
             dockHost->SetFloatingWindowLocation(node->location);
             dockHost->SetFloatingWindowSize(node->size);
             dockHost->SetFloatingWindowState(node->windowState);
@@ -237,35 +244,51 @@ private:
 
     // --- The tree
 
+    using RestoreChild = Ref<FrameworkElement> (Restore::*)(const Ref<XmlObjectBase>& node, DockHost& dockHost);
+
+    Ref<FrameworkElement> RestoreSplit(const XmlSplitContainer& node, DockHost& dockHost, RestoreChild restoreChild) {
+        auto container = dockSite.CreateSplitContainer(dockHost, node.orientation);
+        for (const auto& child : node.children) {
+            if (auto element = (this->*restoreChild)(child, dockHost)) container->Children().Add(element);
+        }
+        container->SetDockedSize(node.dockedSize);
+        Tell(container, node);
+        return container;
+    }
+
     /// Null for what cannot stand there.
     Ref<FrameworkElement> RestoreNode(const Ref<XmlObjectBase>& node, DockHost& dockHost) {
-        if (auto split = base::As<XmlSplitContainer>(node)) {
-            auto container = dockSite.CreateSplitContainer(dockHost, split->orientation);
-            for (const auto& child : split->children) {
-                if (auto element = RestoreNode(child, dockHost)) container->Children().Add(element);
-            }
-            container->SetDockedSize(split->dockedSize);
-            Tell(container, *split);
-            return container;
-        }
+        if (auto split = base::As<XmlSplitContainer>(node)) return RestoreSplit(*split, dockHost, &Restore::RestoreNode);
         if (auto tools = base::As<XmlToolWindowContainer>(node)) {
             return RestoreContainer<ToolWindowContainer>(*tools, dockHost, DockingWindowState::Docked);
-        }
-        if (auto documents = base::As<XmlTabbedMdiContainer>(node)) {
-            return RestoreContainer<TabbedMdiContainer>(*documents, dockHost, DockingWindowState::Document);
         }
         if (auto workspace = base::As<XmlWorkspace>(node)) return RestoreWorkspace(*workspace, dockHost);
         if (auto old = base::As<XmlRaftedDocumentWindowContainer>(node)) {
             auto documents = Make<XmlTabbedMdiContainer>();
             documents->children = old->children;
             documents->selectedWindowUniqueId = old->selectedWindowUniqueId;
-            auto mdiHost = Make<XmlTabbedMdiHost>();
-            mdiHost->content = documents;
-            auto around = Make<XmlWorkspace>();
-            around->content = mdiHost;
-            return RestoreWorkspace(*around, dockHost);
+            return RestoreWorkspace(*WorkspaceAround(documents), dockHost);
         }
+        if (base::As<XmlTabbedMdiContainer>(node)) return RestoreWorkspace(*WorkspaceAround(node), dockHost);
         return nullptr;
+    }
+
+    /// Documents have a place of their own, also where the file leaves it out.
+    static Ref<XmlWorkspace> WorkspaceAround(const Ref<XmlObjectBase>& documents) {
+        auto mdiHost = Make<XmlTabbedMdiHost>();
+        mdiHost->content = documents;
+        auto workspace = Make<XmlWorkspace>();
+        workspace->content = mdiHost;
+        return workspace;
+    }
+
+    /// The same for the tree inside an MDI host, where every window is a document.
+    Ref<FrameworkElement> RestoreDocuments(const Ref<XmlObjectBase>& node, DockHost& dockHost) {
+        if (auto split = base::As<XmlSplitContainer>(node))
+            return RestoreSplit(*split, dockHost, &Restore::RestoreDocuments);
+        auto documents = base::As<XmlDockingWindowContainer>(node);
+        return documents ? RestoreContainer<TabbedMdiContainer>(*documents, dockHost, DockingWindowState::Document)
+                         : nullptr;
     }
 
     template <class Container>
@@ -331,7 +354,7 @@ private:
         if (auto tabbed = base::As<XmlTabbedMdiHost>(node)) {
             auto mdiHost = FindMdiHost<TabbedMdiHost>(dockHost);
             dockHost.Workspace()->SetMdiHost(mdiHost);
-            mdiHost->SetChild(RestoreNode(tabbed->content, dockHost));
+            mdiHost->SetChild(RestoreDocuments(tabbed->content, dockHost));
             Tell(mdiHost, *tabbed);
             return mdiHost;
         }

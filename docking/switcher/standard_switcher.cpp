@@ -139,7 +139,10 @@ void StandardSwitcher::UpdateItemsPanel() {
             separator->SetWidth(platform::GridLength(separatorWidth));
             itemsPanel->ColumnDefinitions().Add(separator);
         }
-        itemsPanel->ColumnDefinitions().Add(Make<platform::ColumnDefinition>());
+        // As wide as its longest title.
+        auto titles = Make<platform::ColumnDefinition>();
+        titles->SetWidth(platform::GridLength::Auto());
+        itemsPanel->ColumnDefinitions().Add(titles);
     }
     if (AreToolWindowsVisible()) AddHeader(toolGroup, ToolWindowsColumnTitle());
     if (AreDocumentsVisible()) AddHeader(documentGroup, DocumentsColumnTitle());

@@ -59,6 +59,7 @@ protected:
     void OnOpened() override;
     void OnClosed() override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+    void OnWindowsChanged() override { UpdateItemsPanel(); }
     void OnSelectedWindowChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue) override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 

@@ -119,13 +119,25 @@ void SwitcherBase::Open() {
         active = toolWindows[0];
     }
     SetSelectedWindow(active);
+    windowsClosed = site->WindowsClosed().Subscribe([this](auto&, auto& closed) { LeaveOut(closed.windows); });
     SetValue(IsOpenProperty(), true);
     OnOpened();
+}
+
+void SwitcherBase::LeaveOut(const std::vector<Ref<DockingWindow>>& windows) {
+    bool isSelected = std::ranges::find(windows, SelectedWindow()) != windows.end();
+    if (isSelected) SetSelectedWindow(nullptr);
+    for (const auto& window : windows) {
+        documents.Remove(window);
+        toolWindows.Remove(base::As<ToolWindow>(window));
+    }
+    OnWindowsChanged();
 }
 
 void SwitcherBase::Close() {
     if (!IsOpen()) return;
     auto self = RefTo(this);
+    windowsClosed.End();
     SetValue(IsOpenProperty(), false);
     OnClosed();
     dockSite.reset();

@@ -19,7 +19,7 @@ public:
     PROPERTY(Ref<DockingWindow>, SelectedWindow)
     /// Where it is open; null while it is closed.
     Ref<docking::DockSite> GetDockSite() const { return dockSite.lock(); }
-    // What can be chosen, as it was when the switcher opened
+    // What can be chosen, in the order that was right when the switcher opened
     const DockingWindowCollection& Documents() const { return documents; }
     const ToolWindowCollection& ToolWindows() const { return toolWindows; }
 
@@ -42,6 +42,8 @@ protected:
     virtual Ref<platform::Popup> CreatePopup();
     virtual void OnClosed();
     virtual void OnOpened();
+    /// Some have closed while the switcher was open.
+    virtual void OnWindowsChanged() {}
     virtual void OnSelectedWindowChanged(const Ref<DockingWindow>& /*oldValue*/, const Ref<DockingWindow>& /*newValue*/) {}
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnKeyUp(platform::KeyRoutedEventArgs& arguments) override;
@@ -50,6 +52,8 @@ protected:
 private:
     void Open();
     void FillLists();
+    /// What the program closes meanwhile cannot be chosen any more.
+    void LeaveOut(const std::vector<Ref<DockingWindow>>& windows);
     void SelectedWindowHasChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue);
     void SelectDocument(int direction);
     void SelectToolWindow(int direction);
@@ -60,6 +64,7 @@ private:
     ToolWindowCollection toolWindows;
     Ref<platform::Popup> popup;
     Subscription popupClosed;
+    Subscription windowsClosed;
 };
 
 /// Shows no list: each press activates the next window at once.

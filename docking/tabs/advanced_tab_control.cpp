@@ -96,7 +96,7 @@ void TabControl::OnConstructed() {
     openMenuCommand =
         command([this](const Value& parameter) { OpenMenu(base::As<platform::FrameworkElement>(parameter.Object())); });
     requestNewTabCommand = command([this](auto&) { RequestNewTab(); });
-    selectItemCommand = command([this](const Value& parameter) { SelectItem(parameter); });
+    selectItemCommand = command([this](const Value& parameter) { ChooseTab(Items().IndexOf(parameter)); });
     static constexpr double page = 0.9;  // of what can be seen
     auto scroll = [this](double pages) {
         ScrollTo(targetScrollOffset + (tabPanel ? pages * tabPanel->GetViewportExtent() : 0));
@@ -237,13 +237,15 @@ void TabControl::PrepareContainerForItemOverride(UIElement& container, const Val
     } else {
         tab->SetContextContent(item);
     }
+    // Without a title of its own, it bears the item. An element can stand in one place only.
+    if (!base::As<UIElement>(item.Object()) && tab->Header().IsNull()) tab->SetHeader(item);
     tab->UpdateButtons();
     tab->UpdateIsImageVisible();
     if (IsLayoutAnimationEnabled()) tab->AnimateWhenLoaded();
     if (tab->IsSelected() && item.Object().get() == tab) {
-        SetSelectedItem(item);  // the tab was made that way
+        SelectTab(IndexFromContainer(*tab));  // the tab was made that way
     } else {
-        tab->SetIsSelected(item == SelectedItem());
+        tab->SetIsSelected(IndexFromContainer(*tab) == selectedIndex);
     }
 }
 
@@ -252,6 +254,7 @@ void TabControl::ClearContainerForItemOverride(UIElement& container, const Value
     if (!dynamic_cast<AdvancedTabItem*>(&container)) return;
     for (const auto& setting : TabSettings()) container.ClearValue(setting.ofTab);
     container.ClearValue(AdvancedTabItem::ContextContentProperty());
+    if (!base::As<UIElement>(item.Object())) container.ClearValue(AdvancedTabItem::HeaderProperty());
 }
 
 Ref<AdvancedTabItem> TabControl::GetTabItem(int index) const {
@@ -284,29 +287,44 @@ void TabControl::RemoveTab(const AdvancedTabItem& tabItem) {
 
 // --- Selection
 
-Ref<AdvancedTabItem> TabControl::TabOf(const Value& item) const {
-    auto tab = base::As<AdvancedTabItem>(item.Object());
-    return tab ? tab : base::As<AdvancedTabItem>(ContainerFromItem(item));
-}
-
 Ref<AdvancedTabItem> TabControl::SelectedTabItem() const {
-    return TabOf(SelectedItem());
+    auto tab = base::As<AdvancedTabItem>(SelectedItem().Object());
+    return tab ? tab : GetTabItem(selectedIndex);
 }
 
 void TabControl::OnSelectedItemChanged(const platform::PropertyChange& change) {
-    if (auto tab = TabOf(change.oldValue)) tab->SetIsSelected(false);
-    if (auto tab = TabOf(change.newValue)) tab->SetIsSelected(true);
+    bool isThere = selectedIndex >= 0 && selectedIndex < Items().Count() && Items()[selectedIndex] == SelectedItem();
+    if (!isThere) selectedIndex = Items().IndexOf(SelectedItem());
+    // It may not be here any more, or not yet.
+    if (auto tab = base::As<AdvancedTabItem>(change.oldValue.Object())) tab->SetIsSelected(false);
+    if (auto tab = base::As<AdvancedTabItem>(change.newValue.Object())) tab->SetIsSelected(true);
+    ShowSelection();
     OnSelectionChanged();
 }
 
-/// The selected item is the only record; the tabs mirror it.
+void TabControl::SelectTab(int index) {
+    if (index == selectedIndex) return;
+    selectedIndex = index;
+    auto item = index >= 0 ? Items()[index] : Value();
+    if (item != SelectedItem()) return SetSelectedItem(item);
+    ShowSelection();
+    OnSelectionChanged();
+}
+
+/// The tabs mirror it.
+void TabControl::ShowSelection() const {
+    for (int i = 0; i < Items().Count(); ++i) {
+        if (auto tab = GetTabItem(i)) tab->SetIsSelected(i == selectedIndex);
+    }
+}
+
 void TabControl::OnIsSelectedChanged(const AdvancedTabItem& tabItem) {
-    auto item = ItemFromContainer(tabItem);
-    if (IndexFromContainer(tabItem) < 0) return;
+    int index = IndexFromContainer(tabItem);
+    if (index < 0) return;
     if (tabItem.IsSelected()) {
-        SetSelectedItem(item);
-    } else if (item == SelectedItem()) {
-        SetSelectedItem(nullptr);
+        SelectTab(index);
+    } else if (index == selectedIndex) {
+        SelectTab(-1);
     }
 }
 
@@ -316,8 +334,9 @@ void TabControl::OnSelectionChanged() {
     UpdateHighlightBrushes();
     InvalidateTabPanel();
     if (!View()) return;
-    auto work = [this, hadFocus, item = SelectedItem()] {
-        if (item == SelectedItem()) EnsureItemVisible(item);
+    auto work = [this, hadFocus, index = selectedIndex] {
+        auto tab = index == selectedIndex ? GetTabItem(index) : nullptr;
+        if (tab) EnsureTabItemVisible(*tab);
         // Whoever has taken the focus meanwhile keeps it.
         if (hadFocus && (FocusHelper::IsFocusFree() || FocusHelper::IsFocusWithin(*this))) FocusSelectedContent();
     };
@@ -332,22 +351,32 @@ void TabControl::UpdateSelectedContent() {
     SetValue(SelectedContentProperty(), tab ? tab->Content() : SelectedItem());
 }
 
+void TabControl::OnItemsMoved(const ItemsChange& change) {
+    ItemsControl::OnItemsMoved(change);
+    if (selectedIndex >= 0) selectedIndex = change.IndexAfter(selectedIndex);
+    // Another one that is equal does not count as the one that has gone.
+    if (selectedIndex < 0 && change.action != base::CollectionChange::Remove) {
+        selectedIndex = Items().IndexOf(SelectedItem());
+    }
+}
+
 /// When the selected item has gone, its neighbour is selected.
 void TabControl::OnItemsChanged(const ItemsChange& change) {
     ItemsControl::OnItemsChanged(change);
-    if (!SelectedItem().IsNull() && SelectedIndex() >= 0) return;
+    if (selectedIndex >= 0) return ShowSelection();
     int index = change.action == base::CollectionChange::Remove ? change.oldStartingIndex : 0;
     index = std::min(index, Items().Count() - 1);
-    SetSelectedItem(index >= 0 ? Items()[index] : Value());
+    if (index >= 0) {
+        SelectTab(index);
+    } else {
+        SetSelectedItem(Value());
+    }
 }
 
-void TabControl::SelectItem(const Value& item) {
-    if (!Items().Contains(item)) return;
-    if (item == SelectedItem()) {
-        EnsureItemVisible(item);
-    } else {
-        SetSelectedItem(item);
-    }
+void TabControl::ChooseTab(int index) {
+    if (index < 0 || index >= Items().Count()) return;
+    if (auto tab = index == selectedIndex ? GetTabItem(index) : nullptr) EnsureTabItemVisible(*tab);
+    SelectTab(index);
     FocusSelectedContent();
 }
 
@@ -418,13 +447,12 @@ bool TabControl::CanReorderTabs() const {
 }
 
 void TabControl::MoveTab(int oldIndex, int newIndex) {
-    auto item = Items()[oldIndex];
     if (auto list = base::As<base::IList>(ItemsSource().Object())) {
         list->Move(oldIndex, newIndex);
     } else {
         Items().Move(oldIndex, newIndex);
     }
-    SetSelectedItem(item);
+    SelectTab(newIndex);
 }
 
 void TabControl::AnimateNewTabButtonOpacity(double opacity) {

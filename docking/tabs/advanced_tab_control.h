@@ -58,7 +58,8 @@ public:
     READ_ONLY_PROPERTY(Ref<platform::DataTemplate>, SelectedContentTemplate)
     READ_ONLY_PROPERTY(Ref<platform::DataTemplateSelector>, SelectedContentTemplateSelector)
     Ref<AdvancedTabItem> SelectedTabItem() const;
-    int SelectedIndex() const { return Items().IndexOf(SelectedItem()); }
+    /// Items may be equal: then the place says which one is selected.
+    int SelectedIndex() const { return selectedIndex; }
     /// Whether the selected tab shows that the keyboard goes there. Follows the focus, unless somebody sets it.
     PROPERTY(bool, IsActive)
     READ_ONLY_PROPERTY(bool, IsKeyboardFocusWithin)
@@ -183,6 +184,7 @@ protected:
     Ref<platform::UIElement> GetContainerForItemOverride() const override;
     void PrepareContainerForItemOverride(platform::UIElement& container, const Value& item) override;
     void ClearContainerForItemOverride(platform::UIElement& container, const Value& item) override;
+    void OnItemsMoved(const ItemsChange& change) override;
     void OnItemsChanged(const ItemsChange& change) override;
     void OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
@@ -192,10 +194,12 @@ protected:
 
 private:
     void ForEachTab(const std::function<void(AdvancedTabItem&)>& action) const;
-    Ref<AdvancedTabItem> TabOf(const Value& item) const;
     void OnSelectedItemChanged(const platform::PropertyChange& change);
     void UpdateSelectedContent();
-    void SelectItem(const Value& item);
+    void SelectTab(int index);
+    void ShowSelection() const;
+    /// The way of a person, who goes on with the content.
+    void ChooseTab(int index);
     void RequestNewTab();
     void OnIsActiveChanged();
     void OnTabStripPlacementChanged();
@@ -223,6 +227,7 @@ private:
     Ref<platform::ButtonBase> menuButton;
     Ref<docking::NewTabButton> newTabButton;
     Ref<platform::ContentPresenter> selectedContentHost;
+    int selectedIndex = -1;
     double targetScrollOffset = 0;  // where ScrollOffset is going
     double newTabButtonOffset = 0;
 

@@ -124,7 +124,11 @@ void TabControl::OpenMenu(const Ref<platform::FrameworkElement>& placementTarget
         auto text = platform::ConvertTo(base::TypeOf<std::u16string>(), tab->Header());
         if (text.Is<std::u16string>()) entry->SetText(text.As<std::u16string>());
         entry->SetIsChecked(tab->IsSelected());
-        entry->SetCommand(selectItemCommand);
+        entry->SetCommand(Make<ui::DelegateCommand>(RefOf(this), [this, i](const Value& item) {
+            // The tabs may have changed while the menu was open.
+            bool isThere = i < Items().Count() && Items()[i] == item;
+            ChooseTab(isThere ? i : Items().IndexOf(item));
+        }));
         entry->SetCommandParameter(Items()[i]);
         arguments.menu->Items().Add(entry);
     }

@@ -21,6 +21,10 @@ Value NonUIElementConverter::ToTarget(const Value& value, const Context&) const 
     return base::As<platform::UIElement>(value.Object()) ? Value() : value;
 }
 
+Ref<platform::DataTemplate> NonUIElementTemplateSelector::SelectTemplate(const Value& item, platform::DependencyObject&) {
+    return item.IsNull() || base::As<platform::UIElement>(item.Object()) ? nullptr : dataTemplate;
+}
+
 platform::Thickness Rotate(const platform::Thickness& thickness, Side tabStripPlacement) {
     const auto& [left, top, right, bottom] = thickness;
     switch (tabStripPlacement) {

@@ -2,6 +2,7 @@
 
 #include "docking/docking_types.h"
 #include "platform/drawing/thickness.h"
+#include "platform/markup/data_template.h"
 #include "ui/shared/data/value_converters.h"
 
 namespace veltramond::docking {
@@ -33,6 +34,18 @@ class NonUIElementConverter : public ui::ValueConverter {
     CLASS(NonUIElementConverter, ui::ValueConverter)
 protected:
     Value ToTarget(const Value& value, const Context& context) const override;
+};
+
+/// Data are shown by one template, as titles are. Elements show themselves.
+class NonUIElementTemplateSelector : public platform::DataTemplateSelector {
+    CLASS(NonUIElementTemplateSelector, platform::DataTemplateSelector)
+public:
+    const Ref<platform::DataTemplate>& Template() const { return dataTemplate; }
+    void SetTemplate(Ref<platform::DataTemplate> value) { dataTemplate = std::move(value); }
+    Ref<platform::DataTemplate> SelectTemplate(const Value& item, platform::DependencyObject& container) override;
+
+private:
+    Ref<platform::DataTemplate> dataTemplate;
 };
 
 /// Turns what was written for tabs at the top to those at another side.

@@ -51,6 +51,14 @@ TEST_F(FocusTest, GoesWithTheWindow) {
     EXPECT_TRUE(FocusHelper::IsFocusWithin(*tool));
 }
 
+TEST_F(FocusTest, StaysWhileOthersCome) {
+    auto document = OpenDocument(u"doc");
+    for (auto side : {Side::Left, Side::Bottom}) {
+        DockedTool(u"tool", site, side);
+        EXPECT_TRUE(FocusHelper::IsFocusWithin(*document));
+    }
+}
+
 TEST_F(FocusTest, ReachesAHiddenWindowThatWasClosed) {
     auto document = OpenDocument(u"doc");
     auto tool = DockedTool(u"tool", site, Side::Left);

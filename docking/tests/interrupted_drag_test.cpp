@@ -1,5 +1,7 @@
 #include "docking/frames/floating_window_control.h"
+#include "docking/guides/dock_guide_panel.h"
 #include "docking/tests/docking_test.h"
+#include "platform/elements/visual_tree_helper.h"
 
 namespace veltramond::docking {
 namespace {
@@ -58,6 +60,18 @@ TEST_F(InterruptedDrag, BringsAWindowBackWithoutItsPlace) {
     Press(StartOf(*tool));
     site->SetMdiKind(MdiKind::Standard);
     host.PressKey(platform::VirtualKey::Escape);
+    host.ReleasePointer();
+    host.RunUntilIdle();
+    EXPECT_EQ(HierarchyHelper::FindAll<ToolWindow>(*site).size(), 2U) << Layout() << FloatingLayout();
+    EXPECT_TRUE(tool->View());
+}
+
+TEST_F(InterruptedDrag, KeepsAWindowWhoseTargetHasGone) {
+    Press(StartOf(*tool));
+    host.MovePointer(
+        host.CenterOf(*platform::VisualTreeHelper::FindDescendant<DockGuideCenter>(*site->HostedDockGuidePanel())));
+    host.Advance(std::chrono::milliseconds(300));
+    site->SetMdiKind(MdiKind::Standard);
     host.ReleasePointer();
     host.RunUntilIdle();
     EXPECT_EQ(HierarchyHelper::FindAll<ToolWindow>(*site).size(), 2U) << Layout() << FloatingLayout();

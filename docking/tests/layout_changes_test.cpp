@@ -47,6 +47,35 @@ TEST_F(LayoutChanges, AreToldOnceAndInOrder) {
     EXPECT_EQ(TakeEvents(), (Events{"closing a", "closed a", "host a"}));
 }
 
+TEST_F(LayoutChanges, AreTheSameWhenTheStateIsWritten) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    auto b = DockedTool(u"b", a, Side::Bottom);
+    OpenDocument(u"doc");
+    b->MoveToMdi();
+    b->Dock();
+    struct Case {
+        DockingWindowState state;
+        std::function<void()> operation;
+    };
+    using enum DockingWindowState;
+    std::vector<std::string> results[2];
+    for (auto& result : results) {
+        bool isWritten = &result == &results[1];
+        for (const auto& [state, operate] : {Case{AutoHide, [&] { b->AutoHide(); }},
+                                             {Docked, [&] { b->Dock(); }},
+                                             {Document, [&] { b->MoveToMdi(); }},
+                                             {Docked, [&] { b->Dock(); }}}) {
+            TakeEvents();
+            isWritten ? b->SetState(state) : operate();
+            if (state == Document) b->Activate();
+            EXPECT_EQ(b->State(), state);
+            result.push_back(Layout() + testing::PrintToString(TakeEvents()) +
+                             base::ToUtf8(*site->PrimaryDocument()->Title()));
+        }
+    }
+    EXPECT_EQ(results[1], results[0]);
+}
+
 TEST_F(LayoutChanges, CanBePrevented) {
     auto a = DockedTool(u"a", site, Side::Left);
     const auto before = Layout();
@@ -56,6 +85,8 @@ TEST_F(LayoutChanges, CanBePrevented) {
     a->SetIsOpen(false);
     EXPECT_TRUE(a->IsOpen());
     a->AutoHide();
+    a->SetState(DockingWindowState::AutoHide);
+    EXPECT_EQ(a->State(), DockingWindowState::Docked);
     EXPECT_EQ(Layout(), before);
     a->Destroy();  // nobody is asked
     EXPECT_EQ(Layout(), "<>");

@@ -34,6 +34,23 @@ TEST_F(DockingPlaces, GoBesideAnythingOnAnySide) {
     }
 }
 
+TEST_F(DockingPlaces, PartFromTheirNeighbours) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    Tool(u"b")->Attach(a);
+    auto one = OpenDocument(u"one");
+    OpenDocument(u"two");
+    for (int again = 0; again < 2; ++again) {  // alone, they stay
+        a->Dock(a, Side::Bottom);
+        one->Dock(one, Side::Right);
+        one->Dock(one->ParentContainer(), Side::Left);
+        EXPECT_EQ(Layout(), "(([b*] / [a*]) | <({two*} | {one*})>)");
+    }
+    site->SetMdiKind(MdiKind::Standard);
+    const auto before = Layout();
+    one->Dock(one, Side::Left);
+    EXPECT_EQ(Layout(), before);
+}
+
 TEST_F(DockingPlaces, BecomeTabsInTheirOrder) {
     auto a = DockedTool(u"a", site, Side::Left);
     std::vector<Ref<DockingWindow>> more{Tool(u"b"), Tool(u"c"), Tool(u"d")};

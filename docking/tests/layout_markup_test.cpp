@@ -6,6 +6,26 @@ namespace {
 
 using LayoutMarkup = DockingTest;
 
+TEST_F(LayoutMarkup, ClosesWindowsThatAreNotToBeOpen) {
+    auto build = [] {
+        return std::static_pointer_cast<platform::FrameworkElement>(platform::Markup::Build(R"(
+            <ToolWindowContainer xmlns="docking">
+                <ToolWindow Title="files"/>
+                <ToolWindow Title="outline" IsOpen="False"/>
+            </ToolWindowContainer>)"));
+    };
+    auto first = Make<DockSite>();
+    first->SetChild(build());
+    host.SetContent(first);
+    host.RunUntilIdle();
+    EXPECT_EQ(Layout(*first->PrimaryDockHost()), "[files* .]");
+    first->SetChild(build());
+    host.RunUntilIdle();
+    EXPECT_EQ(Layout(*first->PrimaryDockHost()), "[files* .]");
+    first->ToolWindows()[3]->Open();
+    EXPECT_EQ(Layout(*first->PrimaryDockHost()), "[files* outline]");
+}
+
 TEST_F(LayoutMarkup, ArrangesWindowsAtTheStart) {
     auto layout = platform::Markup::Build(R"(
         <SplitContainer xmlns="docking" Orientation="Vertical">

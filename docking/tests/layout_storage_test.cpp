@@ -269,6 +269,45 @@ TEST_F(LayoutStorage, PutsEachWindowInOnePlaceWithAnIdOfItsOwn) {
     EXPECT_NE(b->UniqueId(), c->UniqueId());
 }
 
+TEST_F(LayoutStorage, FindsAPlaceForEachWindowAlsoInFloatingHostsThatAreWrong) {
+    std::string windows[2];
+    std::vector<std::string> places;
+    for (char16_t title : std::u16string(u"abcd")) {
+        bool isTool = title < u'c';
+        std::u16string name(1, title);
+        auto window = isTool ? Ref<DockingWindow>(Tool(name)) : Document(name);
+        const std::string kind = isTool ? "ToolWindow" : "DocumentWindow";
+        windows[isTool ? 0 : 1] += "<" + kind + " SerializationId='" + base::ToUtf8(name) + "' UniqueId='" +
+                                   IdText(*window) + "' IsOpen='true' State='" + (isTool ? "Docked" : "Document") + "'/>";
+        places.push_back(std::string(isTool ? "'ToolWindowContainer'>" : "'TabbedMdiContainer'>") + "<UIElement xsi:type='" +
+                         kind + "Ref' UniqueId='" + IdText(*window) + "'/>");
+    }
+    auto floating = [](const std::string& content) {
+        return "<RaftingHost UniqueId='9cb5ed0c-0000-4000-8000-000000000001' Location='9,9' Size='300,200' "
+               "WindowState='Normal'><Content xsi:type=" +
+               content + "</Content></RaftingHost>";
+    };
+    auto inside = [](const std::string& place) { return "<UIElement xsi:type=" + place + "</UIElement>"; };
+    struct Case {
+        std::string hosts;
+        std::string layout;
+        std::string floating;
+    };
+    for (const auto& row : {Case{floating(places[0]) + floating(places[1]), "<{c* d}>", "[a*] [b*]"},
+                            {floating(places[2]), "<{d*}>", "<{c*}>"},
+                            {floating("'SplitContainer' Orientation='Horizontal'>" + inside(places[2]) + inside(places[0]) +
+                                      inside(places[3])),
+                             "<{d*}>", "(<{c*}> | [a*])"}}) {
+        Load(File(
+            "<ToolWindows>" + windows[0] + "</ToolWindows><DocumentWindows>" + windows[1] +
+            "</DocumentWindows><Content xsi:type='Workspace'><Content xsi:type='TabbedMdiHost'/></Content><RaftingHosts>" +
+            row.hosts + "</RaftingHosts>"));
+        EXPECT_EQ(Layout(), row.layout);
+        EXPECT_EQ(FloatingLayout(), row.floating);
+        for (const auto& window : site->AllDockingWindows()) EXPECT_EQ(window->IsOpen(), window->GetDockHost() != nullptr);
+    }
+}
+
 TEST_F(LayoutStorage, MakesRegisteredWindowsOnly) {
     base::Describe<OwnWindow>(u"docking_test").Maker();
     auto own = Make<OwnWindow>();

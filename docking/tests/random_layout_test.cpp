@@ -5,6 +5,7 @@
 #include "docking/tests/docking_test.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <functional>
 #include <map>
@@ -15,8 +16,8 @@ namespace {
 
 /// Does what somebody might who cannot decide, and looks after each step whether the layout is sound.
 class RandomLayout : public DockingTest {
-protected:
-    RandomLayout() {
+public:
+    explicit RandomLayout(unsigned seed) : random(seed) {
         site->SetAreDocumentWindowsDestroyedOnClose(false);
         // Else those that were pushed out of the window come back a little when they are restored.
         site->SetIsFloatingWindowSnapToScreenEnabled(false);
@@ -39,6 +40,18 @@ protected:
         for (char16_t name = u'a'; name < u'i'; ++name) tools.push_back(Tool(std::u16string(1, name)));
         for (char16_t name = u'A'; name < u'F'; ++name) documents.push_back(Document(std::u16string(1, name)));
     }
+
+    void Work() {
+        for (int step = 0; step < 2000 && !HasFailure(); ++step) {
+            isCalm = step < 1000;
+            Step();
+            SCOPED_TRACE("step " + std::to_string(step) + ", " + history + "\nnow\n" + Layout() + "\n" + FloatingLayout());
+            Check();
+        }
+    }
+
+private:
+    void TestBody() override {}
 
     int Pick(size_t count) { return static_cast<int>(random() % count); }
     template <class Window>
@@ -106,7 +119,6 @@ protected:
         const auto& [name, act] = steps[Pick(std::size(steps))];
         history = base::ToUtf8(*tool->Title() + *otherTool->Title() + *document->Title() + *otherDocument->Title()) + ": " +
                   name + " " + std::to_string(static_cast<int>(side)) + "\n" + Layout() + "\n" + FloatingLayout();
-        interruption = -1;
         areHandlersBad = !isCalm;
         Try(act);
         areHandlersBad = false;
@@ -170,8 +182,10 @@ protected:
             [&] { site->SetMdiKind(Pick(2) ? MdiKind::Tabbed : MdiKind::Standard); },
             [&] { serializer->LoadFromText(serializer->SaveToText(*site), *site); },
         };
-        interruption = Pick(std::size(steps));
-        Try(steps[interruption]);
+        int chosen = Pick(std::size(steps));
+        history += "\ninterrupted by " + std::to_string(chosen) + " of " + base::ToUtf8(*tool->Title());
+        Try(steps[chosen]);
+        history += "\n" + Layout() + "\n" + FloatingLayout();
     }
 
     /// If there is any room.
@@ -222,24 +236,24 @@ protected:
     std::vector<Ref<ToolWindow>> tools;
     std::vector<Ref<DocumentWindow>> documents;
     std::string history;
-    int interruption = -1;
     /// Each step is over before the next one begins, as with a user; a program may do many at once, and has bad handlers.
     bool isCalm = true;
     bool areHandlersBad = false;
     std::vector<Subscription> handlers;
 };
 
-TEST_F(RandomLayout, KeepsEachWindowInOnePlace) {
-    const char* wanted = std::getenv("SEED");
-    unsigned seed = wanted ? static_cast<unsigned>(std::atoi(wanted)) : 1;
-    random.seed(seed);
-    for (int step = 0; step < 2000 && !HasFailure(); ++step) {
-        isCalm = step < 1000;
-        Step();
-        SCOPED_TRACE("SEED=" + std::to_string(seed) + ", step " + std::to_string(step) + ", " + history +
-                     "\ninterrupted by " + std::to_string(interruption) + "\nnow\n" + Layout() + "\n" + FloatingLayout());
-        Check();
-    }
+/// By hand: RANDOM_LAYOUT_SEED for where to begin, and RANDOM_LAYOUT_SECONDS for how long.
+TEST(RandomLayouts, KeepEachWindowInOnePlace) {
+    auto setting = [](const char* name, int otherwise) {
+        const char* value = std::getenv(name);
+        return value ? std::atoi(value) : otherwise;
+    };
+    auto seed = static_cast<unsigned>(setting("RANDOM_LAYOUT_SEED", 1));
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("RANDOM_LAYOUT_SECONDS", 0));
+    do {
+        SCOPED_TRACE("RANDOM_LAYOUT_SEED=" + std::to_string(seed));
+        RandomLayout(seed++).Work();
+    } while (!testing::Test::HasFailure() && std::chrono::steady_clock::now() < end);
 }
 
 }  // namespace

@@ -1,8 +1,10 @@
 #include "docking/panels/splitters.h"
 
+#include "docking/logic/focus_helper.h"
 #include "docking/panels/auto_hide_popup_panel.h"
 #include "docking/panels/auto_hide_tab_strip.h"
 #include "docking/panels/split_container_panel.h"
+#include "docking/serialization/dock_site_layout_serializer.h"
 #include "docking/tests/docking_test.h"
 #include "platform/elements/visual_tree_helper.h"
 
@@ -120,6 +122,27 @@ TEST_F(Splitters, GiveRoomFromOneSideToTheOther) {
     EXPECT_FALSE(splitter->IsHighlighted());
 }
 
+TEST_F(Splitters, ShareTheRoomAsBeforeWhenAPaneOpensAgain) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    auto b = DockedTool(u"b", a, Side::Bottom);
+    auto height = [&] { return a->ParentContainer()->ActualHeight(); };
+    Drag({100, height()}, {0, 150});
+    double former = height();
+    ASSERT_GT(former, 500);
+    auto serializer = Make<DockSiteLayoutSerializer>();
+    for (const auto& window : {a, b}) {
+        for (bool isRestarted : {false, true}) {
+            window->Close();
+            host.RunUntilIdle();
+            const auto saved = serializer->SaveToText(*site);
+            if (isRestarted) serializer->LoadFromText(saved, *site);
+            window->Open();
+            host.RunUntilIdle();
+            EXPECT_EQ(height(), former);
+        }
+    }
+}
+
 // --- Auto-hidden windows
 
 struct AutoHide : Splitters {
@@ -166,6 +189,38 @@ TEST_F(AutoHide, OpensAndClosesWithItsTab) {
     EXPECT_TRUE(b->IsAutoHidePopupOpen() && b->IsActive());
 }
 
+TEST_F(AutoHide, HandsTheKeysBackWhenItsTabClosesIt) {
+    auto document = OpenDocument(u"doc");
+    auto window = Hidden(u"a", Side::Left);
+    for (bool isActivated : {true, false}) {
+        document->Activate();
+        isActivated ? host.Click(*TabOf(window)) : window->Activate(false);
+        host.Advance(std::chrono::milliseconds(300));
+        ASSERT_TRUE(window->IsAutoHidePopupOpen());
+        host.Click(*TabOf(window));
+        host.Advance(std::chrono::milliseconds(300));
+        EXPECT_FALSE(window->IsAutoHidePopupOpen());
+        EXPECT_TRUE(FocusHelper::IsFocusWithin(*document));
+        EXPECT_EQ(site->ActiveWindow(), document);
+    }
+}
+
+/// On the side that is near.
+TEST_F(AutoHide, FindsItsSideWithoutDocuments) {
+    site->SetChild(nullptr);
+    auto a = DockedTool(u"a", site, Side::Left);
+    DockedTool(u"b", a, Side::Right);
+    auto below = DockedTool(u"below", site, Side::Bottom);
+    for (auto [height, side] : {std::pair(200.0, Side::Left), {600.0, Side::Top}}) {
+        below->Destroy();
+        below = Tool(u"below");
+        below->SetContainerDockedSize({200, height});
+        below->Dock(site, Side::Bottom);
+        host.RunUntilIdle();
+        EXPECT_EQ(a->GetCurrentSide(), side) << Layout();
+    }
+}
+
 TEST_F(AutoHide, LeavesSomethingOfTheContent) {
     auto window = Hidden(u"a", Side::Right);
     window->SetContainerAutoHideSize({300, 300});
@@ -180,6 +235,13 @@ TEST_F(AutoHide, LeavesSomethingOfTheContent) {
     EXPECT_EQ(window->ContainerAutoHideSize().width, 350);
     Drag({inside - 353, 300}, {-200, 0});
     EXPECT_EQ(panel->ActualWidth(), 405);
+    Drag({inside - 403, 300}, {100, 0}, false);
+    EXPECT_EQ(panel->ActualWidth(), 305);
+    host.PressKey(platform::VirtualKey::Escape);
+    host.MovePointer({inside - 200, 300});
+    EXPECT_EQ(panel->ActualWidth(), 405) << "Escape ends the drag";
+    EXPECT_TRUE(window->IsAutoHidePopupOpen());
+    host.ReleasePointer();
     host.Resize({228, 400});
     host.RunUntilIdle();
     EXPECT_EQ(panel->ActualWidth(), site->PrimaryDockHost()->ContentHost()->ActualWidth() - 15);

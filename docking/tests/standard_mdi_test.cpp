@@ -37,6 +37,13 @@ TEST_F(StandardMdi, CascadesNewDocuments) {
     EXPECT_EQ(documents->GetDocuments()[8]->StandardMdiBounds().x, 2 + 7 * 38);
 }
 
+TEST_F(StandardMdi, HoldsDocumentsThatCannotFloat) {
+    auto document = OpenDocument(u"document");
+    document->SetIsFloating(true);
+    EXPECT_FALSE(document->IsFloating());
+    EXPECT_EQ(Layout(), "<~document*~>");
+}
+
 TEST_F(StandardMdi, TilesDocuments) {
     std::vector<Ref<DocumentWindow>> opened;
     for (int i = 0; i < 5; ++i) opened.push_back(OpenDocument(u"document"));

@@ -1,6 +1,8 @@
 #include "docking/logic/focus_helper.h"
 #include "docking/switcher/standard_switcher.h"
 #include "docking/tests/docking_test.h"
+#include "platform/elements/text_block.h"
+#include "platform/elements/visual_tree_helper.h"
 
 namespace veltramond::docking {
 namespace {
@@ -69,6 +71,40 @@ TEST_F(SwitcherTest, ReachesEveryColumnWithTheArrowKeys) {
     host.Click(*Switcher().GetItems().front());
     EXPECT_FALSE(Switcher().IsOpen());
     EXPECT_TRUE(base::As<ToolWindow>(site->ActiveWindow()));
+    host.KeyUp(VirtualKey::LeftControl);
+}
+
+TEST_F(SwitcherTest, LeavesOutWhatHasClosedMeanwhile) {
+    auto files = DockedTool(u"files", site, Side::Left);
+    auto search = DockedTool(u"search", site, Side::Right);
+    auto output = DockedTool(u"output", site, Side::Bottom);
+    for (auto [presses, next] : {std::pair(0, output), {1, output}, {2, search}}) {
+        for (const auto& window : {search, files, output}) window->Activate();
+        host.RunUntilIdle();
+        host.KeyDown(VirtualKey::LeftMenu);
+        Press(VirtualKey::F7);
+        ASSERT_EQ(Switcher().SelectedWindow(), files);
+        files->Close();
+        for (int i = 0; i < presses; ++i) Press(VirtualKey::F7);
+        EXPECT_EQ(Switcher().GetItems().size(), 2u);
+        host.KeyUp(VirtualKey::LeftMenu);
+        EXPECT_FALSE(files->IsOpen());
+        EXPECT_EQ(site->ActiveWindow(), next);
+    }
+}
+
+TEST_F(SwitcherTest, ShortensLongTitles) {
+    OpenDocument(std::u16string(200, u'a'));
+    OpenDocument(u"b");
+    host.KeyDown(VirtualKey::LeftControl);
+    Press(VirtualKey::Tab);
+    auto item = Switcher().GetItems().back();
+    auto text = platform::VisualTreeHelper::FindDescendant<platform::TextBlock>(*item);
+    ASSERT_EQ(text->Text().size(), 200u);
+    EXPECT_LT(text->ActualWidth(), item->ActualWidth());
+    auto isList = [](const platform::Grid& grid) { return grid.Name() == u"PART_ItemsPanel"; };
+    auto list = platform::VisualTreeHelper::FindDescendant<platform::Grid>(Switcher(), isList);
+    EXPECT_LE(item->TransformToVisual(list.get()).Transform({item->ActualWidth(), 0}).x, list->ActualWidth());
     host.KeyUp(VirtualKey::LeftControl);
 }
 

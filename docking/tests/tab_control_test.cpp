@@ -6,7 +6,9 @@
 #include "platform/controls/button.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/controls/text_box.h"
+#include "platform/drawing/brush.h"
 #include "platform/elements/visual_tree_helper.h"
+#include "platform/markup/data_template.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
 
@@ -311,6 +313,38 @@ TEST_F(TabControl, OffersATabThatLeavesTheStrip) {
     host.ReleasePointer();
 }
 
+TEST_F(TabControl, ShowsTheTextsOfAList) {
+    using List = base::ObservableCollection<std::u16string>;
+    auto list = Make<List>(std::vector<std::u16string>{u"a", u"b", u"a"});
+    tabs->SetMinTabExtent(100);
+    tabs->SetItemsSource(list);
+    host.RunUntilIdle();
+    auto order = [&] {
+        host.RunUntilIdle();
+        return Order();
+    };
+    EXPECT_EQ(order(), "a*ba");
+    host.Click(*tabs->GetTabItem(2));
+    EXPECT_EQ(order(), "aba*") << "one of two that are equal";
+    list->Insert(0, u"c");
+    EXPECT_EQ(order(), "caba*");
+    list->Move(3, 1);
+    EXPECT_EQ(order(), "ca*ab");
+    list->RemoveAt(1);
+    EXPECT_EQ(order(), "ca*b");
+    list->RemoveAt(1);
+    EXPECT_EQ(order(), "cb*");
+
+    list->Add(u"b");
+    Ref<platform::MenuFlyout> menu;
+    auto opening = tabs->MenuOpening().Subscribe([&](auto&, auto& arguments) { menu = arguments.menu; });
+    tabs->OpenMenu();
+    auto last = std::static_pointer_cast<platform::MenuFlyoutItem>(menu->Items()[2]);
+    EXPECT_EQ(last->Text(), u"b");
+    last->Invoke();
+    EXPECT_EQ(order(), "cbb*");
+}
+
 TEST_F(TabControl, ReordersTheListThatItFollows) {
     auto list = Make<base::ObservableCollection<std::u16string>>(std::vector<std::u16string>{u"a", u"b", u"c"});
     tabs->SetMinTabExtent(100);
@@ -360,6 +394,36 @@ TEST_F(TabControl, HighlightsTabsAndShowsTheirButtons) {
     host.MovePointer({300, 150});
     EXPECT_TRUE(b->IsToggleLayoutKindButtonVisible()) << "a pin is always there";
     EXPECT_FALSE(b->IsCloseButtonVisible());
+}
+
+TEST_F(TabControl, ShowsAnyHeader) {
+    auto picture = Make<platform::Button>();
+    auto a = Add(u'a');
+    a->SetHeader(picture);
+    auto b = Add(u'b');
+    b->SetHeaderTemplate(Make<platform::DataTemplate>([] { return Make<platform::Button>(); }));
+    host.RunUntilIdle();
+    EXPECT_TRUE(picture->View());
+    auto isTemplate = [&](const platform::Button& button) { return button.DataContext() == b->Header(); };
+    EXPECT_TRUE(platform::VisualTreeHelper::FindDescendant<platform::Button>(*b, isTemplate));
+}
+
+TEST_F(TabControl, DrawsALineInTheColourOfItsState) {
+    Add(2);
+    tabs->SetHighlightThickness({0, 0, 0, 3});
+    const Color red = Color::FromRgb(0xFF0000);
+    const Color blue = Color::FromRgb(0x0000FF);
+    tabs->SetHighlightBrushActive(Make<platform::SolidColorBrush>(red));
+    tabs->SetHighlightBrushInactive(Make<platform::SolidColorBrush>(blue));
+    for (bool isActive : {true, false}) {
+        tabs->SetIsActive(isActive);
+        host.RunUntilIdle();
+        EXPECT_EQ(host.Picture().PixelAt(500, static_cast<int>(tabs->TabPanel()->ActualHeight()) - 2),
+                  isActive ? red : blue);
+    }
+    host.MovePointer({150, tabs->TabPanel()->ActualHeight() - 2});
+    host.PressPointer();
+    EXPECT_EQ(Order(), "ab*") << "it covers nothing";
 }
 
 TEST_F(TabControl, SlidesTabsToTheirPlaces) {

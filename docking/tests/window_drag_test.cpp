@@ -87,6 +87,7 @@ TEST_F(WindowDragTest, ShowsExactlyWhereTheWindowWillGo) {
     OpenDocument(u"doc");
     auto files = DockedTool(u"files", site, Side::Left);
     auto output = DockedTool(u"output", site, Side::Bottom);
+    auto search = DockedTool(u"search", files, Side::Bottom);
     struct Case {
         Point over;
         bool isInCross;
@@ -100,6 +101,7 @@ TEST_F(WindowDragTest, ShowsExactlyWhereTheWindowWillGo) {
         {{100, 300}, true, [&] { return FindGuide<DockGuideInnerTop>(); }},
         {{100, 300}, true, [&] { return FindGuide<DockGuideInnerRight>(); }},
         {{100, 300}, true, [&] { return FindGuide<DockGuideInnerLeft>(); }},
+        {{100, 500}, true, [&] { return FindGuide<DockGuideInnerTop>(); }},  // between two
         {{100, 700}, true, [&] { return FindGuide<DockGuideInnerLeft>(); }},
         {{100, 700}, true, [&] { return FindGuide<DockGuideInnerTop>(); }},
         {{600, 300}, true, [&] { return FindGuide<DockGuideInnerRight>(); }},

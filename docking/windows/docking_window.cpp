@@ -71,7 +71,6 @@ DEFINE_PROPERTY(DockingWindow, IsOpen, false, Affects::Nothing, &DockingWindow::
 DEFINE_PROPERTY(DockingWindow, IsActive, false, Affects::Nothing, &DockingWindow::OnIsActiveChanged)
 DEFINE_PROPERTY(DockingWindow, IsFloating, false, Affects::Nothing, &DockingWindow::OnIsFloatingChanged)
 DEFINE_PROPERTY(DockingWindow, IsSelected, false, Affects::Nothing, &DockingWindow::IsSelectedHasChanged)
-DEFINE_PROPERTY(DockingWindow, IsCurrentlyOpen, false, Affects::Nothing, &DockingWindow::OnIsCurrentlyOpenChanged)
 DEFINE_PROPERTY(DockingWindow, LastActiveDateTime, base::DateTime())
 DEFINE_PROPERTY(DockingWindow, LastCloseReason, DockingWindowCloseReason::Other)
 
@@ -114,8 +113,21 @@ docking::DockHost* DockingWindow::GetDockHost() const {
     return container ? container->GetDockHost() : nullptr;
 }
 
+bool DockingWindow::IsCurrentlyOpen() const {
+    auto* site = GetDockSite();
+    auto* host = GetDockHost();
+    return site && host && host->GetDockSite() == site;
+}
+
 void DockingWindow::SetParentActiveContainer(const Ref<IActiveContainer>& value) {
     parentActiveContainer = value;
+    UpdateCommands();
+    if (GetDockSite()) return;
+    // In a layout without a dock site it is to be open at the start, unless somebody has said otherwise.
+    base::Temporarily ignoring(ignoresIsOpenChanges, true);
+    bool isSet = ReadLocalValue(IsOpenProperty()) != platform::DependencyProperty::UnsetValue();
+    if (value && !isSet) SetIsOpen(true);
+    if (!value && IsOpen() && !GetBindingExpression(IsOpenProperty())) ClearValue(IsOpenProperty());
 }
 
 void DockingWindow::Introduce(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,
@@ -183,35 +195,32 @@ void DockingWindow::StateHasChanged(DockingWindowState oldValue, DockingWindowSt
     try {
         OnStateChanged(oldValue, newValue);
     } catch (...) {
-        SetStateWithoutLayoutUpdate(oldValue);
+        SetStateWithoutLayoutUpdate(currentState);
         throw;
     }
-    currentState = newValue;
-    UpdateCommands();
+    // Somebody may have prevented the move.
+    if (!ignoresStateChanges) SetStateWithoutLayoutUpdate(IsCurrentlyOpen() ? currentState : newValue);
 }
 
 void DockingWindow::SetStateWithoutLayoutUpdate(DockingWindowState value) {
     base::Temporarily ignoring(ignoresStateChanges, true);
     SetState(value);
+    if (std::exchange(currentState, value) != value) UpdateCommands();
 }
 
 void DockingWindow::OnIsOpenChanged() {
     if (ignoresIsOpenChanges || !GetDockSite()) return;
-    if (IsOpen()) {
-        Open();
-    } else {
-        Close();
+    try {
+        IsOpen() ? Open() : void(Close());
+    } catch (...) {
+        UpdateIsOpenFromIsCurrentlyOpen();
+        throw;
     }
 }
 
 void DockingWindow::SetIsOpenWithoutLayoutUpdate(bool value) {
     base::Temporarily ignoring(ignoresIsOpenChanges, true);
     SetIsOpen(value);
-}
-
-void DockingWindow::OnIsCurrentlyOpenChanged() {
-    if (!GetDockSite()) UpdateIsOpenFromIsCurrentlyOpen();
-    UpdateCommands();
 }
 
 void DockingWindow::OnIsActiveChanged() {
@@ -245,6 +254,8 @@ void DockingWindow::OnIsFloatingChanged() {
     } else if (site->PrimaryMdiHost()) {
         LayoutChangeProcessor(*site).MoveToMdi(RefOf(this), site->PrimaryDockHost());
     }
+    // Some cannot go there.
+    UpdateIsFloating();
 }
 
 void DockingWindow::OnPointerPressedOver(const ui::InputPointerButtonEventArgs& arguments) {

@@ -149,10 +149,12 @@ public:
     INotifyPropertyChanged::Event& PropertyChanged() override { return propertyChanged; }
 
     // For the rest of the library
-    PROPERTY(bool, IsCurrentlyOpen)
+    /// Whether it stands in a layout: its container has a dock host of the window's dock site. IsOpen follows when a change
+    /// of the layout is over.
+    bool IsCurrentlyOpen() const;
     PROPERTY(base::DateTime, LastActiveDateTime)
     PROPERTY(DockingWindowCloseReason, LastCloseReason)
-    /// The last state that was carried out.
+    /// The state in which it stands, or is to open. While somebody writes State, the window has yet to get there.
     DockingWindowState CurrentState() const { return currentState; }
     bool IsContainerForItem() const { return isContainerForItem; }
     void SetIsContainerForItem(bool value) { isContainerForItem = value; }
@@ -237,7 +239,6 @@ private:
     void OnCanCloseResolvedChanged();
     void OnImageSourceChanged(const Ref<platform::ImageSource>& oldValue, const Ref<platform::ImageSource>& newValue);
     void OnIsActiveChanged();
-    void OnIsCurrentlyOpenChanged();
     void OnIsFloatingChanged();
     void OnIsOpenChanged();
     void IsSelectedHasChanged();

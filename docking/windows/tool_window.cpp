@@ -113,7 +113,8 @@ void ToolWindow::OnStateChanged(DockingWindowState oldValue, DockingWindowState 
     }
 }
 
-/// Of the elements on the way down from the dock host, seen from the workspace.
+/// The side of the workspace. Without one, the half of the dock host where the outermost part stands that fills less than
+/// half of its row or column.
 std::optional<Side> ToolWindow::GetCurrentSide() const {
     auto container = ParentToolWindowContainer();
     auto* dockHost = container ? container->GetDockHost() : nullptr;
@@ -124,7 +125,7 @@ std::optional<Side> ToolWindow::GetCurrentSide() const {
         return isHorizontal ? (isFirst ? Side::Left : Side::Right) : (isFirst ? Side::Top : Side::Bottom);
     };
 
-    std::optional<Side> side;
+    std::vector<SplitContainer::Place> path;  // from the window outwards
     for (auto place = SplitContainer::GetParentSplitContainerData(*container); place;
          place = SplitContainer::GetParentSplitContainerData(*place->container)) {
         auto& split = *place->container;
@@ -133,13 +134,20 @@ std::optional<Side> ToolWindow::GetCurrentSide() const {
             auto* node = dynamic_cast<const IHierarchyContainer*>(split.Children()[i].get());
             if (i != own && node && node->ContainsWorkspace()) return sideOf(split, own < i);
         }
-        // Without documents, the half of the dock host in which it stands.
-        double center = split.GetLocationExtent(ui::CompatibilityHelper::TransformTo(*place->child, *dockHost)
-                                                    .TransformBounds(Rect({}, place->child->RenderSize()))
-                                                    .Center());
-        side = sideOf(split, center < split.GetSizeExtent(dockHost->RenderSize()) / 2);
+        path.push_back(*place);
     }
-    return side;
+    if (path.empty()) return std::nullopt;
+    auto isSmall = [](const SplitContainer::Place& place) {
+        const auto& split = *place.container;
+        return split.GetSizeExtent(place.child->RenderSize()) < split.GetSizeExtent(split.RenderSize()) / 2;
+    };
+    auto chosen = std::ranges::find_if(path.rbegin(), path.rend(), isSmall);
+    const auto& place = chosen == path.rend() ? path.front() : *chosen;
+    const auto& split = *place.container;
+    double center = split.GetLocationExtent(ui::CompatibilityHelper::TransformTo(*place.child, *dockHost)
+                                                .TransformBounds(Rect({}, place.child->RenderSize()))
+                                                .Center());
+    return sideOf(split, center < split.GetSizeExtent(dockHost->RenderSize()) / 2);
 }
 
 // --- Commands
