@@ -137,11 +137,14 @@ private:
     FileDescriptor file;
 };
 
-/// Where the old content is kept while the new one is written over it.
-fs::path CopyOf(const fs::path& target) {
+/// Where the old content is kept while the new one is written over it: the first place, and those for when a save that was
+/// killed has left something there.
+fs::path CopyOf(const fs::path& target, int number) {
     std::error_code ignored;
     auto whole = fs::weakly_canonical(target, ignored);
-    return StateFolder() / "cut-files" / std::to_string(fs::hash_value(whole)) / whole.filename();
+    std::string folder = std::to_string(fs::hash_value(whole));
+    if (number > 1) folder += "-" + std::to_string(number);
+    return StateFolder() / "cut-files" / folder / whole.filename();
 }
 
 void RemoveCopy(const fs::path& copy) {
@@ -150,14 +153,31 @@ void RemoveCopy(const fs::path& copy) {
     fs::remove(copy.parent_path(), ignored);
 }
 
-void KeepCopy(const fs::path& target, const fs::path& copy) {
+/// A place that belongs to nobody else from now on.
+fs::path TakePlaceForCopy(const fs::path& target) {
     std::error_code error;
-    fs::create_directories(copy.parent_path(), error);
+    fs::create_directories(StateFolder() / "cut-files", error);
+    for (int number = 1;; ++number) {
+        auto copy = CopyOf(target, number);
+        if (fs::create_directory(copy.parent_path(), error)) return copy;
+        if (error) FailOnFile(u"Cannot write", copy, error.value());
+    }
+}
+
+/// Answers where it is.
+fs::path KeepCopy(const fs::path& target) {
+    auto copy = TakePlaceForCopy(target);
     constexpr mode_t OnlyTheUser = 0600;
-    SuccessorFile file(copy, OnlyTheUser);
-    if (!file.IsOpen()) FailOnFile(u"Cannot write", copy, errno);
-    ReadFileInPieces(target, [&](std::string_view bytes) { WriteAll(file.Number(), bytes, copy); });
-    if (fsync(file.Number()) != 0 || !file.Replace(copy)) FailOnFile(u"Cannot write", copy, errno);
+    try {
+        SuccessorFile file(copy, OnlyTheUser);
+        if (!file.IsOpen()) FailOnFile(u"Cannot write", copy, errno);
+        ReadFileInPieces(target, [&](std::string_view bytes) { WriteAll(file.Number(), bytes, copy); });
+        if (fsync(file.Number()) != 0 || !file.Replace(copy)) FailOnFile(u"Cannot write", copy, errno);
+    } catch (...) {
+        RemoveCopy(copy);
+        throw;
+    }
+    return copy;
 }
 
 /// Undoes what was written over the start of a file. What lies behind that is still there, unless the file has been cut.
@@ -177,8 +197,7 @@ void Restore(int file, const fs::path& target, const fs::path& copy) {
 void WriteOver(const fs::path& target, const WriteContent& writeContent) {
     FileDescriptor file(open(target.c_str(), O_WRONLY | O_CLOEXEC));
     if (!file.IsOpen()) FailOnFile(u"Cannot write", target, errno);
-    auto copy = CopyOf(target);
-    KeepCopy(target, copy);
+    auto copy = KeepCopy(target);
     try {
         writeContent([&](std::string_view bytes) { WriteAll(file.Number(), bytes, target); });
         bool isWhole = ftruncate(file.Number(), lseek(file.Number(), 0, SEEK_CUR)) == 0 && fsync(file.Number()) == 0;
@@ -221,16 +240,21 @@ void WriteFileSafely(const fs::path& path, const WriteContent& writeContent) {
     if (exists && !file.Resemble(target, former)) return WriteOver(target, writeContent);
     writeContent([&](std::string_view bytes) { WriteAll(file.Number(), bytes, path); });
     if (fsync(file.Number()) != 0) FailOnFile(u"Cannot write", path, errno);
-    if (file.Replace(target)) return RemoveCopy(CopyOf(target));
+    if (file.Replace(target)) return;
     if (!exists) FailOnFile(u"Cannot write", path, errno);
     // Some keep their place, such as a file that a container has mounted by itself.
     WriteOver(target, writeContent);
 }
 
-std::optional<fs::path> FindCopyOfCutFile(const fs::path& path) {
+std::vector<fs::path> FindCopiesOfCutFile(const fs::path& path) {
     std::error_code ignored;
-    auto copy = CopyOf(FollowLinks(path));
-    return fs::exists(copy, ignored) ? std::optional(copy) : std::nullopt;
+    auto target = FollowLinks(path);
+    std::vector<fs::path> copies;
+    for (int number = 1;; ++number) {
+        auto copy = CopyOf(target, number);
+        if (!fs::exists(copy.parent_path(), ignored)) return copies;
+        if (fs::exists(copy, ignored)) copies.push_back(copy);
+    }
 }
 
 }  // namespace veltramond::base

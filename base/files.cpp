@@ -71,4 +71,33 @@ std::u16string FromPath(const std::filesystem::path& path) {
     return FromUtf8(path.native());
 }
 
+static constexpr std::u16string_view HexDigits = u"0123456789ABCDEF";
+
+std::u16string EscapePath(const std::filesystem::path& path) {
+    std::u16string text;
+    for (unsigned char byte : path.native()) {
+        if (byte > 0x20 && byte < 0x7F && byte != '%') {
+            text += static_cast<char16_t>(byte);
+        } else {
+            text += {u'%', HexDigits[byte >> 4], HexDigits[byte & 15]};
+        }
+    }
+    return text;
+}
+
+std::filesystem::path UnescapePath(std::u16string_view text) {
+    std::string bytes;
+    for (size_t i = 0; i < text.size(); ++i) {
+        size_t high = text[i] == u'%' && i + 2 < text.size() ? HexDigits.find(text[i + 1]) : HexDigits.npos;
+        size_t low = high == HexDigits.npos ? high : HexDigits.find(text[i + 2]);
+        if (low == HexDigits.npos) {
+            bytes += ToUtf8(text.substr(i, 1));
+        } else {
+            bytes += static_cast<char>(high << 4 | low);
+            i += 2;
+        }
+    }
+    return bytes;
+}
+
 }  // namespace veltramond::base

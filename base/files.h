@@ -2,9 +2,9 @@
 
 #include <filesystem>
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace veltramond::base {
 
@@ -26,14 +26,19 @@ void WriteFileSafely(const std::filesystem::path& path, std::string_view content
 /// The same for a content that is made piece by piece. It may be asked for twice.
 using WriteContent = std::function<void(const TakeBytes& write)>;
 void WriteFileSafely(const std::filesystem::path& path, const WriteContent& writeContent);
-/// The copy of a file's old content that a save has left behind because it was killed while it wrote over the file.
-std::optional<std::filesystem::path> FindCopyOfCutFile(const std::filesystem::path& path);
+/// The copies of a file's old content that saves have left behind because they were killed while they wrote over the file.
+/// They stay until the user deletes them.
+std::vector<std::filesystem::path> FindCopiesOfCutFile(const std::filesystem::path& path);
 
 /// Where the program keeps what it must remember for its user, such as unsaved texts.
 std::filesystem::path StateFolder();
 
-/// Paths are bytes on disk and UTF-16 everywhere else.
+/// Paths are bytes on disk and UTF-16 everywhere else. A name that is no UTF-8 is only for people to read: it does not lead
+/// back to its file.
 std::filesystem::path ToPath(std::u16string_view path);
 std::u16string FromPath(const std::filesystem::path& path);
+/// For texts that keep a path: byte for byte, with escapes such as %E9 for what is no plain letter.
+std::u16string EscapePath(const std::filesystem::path& path);
+std::filesystem::path UnescapePath(std::u16string_view text);
 
 }  // namespace veltramond::base

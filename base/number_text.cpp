@@ -189,7 +189,7 @@ std::u16string Write(DecimalDigits decimal, StandardFormat standard, int longest
             text = WriteFixed(decimal, round(precision(2)), true, signs);
             break;
         case u'P':
-            decimal.point += 2;
+            if (!decimal.IsZero()) decimal.point += 2;
             text = WriteFixed(decimal, round(precision(2)), true, signs);
             text = FillPattern(signs.percentPattern, text, signs);
             break;

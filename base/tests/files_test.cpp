@@ -180,14 +180,30 @@ TEST_F(Files, SavingWorksInAFolderThatPermitsNoNewFiles) {
     EXPECT_EQ(ReadFile(file), "new");
     EXPECT_EQ(Names(), "file ");
 
-    // After the worst, the old content can be found.
-    int status = RunAsUser([&] { return WriteHalf(file); });
-    EXPECT_EQ(WTERMSIG(status), SIGKILL);
-    EXPECT_EQ(ReadFile(file), "half");
-    ASSERT_TRUE(FindCopyOfCutFile(file));
-    EXPECT_EQ(ReadFile(*FindCopyOfCutFile(file)), "new");
-    WriteFileSafely(file, "whole");
-    EXPECT_FALSE(FindCopyOfCutFile(file));
+    // After the worst, the old content can be found, whatever is saved later.
+    auto copies = [&] {
+        std::vector<std::string> contents;
+        for (const auto& copy : FindCopiesOfCutFile(file)) contents.push_back(ReadFile(copy));
+        return contents;
+    };
+    for (const char* content : {"new", "whole"}) {
+        WriteFileSafely(file, content);
+        int status = RunAsUser([&] { return WriteHalf(file); });
+        EXPECT_EQ(WTERMSIG(status), SIGKILL);
+        EXPECT_EQ(ReadFile(file).substr(0, 4), "half");
+    }
+    RunAsUser([&] {
+        WriteFileSafely(file, "later");
+        return true;
+    });
+    EXPECT_EQ(copies(), (std::vector<std::string>{"new", "whole"}));
+}
+
+TEST(Paths, SurviveAsTextWhateverBytesTheyHave) {
+    for (std::string path : {"/a b/caf\xE9.txt", "/100%41/\n", "/gr\xC3\xBC\xC3\x9F"}) {
+        EXPECT_EQ(UnescapePath(EscapePath(path)).native(), path);
+    }
+    EXPECT_EQ(EscapePath("caf\xE9%"), u"caf%E9%25");
 }
 
 TEST_F(Files, ASaveThatIsStoppedLeavesTheOldContentAndNothingElse) {

@@ -35,18 +35,18 @@ Size ScrollTrack::ArrangeOverride(Size finalSize) {
     double total = lengthOf(finalSize);
     double arrow = std::min(lengthOf(Children()[0]->DesiredSize()), total / 2);
     double gap = std::min(Gap, total / 2 - arrow);
-    double room = total - 2 * (arrow + gap);
+    double room = std::max(0.0, total - 2 * (arrow + gap));
     double range = Maximum() - Minimum();
     // Whole pixels, so that the thumb keeps its length while it moves.
     double thumb = range > 0 ? std::round(room * ViewportSize() / (range + ViewportSize())) : 0;
     thumb = std::max(thumb, MinimumThumbLength);
     if (range <= 0 || thumb > room) thumb = 0;
     freeLength = room - thumb;
-    double before = range > 0 ? std::round(freeLength * (Value() - Minimum()) / range) : 0;
+    double before = range > 0 ? std::min(freeLength, std::round(freeLength * (Value() - Minimum()) / range)) : 0;
 
     double place = 0;
     size_t index = 0;
-    for (double length : std::array{arrow, gap + before, thumb, freeLength - before + gap, arrow}) {
+    for (double length : std::array{arrow, gap + before, thumb, std::max(0.0, freeLength - before + gap), arrow}) {
         Children()[index++]->Arrange(isVertical ? Rect(0, place, finalSize.width, length)
                                                 : Rect(place, 0, length, finalSize.height));
         place += length;

@@ -87,7 +87,8 @@ void FrameworkElement::ReplaceStyle(Ref<const platform::Style>& current, Ref<con
 
 static double Limited(double given, double wanted, double minimum, double maximum) {
     if (!std::isnan(given)) wanted = given;
-    return std::max(minimum, std::min(wanted, maximum));
+    // Somebody may type a negative one.
+    return std::max({0.0, minimum, std::min(wanted, maximum)});
 }
 
 Size FrameworkElement::Limited(Size size) const {

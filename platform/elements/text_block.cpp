@@ -130,18 +130,28 @@ void TextBlock::Trim(double width) {
     double room = width - Lay(InlineText(u"\u2026"), 0).LayoutBounds().width;
     // From the last line up, so that the places of the others stay as they are.
     for (const auto& line : layout->LineMetrics() | std::views::reverse) {
-        if (isTooLong(line)) text.Shorten(FindTrimPlace(line, room), EndOfText(text.Text(), line));
+        if (!isTooLong(line)) continue;
+        auto [start, end] = FindTrimmed(line, std::max(0.0, room));
+        text.Shorten(start, end);
     }
     trimmed = std::make_unique<CanvasTextLayout>(Lay(text, width));
 }
 
-int TextBlock::FindTrimPlace(const CanvasLineMetrics& line, double room) const {
-    if (room <= 0) return line.characterIndex;
-    int place = layout->HitTest({room, line.top}).region.characterIndex;
-    if (TextTrimming() == TextTrimming::CharacterEllipsis) return place;
+std::pair<int, int> TextBlock::FindTrimmed(const CanvasLineMetrics& line, double room) const {
+    auto trimming = TextTrimming();
+    int end = EndOfText(layout->Text(), line);
+    bool keepsEnd = trimming == TextTrimming::MiddleEllipsis || trimming == TextTrimming::StartEllipsis;
+    double before = trimming == TextTrimming::StartEllipsis ? 0 : keepsEnd ? room / 2 : room;
+    int place = line.characterIndex;
+    if (before > 0) place = layout->HitTest({before, line.top}).region.characterIndex;
+    if (keepsEnd) {
+        auto cut = layout->HitTest({line.width - (room - before), line.top}).region;
+        return {place, std::clamp(cut.characterIndex + cut.characterCount, place, end)};
+    }
+    if (trimming == TextTrimming::CharacterEllipsis) return {place, end};
     int word = place;
     while (word > line.characterIndex && !base::IsWhiteSpace(layout->Text()[static_cast<size_t>(word)])) --word;
-    return word > line.characterIndex ? word : place;
+    return {word > line.characterIndex ? word : place, end};
 }
 
 double TextBlock::NaturalWidth() const {

@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 
 namespace veltramond::platform {
 
@@ -12,7 +13,8 @@ struct CanvasLineMetrics;
 
 enum class TextAlignment { Center = 0, Left = 1, Right = 2 };
 enum class TextWrapping { NoWrap = 1, Wrap = 2 };
-enum class TextTrimming { None = 0, CharacterEllipsis = 1, WordEllipsis = 2 };
+/// Where the ellipsis stands; at the end unless it says something else.
+enum class TextTrimming { None = 0, CharacterEllipsis = 1, WordEllipsis = 2, MiddleEllipsis = 3, StartEllipsis = 4 };
 enum class TextDecorations { None = 0, Underline = 1, Strikethrough = 2 };
 constexpr bool Has(TextDecorations set, TextDecorations any) {
     return (static_cast<int>(set) & static_cast<int>(any)) != 0;
@@ -75,9 +77,10 @@ protected:
 private:
     void OnTextChanged();
     CanvasTextLayout Lay(const InlineText& text, double width) const;
-    /// The text with an ellipsis at the end of each line that is too long.
+    /// The text with an ellipsis in each line that is too long.
     void Trim(double width);
-    int FindTrimPlace(const CanvasLineMetrics& line, double room) const;
+    /// The first character that has no room, and the one behind the last such.
+    std::pair<int, int> FindTrimmed(const CanvasLineMetrics& line, double room) const;
 
     std::unique_ptr<InlineCollection> inlines;  // made when asked for: most text has none
     std::unique_ptr<CanvasTextLayout> layout;   // null when the text or its looks have changed
@@ -89,6 +92,6 @@ private:
 ENUMERATION(veltramond::platform::TextAlignment, u"TextAlignment", {u"Center", 0}, {u"Left", 1}, {u"Right", 2})
 ENUMERATION(veltramond::platform::TextWrapping, u"TextWrapping", {u"NoWrap", 1}, {u"Wrap", 2})
 ENUMERATION(veltramond::platform::TextTrimming, u"TextTrimming", {u"None", 0}, {u"CharacterEllipsis", 1},
-            {u"WordEllipsis", 2})
+            {u"WordEllipsis", 2}, {u"MiddleEllipsis", 3}, {u"StartEllipsis", 4})
 FLAGS(veltramond::platform::TextDecorations, u"TextDecorations", {u"None", 0}, {u"Underline", 1}, {u"Strikethrough", 2})
 ENUMERATION(veltramond::platform::TextLineBounds, u"TextLineBounds", {u"Full", 0}, {u"TrimToBaseline", 2})

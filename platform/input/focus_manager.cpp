@@ -130,9 +130,19 @@ void FocusManager::MoveTo(const Ref<UIElement>& next, platform::FocusState nextS
     }
 }
 
+/// What the Tab key goes round in: the nearest cycle, or all that the window or popup holds.
+static Ref<UIElement> FindTabRoot(UIElement& element) {
+    auto route = EventRoute::OfPointer(element);
+    for (const auto& around : route.Elements()) {
+        const auto* control = dynamic_cast<const Control*>(around.get());
+        if (control && control->TabNavigation() == KeyboardNavigationMode::Cycle) return around;
+    }
+    return route.Elements().back();
+}
+
 bool FocusManager::Move(FocusNavigationDirection direction) {
     auto current = FocusedElement();
-    auto root = current ? EventRoute::OfPointer(*current).Elements().back() : view.Content();
+    auto root = current ? FindTabRoot(*current) : view.Content();
     if (!root) return false;
 
     auto stops = TabStops(*root);

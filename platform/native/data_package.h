@@ -26,6 +26,8 @@ struct StandardDataFormats {
     /// With the header that counts bytes, as if it came from a clipboard.
     static constexpr std::u16string_view Html = u"HTML Format";
     static constexpr std::u16string_view Rtf = u"Rich Text Format";
+    /// One in a line, such as "file:///home/me/notes.txt". File managers give files so.
+    static constexpr std::u16string_view Addresses = u"Addresses";
 };
 
 /// Data on their way between programs or within one: the same content in several formats. Values are texts or truth values.

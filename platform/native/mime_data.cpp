@@ -24,6 +24,7 @@ constexpr KnownType KnownTypes[] = {
     {StandardDataFormats::Text, {"text/plain", nullptr}},
     {StandardDataFormats::Html, {"text/html", nullptr}},
     {StandardDataFormats::Rtf, {"text/rtf", "application/rtf"}},
+    {StandardDataFormats::Addresses, {"text/uri-list", nullptr}},
 };
 
 const KnownType* FindKnown(std::u16string_view format) {
@@ -76,6 +77,7 @@ std::vector<std::u16string> FormatsOf(const QMimeData& data) {
     if (has("text/plain") || has("text/uri-list")) formats.emplace_back(StandardDataFormats::Text);
     if (has("text/html")) formats.emplace_back(StandardDataFormats::Html);
     if (has("text/rtf") || has("application/rtf")) formats.emplace_back(StandardDataFormats::Rtf);
+    if (has("text/uri-list")) formats.emplace_back(StandardDataFormats::Addresses);
     for (const QString& type : types) {
         if (!type.startsWith(PrivateType)) continue;
         formats.push_back(

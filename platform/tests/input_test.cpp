@@ -117,6 +117,23 @@ TEST_F(InputTest, TabMovesTheFocusInTheOrderOfTheIndexes) {
     EXPECT_EQ(host.View().Focus().FocusedElement(), b);
 }
 
+TEST_F(InputTest, TabStaysInACycle) {
+    auto inside = Make<StackPanel>();
+    std::vector<Ref<UIElement>> boxes{Make<KeyBox>(), Make<KeyBox>()};
+    for (const auto& box : boxes) inside->Children().Add(box);
+    auto cycle = Make<ContentControl>();
+    cycle->SetIsTabStop(false);
+    cycle->SetTabNavigation(KeyboardNavigationMode::Cycle);
+    cycle->SetContent(inside);
+    panel->Children().Add(cycle);
+    host.RunUntilIdle();
+    boxes[0]->Focus(FocusState::Programmatic);
+    for (int index : {1, 0, 1}) {
+        host.PressKey(VirtualKey::Tab);
+        EXPECT_EQ(host.View().Focus().FocusedElement(), boxes[static_cast<size_t>(index)]);
+    }
+}
+
 // --- Keys
 
 TEST_F(InputTest, KeysTravelDownTheirWholeWayTwiceUntilSomebodyHandlesThem) {

@@ -116,7 +116,8 @@ TEST(TextBlock, PutsAnEllipsisWhereRoomEnds) {
     EXPECT_FALSE(text->IsTextTrimmed());
     EXPECT_GT(text->ActualWidth(), 60);
 
-    for (auto trimming : {TextTrimming::CharacterEllipsis, TextTrimming::WordEllipsis}) {
+    for (auto trimming : {TextTrimming::CharacterEllipsis, TextTrimming::WordEllipsis, TextTrimming::MiddleEllipsis,
+                          TextTrimming::StartEllipsis}) {
         text->SetTextTrimming(trimming);
         host.RunUntilIdle();
         EXPECT_TRUE(text->IsTextTrimmed());

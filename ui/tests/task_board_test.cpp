@@ -392,6 +392,31 @@ TEST_F(TaskBoardTest, MovesTheItemsOfLists) {
     EXPECT_EQ(Column(1).Items().Count(), 2);
 }
 
+/// A list that is full.
+class Full : public base::ObservableCollection<std::u16string> {
+public:
+    using ObservableCollection::ObservableCollection;
+
+protected:
+    void InsertItem(int, std::u16string) override { throw base::InvalidOperationException(u"full"); }
+};
+
+TEST_F(TaskBoardTest, LosesNoCardThatAnotherColumnHasToo) {
+    using Texts = base::ObservableCollection<std::u16string>;
+    auto first = Make<Texts>(Names{u"bug", u"idea"});
+    auto second = Make<Full>(Names{u"bug"});
+    Show({u"", u"", u"a"});
+    Column(0).SetItemsSource(first);
+    Column(1).SetItemsSource(second);
+    host.RunUntilIdle();
+    Drag(Card(0, 0), {210, 0});
+    Drag(Card(0, 0), {420, 0});
+    Drag(Card(2, 0), {-420, 0});
+    EXPECT_EQ(Names(first->begin(), first->end()), (Names{u"bug", u"idea"}));
+    EXPECT_EQ(second->Count(), 1);
+    EXPECT_EQ(Column(2).Items().Count(), 1);
+}
+
 TEST_F(TaskBoardTest, ShowsANewCard) {
     Show({u"abcdefghijkl"});
     auto card = AddCard(Column(0), u"new");

@@ -14,7 +14,7 @@ enum class LabelVisibility { Hidden = 0, Visible = 1, PointerProximity = 2, Poin
 /// What a series of a chart says about the label of one data point.
 struct LabelInfo {
     std::u16string text;
-    Ref<platform::Style> style;
+    Ref<const platform::Style> style;
     /// That of the series: the label and the line to its point have it too.
     Color color = platform::Colors::Black;
     LabelPositioningMode positioningMode = LabelPositioningMode::FromBaseline;

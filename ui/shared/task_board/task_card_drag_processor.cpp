@@ -207,8 +207,10 @@ Ref<TaskCard> TaskCardDragProcessor::CommitChildReorder(const Ref<TaskCard>& car
 }
 
 Ref<TaskCard> TaskCardDragProcessor::CommitColumnChange(const Ref<TaskCard>& card, int sourceIndex) {
+    // A column that shows a list takes only from lists: another one's cards are no items for it, nor the other way round.
+    auto source = sourceColumn->ItemsSource().Object();
     auto target = targetColumn->ItemsSource().Object();
-    if (target && !base::As<base::IList>(target)) return card;
+    if (!source != !target || (target && !base::As<base::IList>(target))) return card;
 
     auto place = [&] { return std::clamp(targetColumnDropIndex, 0, targetColumn->Items().Count()); };
     if (!CanDrop(card, sourceIndex, place())) return card;
@@ -225,17 +227,23 @@ Ref<TaskCard> TaskCardDragProcessor::CommitColumnChange(const Ref<TaskCard>& car
     } else {
         sourceColumn->Items().RemoveAt(sourceIndex);
     }
+    // The column may have an equal one already.
+    auto count = [&] { return std::ranges::count(targetColumn->Items(), item); };
+    auto formerCount = count();
+    int index = place();
     Ref<TaskColumn> holder = targetColumn;
     try {
-        insert(*targetColumn, place());
+        insert(*targetColumn, index);
     } catch (...) {
         base::Log(u"The column does not take the card", std::current_exception());
     }
-    if (!targetColumn->Items().Contains(item)) {
-        insert(*sourceColumn, sourceIndex);
+    if (count() <= formerCount) {
         holder = sourceColumn;
+        index = std::min(sourceIndex, sourceColumn->Items().Count());
+        insert(*sourceColumn, index);
     }
-    return base::As<TaskCard>(holder->ContainerFromItem(item));
+    bool isThere = index < holder->Items().Count() && holder->Items()[index] == item;
+    return base::As<TaskCard>(isThere ? holder->ContainerFromIndex(index) : holder->ContainerFromItem(item));
 }
 
 }  // namespace veltramond::ui
