@@ -158,7 +158,10 @@ void AutoCompleteBox::UpdateText(const std::u16string& text, Reason reason, Text
         return textBox->Select(static_cast<int>(result.size()), 0);
     }
     if (DataFilter()) RequestFilter();
-    if (!arguments.isPopupAllowed) return SetIsPopupOpen(false);
+    if (!arguments.isPopupAllowed) {
+        isEmptyPopupHidden = false;
+        return SetIsPopupOpen(false);
+    }
     bool isLongEnough = static_cast<int>(text.size()) >= MinCharacterCountToOpenPopup();
     if (!IsPopupOpen() && CanOpenPopup() && reason == Reason::UserInput && isLongEnough) SetIsPopupOpen(true);
 }
@@ -277,10 +280,10 @@ bool AutoCompleteBox::CanOpenPopup() const {
 void AutoCompleteBox::OnIsPopupOpenChanged() {
     if (IsPopupOpen()) {
         PlacePopup();
-        windowResized = FollowWindowSize(*this, [this] { PlacePopup(); });
+        boxMoved = FollowPlace(*this, [this] { PlacePopup(); });
         FocusCore();
     } else {
-        windowResized = {};
+        boxMoved = {};
     }
     UpdateStates(true);
 }

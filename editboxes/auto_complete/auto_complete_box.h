@@ -160,7 +160,7 @@ private:
     Ref<ui::EmbeddedTextBox> textBox;
     std::vector<Subscription> partEvents;
     Subscription loaded;
-    Subscription windowResized;  // while the popup is open
+    Subscription boxMoved;  // while the popup is open
     Subscription filterChanged;
     Subscription itemsChanged;
 

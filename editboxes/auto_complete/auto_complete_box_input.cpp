@@ -94,6 +94,8 @@ bool AutoCompleteBox::ChooseSuggestion() {
 
 void AutoCompleteBox::Submit(Reason reason, const Value& item, const std::u16string& originalText) {
     SetFilterEnabled(false);
+    isEmptyPopupHidden = false;  // nobody waits for suggestions any more
+    if (InputMode() == AutoCompleteBoxInputMode::ComboBox && !item.IsNull()) SetSelectedItem(item);
     AutoCompleteBoxEventArgs arguments{reason, item, originalText, Text()};
     OnSubmitted(arguments);
     submitted.Raise(*this, arguments);

@@ -37,7 +37,7 @@ protected:
     }
 
     bool IsValidValue(const std::optional<T>& value) const override {
-        return value ? base::Value(Coerce(*value)) == base::Value(*value) : Self().IsNullAllowed();
+        return value ? Helper::AreEqual(Coerce(*value), *value) : Self().IsNullAllowed();
     }
 
     void ResetValue() override {

@@ -64,7 +64,13 @@ void PartEditBoxBase::OnConstructed() {
         auto* part = ActivePart();
         return part && IsSpinnable(*part);
     };
-    resetCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const Value&) { ResetValue(); });
+    resetCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const Value&) {
+        Value former = CurrentValue();
+        ResetValue();
+        // Several objects that differ look empty, too.
+        auto binding = former == CurrentValue() ? GetBindingExpression(ValueKey()) : nullptr;
+        if (binding) binding->UpdateSource(true);
+    });
     incrementCommand = Make<ui::DelegateCommand>(
         RefTo(this), [this](const Value&) { SpinByCommand(true); }, canSpin);
     decrementCommand = Make<ui::DelegateCommand>(
@@ -245,10 +251,10 @@ void PartEditBoxBase::OnIsPopupOpenChanged() {
             }
             PlacePopup();
             popup->SetIsOpen(true);
-            windowResized = FollowWindowSize(*this, [this] { PlacePopup(); });
+            boxMoved = FollowPlace(*this, [this] { PlacePopup(); });
         }
     } else if (popup) {
-        windowResized = {};
+        boxMoved = {};
         popup->SetIsOpen(false);
     }
     UpdateStates(true);

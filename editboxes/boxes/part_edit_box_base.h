@@ -221,7 +221,7 @@ private:
     Ref<platform::ContentPresenter> popupContent;
     Ref<ui::EmbeddedTextBox> textBox;
     std::vector<Subscription> popupEvents;
-    Subscription windowResized;  // while the popup is open
+    Subscription boxMoved;  // while the popup is open
     std::vector<Subscription> textBoxEvents;
 
     PartList parts;

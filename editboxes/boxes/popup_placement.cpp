@@ -18,8 +18,11 @@ void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement&
         Size window = view->Window().Bounds().Size();
         Rect box = element.TransformToVisual(nullptr).TransformBounds(Rect({}, element.RenderSize()));
         isAsWide ? child->SetWidth(box.width) : child->SetMinWidth(std::min(box.width, window.width));
+        child->SetHeight(platform::Auto);
         child->Measure({isAsWide ? box.width : window.width, window.height});
         Size size = child->DesiredSize();
+        // An open popup is as high as its content likes to be.
+        if (size.height >= window.height) child->SetHeight(window.height);
 
         if (box.Left() + size.width >= window.width) horizontal = window.width - size.width - box.Left();
         if (box.Left() + horizontal < 0) horizontal = -box.Left();
@@ -36,12 +39,16 @@ void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement&
     popup.SetVerticalOffset(vertical);
 }
 
-base::Subscription FollowWindowSize(platform::FrameworkElement& box, std::function<void()> place) {
+base::Subscription FollowPlace(platform::FrameworkElement& box, std::function<void()> place) {
     if (!box.View()) return {};
-    return box.View()->Window().SizeChanged().Subscribe([&box, place = std::move(place)](auto&, auto&) {
-        box.UpdateLayout();  // where the box is now decides
-        place();
-    });
+    auto find = [&box] {
+        return std::pair(box.TransformToVisual(nullptr).TransformBounds(Rect({}, box.RenderSize())),
+                         box.View()->Window().Bounds());
+    };
+    return platform::UIElement::LayoutUpdated().Subscribe(
+        [&box, find, place = std::move(place), former = find()](platform::ViewContext& view, auto) mutable {
+            if (box.View() == &view && std::exchange(former, find()) != former) place();
+        });
 }
 
 }  // namespace veltramond::editboxes

@@ -12,10 +12,11 @@ class FrameworkElement;
 namespace veltramond::editboxes {
 
 /// Puts a popup below the box that its template belongs to, with some room between. It stays inside the window: above the
-/// box where there is more room, else moved along. It is never narrower than the box, and just as wide on demand.
+/// box where there is more room, else moved along, and never higher than the window. It is never narrower than the box, and
+/// just as wide on demand.
 void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement& box, double gap, bool isAsWide = false);
 
-/// Places an open popup anew whenever the window has changed its size, as long as the subscription lives.
-base::Subscription FollowWindowSize(platform::FrameworkElement& box, std::function<void()> place);
+/// Places an open popup anew whenever its box has moved, or the window has another size, as long as the subscription lives.
+base::Subscription FollowPlace(platform::FrameworkElement& box, std::function<void()> place);
 
 }  // namespace veltramond::editboxes

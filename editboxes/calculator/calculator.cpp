@@ -6,7 +6,9 @@
 #include "editboxes/edit_box_strings.h"
 #include "editboxes/values/numeric_helper.h"
 #include "platform/controls/button_base.h"
+#include "platform/input/core_window.h"
 #include "platform/markup/style.h"
+#include "platform/windows/view_context.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
 #include "ui/shared/input/delegate_command.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
@@ -162,8 +164,16 @@ void Calculator::ValueHasChanged() {
 
 // --- Input
 
+void Calculator::OnGotFocus(platform::RoutedEventArgs& arguments) {
+    PickerBase::OnGotFocus(arguments);
+    if (!View()) return;
+    characterReceived =
+        View()->CoreWindow().CharacterReceived().Subscribe([this](auto&, auto& typed) { OnCharacter(typed); });
+}
+
 void Calculator::OnLostFocus(platform::RoutedEventArgs& arguments) {
     PickerBase::OnLostFocus(arguments);
+    if (!ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) characterReceived.End();
     calculation.Finish();
     Show();
 }
@@ -177,25 +187,14 @@ void Calculator::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
 std::optional<CalculatorKey> Calculator::KeyOf(VirtualKey key) const {
     using enum CalculatorKey;
     static const std::map<VirtualKey, CalculatorKey> Plain{
-        {VirtualKey::Back, Backspace},
-        {VirtualKey::Enter, Calculate},
-        {VirtualKey::Delete, ClearEntry},
-        {VirtualKey::R, Reciprocal},
-        {VirtualKey::Multiply, Multiply},
-        {VirtualKey::Add, Add},
-        {VirtualKey::Subtract, Subtract},
-        {VirtualKey::Minus, Subtract},
-        {VirtualKey::Decimal, DecimalSeparator},
-        {VirtualKey::Period, DecimalSeparator},
-        {VirtualKey::Comma, DecimalSeparator},
-        {VirtualKey::Divide, Divide},
-        {VirtualKey::Slash, Divide},
-        {VirtualKey::F9, ToggleSign},
-        {VirtualKey::Equal, Calculate},
+        {VirtualKey::Back, Backspace},           {VirtualKey::Enter, Calculate},
+        {VirtualKey::Delete, ClearEntry},        {VirtualKey::R, Reciprocal},
+        {VirtualKey::Decimal, DecimalSeparator}, {VirtualKey::Period, DecimalSeparator},
+        {VirtualKey::Comma, DecimalSeparator},   {VirtualKey::F9, ToggleSign},
     };
     static const std::map<VirtualKey, CalculatorKey> WithShift{
-        {VirtualKey::Delete, Clear},     {VirtualKey::Number2, SquareRoot}, {VirtualKey::Number5, Percent},
-        {VirtualKey::Number8, Multiply}, {VirtualKey::Equal, Add},
+        {VirtualKey::Delete, Clear},
+        {VirtualKey::Number2, SquareRoot},
     };
     static const std::map<VirtualKey, CalculatorKey> WithControl{
         {VirtualKey::L, ClearMemory},        {VirtualKey::M, SetMemory},    {VirtualKey::P, AddToMemory},
@@ -212,6 +211,16 @@ std::optional<CalculatorKey> Calculator::KeyOf(VirtualKey key) const {
     const auto& keys = isPlain ? Plain : modifiers == VirtualKeyModifiers::Shift ? WithShift : WithControl;
     auto found = keys.find(key);
     return found == keys.end() ? std::nullopt : std::optional(found->second);
+}
+
+void Calculator::OnCharacter(platform::CharacterReceivedEventArgs& typed) {
+    using enum CalculatorKey;
+    constexpr std::u32string_view Signs = U"+-*/%=";
+    constexpr CalculatorKey Keys[] = {Add, Subtract, Multiply, Divide, Percent, Calculate};
+    size_t place = typed.Handled() ? Signs.npos : Signs.find(typed.KeyCode());
+    if (place == Signs.npos) return;
+    typed.SetHandled(true);
+    Press(Keys[place]);
 }
 
 void Calculator::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {

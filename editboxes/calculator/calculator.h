@@ -58,6 +58,7 @@ protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+    void OnGotFocus(platform::RoutedEventArgs& arguments) override;
     void OnLostFocus(platform::RoutedEventArgs& arguments) override;
     void OnPointerPressed(platform::PointerRoutedEventArgs& arguments) override;
 
@@ -67,7 +68,11 @@ private:
     void Show();
     void ValueHasChanged();
 
+    /// Signs stand on other keys in each country: they count as what is typed, everything else as its key.
+    void OnCharacter(platform::CharacterReceivedEventArgs& typed);
+
     Calculation calculation;
+    Subscription characterReceived;  // while it has the focus
     bool isUpdating = false;
 };
 

@@ -90,7 +90,7 @@ void MonthCalendar::OnApplyTemplate() {
     transitionCompleted = {};
     if (presenter) {
         transitionCompleted = presenter->TransitionCompleted().Subscribe([this](auto&, auto&) {
-            if (std::exchange(restoresFocus, false)) FocusDate(ActiveDate());
+            if (restoresFocus) restoresFocus = !FocusDate(ActiveDate());
         });
     }
     ShowView(std::nullopt, true);
@@ -133,7 +133,7 @@ Ref<platform::ItemsControl> MonthCalendar::MakeItems(const Ref<platform::ItemsPa
 }
 
 void MonthCalendar::BuildView() {
-    bool hadFocus = FocusedItem() != nullptr;
+    bool hadFocus = restoresFocus || FocusedItem();
     auto mode = ActiveViewMode();
     auto addItems = [](platform::ItemsControl& list, int count, const Ref<platform::ICommand>& command,
                        const Ref<platform::DataTemplate>& itemTemplate, bool isHeader) {
@@ -184,14 +184,15 @@ void MonthCalendar::BuildView() {
     }
     grid->Children().Add(cells);
     UpdateView();
-    // The content that had the focus goes: the calendar keeps it until the new one is there.
+    // The content that had the focus goes: the calendar keeps it until the new one is there. Keys may come before that has
+    // slid into its place.
     if (hadFocus) {
-        restoresFocus = true;
         SetIsTabStop(true);
         Focus(platform::FocusState::Programmatic);
         SetIsTabStop(false);
     }
     presenter->SetContent(grid);
+    if (hadFocus) restoresFocus = !FocusDate(ActiveDate());
 }
 
 void MonthCalendar::UpdateView() {
@@ -378,7 +379,9 @@ void MonthCalendar::OnGotFocus(platform::RoutedEventArgs& arguments) {
 
 void MonthCalendar::OnLostFocus(platform::RoutedEventArgs& arguments) {
     Control::OnLostFocus(arguments);
-    if (!ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) SetValue(IsKeyboardFocusWithinProperty(), false);
+    if (ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) return;
+    restoresFocus = false;
+    SetValue(IsKeyboardFocusWithinProperty(), false);
 }
 
 void MonthCalendar::OnIsKeyboardFocusWithinChanged() {

@@ -204,7 +204,8 @@ private:
     void UpdateCommands();
     void MoveFocus(int columns, int rows, bool isSelecting);
     std::optional<base::DateTime> FindEnabledDate(base::DateTime date, bool isForward) const;
-    void FocusDate(const base::DateTime& date);
+    /// Answers whether its item could take the focus.
+    bool FocusDate(const base::DateTime& date);
     Ref<MonthCalendarItem> FindItem(const base::DateTime& date) const;
     Ref<MonthCalendarItem> FocusedItem() const;
 

@@ -181,14 +181,15 @@ void MonthCalendar::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
 
 void MonthCalendar::MoveFocus(int columns, int rows, bool isSelecting) {
     auto item = FocusedItem();
-    if (!item || !item->Date()) return FocusDate(ActiveDate());
+    if (!item && FocusDate(ActiveDate())) return;
+    auto start = item ? *item->Date() : ActiveDate();
     auto mode = ActiveViewMode();
     auto panel = base::As<ui::UniformGrid>(cells->ItemsPanelRoot());
     int cellsPerRow = mode == Mode::Month ? 7 : panel ? std::max(1, panel->Columns()) : 1;
     int steps = columns + rows * cellsPerRow;
-    auto target = mode == Mode::Month ? DateTimeHelper::AddDays(*item->Date(), steps)
-                                      : DateTimeHelper::AddMonths(
-                                            *item->Date(), steps * MonthsIn(static_cast<Mode>(static_cast<int>(mode) - 1)));
+    auto target = mode == Mode::Month
+                      ? DateTimeHelper::AddDays(start, steps)
+                      : DateTimeHelper::AddMonths(start, steps * MonthsIn(static_cast<Mode>(static_cast<int>(mode) - 1)));
     auto date = FindEnabledDate(target, steps > 0);
     FocusDate(date.value_or(ActiveDate()));
     if (date && isSelecting) SelectDate(*date, false);
@@ -204,13 +205,14 @@ std::optional<DateTime> MonthCalendar::FindEnabledDate(DateTime date, bool isFor
     return date;
 }
 
-void MonthCalendar::FocusDate(const DateTime& date) {
+bool MonthCalendar::FocusDate(const DateTime& date) {
     if (DirectionTo(ActiveDate(), date)) {
         SetActiveDateWithinBounds(date);
     } else {
         MoveActiveDate(date);
     }
-    if (auto item = FindItem(date)) item->Focus(platform::FocusState::Keyboard);
+    auto item = FindItem(date);
+    return item && item->Focus(platform::FocusState::Keyboard);
 }
 
 Ref<MonthCalendarItem> MonthCalendar::FindItem(const DateTime& date) const {

@@ -93,7 +93,7 @@ void MaskedTextBox::Refresh(Reason reason) {
     bool isTyped = reason == Reason::Text && SelectionLength() == 0 && SelectionStart() == formerSelection.start + 1;
     Edited edited = hasPrompts && isTyped ? PlaceTypedCharacter() : Edited{Text(), SelectionStart()};
     auto result = code->Match(edited.text, hasPrompts);
-    if (reason == Reason::Text && IsRefused(result, edited.text, isTyped)) return Show(shownText, formerSelection);
+    if (reason == Reason::Text && IsRefused(result, edited, isTyped)) return Show(shownText, formerSelection);
 
     int caret = CaretAfter(edited, result, reason, isTyped);
     Show(result.EditableText(), {caret, caret == SelectionStart() ? SelectionLength() : 0});
@@ -127,14 +127,31 @@ MaskedTextBox::Edited MaskedTextBox::PlaceTypedCharacter() const {
     return {before + typed + after, caret};
 }
 
-bool MaskedTextBox::IsRefused(const MaskMatchResult& result, std::u16string_view text, bool isTyped) const {
-    size_t filledLength = ArePromptsVisible() ? std::min(text.size(), text.find(Prompt())) : text.size();
-    size_t former = formerSelection.start;
+int MaskedTextBox::FilledLength(std::u16string_view text) const {
+    return static_cast<int>(ArePromptsVisible() ? std::min(text.size(), text.find(Prompt())) : text.size());
+}
+
+bool MaskedTextBox::CostsWhatIsBehind(const MaskMatchResult& result, const Edited& edited) const {
+    int length = FilledLength(edited.text);
+    if (static_cast<int>(result.matchedText.size()) >= length) return false;
+    // The mask writes its own characters again.
+    auto literals = code->Match(shownText, ArePromptsVisible()).literalOffsets;
+    int end = FilledLength(shownText);
+    for (int offset = end - (length - edited.caret); offset < end; ++offset) {
+        if (!std::ranges::binary_search(literals, offset)) return true;
+    }
+    return false;
+}
+
+bool MaskedTextBox::IsRefused(const MaskMatchResult& result, const Edited& edited, bool isTyped) const {
+    int filledLength = FilledLength(edited.text);
+    int former = formerSelection.start;
     bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
-    if (!result.isMatch) return filledLength > 0 && !isFirstDeleted;
+    if (!result.isMatch) return filledLength > 0 && (!isFirstDeleted || CostsWhatIsBehind(result, edited));
     bool isInserted = isTyped && formerSelection.length == 0;
     bool isCut = !result.matchedText.empty() && result.matchedText.size() < FittingText().size() && filledLength > former;
-    return isCut && (isInserted || result.matchedText.size() == former);
+    bool isCutHere = static_cast<int>(result.matchedText.size()) == former;
+    return isCut && (isInserted || isCutHere || CostsWhatIsBehind(result, edited));
 }
 
 int MaskedTextBox::CaretAfter(const Edited& edited, const MaskMatchResult& result, Reason reason, bool isTyped) const {

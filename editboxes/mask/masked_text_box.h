@@ -60,8 +60,11 @@ private:
     Edited PlaceTypedCharacter() const;
     /// MatchedText, unless it was set to something else than the mask allows.
     std::u16string FittingText() const;
-    /// Whether the edit leaves nothing that fits, or breaks what did.
-    bool IsRefused(const MaskMatchResult& result, std::u16string_view text, bool isTyped) const;
+    /// Whether the edit leaves nothing that fits, or costs what stood behind it.
+    bool IsRefused(const MaskMatchResult& result, const Edited& edited, bool isTyped) const;
+    bool CostsWhatIsBehind(const MaskMatchResult& result, const Edited& edited) const;
+    /// Up to the first prompt.
+    int FilledLength(std::u16string_view text) const;
     int CaretAfter(const Edited& edited, const MaskMatchResult& result, Reason reason, bool isTyped) const;
     void Show(const std::u16string& text, Span selected);
     bool ArePromptsVisible() const;

@@ -60,10 +60,10 @@ void RatingItem::UpdateClip() {
 
 Size RatingPanel::ArrangeOverride(Size finalSize) {
     if (Orientation() == platform::Orientation::Horizontal) return StackPanel::ArrangeOverride(finalSize);
-    double y = finalSize.height;
+    double y = finalSize.height + Spacing();
     for (const auto& child : VisualChildren()) {
         double height = child->DesiredSize().height;
-        y -= height;
+        y -= height + Spacing();
         child->Arrange({0, y, finalSize.width, height});
     }
     return finalSize;

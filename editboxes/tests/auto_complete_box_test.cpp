@@ -90,6 +90,8 @@ TEST_F(AutoCompleteBoxTest, SubmitsTextThatIsInNoList) {
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(Events(), "submitted0(-) ");
     EXPECT_EQ(box->Text(), u"ux");
+    box->SetText(u"");
+    EXPECT_EQ(Suggestions(), "") << "what was submitted needs none";
 }
 
 TEST_F(AutoCompleteBoxTest, TakesATapAndKeepsTheFocus) {
@@ -122,6 +124,12 @@ TEST_F(AutoCompleteBoxTest, AsAComboBoxShowsTheSelectedItem) {
     EXPECT_EQ(Suggestions(), "+CLOse file CLOse all");
     Leave();
     EXPECT_EQ(Shown(*box), "save");
+    Enter(*box, u"clo");
+    Suggestions();
+    host.PressKey(VirtualKey::Enter);
+    Leave();
+    EXPECT_EQ(Shown(*box), "close file");
+    EXPECT_EQ(box->SelectedItem(), Value(u"close file"));
     // Without any text, nothing is selected.
     Enter(*box, u"");
     Leave();

@@ -44,7 +44,7 @@ TEST_F(CalculatorTest, KeepsItsValueWithinLimits) {
     calculator->Focus(platform::FocusState::Keyboard);
     host.PressKey(VirtualKey::Number3);
     EXPECT_EQ(calculator->Value(), 12.53);
-    host.PressKey(VirtualKey::Multiply);
+    host.KeyDown(VirtualKey::Multiply, u"*");
     host.PressKey(VirtualKey::NumberPad9);
     Leave();
     EXPECT_EQ(calculator->Value(), 100);
@@ -75,8 +75,18 @@ TEST_F(CalculatorTest, OpensOnBoxesForNumbers) {
         }
         ADD_FAILURE() << base::ToUtf8(caption);
     };
-    for (auto key : {VirtualKey::Add, VirtualKey::Number5, VirtualKey::Enter}) host.PressKey(key);
+    // A keyboard with a key of its own for "+", and "*" above it
+    host.KeyDown(VirtualKey::Equal, u"+");
+    for (auto key : {VirtualKey::Number5, VirtualKey::Enter}) host.PressKey(key);
     EXPECT_EQ(box->Value(), 17);
+    for (auto [key, sign] : {std::pair{VirtualKey::Equal, u"*"}, {VirtualKey::Number7, u"/"}, {VirtualKey::Number0, u"="}}) {
+        host.KeyDown(VirtualKey::LeftShift);
+        host.KeyDown(key, sign);
+        host.KeyUp(VirtualKey::LeftShift);
+        host.PressKey(VirtualKey::Number2);
+    }
+    EXPECT_EQ(box->Value(), 2) << "17 * 2 / 2 = and then a new number";
+    for (auto key : {VirtualKey::Back, VirtualKey::Number1, VirtualKey::Number7}) host.PressKey(key);
     for (const auto* caption : {u"+", u"9", u"\u221A", u"="}) click(caption);
     EXPECT_EQ(box->Value(), 20);
 }

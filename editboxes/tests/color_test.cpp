@@ -3,6 +3,7 @@
 #include "editboxes/colors/color_picker.h"
 #include "editboxes/colors/hue_picker.h"
 #include "editboxes/tests/edit_box_test.h"
+#include "platform/controls/scroll_viewer.h"
 
 #include <random>
 
@@ -69,7 +70,7 @@ TEST_F(ColorTest, AnyColorIsReadBackAsItWasPicked) {
     auto text = ui::VisualTreeHelperExtended::GetDescendant<ColorEditBox>(*picker);
     auto square = ui::VisualTreeHelperExtended::GetDescendant<SaturationBrightnessPicker>(*picker);
     Point middle = host.CenterOf(*square);
-    std::mt19937 random(4);
+    std::mt19937 random(Seed());
     auto check = [&](std::optional<Color> color) {
         host.RunUntilIdle();
         EXPECT_EQ(picker->Value(), color);
@@ -79,7 +80,7 @@ TEST_F(ColorTest, AnyColorIsReadBackAsItWasPicked) {
         Leave();
         EXPECT_EQ(picker->Value(), color) << base::ToUtf8(shown);
     };
-    for (int i = 0; i < 30; ++i) {
+    for (int i = 0; i < Rounds(30); ++i) {
         auto color = Color::FromArgb(random());
         picker->SetValue(color);
         check(color);
@@ -162,6 +163,21 @@ TEST_F(ColorTest, PopupComparesWithTheColorBefore) {
     host.Resize({content.RenderSize().width + 4, content.RenderSize().height + 4});
     Rect place = content.TransformToVisual(nullptr).TransformBounds(Rect({}, content.RenderSize()));
     EXPECT_TRUE(host.Window().Bounds().Contains(place));
+}
+
+TEST_F(ColorTest, APopupScrollsInASmallWindow) {
+    auto box = Add<ColorEditBox>();
+    box->SetIsPopupOpen(true);
+    for (double height : {600.0, 160.0}) {
+        host.Resize({400, height});
+        host.RunUntilIdle();
+        auto frame = base::As<platform::FrameworkElement>(host.View().OpenPopups().back()->Child());
+        auto viewer = ui::VisualTreeHelperExtended::GetDescendant<platform::ScrollViewer>(*frame);
+        EXPECT_LE(frame->TransformToVisual(nullptr).Transform({0, frame->ActualHeight()}).y, height);
+        EXPECT_EQ(viewer->ScrollableHeight() > 0, height < 200);
+        EXPECT_TRUE(
+            host.SavePicture(testing::TempDir() + "color_popup_" + std::to_string(static_cast<int>(height)) + ".png"));
+    }
 }
 
 }  // namespace

@@ -66,6 +66,32 @@ TEST_F(DateTimeTest, ReadsWhateverPeopleWrite) {
     }
 }
 
+TEST_F(DateTimeTest, KeepsWhatTheFormatHidesAndTakesWhatItShows) {
+    struct Case {
+        std::u16string format;
+        std::u16string text;
+        DateTime value;
+    };
+    const auto known = At(1895, 3, 31, 17, 30, 15).Add(std::chrono::milliseconds(250));
+    const auto milliseconds = [](int count) { return std::chrono::milliseconds(count); };
+    for (const auto& [format, text, value] : std::vector<Case>{
+             {u"t", u"0930", At(1895, 3, 31, 9, 30, 15).Add(milliseconds(250))},
+             {u"t", u"6:15 PM", At(1895, 3, 31, 18, 15, 15).Add(milliseconds(250))},
+             {u"T", u"6:15:20 PM", At(1895, 3, 31, 18, 15, 20).Add(milliseconds(250))},
+             {u"hh:mm", u"05:31", At(1895, 3, 31, 17, 31, 15).Add(milliseconds(250))},
+             {u"hh:mm", u"05:31 am", At(1895, 3, 31, 5, 31, 15).Add(milliseconds(250))},
+             {u"mm:ss", u"31:20", At(1895, 3, 31, 17, 31, 20).Add(milliseconds(250))},
+             {u"mm:ss", u"3120", At(1895, 3, 31, 17, 31, 20).Add(milliseconds(250))},
+             {u"ss", u"45", At(1895, 3, 31, 17, 30, 45).Add(milliseconds(250))},
+             {u"ss.fff", u"45.125", At(1895, 3, 31, 17, 30, 45).Add(milliseconds(125))},
+             {u"MM/yyyy", u"06/1896", At(1896, 6, 30, 17, 30, 15).Add(milliseconds(250))},
+             {u"g", u"4/5/2021", At(2021, 4, 5)},
+         }) {
+        SCOPED_TRACE(base::ToUtf8(format + u" " + text));
+        EXPECT_EQ(DateTimeHelper::TryConvertFromString(text, DateTimeHelper::GetResolvedFormat(format), known), value);
+    }
+}
+
 TEST_F(DateTimeTest, StepsGoThroughTheirUnit) {
     using enum DateTimeField;
     using enum SpinWrapping;
@@ -122,7 +148,7 @@ TEST_F(DateTimeTest, BoxesKeepWhatNobodyTouched) {
     EXPECT_EQ(Shown(*time), "2:30 PM");
     Enter(*time, u"0915");
     Leave();
-    EXPECT_EQ(time->Value(), At(1895, 3, 5, 9, 15));
+    EXPECT_EQ(time->Value(), At(1895, 3, 5, 9, 15, 15));
     TextOf(*time).Focus(platform::FocusState::Pointer);
     host.PressKey(VirtualKey::End);
     host.PressKey(VirtualKey::Up);
@@ -154,6 +180,13 @@ TEST_F(DateTimeTest, PicksADayAndATime) {
     EXPECT_TRUE(focused && focused->Date() == At(2021, 3, 5));
     calendar->SelectDateCommand()->Execute(At(2021, 3, 17));
     EXPECT_EQ(box->Value(), At(2021, 3, 17, 14, 30));
+    EXPECT_FALSE(box->IsPopupOpen());
+
+    // Quick fingers do not wait until a month has slid into its place.
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    for (auto key : {VirtualKey::PageDown, VirtualKey::PageDown, VirtualKey::Right, VirtualKey::Enter}) host.PressKey(key);
+    EXPECT_EQ(box->Value(), At(2021, 5, 18, 14, 30));
     EXPECT_FALSE(box->IsPopupOpen());
 
     auto picker = Add<TimePicker>([](auto& each) { each.SetValue(At(2021, 3, 5, 14, 30, 15)); });
@@ -297,6 +330,14 @@ TEST_F(MonthCalendarTest, KeysGoFromDayToDayAndFromLevelToLevel) {
         EXPECT_EQ(Focused(), focused);
         EXPECT_EQ(calendar->Title(), title);
     }
+}
+
+TEST_F(MonthCalendarTest, KeysLeaveADayThatIsDisabled) {
+    calendar->SetDisabledDaysOfWeek(DaysOfWeek::Weekend);
+    Click(10);
+    host.PressKey(VirtualKey::PageDown);  // to a Saturday
+    host.PressKey(VirtualKey::Right);
+    EXPECT_EQ(Focused(), "2021-04-12");
 }
 
 TEST_F(MonthCalendarTest, NothingFailsAtTheEndsOfTime) {

@@ -12,12 +12,25 @@
 #include "ui/shared/controls/embedded_text_box.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace veltramond::editboxes {
 
 using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
+
+/// For tests with random values. By hand: RANDOM_BOXES_SEED for others, and RANDOM_BOXES_ROUNDS for so many times as many.
+inline unsigned RandomSetting(const char* name, unsigned usual) {
+    const char* value = std::getenv(name);
+    return value ? static_cast<unsigned>(std::atoi(value)) : usual;
+}
+inline unsigned Seed() {
+    return RandomSetting("RANDOM_BOXES_SEED", 1);
+}
+inline int Rounds(int usual) {
+    return usual * static_cast<int>(RandomSetting("RANDOM_BOXES_ROUNDS", 1));
+}
 
 /// Edit boxes in a window without a screen, with another box to send the focus to.
 class EditBoxTest : public testing::Test {

@@ -1,6 +1,7 @@
 #include "base/regular_expression.h"
 #include "base/unicode.h"
 #include "editboxes/mask/mask_regex_code.h"
+#include "editboxes/tests/edit_box_test.h"
 #include "text/lexing/regex/regex_node.h"
 
 #include <gtest/gtest.h>
@@ -85,10 +86,11 @@ std::u16string RandomMask(std::mt19937& random, int depth) {
 }
 
 TEST(Mask, AcceptsLetterByLetterWhatItsPatternAcceptsAtTheEnd) {
-    std::mt19937 random(3);
+    std::mt19937 random(Seed());
     int accepted = 0;
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < Rounds(300); ++i) {
         auto mask = RandomMask(random, 2);
+        if (mask.size() > 100) continue;  // an ordinary regular expression gives up on some of these
         SCOPED_TRACE(base::ToUtf8(mask));
         auto code = Compile(mask);
         base::RegularExpression expression(u"^(?:" + mask + u")$");

@@ -52,6 +52,19 @@ TEST_F(MaskedTextBoxTest, PromptsForWhatIsMissing) {
     EXPECT_TRUE(box->IsMatched());
     EXPECT_EQ(base::ToUtf8(box->MatchedText()), "(512) 555-0199");
 
+    // What would cost the digits behind it does nothing.
+    for (auto [caret, key, state] : {std::tuple{2, VirtualKey::Delete, "(5|12) 555-0199"},
+                                     {1, VirtualKey::Back, "(|512) 555-0199"},
+                                     {3, VirtualKey::Back, "(51|2) 555-0199"},
+                                     {4, VirtualKey::Back, "(512|) 555-0199"}}) {
+        box->Select(caret, 0);
+        host.PressKey(key);
+        EXPECT_EQ(State(*box), state);
+    }
+    box->Select(2, 2);
+    host.Type(u"7");
+    EXPECT_EQ(State(*box), "(5|12) 555-0199");
+
     host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
     host.Type(u"7");
     EXPECT_EQ(State(*box), "(7|__) ___-____");

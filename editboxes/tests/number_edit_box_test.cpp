@@ -263,6 +263,12 @@ TEST_F(NumberEditBoxTest, LettersWriteWhatNoDigitsCanSay) {
     host.PressKey(VirtualKey::Home);
     host.PressKey(VirtualKey::N);
     EXPECT_EQ(Shown(*box), "-∞");
+
+    auto point = Add<PointEditBox>([](auto& each) { each.SetIsNaNAllowed(true); });
+    Enter(*point, u"NaN, 2");
+    Leave();
+    EXPECT_EQ(Shown(*point), "NaN, 2");
+    EXPECT_EQ(point->Value()->y, 2);
 }
 
 TEST_F(NumberEditBoxTest, PickersTurnAValueWithinItsRange) {
@@ -323,7 +329,7 @@ TEST_F(NumberEditBoxTest, APickerOfSeveralNumbersTurnsOneOfThem) {
 /// What is shown and committed untouched is the same to the last bit; what a person of the culture would write is read as
 /// it was meant.
 TEST_F(NumberEditBoxTest, TenCulturesReadWhatTheyWrite) {
-    std::mt19937_64 random(7);
+    std::mt19937_64 random(Seed());
     auto number = [&] {
         double value = std::bit_cast<double>(random());
         return std::isfinite(value) ? value : 0.1;
@@ -335,7 +341,7 @@ TEST_F(NumberEditBoxTest, TenCulturesReadWhatTheyWrite) {
         base::CultureScope scope(culture);
         auto box = Add<DoubleEditBox>([](auto& each) { each.SetRoundingDecimalPlace(std::nullopt); });
         auto sides = Add<ThicknessEditBox>([](auto& each) { each.SetRoundingDecimalPlace(std::nullopt); });
-        for (int i = 0; i < 20; ++i) {
+        for (int i = 0; i < Rounds(20); ++i) {
             double value = number();
             EXPECT_EQ(DoubleHelper::TryConvertFromString(DoubleHelper::ConvertToString(value, u"R"), u"R"), value);
             platform::Thickness thickness(length(), length(), length(), length());

@@ -35,7 +35,12 @@ TEST_F(RatingTest, AColumnFillsFromBelow) {
         self.SetAverageValue(2.5);
     });
     auto stars = ui::VisualTreeHelperExtended::GetAllDescendants<RatingItem>(*rating);
-    EXPECT_GT(host.CenterOf(*stars[0]).y, host.CenterOf(*stars[4]).y);
+    auto distance = [&] { return host.CenterOf(*stars[3]).y - host.CenterOf(*stars[4]).y; };
+    double before = distance();
+    EXPECT_GT(before, 0);
+    ui::VisualTreeHelperExtended::GetDescendant<RatingPanel>(*rating)->SetSpacing(6);
+    host.RunUntilIdle();
+    EXPECT_EQ(distance(), before + 6);
 }
 
 TEST_F(RatingTest, FollowsPointerAndKeys) {

@@ -26,7 +26,7 @@ protected:
                 self.SetRoundingDecimalPlace(std::nullopt);
             }
         });
-        for (int i = 0; i < 5; ++i) {
+        for (int i = 0; i < Rounds(5); ++i) {
             T value = next();
             box->SetValue(value);
             auto shown = Shown(*box);
@@ -58,7 +58,7 @@ protected:
     double Number() { return std::uniform_real_distribution(-50000.0, 50000.0)(random); }
 
     base::CultureScope culture{GetParam()};
-    std::mt19937_64 random{5};
+    std::mt19937_64 random{Seed()};
 };
 
 TEST_P(RoundTripTest, Numbers) {
@@ -79,8 +79,11 @@ TEST_P(RoundTripTest, Dates) {
     constexpr int64_t First = 552877920000000000;  // 1753
     for (auto format :
          {u"g", u"G", u"f", u"F", u"d", u"D", u"t", u"T", u"Y", u"M", u"o", u"dd.MM.yy", u"yyyy-MM-dd HH:mm"}) {
-        Check<DateTimeEditBox, DateTime>(
-            format, [&] { return DateTime::FromTicks(First + static_cast<int64_t>(random() % (First * 4))); });
+        Check<DateTimeEditBox, DateTime>(format, [&] {
+            auto date = DateTime::FromTicks(First + static_cast<int64_t>(random() % (First * 4)));
+            // Without its year, the last day of February may not fit the year that is hidden.
+            return date.Month() == 2 && date.Day() == 29 ? date.AddDays(-1) : date;
+        });
     }
 }
 

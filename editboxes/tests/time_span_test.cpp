@@ -39,6 +39,9 @@ TEST(TimeSpanHelper, ReadsSpans) {
     EXPECT_EQ(Read(u"1:05:30", u"m:ss"), 65min + 30s);
     EXPECT_EQ(Read(u"1 h 30 min", u"h 'h' m 'min'"), 90min);
     EXPECT_EQ(Read(u"4.05", u"s"), 4050ms);
+    EXPECT_EQ(Read(u"5.30", u"h.mm"), 5h + 30min);
+    EXPECT_EQ(Read(u"5.30", u"g"), std::nullopt);
+    EXPECT_EQ(Read(u"1:30.5", u"g"), std::nullopt);
     EXPECT_EQ(Read(u"1:75", u"g"), std::nullopt);
     EXPECT_EQ(Read(u"soon", u"g"), std::nullopt);
     EXPECT_EQ(Read(u"10675199.05:00:00", u"c"), std::nullopt);

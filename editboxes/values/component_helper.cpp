@@ -110,6 +110,12 @@ T ComponentHelper<T>::Range(const T& value, const T& minimum, const T& maximum, 
 }
 
 template <class T>
+bool ComponentHelper<T>::AreEqual(const T& left, const T& right) {
+    return std::ranges::equal(Numbers::Of(left), Numbers::Of(right),
+                              [](Number a, Number b) { return a == b || (a != a && b != b); });
+}
+
+template <class T>
 T ComponentHelper<T>::Increment(const T& value, int component, Number delta,
                                 const IncrementalChangeRequest<std::optional<T>>& request) {
     auto numbers = Numbers::Of(value);

@@ -21,6 +21,8 @@ public:
     static std::u16string ConvertToString(const T& value, std::u16string_view format);
     static PartList GenerateParts(std::u16string_view format);
     static T Range(const T& value, const T& minimum, const T& maximum, const NumberRules& rules);
+    /// Number by number; NaN equals NaN.
+    static bool AreEqual(const T& left, const T& right);
     /// One number goes a step; the others stay.
     static T Increment(const T& value, int component, Number delta,
                        const IncrementalChangeRequest<std::optional<T>>& request);

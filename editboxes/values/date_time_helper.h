@@ -29,8 +29,8 @@ public:
     static PartList GenerateParts(std::u16string_view resolvedFormat);
     static std::u16string ConvertToString(const base::DateTime& value, std::u16string_view resolvedFormat);
     /// First as the format has it, then in whatever way people write dates: "5/3/21", "5 mar 2021 2:30 pm", "050321",
-    /// "0930". What the text leaves out is today and midnight. What it says just as the text of the known value did is taken
-    /// from there, with all that the format hides.
+    /// "0930". What the text leaves out is today and midnight; where the format has no place for it, it is that of the known
+    /// value.
     static std::optional<base::DateTime> TryConvertFromString(std::u16string_view text, std::u16string_view resolvedFormat,
                                                               const std::optional<base::DateTime>& known = std::nullopt);
 

@@ -2,8 +2,10 @@
 
 #include "base/unicode.h"
 #include "editboxes/values/date_time_helper.h"
+#include "editboxes/values/format_scanner.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace veltramond::editboxes {
 
@@ -12,17 +14,29 @@ using base::DateParser;
 using base::DateTime;
 using base::TimeSpan;
 
+DateTimeParser::DateTimeParser(std::u16string_view resolvedFormat, const std::optional<DateTime>& known)
+    : format(resolvedFormat), known(known) {
+    FormatScanner scanner(format);
+    while (scanner.Next()) {
+        if (!scanner.IsToken(u"yMdhHmsfFt")) continue;
+        char16_t letter = scanner.Letter();
+        auto token = scanner.TakeToken(INT_MAX);
+        bool isDayOfWeek = letter == u'd' && token.size() > 2;
+        if (!isDayOfWeek) shown.append(token.starts_with(u'%') ? 1 : token.size(), letter);
+    }
+}
+
 std::optional<DateTime> DateTimeParser::Parse(std::u16string_view text) const {
     text = base::Trim(text);
     auto fields = ParseExactly(text, format);
-    if (fields) KeepHidden(*fields);
     if (!fields) fields = ParseDigits(text);
     for (char16_t alias : std::u16string_view(u"gGfFdDtToMY")) {
         if (fields) break;
         fields = ParseExactly(text, DateTimeHelper::GetResolvedFormat({&alias, 1}));
     }
     if (!fields) fields = parser.Parse(text, format);
-    return fields ? Make(*fields) : std::nullopt;
+    if (fields && known) AddHidden(*fields);
+    return fields ? base::MakeDate(*fields) : std::nullopt;
 }
 
 std::optional<DateFields> DateTimeParser::ParseExactly(std::u16string_view text, std::u16string_view exactFormat) const {
@@ -33,8 +47,10 @@ std::optional<DateFields> DateTimeParser::ParseExactly(std::u16string_view text,
         auto end = part->TryParseText(parts, text, offset, base::Culture::Current());
         if (!end) {
             auto* literal = dynamic_cast<LiteralPart*>(part.get());
-            if (literal && base::Trim(literal->Text()).empty()) continue;  // nobody misses a blank
-            return std::nullopt;
+            if (!literal || !base::Trim(literal->Text()).empty()) return std::nullopt;
+            // Nobody misses a blank, and there are several kinds.
+            if (offset < static_cast<int>(text.size()) && base::IsWhiteSpace(text[offset])) ++offset;
+            continue;
         }
         auto found = text.substr(offset, *end - offset);
         offset = *end;
@@ -75,14 +91,6 @@ std::optional<DateFields> DateTimeParser::ParseExactly(std::u16string_view text,
     return offset == static_cast<int>(text.size()) && !text.empty() ? std::optional(fields) : std::nullopt;
 }
 
-bool DateTimeParser::HasDate() const {
-    auto parts = DateTimeHelper::GenerateParts(format);
-    return std::ranges::any_of(parts, [](const auto& part) {
-        auto* date = dynamic_cast<DateTimePart*>(part.get());
-        return date && date->Field() <= DateTimeField::Day;
-    });
-}
-
 std::optional<DateFields> DateTimeParser::ParseDigits(std::u16string_view text) const {
     if (!std::ranges::all_of(text, [](char16_t unit) { return base::IsDigit(unit); })) return std::nullopt;
     DateFields fields;
@@ -91,7 +99,7 @@ std::optional<DateFields> DateTimeParser::ParseDigits(std::u16string_view text) 
         start += count;
         return text.substr(start - count, count);
     };
-    if (HasDate()) {
+    if (Shows(u"yMd")) {
         if (text.size() != 6 && text.size() != 8) return std::nullopt;
         size_t yearLength = text.size() - 4;
         for (char16_t field : parser.OrderOf(format)) {
@@ -100,33 +108,41 @@ std::optional<DateFields> DateTimeParser::ParseDigits(std::u16string_view text) 
             if (field == u'd') fields.day = DateParser::ParseNumber(take(2));
         }
     } else {
-        if (text.size() != 4 && text.size() != 6) return std::nullopt;
-        fields.hour = DateParser::ParseNumber(take(2));
+        bool hasHour = Shows(u"hH");
+        if (text.size() % 2 != 0 || text.size() > (hasHour ? 6 : 4) || text.size() < 4) return std::nullopt;
+        if (hasHour) fields.hour = DateParser::ParseNumber(take(2));
         fields.minute = DateParser::ParseNumber(take(2));
-        if (text.size() == 6) fields.second = DateParser::ParseNumber(take(2));
+        if (start < text.size()) fields.second = DateParser::ParseNumber(take(2));
     }
     return fields;
 }
 
-void DateTimeParser::KeepHidden(DateFields& fields) const {
-    if (!known) return;
-    if (!fields.year) fields.year = known->Year();
-    if (!fields.month) fields.month = known->Month();
-    bool isMonth = *fields.year > 0 && *fields.year < 10000 && *fields.month > 0 && *fields.month <= 12;
-    if (!fields.day && isMonth) {
-        fields.day = std::min(known->Day(), DateTimeHelper::GetDaysInMonth(*fields.year, *fields.month));
+void DateTimeParser::AddHidden(DateFields& fields) const {
+    if (!fields.year && !Shows(u"y")) fields.year = known->Year();
+    if (!fields.month && !Shows(u"M")) fields.month = known->Month();
+    if (!fields.day && !Shows(u"d")) {
+        bool isMonth = fields.year && *fields.year > 0 && *fields.year < 10000 && fields.month && *fields.month > 0 &&
+                       *fields.month <= 12;
+        fields.day = isMonth ? std::min(known->Day(), DateTimeHelper::GetDaysInMonth(*fields.year, *fields.month)) : 1;
     }
-}
 
-std::optional<DateTime> DateTimeParser::Make(const DateFields& fields) const {
-    auto value = base::MakeDate(fields);
-    if (!value || !known) return value;
-    // The seconds of a time that is written as it was
-    TimeSpan unit = !fields.hour     ? TimeSpan(std::chrono::days(1))
-                    : !fields.second ? TimeSpan(std::chrono::minutes(1))
-                                     : TimeSpan(std::chrono::seconds(1));
-    bool isKnown = fields.fraction == TimeSpan::zero() && known->TimeOfDay() / unit == value->TimeOfDay() / unit;
-    return isKnown ? value->Date().Add(known->TimeOfDay()) : *value;
+    // A day without its time means midnight where there is a place for the time.
+    if (!fields.hour && Shows(u"hH")) return;
+    std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::seconds>(known->TimeOfDay()));
+    int hour = static_cast<int>(time.hours().count());
+    if (!fields.hour) {
+        fields.hour = hour;
+    } else if (!fields.isAfternoon && !Shows(u"Ht") && *fields.hour >= 1 && *fields.hour <= 12) {
+        fields.isAfternoon = hour >= 12;
+    }
+    if (!fields.minute && !Shows(u"m")) fields.minute = static_cast<int>(time.minutes().count());
+    if (!fields.second && !Shows(u"s")) fields.second = static_cast<int>(time.seconds().count());
+    TimeSpan shortest = std::chrono::seconds(1);
+    for (auto digits = std::ranges::count_if(shown, [](char16_t letter) { return (letter | 0x20) == u'f'; }); digits > 0;
+         --digits) {
+        shortest /= 10;
+    }
+    if (fields.fraction % shortest == TimeSpan(0)) fields.fraction += known->TimeOfDay() % shortest;
 }
 
 }  // namespace veltramond::editboxes

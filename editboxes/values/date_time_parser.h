@@ -4,6 +4,7 @@
 #include "base/date_parser.h"
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 namespace veltramond::editboxes {
@@ -11,8 +12,7 @@ namespace veltramond::editboxes {
 /// Reads dates and times that somebody typed; see DateTimeHelper::TryConvertFromString.
 class DateTimeParser {
 public:
-    DateTimeParser(std::u16string_view resolvedFormat, const std::optional<base::DateTime>& known)
-        : format(resolvedFormat), known(known) {}
+    DateTimeParser(std::u16string_view resolvedFormat, const std::optional<base::DateTime>& known);
 
     std::optional<base::DateTime> Parse(std::u16string_view text) const;
 
@@ -21,14 +21,15 @@ private:
     std::optional<base::DateFields> ParseExactly(std::u16string_view text, std::u16string_view exactFormat) const;
     /// Without any signs.
     std::optional<base::DateFields> ParseDigits(std::u16string_view text) const;
-    /// The format has no place for them.
-    void KeepHidden(base::DateFields& fields) const;
-    std::optional<base::DateTime> Make(const base::DateFields& fields) const;
-    bool HasDate() const;
+    /// Adds what the format has no place for, as far as the text does not say it all the same.
+    void AddHidden(base::DateFields& fields) const;
+    /// Whether the format has one of these letters.
+    bool Shows(std::u16string_view letters) const { return shown.find_first_of(letters) != shown.npos; }
 
     base::DateParser parser{base::Culture::Current()};
     std::u16string_view format;
     const std::optional<base::DateTime>& known;
+    std::u16string shown;  // the letters of the format
 };
 
 }  // namespace veltramond::editboxes

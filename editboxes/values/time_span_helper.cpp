@@ -134,19 +134,24 @@ PartList TimeSpanHelper::GenerateParts(std::u16string_view resolvedFormat) {
 std::u16string TimeSpanHelper::ConvertToString(TimeSpan value, std::u16string_view resolvedFormat) {
     TimeSpanFields fields(value);
     auto parts = GenerateParts(resolvedFormat);
+    // Nobody writes a sign before zero, even if there is something that the format hides.
+    bool isZero = std::ranges::none_of(parts, [&](const auto& part) {
+        const auto* unit = dynamic_cast<const TimeSpanPart*>(part.get());
+        return unit && unit->Format(fields).find_first_not_of(u'0') != std::u16string::npos;
+    });
     std::u16string text;
     for (size_t i = 0; i < parts.size(); ++i) {
         auto isLeftOut = [&](size_t index) {
             const auto* part = index < parts.size() ? dynamic_cast<const TimeSpanPart*>(parts[index].get()) : nullptr;
-            bool isZero = part && (part->Field() == Days ? fields.numbers[0] == 0 : part->Format(fields).empty());
-            return part && part->IsOptional() && isZero;
+            bool isEmpty = part && (part->Field() == Days ? fields.numbers[0] == 0 : part->Format(fields).empty());
+            return part && part->IsOptional() && isEmpty;
         };
         if (const auto* part = dynamic_cast<const TimeSpanPart*>(parts[i].get())) {
             if (!isLeftOut(i)) text += part->Format(fields);
         } else if (const auto* literal = dynamic_cast<const LiteralPart*>(parts[i].get())) {
             bool isAlone = literal->IsDelimiter() && (isLeftOut(i + 1) || (i > 0 && isLeftOut(i - 1)));
             if (!isAlone) text += literal->Text();
-        } else if (fields.isNegative) {
+        } else if (fields.isNegative && !isZero) {
             text += base::Culture::Current().Numbers().negativeSign;
         }
     }
@@ -163,6 +168,26 @@ bool IsDigit(char16_t unit) {
 
 std::optional<int64_t> ParseDigits(std::u16string_view text) {
     return base::ParseInteger<int64_t>(text, base::NumberStyles::None, base::Culture::Invariant());
+}
+
+std::vector<const TimeSpanPart*> UnitPartsOf(const PartList& parts) {
+    std::vector<const TimeSpanPart*> units;
+    for (const auto& part : parts) {
+        const auto* unit = dynamic_cast<const TimeSpanPart*>(part.get());
+        if (unit && unit->Field() != Milliseconds) units.push_back(unit);
+    }
+    return units;
+}
+
+/// In "h.mm" a point stands before minutes, not before a fraction.
+bool IsBeforeLastUnit(char16_t sign, const PartList& parts) {
+    auto units = UnitPartsOf(parts);
+    const LiteralPart* before = nullptr;
+    for (const auto& part : parts) {
+        if (!units.empty() && part.get() == units.back()) return before && before->Text().find(sign) != std::u16string::npos;
+        before = dynamic_cast<const LiteralPart*>(part.get());
+    }
+    return false;
 }
 
 /// The numbers of a text. They stand between single signs or blanks; a fraction follows a point or comma.
@@ -198,6 +223,7 @@ std::optional<NumberTexts> FindNumbers(std::u16string_view text, const PartList&
         size_t length = end - text.begin();
         if (length > 0) {
             bool isFraction = !result.units.empty() && length == text.size() && (before == u'.' || before == u',');
+            if (isFraction && IsBeforeLastUnit(before, parts)) isFraction = result.units.size() >= UnitPartsOf(parts).size();
             (isFraction ? result.fraction : result.units.emplace_back()) = text.substr(0, length);
         } else if (!isKnown(text[0])) {
             return std::nullopt;
@@ -208,15 +234,6 @@ std::optional<NumberTexts> FindNumbers(std::u16string_view text, const PartList&
         text.remove_prefix(length);
     }
     return result.units.empty() ? std::nullopt : std::optional(result);
-}
-
-std::vector<const TimeSpanPart*> UnitPartsOf(const PartList& parts) {
-    std::vector<const TimeSpanPart*> units;
-    for (const auto& part : parts) {
-        const auto* unit = dynamic_cast<const TimeSpanPart*>(part.get());
-        if (unit && unit->Field() != Milliseconds) units.push_back(unit);
-    }
-    return units;
 }
 
 }  // namespace
@@ -241,6 +258,8 @@ std::optional<TimeSpan> TimeSpanHelper::TryConvertFromString(std::u16string_view
         shown = {Days, Hours, Minutes, Seconds};
     }
     if (count > 1 && count < shown.size() && shown.front() == Days) shown.erase(shown.begin());
+    // Only seconds have one.
+    if (!texts->fraction.empty() && shown[count - 1] != Seconds) return std::nullopt;
     for (size_t i = 0; i < count; ++i) {
         auto number = ParseDigits(texts->units[i]);
         if (!number || *number > TimeSpanFields::HighestOf(shown[i])) return std::nullopt;

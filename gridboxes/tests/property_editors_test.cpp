@@ -203,6 +203,10 @@ TEST_F(PropertyEditorsTest, SeveralObjectsKeepTheirValues) {
     EXPECT_EQ(Shown(*corners), "");
     shape->SetCorners(8);
     EXPECT_EQ(Shown(*corners), "8");
+
+    other->SetWeight(3);
+    Find<editboxes::DoubleEditBox>()->ResetValueCommand()->Execute(nullptr);
+    EXPECT_FALSE(shape->Weight() || other->Weight()) << "somebody has chosen none for all";
 }
 
 TEST_F(PropertyEditorsTest, KeepValuesOutsideTheirRange) {

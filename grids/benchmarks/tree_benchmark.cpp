@@ -121,6 +121,20 @@ void TypeIntoTheFilter(benchmark::State& state) {
 }
 BENCHMARK(TypeIntoTheFilter)->ArgName("opensMatches")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
+/// A program takes the items away one after the other.
+void RemoveWhatIsSelected(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto root = Folder(static_cast<int>(state.range(0)), 0);
+        Window window(root);
+        window.tree->SetSelectionMode(platform::SelectionMode::Extended);
+        window.tree->SelectAll();
+        state.ResumeTiming();
+        while (root->children->Count() > 0) root->children->RemoveAt(0);
+    }
+}
+BENCHMARK(RemoveWhatIsSelected)->ArgName("items")->Arg(5'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
+
 void ScrollAMillionRows(benchmark::State& state) {
     Window window(Folder(1'000'000, 0));
     int row = 0;

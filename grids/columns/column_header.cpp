@@ -31,7 +31,8 @@ TreeListView* TreeListViewColumnHeader::List() const {
 }
 
 void TreeListViewColumnHeader::ShowColumn(const TreeListViewColumn& shown) {
-    if (auto style = shown.HeaderContainerStyle()) SetStyle(style);
+    auto style = shown.HeaderContainerStyle();
+    style ? SetStyle(style) : ClearValue(StyleProperty());
     SetBorderThickness(shown.HeaderCellBorderThickness());
     SetPadding(shown.HeaderCellPadding());
     SetHorizontalContentAlignment(shown.HeaderHorizontalAlignment());

@@ -134,7 +134,8 @@ Ref<Control> TreeListViewItemRowPanel::CreateCellElement(const Ref<TreeListViewC
 
 void TreeListViewItemRowPanel::UpdateCell(Control& element, const TreeListViewColumn& column) {
     auto& cell = static_cast<TreeListViewItemCell&>(element);
-    if (auto style = column.CellContainerStyle()) cell.SetStyle(style);
+    auto style = column.CellContainerStyle();
+    style ? cell.SetStyle(style) : cell.ClearValue(FrameworkElement::StyleProperty());
     cell.SetBorderThickness(column.CellBorderThickness());
     cell.SetHorizontalContentAlignment(column.CellHorizontalAlignment());
     cell.SetVerticalContentAlignment(column.CellVerticalAlignment());
@@ -144,6 +145,14 @@ void TreeListViewItemRowPanel::UpdateCell(Control& element, const TreeListViewCo
     auto padding = column.CellPadding();
     padding.left += cell.IndentAmount();
     cell.SetPadding(padding);
+}
+
+void TreeListViewItemRowPanel::OnColumnPropertyChanged(const TreeListViewColumn& column,
+                                                       const DependencyProperty& property) {
+    TreeListViewRowPanelBase::OnColumnPropertyChanged(column, property);
+    // Also told of another binding for the text.
+    auto cell = property == TreeListViewColumn::CellTemplateProperty() ? CellOf(column) : nullptr;
+    if (cell) FillCell(static_cast<TreeListViewItemCell&>(*cell), column);
 }
 
 void TreeListViewItemRowPanel::FillCell(TreeListViewItemCell& cell, const TreeListViewColumn& column) {

@@ -56,6 +56,9 @@ private:
 /// lies below it.
 class TreeListViewItemRowPanel : public TreeListViewRowPanelBase {
     CLASS(TreeListViewItemRowPanel, TreeListViewRowPanelBase)
+public:
+    void OnColumnPropertyChanged(const TreeListViewColumn& column, const platform::DependencyProperty& property) override;
+
 protected:
     void OnConstructed() override;
     Ref<platform::Control> CreateCellElement(const Ref<TreeListViewColumn>& column) override;

@@ -42,6 +42,10 @@ struct DataFactoryRequest {
     CollectionPropertyDisplayMode collectionPropertyDisplayMode = CollectionPropertyDisplayMode::Default;
     PropertyExpandability propertyExpandability = PropertyExpandability::Default;
     Ref<const DataModelSortComparer> sortComparer;
+    /// The grid that asks.
+    Value source;
+    /// For the factory itself.
+    mutable Value tag;
 };
 
 /// Makes the rows of one level: the properties of the objects, merged where there are several, in categories and in order.

@@ -77,6 +77,9 @@ public:
     virtual DataModelSortImportance SortImportance() const { return DataModelSortImportance::Property; }
     virtual int SortOrder() const { return 0; }
     virtual bool IsModified() const { return false; }
+    /// Whatever somebody wants to keep with it.
+    virtual Value Tag() const { return tag; }
+    virtual void SetTag(Value value) { SetProperty(tag, std::move(value), u"Tag"); }
 
     bool IsExpanded() const { return isExpanded; }
     void SetIsExpanded(bool value) { SetProperty(isExpanded, value, u"IsExpanded"); }
@@ -121,6 +124,7 @@ private:
     Ref<DataModelCollection> children;
     Ref<const DataModelSortComparer> sortComparer;
     WeakRef<DataModelBase> parent;
+    Value tag;
     bool hasLeft = false;
     bool isExpanded = false;
     bool isSelected = false;
@@ -130,14 +134,18 @@ private:
 class CategoryModel : public DataModelBase {
     CLASS(CategoryModel, DataModelBase)
 public:
-    explicit CategoryModel(std::u16string name) : name(std::move(name)) {}
+    explicit CategoryModel(std::u16string name) : name(name), displayName(std::move(name)) {}
     std::u16string Name() const override { return name; }
+    std::u16string DisplayName() const override { return displayName; }
+    void SetDisplayName(std::u16string value) { SetProperty(displayName, std::move(value), u"DisplayName"); }
+    std::u16string Description() const override { return description; }
+    void SetDescription(std::u16string value) { SetProperty(description, std::move(value), u"Description"); }
     DataModelSortImportance SortImportance() const override { return DataModelSortImportance::Category; }
     int SortOrder() const override { return sortOrder; }
     void SetSortOrder(int value) { sortOrder = value; }
 
 private:
-    std::u16string name;
+    std::u16string name, displayName, description;
     int sortOrder = 0;
 };
 

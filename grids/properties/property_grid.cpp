@@ -86,6 +86,25 @@ public:
     void SetIsSelected(TreeListBox&, const Value& item, bool value) override { Of(item).SetIsSelected(value); }
     std::optional<std::u16string> GetPath(TreeListBox&, const Value& item) override { return Of(item).Name(); }
     std::optional<std::u16string> GetSearchText(TreeListBox&, const Value& item) override { return Of(item).DisplayName(); }
+    /// By their values: two objects that refer to each other have new models on each level.
+    bool AreSame(TreeListBox&, const Value& item, const Value& itemAbove) override {
+        auto* property = base::As<PropertyModelBase>(&Of(item));
+        auto* above = base::As<PropertyModelBase>(&Of(itemAbove));
+        auto values = above ? above->Values() : std::vector<Value>();
+        return property && !values.empty() && values.front().Object() && property->Values() == values;
+    }
+    /// The row of a category editor stands for the rows of its properties.
+    ui::DataFilterResult Filter(TreeListBox& owner, const Value& item) override {
+        using enum ui::DataFilterResult;
+        auto result = TreeListBoxItemAdapter::Filter(owner, item);
+        auto editor = base::As<CategoryEditorModel>(item.Object());
+        if (!editor || result != IncludedByDescendants) return result;
+        bool isWanted = std::ranges::any_of(*editor->Children(), [&](const auto& property) {
+            auto own = TreeListBoxItemAdapter::Filter(owner, property);
+            return own == Included || own == IncludedWithDescendants;
+        });
+        return isWanted ? Included : result;
+    }
     double GetIndentAmount(TreeListBox& owner, const Value& item, int depth) override {
         // Properties stand below their category's name, not further in.
         bool isInCategory = base::As<CategoryModel>(Of(item).TopLevelAncestor()) && !base::As<CategoryModel>(item.Object());
@@ -251,6 +270,7 @@ DataFactoryRequest PropertyGrid::CreateRequest() const {
     request.collectionPropertyDisplayMode = CollectionPropertyDisplayMode();
     request.propertyExpandability = PropertyExpandability();
     request.sortComparer = SortComparer();
+    request.source = RefTo(const_cast<PropertyGrid*>(this));
     return request;
 }
 
@@ -354,14 +374,14 @@ void PropertyGrid::OnApplyTemplate() {
 
 // --- Editing
 
-void PropertyGrid::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+void PropertyGrid::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
     using platform::VirtualKey;
     auto key = arguments.Key();
     bool isForValue = key == VirtualKey::Back || key == VirtualKey::Space || key == VirtualKey::Multiply ||
                       key == VirtualKey::Add || key == VirtualKey::Subtract || key == VirtualKey::Divide;
     bool isControl = ui::CompatibilityHelper::ModifierKeys() == platform::VirtualKeyModifiers::Control;
     if (isForValue && !isControl && base::As<PropertyModelBase>(SelectedItem().Object())) return;
-    TreeListView::OnKeyDown(arguments);
+    TreeListView::ProcessKeyDown(arguments);
 }
 
 PropertyGridItemActionHandlerDictionary& PropertyGrid::StartPropertyValueEditHandlers() {

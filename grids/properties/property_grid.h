@@ -114,6 +114,7 @@ public:
     ItemEvent<PropertyModelChildChangeEventArgs>& ChildPropertyRemoving() { return childPropertyRemoving; }
     ItemEvent<PropertyModelChildChangeEventArgs>& ChildPropertyRemoved() { return childPropertyRemoved; }
 
+    void ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     /// Reads everything anew; many requests make one.
     void RequestRefresh();
 
@@ -133,7 +134,6 @@ protected:
     Ref<platform::UIElement> GetContainerForItemOverride() const override;
     void PrepareContainerForItemOverride(platform::UIElement& container, const Value& item) override;
     void OnApplyTemplate() override;
-    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnItemMenuRequested(TreeListBoxItemMenuEventArgs& arguments) override;
     void OnSelectionChanged(const platform::SelectionChangedEventArgs& change) override;
 

@@ -99,7 +99,7 @@ Ref<FrameworkElement> PropertyGridItem::FocusedEditor() const {
 }
 
 bool PropertyGridItem::TryCommitPropertyValueEdit() {
-    auto editor = Property() ? FocusedEditor() : nullptr;
+    auto editor = FocusedEditor();
     if (!editor) return false;
     const auto* commit = PropertyGrid::CommitPropertyValueEditHandlers().GetForType(editor->GetType());
     bool isDone = commit && (*commit)({*this, *editor});
@@ -107,7 +107,7 @@ bool PropertyGridItem::TryCommitPropertyValueEdit() {
 }
 
 bool PropertyGridItem::TryCancelPropertyValueEdit() {
-    auto editor = Property() ? FocusedEditor() : nullptr;
+    auto editor = FocusedEditor();
     if (!editor) return false;
     const auto* cancel = PropertyGrid::CancelPropertyValueEditHandlers().GetForType(editor->GetType());
     bool isDone = cancel && (*cancel)({*this, *editor});
@@ -124,34 +124,21 @@ void PropertyGridItem::OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments)
 
 void PropertyGridItem::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     bool isOnRow = !FocusedEditor();
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
-    if (!arguments.Handled() && Property()) {
-        switch (arguments.Key()) {
-            case VirtualKey::Enter:
-                return arguments.SetHandled(TryCommitPropertyValueEdit());
-            case VirtualKey::Escape:
-                arguments.SetHandled(TryCancelPropertyValueEdit());
-                break;
-            case VirtualKey::Tab:
-                if (modifiers != VirtualKeyModifiers::None) break;
-                arguments.SetHandled(isOnRow ? TryMoveFocusIntoValue() : TryMoveFocusInsideValue());
-                break;
-            // They belong to the value.
-            case VirtualKey::Back:
-            case VirtualKey::Space:
-            case VirtualKey::Multiply:
-            case VirtualKey::Add:
-            case VirtualKey::Subtract:
-            case VirtualKey::Divide:
-                return;
-            case VirtualKey::A:
-                if (modifiers == VirtualKeyModifiers::Control) return;
-                break;
-            default:
-                break;
+    bool isPlain = ui::CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::None;
+    if (!arguments.Handled() && (Property() || !isOnRow)) {
+        auto key = arguments.Key();
+        if (key == VirtualKey::Enter) return arguments.SetHandled(TryCommitPropertyValueEdit());
+        if (key == VirtualKey::Escape) arguments.SetHandled(TryCancelPropertyValueEdit());
+        if (key == VirtualKey::Tab && isPlain) {
+            arguments.SetHandled(isOnRow ? TryMoveFocusIntoValue() : TryMoveFocusInsideValue());
         }
     }
     TreeListViewItem::OnKeyDown(arguments);
+}
+
+void PropertyGridItem::OnLostFocus(platform::RoutedEventArgs& arguments) {
+    TreeListViewItem::OnLostFocus(arguments);
+    if (auto property = Property()) property->EndTyping();
 }
 
 void PropertyGridItem::OnDoublePressed(const ui::InputPointerButtonEventArgs& arguments) {

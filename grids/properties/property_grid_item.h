@@ -25,6 +25,7 @@ protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+    void OnLostFocus(platform::RoutedEventArgs& arguments) override;
     void OnDoublePressed(const ui::InputPointerButtonEventArgs& arguments) override;
 
 private:

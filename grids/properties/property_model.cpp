@@ -25,7 +25,7 @@ DEFINE_PROPERTY(PropertyModelBase, StandardValuesSelectedValuePath, {}, platform
 
 void PropertyModelBase::SetValue(const AnyValue& value) {
     auto isGone = [this] { return HasLeft() && IsItem(); };
-    if (isGone() || Value() == value) return;
+    if (isGone() || (Value() == value && !HasDifferentValues())) return;
     auto self = RefTo(this);
     auto grid = Grid();
     PropertyModelValueChangeEventArgs arguments(self, value);
@@ -76,6 +76,20 @@ void PropertyModelBase::SetEditedText(std::optional<std::u16string> value) {
         base::Log(u"Changing " + Name(), std::current_exception());
         NotifyValueChanged();
     }
+}
+
+std::optional<std::u16string> PropertyModelBase::TypedText() const {
+    return typed && typed->value == Value() ? typed->text : ValueAsString();
+}
+
+void PropertyModelBase::SetTypedText(std::optional<std::u16string> value) {
+    typed = {value.value_or(u""), Value()};
+    SetEditedText(std::move(value));
+    if (typed) typed->value = Value();
+}
+
+void PropertyModelBase::EndTyping() {
+    if (std::exchange(typed, std::nullopt)) NotifyPropertyChanged(u"TypedText");
 }
 
 // --- Usual values
@@ -133,7 +147,8 @@ std::optional<std::u16string> PropertyModelBase::ChosenText() const {
 }
 
 void PropertyModelBase::SetChosenText(std::optional<std::u16string> value) {
-    if (StandardValuesDisplayMemberPath().empty()) return SetEditedText(std::move(value));
+    bool isText = StandardValuesDisplayMemberPath().empty() && Converter()->CanConvertFromString(ValueType());
+    if (isText) return SetEditedText(std::move(value));
     if (!value || value == ChosenText()) return;
     auto choices = Choices();
     auto chosen = std::ranges::find(choices, *value, &Choice::text);
@@ -189,6 +204,10 @@ void PropertyModelBase::SetIsHostReadOnly(bool value) {
     for (auto* name : {u"IsReadOnly", u"CanAddChild", u"CanRemove"}) NotifyPropertyChanged(name);
 }
 
+void PropertyModelBase::SetIsValueReadOnly(bool value) {
+    if (SetProperty(givenIsValueReadOnly, value, u"IsValueReadOnly")) NotifyPropertyChanged(u"IsReadOnly");
+}
+
 void PropertyModelBase::SetValuePropertyEditor(Ref<PropertyEditor> value) {
     if (SetProperty(valuePropertyEditor, std::move(value), u"ValuePropertyEditor")) NotifyPropertyChanged(u"IsReadOnly");
 }
@@ -226,7 +245,9 @@ const Ref<ui::DelegateCommand>& PropertyModelBase::RemoveCommand() {
 void PropertyModelBase::NotifyPropertyChanged(std::u16string_view name) {
     DataModelBase::NotifyPropertyChanged(name);
     bool isReadOnly = name == u"IsReadOnly";
-    if (isReadOnly) DataModelBase::NotifyPropertyChanged(u"IsEditable");
+    for (auto* follows : {u"IsEditable", u"IsTextEditable"}) {
+        if (isReadOnly) DataModelBase::NotifyPropertyChanged(follows);
+    }
     if (resetValueCommand && (isReadOnly || name == u"CanResetValue")) resetValueCommand->RaiseCanExecuteChanged();
     if (addChildCommand && name == u"CanAddChild") addChildCommand->RaiseCanExecuteChanged();
     if (removeCommand && name == u"CanRemove") removeCommand->RaiseCanExecuteChanged();
@@ -242,8 +263,8 @@ std::optional<std::u16string> PropertyModelBase::Error() const {
 }
 
 void PropertyModelBase::NotifyValueChanged() {
-    for (auto* name : {u"Value", u"ValueAsString", u"ChosenText", u"Values", u"HasDifferentValues", u"IsModified",
-                       u"CanResetValue", u"Swatch"})
+    for (auto* name : {u"Value", u"ValueAsString", u"TypedText", u"ChosenText", u"Values", u"HasDifferentValues",
+                       u"IsModified", u"CanResetValue", u"Swatch"})
         NotifyPropertyChanged(name);
     NotifyErrorsChanged();
     auto above = ShouldNotifyParentOnValueChange() ? base::As<PropertyModelBase>(Parent()) : nullptr;
@@ -322,6 +343,7 @@ Ref<TypeConverter> PropertyDescriptorPropertyModel::Converter() const {
 }
 
 bool PropertyDescriptorPropertyModel::IsValueReadOnly() const {
+    if (auto given = GivenIsValueReadOnly()) return *given;
     auto* editable = FindAttribute<EditableAttribute>(*descriptor);
     return descriptor->IsReadOnly() || (editable && !editable->allowEdit);
 }
@@ -583,7 +605,11 @@ void DescribePropertyModels() {
         .Property(u"Description", &DataModelBase::Description)
         .Property(u"IsModified", &DataModelBase::IsModified)
         .Property(u"IsExpanded", &DataModelBase::IsExpanded, &DataModelBase::SetIsExpanded)
+        .Property(u"Tag", &DataModelBase::Tag, &DataModelBase::SetTag)
         .Property(u"SortComparer", &DataModelBase::SortComparer, &DataModelBase::SetSortComparer);
+    base::Describe<CategoryModel>(u"grids")
+        .Property(u"DisplayName", &CategoryModel::DisplayName, &CategoryModel::SetDisplayName)
+        .Property(u"Description", &CategoryModel::Description, &CategoryModel::SetDescription);
     base::Describe<PropertyModelBase>(u"grids")
         .Property(u"Category", &PropertyModelBase::Category)
         .Property(u"Target", &PropertyModelBase::Target)
@@ -591,7 +617,10 @@ void DescribePropertyModels() {
         .Property(u"HasDifferentValues", &PropertyModelBase::HasDifferentValues)
         .Property(u"ValueAsString", &PropertyModelBase::ValueAsString, &PropertyModelBase::SetEditedText)
         .Property(u"IsReadOnly", &PropertyModelBase::IsReadOnly)
+        .Property(u"IsValueReadOnly", &PropertyModelBase::IsValueReadOnly, &PropertyModelBase::SetIsValueReadOnly)
         .Property(u"IsEditable", &PropertyModelBase::IsEditable)
+        .Property(u"IsTextEditable", &PropertyModelBase::IsTextEditable)
+        .Property(u"TypedText", &PropertyModelBase::TypedText, &PropertyModelBase::SetTypedText)
         .Property(u"StandardTexts", &PropertyModelBase::StandardTexts)
         .Property(u"ChosenText", &PropertyModelBase::ChosenText, &PropertyModelBase::SetChosenText)
         .Property(u"Swatch", &PropertyModelBase::Swatch)

@@ -28,7 +28,8 @@ class PropertyModelBase : public DataModelBase {
 public:
     // The value
     virtual base::Value Value() const = 0;
-    /// Asks the grid's listeners first. One that is equal changes nothing.
+    /// Asks the grid's listeners first. One that is equal changes nothing; null is also equal to no value in common, but not
+    /// to values that differ.
     void SetValue(const base::Value& value);
     /// Null for no value, or for several that differ.
     std::optional<std::u16string> ValueAsString() const;
@@ -61,7 +62,9 @@ public:
     bool IsReadOnly() const;
     bool IsHostReadOnly() const { return isHostReadOnly; }
     void SetIsHostReadOnly(bool value);
-    virtual bool IsValueReadOnly() const { return false; }
+    virtual bool IsValueReadOnly() const { return givenIsValueReadOnly.value_or(false); }
+    /// Whatever the property itself says.
+    virtual void SetIsValueReadOnly(bool value);
     /// What is inside the value cannot be changed by itself.
     virtual bool IsImmutable() const { return false; }
     virtual bool IsMergeable() const { return true; }
@@ -93,7 +96,13 @@ public:
     // How editors in markup reach the value. What the object refuses is logged, and the editor shows the old value again.
     void SetEditedValue(base::Value value);
     void SetEditedText(std::optional<std::u16string> value);
-    virtual bool IsEditable() const { return !IsReadOnly(); }
+    /// For editors that write each letter: the text stays as it is typed until the editor is left.
+    std::optional<std::u16string> TypedText() const;
+    void SetTypedText(std::optional<std::u16string> value);
+    void EndTyping();
+    bool IsEditable() const { return !IsReadOnly(); }
+    /// Whether the value can be typed: what shows less than there is only shows it.
+    bool IsTextEditable() const { return IsEditable() && Converter()->CanConvertFromString(ValueType()); }
     Ref<Object> StandardTexts() const;
     /// The one of them that stands for the value.
     std::optional<std::u16string> ChosenText() const;
@@ -108,6 +117,7 @@ protected:
     void NotifyErrorsChanged();
     /// Whether it stands for an item of a collection: for another one, once the collection has changed.
     virtual bool IsItem() const { return false; }
+    std::optional<bool> GivenIsValueReadOnly() const { return givenIsValueReadOnly; }
     /// The value is another one: so is what stands below it.
     void RefreshChildren();
     void TellValueChanged();
@@ -124,6 +134,12 @@ private:
 
     Ref<ui::DelegateCommand> resetValueCommand, addChildCommand, removeCommand;
     Ref<PropertyEditor> valuePropertyEditor, namePropertyEditor;
+    struct Typed {
+        std::u16string text;
+        base::Value value;  // that it has led to
+    };
+    std::optional<Typed> typed;
+    std::optional<bool> givenIsValueReadOnly;
     bool isHostReadOnly = false;
 };
 
@@ -181,8 +197,6 @@ public:
     /// That of the class where it has given one, else one that opens up the items.
     Ref<TypeConverter> Converter() const override;
     base::Value Value() const override;
-    /// The usual text only counts the items.
-    bool IsEditable() const override { return Converter() != converter && PropertyDescriptorPropertyModel::IsEditable(); }
     bool CanAddChild() const override;
     void AddChild() override;
 
@@ -214,10 +228,11 @@ public:
     /// The nearest class that all of them have in common.
     const Type& TargetType() const override;
     Ref<TypeConverter> Converter() const override { return First().Converter(); }
-    bool IsValueReadOnly() const override { return Any(&PropertyModelBase::IsValueReadOnly); }
+    bool IsValueReadOnly() const override {
+        return GivenIsValueReadOnly().value_or(Any(&PropertyModelBase::IsValueReadOnly));
+    }
     bool IsImmutable() const override { return Any(&PropertyModelBase::IsImmutable); }
     bool IsMergeable() const override { return false; }
-    bool IsEditable() const override { return PropertyModelBase::IsEditable() && First().IsEditable(); }
     bool ShouldNotifyParentOnValueChange() const override {
         return Any(&PropertyModelBase::ShouldNotifyParentOnValueChange);
     }

@@ -1,15 +1,10 @@
 #include "grids/properties/type_converter.h"
 
 #include "base/culture.h"
-#include "base/date_parser.h"
-#include "base/date_text.h"
 #include "base/number_text.h"
 #include "base/observable_collection.h"
-#include "base/text_comparison.h"
 #include "grids/grids_strings.h"
-#include "platform/drawing/brush.h"
-#include "platform/drawing/font.h"
-#include "ui/shared/media/ui_color.h"
+#include "grids/properties/value_text.h"
 
 #include <algorithm>
 #include <map>
@@ -17,7 +12,6 @@
 namespace veltramond::grids {
 
 using base::Culture;
-using base::NumberStyles;
 using base::TypeOf;
 
 Ref<TypeConverter> TypeConverter::Default() {
@@ -27,82 +21,28 @@ Ref<TypeConverter> TypeConverter::Default() {
 
 // --- Text
 
-namespace {
-
-std::u16string ToWebColor(Color color) {
-    std::u16string text = u"#";
-    for (uint8_t channel : {color.a, color.r, color.g, color.b}) {
-        text += base::FormatNumber(static_cast<int32_t>(channel), u"X2", Culture::Invariant());
-    }
-    return text;
-}
-
-template <class Integer>
-std::optional<Value> ToInteger(std::u16string_view text) {
-    auto number = base::ParseInteger(text, NumberStyles::Integer, Culture::Current(), std::numeric_limits<Integer>::min(),
-                                     std::numeric_limits<Integer>::max());
-    return number ? std::optional(Value(static_cast<Integer>(*number))) : std::nullopt;
-}
-
-std::u16string_view Trimmed(std::u16string_view text) {
-    size_t start = text.find_first_not_of(u" \t");
-    return start == text.npos ? u"" : text.substr(start, text.find_last_not_of(u" \t") - start + 1);
-}
-
-}  // namespace
-
 std::optional<std::u16string> TypeConverter::ConvertToString(const Type&, const Value& value) const {
     if (value.IsNull()) return std::nullopt;
     const Type& type = *value.Type();
-    if (auto* text = value.TryGet<std::u16string>()) return *text;
     if (type.IsEnumeration()) return type.FormatMember(*value.ToInteger());
-    if (auto* isTrue = value.TryGet<bool>()) return *isTrue ? u"True" : u"False";
-    if (auto* number = value.TryGet<double>()) return base::FormatNumber(*number, u"", Culture::Current());
-    if (auto* number = value.TryGet<float>()) return base::FormatNumber(*number, u"", Culture::Current());
-    if (auto number = value.ToInteger()) return base::FormatNumber(*number, u"", Culture::Current());
-    if (auto* date = value.TryGet<base::DateTime>()) return base::FormatDate(*date, u"g", Culture::Current());
-    if (auto* color = value.TryGet<Color>()) return ToWebColor(*color);
-    if (auto* family = value.TryGet<platform::FontFamily>()) return family->source;
-    if (auto brush = base::As<platform::SolidColorBrush>(value.Object())) return ToWebColor(brush->Color());
-    if (auto* named = value.TryGet<const Type*>()) return std::u16string((*named)->Name());
-    return std::u16string(type.Name());
+    if (const auto* known = ValueText::Find(type)) return known->write(value);
+    const auto* named = value.TryGet<const Type*>();
+    return std::u16string((named ? **named : type).Name());
 }
 
 std::optional<Value> TypeConverter::ConvertFromString(const Type& type, std::u16string_view text) const {
-    if (type == TypeOf<std::u16string>() || type == Object::StaticType()) return Value(text);
-    if (type == TypeOf<platform::FontFamily>()) return Value(platform::FontFamily{std::u16string(text)});
-    auto word = Trimmed(text);
+    if (type == Object::StaticType()) return Value(text);
     if (type.IsEnumeration()) {
-        auto member = type.ParseMember(word, true);
+        auto member = type.ParseMember(base::Trim(text), true);
         return member ? std::optional(type.MakeMember(*member)) : std::nullopt;
     }
-    if (type == TypeOf<bool>()) {
-        bool isTrue = base::EqualsText(word, u"True", base::StringComparison::OrdinalIgnoreCase);
-        bool isFalse = base::EqualsText(word, u"False", base::StringComparison::OrdinalIgnoreCase);
-        return isTrue || isFalse ? std::optional(Value(isTrue)) : std::nullopt;
-    }
-    if (type == TypeOf<int32_t>()) return ToInteger<int32_t>(text);
-    if (type == TypeOf<int64_t>()) return ToInteger<int64_t>(text);
-    if (type == TypeOf<uint32_t>()) return ToInteger<uint32_t>(text);
-    if (type == TypeOf<base::DateTime>()) {
-        auto date = base::ParseDate(text, Culture::Current());
-        return date ? std::optional(Value(*date)) : std::nullopt;
-    }
-    if (type == TypeOf<double>()) {
-        auto number = base::ParseDouble(text, NumberStyles::Float | NumberStyles::Groups, Culture::Current());
-        return number ? std::optional(Value(*number)) : std::nullopt;
-    }
-    if (type == TypeOf<float>()) {
-        auto number = base::ParseDouble(text, NumberStyles::Float | NumberStyles::Groups, Culture::Current());
-        return number ? std::optional(Value(static_cast<float>(*number))) : std::nullopt;
-    }
-    bool isBrush = type.IsAssignableFrom(platform::SolidColorBrush::StaticType()) && !(type == Object::StaticType());
-    if (type == TypeOf<Color>() || isBrush) {
-        auto color = ui::UIColor::TryFromWebColor(word);
-        if (!color) return std::nullopt;
-        return isBrush ? Value(Make<platform::SolidColorBrush>(color->ToColor())) : Value(color->ToColor());
-    }
-    return std::nullopt;
+    const auto* known = ValueText::Find(type);
+    return known ? known->read(text) : std::nullopt;
+}
+
+bool TypeConverter::CanConvertFromString(const Type& type) const {
+    // One of its own kind knows what it reads.
+    return !(GetType() == StaticType()) || type == Object::StaticType() || type.IsEnumeration() || ValueText::Find(type);
 }
 
 // --- Usual values

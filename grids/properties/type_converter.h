@@ -12,8 +12,7 @@
 namespace veltramond::grids {
 
 /// What an editor can do with the values of a type: write them as text, list the usual ones, open them up. As it stands, it
-/// knows enumerations and truth values, numbers, dates, colours and fonts. A property has one of its own where its class
-/// gives it as an attribute.
+/// knows enumerations and whatever has a ValueText. A property has one of its own where its class gives it as an attribute.
 class TypeConverter : public Object {
     CLASS(TypeConverter, Object)
 public:
@@ -23,6 +22,8 @@ public:
     virtual std::optional<std::u16string> ConvertToString(const Type& type, const Value& value) const;
     /// None for what is no value of the type.
     virtual std::optional<Value> ConvertFromString(const Type& type, std::u16string_view text) const;
+    /// Whether anything that somebody types could be a value of the type.
+    virtual bool CanConvertFromString(const Type& type) const;
 
     virtual std::vector<Value> GetStandardValues(const Type& type) const;
     /// Whether there are no others.
@@ -36,6 +37,7 @@ public:
 class ExpandableObjectConverter : public TypeConverter {
     CLASS(ExpandableObjectConverter, TypeConverter)
 public:
+    bool CanConvertFromString(const Type& type) const override { return Default()->CanConvertFromString(type); }
     bool GetPropertiesSupported() const override { return true; }
     std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const Ref<Object>& value) const override;
 };
@@ -171,6 +173,7 @@ public:
 
     std::optional<std::u16string> ConvertToString(const Type& type, const Value& value) const override;
     std::optional<Value> ConvertFromString(const Type&, std::u16string_view) const override { return std::nullopt; }
+    bool CanConvertFromString(const Type&) const override { return false; }
     bool GetPropertiesSupported() const override { return true; }
     std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const Ref<Object>& value) const override;
 

@@ -103,8 +103,13 @@ TEST_F(Columns, AreAsWideAsTheirContent) {
     EXPECT_EQ(automatic->ActualWidth(), before);
     EXPECT_TRUE(automatic->Width().IsAbsolute());
     EXPECT_EQ(resized, 1);
-    auto text = VisualTreeHelper::FindDescendant<platform::TextBlock>(Row(u"i"));
-    EXPECT_EQ(text->Text(), u"i");
+    auto shown = [&] { return VisualTreeHelper::FindDescendant<platform::TextBlock>(Row(u"i"))->Text(); };
+    EXPECT_EQ(shown(), u"i");
+    auto other = Make<Item>(u"other");
+    automatic->SetDisplayMemberBinding(
+        Make<platform::Binding>(platform::Binding::Settings{.path = u"Name", .source = other}));
+    host.RunUntilIdle();
+    EXPECT_EQ(shown(), u"other");
 }
 
 TEST_F(Columns, KeepTheirSharesWhereNoRowHasRoom) {

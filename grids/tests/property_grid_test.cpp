@@ -228,6 +228,7 @@ TEST_F(Grid, OpensObjectsInsideOthers) {
     grid->SetDataObject(holder);
     host.RunUntilIdle();
     EXPECT_EQ(Rows(), "Inner|Other");
+    EXPECT_FALSE(Model(u"Inner")->IsTextEditable()) << "nobody can type an object";
     grid->ExpandAll();
     host.RunUntilIdle();
     EXPECT_EQ(Rows(), "Inner|Count|IsOn|Scale|Style|Tab size|Title|Words|[0]|[1]|Other");
@@ -238,6 +239,40 @@ TEST_F(Grid, OpensObjectsInsideOthers) {
     grid->SetBrowsableAttributes({Value(EditorBrowsableAttribute())});
     host.RunUntilIdle();
     EXPECT_EQ(Rows(), "Inner");
+}
+
+/// One of two that know each other.
+class Partner : public base::ObservableObject {
+    CLASS(Partner, base::ObservableObject)
+public:
+    WeakRef<Partner> other;
+    Ref<Partner> Other() const { return other.lock(); }
+    int Age() const { return 1; }
+};
+
+TEST_F(Grid, ComesToAnEndWhereObjectsReferToEachOther) {
+    base::Describe<Partner>(u"tests").Property(u"Other", &Partner::Other).Property(u"Age", &Partner::Age);
+    auto one = Make<Partner>(), two = Make<Partner>();
+    one->other = two;
+    two->other = one;
+    grid->SetIsCategorized(false);
+    grid->SetPropertyExpandability(PropertyExpandability::ForceSimple);
+    grid->SetAutoExpandItemsOnFilter(true);
+    grid->SetDataObject(one);
+    host.RunUntilIdle();
+    grid->ExpandAll();
+    EXPECT_EQ(Rows(), "Age|Other|Age|Other");
+    auto filter = Make<PropertyModelStringFilter>();
+    filter->SetValue(u"Age");
+    grid->SetDataFilter(filter);
+    grid->SetIsFilterActive(true);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Age|Other|Age");
+    grid->SetIsFilterActive(false);
+    grid->SetArePropertiesAutoExpanded(true);
+    grid->RequestRefresh();
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Age|Other|Age|Other");
 }
 
 TEST_F(Grid, EditsAControlWhileItIsShown) {

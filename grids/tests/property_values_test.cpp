@@ -12,6 +12,7 @@
 #include "platform/elements/grid.h"
 #include "platform/markup/markup.h"
 #include "platform/markup/resource_dictionary.h"
+#include "platform/properties/value_conversion.h"
 
 namespace veltramond::grids {
 namespace {
@@ -32,6 +33,40 @@ TEST(DatesFromText, ComeBackAsTheyAreShown) {
             auto back = converter->ConvertFromString(base::TypeOf<DateTime>(), text);
             EXPECT_EQ(back, std::optional<Value>(date)) << base::ToUtf8(culture) << ": " << base::ToUtf8(text);
         }
+    }
+}
+
+TEST(ValuesFromText, ComeBackAsTheyAreShown) {
+    using namespace std::chrono_literals;
+    struct Case {
+        Value value;
+        std::u16string text;
+        std::u16string german = text;
+    };
+    const Case cases[] = {
+        {int16_t{-5}, u"-5"},
+        {std::numeric_limits<uint64_t>::max(), u"18446744073709551615"},
+        {std::numeric_limits<int64_t>::min(), u"-9223372036854775808"},
+        {2.5, u"2.5", u"2,5"},
+        {u'x', u"x"},
+        {base::TimeSpan(90min), u"01:30:00"},
+        {base::TimeSpan(-(26h + 3min + 4500ms)), u"-1.02:03:04.5"},
+        {platform::Thickness(1, 2.5, 3, 4), u"1, 2.5, 3, 4", u"1; 2,5; 3; 4"},
+        {platform::FontWeight::Bold, u"Bold"},
+    };
+    auto converter = TypeConverter::Default();
+    for (const auto& each : cases) {
+        for (bool isGerman : {false, true}) {
+            base::CultureScope scope(isGerman ? u"de-DE" : u"en-US");
+            EXPECT_EQ(converter->ConvertToString(*each.value.Type(), each.value), isGerman ? each.german : each.text);
+            EXPECT_EQ(converter->ConvertFromString(*each.value.Type(), isGerman ? each.german : each.text), each.value);
+        }
+    }
+    for (auto [type, text] : {std::pair{&base::TypeOf<int16_t>(), u"40000"},
+                              {&base::TypeOf<uint64_t>(), u"-1"},
+                              {&base::TypeOf<base::TimeSpan>(), u"1:75:00"},
+                              {&base::TypeOf<platform::Thickness>(), u"1, 2, 3"}}) {
+        EXPECT_EQ(converter->ConvertFromString(*type, text), std::nullopt) << base::ToUtf8(text);
     }
 }
 
@@ -114,6 +149,14 @@ TEST_F(OrderGrid, OffersNoValueWhereThatIsOne) {
     EXPECT_EQ(order->IsGift(), false);
     for (int i = 0; i < 2; ++i) host.Click(*box);
     EXPECT_EQ(order->IsGift(), std::nullopt);
+
+    auto other = Make<Order>();
+    order->SetIsGift(true);
+    other->SetIsGift(false);
+    grid->SetDataObjects(Make<base::ObservableCollection<Value>>(std::vector<Value>{order, other}));
+    host.RunUntilIdle();
+    Model(u"IsGift")->SetValue(nullptr);
+    EXPECT_FALSE(order->IsGift() || other->IsGift()) << "none for all is not the same as none in common";
 
     // A property of a control says so itself, whatever it holds.
     auto column = Make<TreeListViewColumn>();
@@ -280,8 +323,10 @@ TEST_F(OrderGrid, OffersNothingThatAReadOnlyGridRefuses) {
     grid->Properties().Add(own);
     grid->SetIsReadOnly(false);
     host.RunUntilIdle();
-    own->SetIsValueReadOnly(true);
-    EXPECT_FALSE(Editor<platform::CheckBox>(u"Own")->IsEnabled());
+    for (auto* name : {u"Own", u"IsOn"}) {
+        Model(name)->SetIsValueReadOnly(true);
+        EXPECT_FALSE(Editor<platform::CheckBox>(name)->IsEnabled());
+    }
 }
 
 }  // namespace

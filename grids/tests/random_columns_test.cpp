@@ -1,6 +1,7 @@
 #include "grids/columns/column_header.h"
 #include "grids/columns/row_panels.h"
 #include "grids/columns/tree_list_view_item.h"
+#include "grids/tests/random_seeds.h"
 #include "grids/tests/tree_test.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/elements/visual_tree_helper.h"
@@ -96,7 +97,7 @@ TEST_P(RandomColumns, StandAboveTheirCells) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomColumns, testing::Range(1, 9));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomColumns, Seeds(8));
 
 }  // namespace
 }  // namespace veltramond::grids

@@ -1,4 +1,5 @@
 #include "grids/tests/property_grid_fixture.h"
+#include "grids/tests/random_seeds.h"
 #include "platform/controls/text_box.h"
 #include "platform/input/focus_manager.h"
 
@@ -75,13 +76,13 @@ TEST_P(RandomGrid, ShowsWhatTheObjectsSay) {
             ASSERT_EQ(model->Grid(), grid);
             ASSERT_FALSE(model->HasLeft());
             auto box = VisualTreeHelper::FindDescendant<platform::TextBox>(*row);
-            if (!box || box == focused || !model->IsEditable()) continue;
+            if (!box || box == focused || !model->IsTextEditable()) continue;
             ASSERT_EQ(box->Text(), model->ValueAsString().value_or(u"")) << base::ToUtf8(model->Name());
         }
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomGrid, testing::Range(1, 11));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomGrid, Seeds(10));
 
 }  // namespace
 }  // namespace veltramond::grids

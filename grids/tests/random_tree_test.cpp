@@ -1,3 +1,4 @@
+#include "grids/tests/random_seeds.h"
 #include "grids/tests/tree_test.h"
 
 #include <random>
@@ -153,6 +154,7 @@ TEST_P(RandomTree, IsWhatAPlainModelSays) {
     tree->SetRootItem(root);
     tree->SetDataFilter(filter);
     tree->SetAutoExpandItemsOnFilter(true);
+    tree->SetIsDataVirtualizationEnabled(GetParam() % 3 == 0);
     tree->SetSelectionMode(GetParam() % 2 ? platform::SelectionMode::Extended : platform::SelectionMode::Single);
     host.SetContent(tree);
     auto changes = tree->SelectionChanged().Subscribe([&](auto&, const platform::SelectionChangedEventArgs& change) {
@@ -218,6 +220,7 @@ TEST_P(RandomTree, SurvivesListenersThatChangeIt) {
     tree->SetRootItem(root);
     tree->SetDataFilter(filter);
     tree->SetAutoExpandItemsOnFilter(GetParam() % 3 == 0);
+    tree->SetIsDataVirtualizationEnabled(GetParam() % 5 == 0);
     tree->SetSelectionMode(static_cast<platform::SelectionMode>(GetParam() % 3));
     host.SetContent(tree);
     int depth = 0;
@@ -287,7 +290,7 @@ TEST_P(RandomTree, SurvivesListenersThatChangeIt) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomTree, testing::Range(1, 21));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomTree, Seeds(20));
 
 }  // namespace
 }  // namespace veltramond::grids

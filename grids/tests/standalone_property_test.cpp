@@ -1,3 +1,4 @@
+#include "grids/properties/property_model_filters.h"
 #include "grids/tests/property_grid_fixture.h"
 #include "platform/automation/automation_peer.h"
 #include "platform/controls/combo_box.h"
@@ -46,6 +47,21 @@ TEST_F(StandaloneProperties, AreEditedLikeOthers) {
     host.Click(*Editor<platform::TextBox>(u"Title"));
     host.Type(u"x");
     EXPECT_NE(options->Title().find(u'x'), std::u16string::npos) << "with each letter";
+}
+
+TEST_F(StandaloneProperties, LeaveTextAloneWhileItIsTyped) {
+    auto zoom = Make<PropertyModel>(u"Zoom", Value(1.0), base::TypeOf<double>());
+    zoom->SetValueTemplateKind(DefaultValueTemplateKind::ImmediateString);
+    grid->Properties().Add(zoom);
+    host.RunUntilIdle();
+    auto box = Editor<platform::TextBox>(u"Zoom");
+    host.Click(*box);
+    box->SelectAll();
+    for (auto* letter : {u"-", u"2", u".", u"0", u"5", u"0"}) host.Type(letter);
+    EXPECT_EQ(zoom->Value(), Value(-2.05));
+    EXPECT_EQ(box->Text(), u"-2.050");
+    grid->Focus(platform::FocusState::Keyboard);
+    EXPECT_EQ(box->Text(), u"-2.05");
 }
 
 TEST_F(StandaloneProperties, KeepWhatAListenerRefuses) {
@@ -130,6 +146,23 @@ TEST_F(Grid, EditsPropertiesTogetherInOneRow) {
     grid->Focus(platform::FocusState::Keyboard);
     EXPECT_EQ(options->Title(), u"a b");
     EXPECT_EQ(options->TabSize(), 8);
+    host.Click(*boxes[0]);
+    host.PressKey(VirtualKey::End);
+    host.KeyDown(VirtualKey::Space, u" ");
+    host.KeyDown(VirtualKey::Subtract, u"-");
+    EXPECT_EQ(boxes[0]->Text(), u"a b -");
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(options->Title(), u"a b") << "given up";
+    EXPECT_EQ(host.View().Focus().FocusedElement(), row);
+
+    auto filter = Make<PropertyModelStringFilter>();
+    filter->SetValue(u"Tab size");
+    grid->SetDataFilter(filter);
+    grid->SetIsFilterActive(true);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Text|Heading") << "it shows what was searched for";
+    grid->SetIsFilterActive(false);
+    host.RunUntilIdle();
 
     // Assistive programs hear what each row is.
     auto typeOf = [&](int index) {
@@ -148,6 +181,7 @@ protected:
     Ref<CategoryModel> CreateCategoryModel(const std::u16string& name, const DataFactoryRequest& request) override {
         auto category = TypeReflectionFactory::CreateCategoryModel(name, request);
         category->SetSortOrder(name == u"Text" ? -1 : 0);
+        if (request.source.As<Ref<PropertyGrid>>()->IsReadOnly()) category->SetDisplayName(u"Read " + name);
         return category;
     }
     Ref<PropertyModelBase> CreatePropertyModel(const Ref<Object>& target,
@@ -169,6 +203,10 @@ TEST_F(Grid, LeavesItsRowsToAFactory) {
     EXPECT_EQ(options->TabSize() + other->TabSize(), 12);
     Show({options, nullptr});
     EXPECT_EQ(Rows(), "") << "nothing in common";
+    grid->SetIsReadOnly(true);
+    Show({options});
+    EXPECT_EQ(Rows(), "Read Text|Tab size|Title|Read Misc|Count|IsOn|Scale|Style");
+    grid->SetIsReadOnly(false);
     grid->SetDataFactory(nullptr);
     Show({options});
     EXPECT_EQ(Rows(), "");

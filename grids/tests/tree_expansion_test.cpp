@@ -1,4 +1,5 @@
 #include "grids/tests/tree_test.h"
+#include "ui/shared/data/data_filter.h"
 
 namespace veltramond::grids {
 namespace {
@@ -104,9 +105,37 @@ TEST_F(TreeExpansion, AsksForChildrenOnlyWhenItMust) {
     Node(u"c")->Expand();
     EXPECT_FALSE(Row(u"c").IsExpandable());
     EXPECT_EQ(lazy->asked, 2);
+}
 
-    lazy->SetChildrenQueryModeDefault(TreeItemChildrenQueryMode::OnDisplay);
-    tree->SetIsDataVirtualizationEnabled(true);
+TEST_F(TreeExpansion, OpensWhatRefersToItselfOnDemand) {
+    Show(u"a(b) c");
+    auto a = (*this)[u"a"], b = (*this)[u"b"];
+    for (const auto& item : {a, b}) b->children->Add(item);
+    tree->ExpandAll();
+    EXPECT_EQ(Rows(), "a b a b c");
+    Ref<TreeNode>(tree->VisibleItems().NodeAt(2))->Expand();
+    EXPECT_EQ(Rows(), "a b a b b c") << "somebody has asked for it";
+    tree->SetSelectedItem(Make<Item>(u"nowhere"));
+    tree->SetRootItem(nullptr);
+    tree->SetRootItem(root);
+    EXPECT_EQ(Rows(), "a b a b c") << "open items stay so";
+    b->children->Clear();
+}
+
+TEST_F(TreeExpansion, AsksForChildrenAnew) {
+    Show(u"a(b) c");
+    for (bool isOpen : {false, true}) {
+        Node(u"a")->SetIsExpanded(isOpen);
+        (*this)[u"a"]->children = Make<Item::List>(std::vector{Make<Item>(u"new")});
+        tree->InvalidateChildren((*this)[u"a"]);
+        EXPECT_TRUE(Row(u"a").IsExpandable());
+        EXPECT_EQ(Rows(), isOpen ? "a new c" : "a c");
+    }
+}
+
+/// A long list is read where somebody needs its items.
+class LongList : public TreeTest {
+protected:
     struct Counting : Item::List {
         mutable int read = 0;
         Value ItemAt(int index) const override {
@@ -114,16 +143,59 @@ TEST_F(TreeExpansion, AsksForChildrenOnlyWhenItMust) {
             return Item::List::ItemAt(index);
         }
     };
-    auto many = Make<Counting>();
-    for (int i = 0; i < 1000; ++i) many->Add(Make<Item>(u"i"));
-    auto parent = Make<Item>(u"many");
-    parent->children = many;
-    tree->SetRootItem(parent);
-    host.RunUntilIdle();
+    LongList() {
+        root = Make<Item>(u"root");
+        root->children = many;
+        for (int i = 0; i < 1000; ++i) {
+            many->Add(Make<Item>(u"i" + base::FromUtf8(std::to_string(i))));
+            (*many)[i]->children->Add(Make<Item>(u"x"));
+        }
+        tree->SetIsDataVirtualizationEnabled(true);
+        tree->SetSelectionMode(platform::SelectionMode::Extended);
+        tree->SetRootItem(root);
+        host.SetContent(tree);
+        host.RunUntilIdle();
+        auto note = [this](auto&, auto& arguments) { told.push_back(arguments.item); };
+        subscriptions.push_back(tree->ItemSelecting().Subscribe(note));
+        subscriptions.push_back(tree->ItemExpanding().Subscribe(note));
+    }
+    ~LongList() override {
+        for (const auto& item : told) EXPECT_TRUE(base::As<Item>(item.Object())) << "nobody is told of placeholders";
+    }
+
+    Ref<Counting> many = Make<Counting>();
+    std::vector<Value> told;
+    std::vector<Subscription> subscriptions;
+};
+
+TEST_F(LongList, IsReadWhereItIsSeen) {
     EXPECT_EQ(tree->VisibleItems().Count(), 1000);
     EXPECT_GT(many->read, 10);
-    EXPECT_LT(many->read, 100) << "only what is in view";
-    EXPECT_EQ(tree->VisibleItems()[0], Value((*many)[0]));
+    EXPECT_LT(many->read, 100);
+    EXPECT_EQ(tree->VisibleItems()[800], Value((*many)[800]));
+    EXPECT_LT(many->read, 100);
+    tree->SetSelectedItem((*many)[600]);
+    host.RunUntilIdle();
+    EXPECT_EQ(Selected(), "i600");
+    EXPECT_TRUE(Row(u"i600").IsExpandable());
+    Node(u"i600")->Expand();
+    EXPECT_EQ(tree->VisibleItems().Count(), 1001);
+}
+
+TEST_F(LongList, IsReadForWhoeverSearches) {
+    host.Click(Row(u"i0"));
+    host.Type(u"i900");
+    EXPECT_EQ(Selected(), "i900");
+    auto filter = Make<ui::PredicateFilter>([](const Value& item) { return ItemAdapter::Of(item).name.ends_with(u"99"); });
+    tree->SetDataFilter(filter);
+    tree->SetIsFilterActive(true);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "i99 i199 i299 i399 i499 i599 i699 i799 i899 i999");
+    tree->SetIsFilterActive(false);
+    host.RunUntilIdle();
+    tree->SelectAll();
+    EXPECT_EQ(tree->SelectedItems().Count(), 1000);
+    EXPECT_TRUE(tree->SelectedItems().Contains((*many)[950]));
 }
 
 TEST_F(TreeExpansion, FindsItemsByTheirPath) {

@@ -2,6 +2,7 @@
 #include "platform/automation/automation_peer.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/controls/menu_flyout.h"
+#include "platform/controls/text_box.h"
 #include "platform/drawing/brush.h"
 #include "platform/elements/border.h"
 #include "platform/elements/panel.h"
@@ -118,6 +119,20 @@ TEST_F(TreeInput, TakesTheFocusWhenItIsShown) {
     EXPECT_EQ(host.View().Focus().FocusedElement(), Node(u"b")->Container());
 }
 
+TEST_F(TreeInput, LeavesTheKeysOfAnEditorToIt) {
+    tree->SetItemTemplate(Make<platform::DataTemplate>([] { return Make<platform::TextBox>(); }));
+    Show(u"a(b) c");
+    auto box = ui::VisualTreeHelperExtended::GetDescendant<platform::TextBox>(Row(u"a"));
+    host.Click(*box);
+    host.KeyDown(VirtualKey::Space, u" ");
+    for (auto [key, text] : {std::pair{VirtualKey::Multiply, u"*"}, {VirtualKey::Add, u"+"}, {VirtualKey::Divide, u"/"}}) {
+        host.KeyDown(key, text);
+    }
+    Press({VirtualKey::Enter});
+    EXPECT_EQ(box->Text(), u" *+/");
+    EXPECT_EQ(Rows(), "a c");
+}
+
 TEST_F(TreeInput, SelectsAsTheModeSays) {
     Show(u"a(b c) d e");
     Node(u"a")->Expand();
@@ -138,6 +153,8 @@ TEST_F(TreeInput, SelectsAsTheModeSays) {
     PressHolding(VirtualKey::LeftControl, u"e");
     PressHolding(VirtualKey::LeftControl, u"a");
     EXPECT_EQ(Selected(), "b e");
+    for (int i = 0; i < 2; ++i) PressHolding(VirtualKey::LeftControl, u"d");
+    EXPECT_EQ(Selected(), "b d e") << "a double click leaves the others alone";
     Press({VirtualKey::A}, Modifiers::Control);
     EXPECT_EQ(Selected(), "a b c d e");
     host.Click(Row(u"c"));

@@ -20,7 +20,7 @@ void TextSearching::PerformTyping(std::u16string_view text) {
     bool isSameAgain = base::EqualsText(prefix, text, base::StringComparison::OrdinalIgnoreCase);
     prefix += text;
     auto matches = [&](TreeNode& node) {
-        auto found = adapter->GetSearchText(owner, node.Item());
+        auto found = node.Item().IsNull() ? std::nullopt : adapter->GetSearchText(owner, node.Item());
         return found && !found->empty() && base::FindPrefix(*found, prefix, base::StringComparison::OrdinalIgnoreCase);
     };
     if (!matches(*active)) {

@@ -118,9 +118,10 @@ Ref<TreeNode> TreeListBox::CreateTreeNode(TreeNode& parentTreeNode, const Value&
     node->FollowItem();
     RememberTreeNode(*node);
     auto adapter = ItemAdapter();
-    if (!adapter || As<ITreeItemVirtualPlaceholder>(item.Object().get())) return node;
+    node->flags.isVirtualPlaceholder = As<ITreeItemVirtualPlaceholder>(item.Object().get()) != nullptr;
+    if (!adapter || node->IsVirtualPlaceholder()) return node;
     CallOut([&] {
-        if (!adapter->GetIsExpanded(*this, item)) return;
+        if (!adapter->GetIsExpanded(*this, item) || node->IsBelowItself()) return;
         if (pendingExpansions) return pendingExpansions->push_back(node);
         // Level by level, however deep the tree begins open.
         TreeNode::PendingExpansions wave{node};
@@ -139,7 +140,7 @@ Ref<TreeNode> TreeListBox::CreateTreeNode(TreeNode& parentTreeNode, const Value&
 }
 
 void TreeListBox::RememberTreeNode(TreeNode& node) {
-    auto& first = itemToTreeNodeMapping[node.Item()];
+    auto& first = itemToTreeNodeMapping[node.ItemOrPlaceholder()];
     if (first) first->previousOfItem = &node;
     node.nextOfItem = std::exchange(first, &node);
 }
@@ -182,7 +183,7 @@ Ref<TreeNode> TreeListBox::GetTreeNode(const Value& item, bool canSearch) {
     TreeNodeNavigator navigator(visibleItems->NodeAt(0));
     do {
         if (navigator.CurrentItem() == item) return navigator.CurrentNode();
-    } while (navigator.GoToNext(true, navigator.Depth() < DepthLimit));
+    } while (navigator.GoToNext(true, navigator.Depth() < DepthLimit && !navigator.CurrentNode()->IsBelowItself()));
     return nullptr;
 }
 
@@ -256,7 +257,7 @@ void TreeListBox::DestroyTreeNodes(std::vector<Ref<TreeNode>> nodes, bool canRef
         }
         if (!selected.empty()) Deselect(selected);
         for (const auto& node : nodes) {
-            ForgetTreeNode(*node, node->Item());
+            ForgetTreeNode(*node, node->ItemOrPlaceholder());
             node->Dispose();
         }
         // Parents go first, and their children are still held here.
@@ -304,16 +305,18 @@ void TreeListBox::MoveTreeNodes(TreeNode& node) {
 bool TreeListBox::ExpandNodes(TreeNode* start, TreeExpansionKind kind, const Value& sourceItem) {
     if (visibleItems->IsEmpty()) return false;
     std::vector<Ref<TreeNode>> nodes;
+    auto addBelow = [&](const TreeNode& node) {
+        std::ranges::copy_if(std::vector(node.ChildNodes()), std::back_inserter(nodes),
+                             [](const auto& child) { return !child->IsBelowItself(); });
+    };
     if (start) {
         nodes.push_back(start->shared_from_this());
     } else {
-        nodes = originTreeNode->ChildNodes();
+        addBelow(*originTreeNode);
     }
     for (size_t i = 0; i < nodes.size(); ++i) {
         auto node = nodes[i];
-        if (!node->HasChildNodes(node->Depth() < DepthLimit && node->IsExpandable())) continue;
-        const auto& below = node->ChildNodes();
-        nodes.insert(nodes.end(), below.begin(), below.end());
+        if (node->HasChildNodes(node->Depth() < DepthLimit && node->IsExpandable())) addBelow(*node);
     }
     // The deepest ones first, so that each opens with everything below it.
     bool hasExpanded = false;
@@ -352,10 +355,8 @@ Ref<TreeNode> TreeListBox::GetTreeNode(std::u16string_view fullPath) {
         size_t end = fullPath.find(separator);
         auto name = fullPath.substr(0, end);
         if (!node->HasChildNodes(true)) return nullptr;
-        auto found = std::ranges::find_if(node->ChildNodes(), [&](const Ref<TreeNode>& child) {
-            child->ResolveVirtualPlaceholder();
-            return adapter->GetPath(*this, child->Item()) == name;
-        });
+        auto found = std::ranges::find_if(
+            node->ChildNodes(), [&](const Ref<TreeNode>& child) { return adapter->GetPath(*this, child->Item()) == name; });
         if (found == node->ChildNodes().end()) return nullptr;
         node = Ref<TreeNode>(*found);
         if (end == fullPath.npos) return node;
@@ -436,7 +437,8 @@ Ref<platform::UIElement> TreeListBox::GetContainerForItemOverride() const {
 void TreeListBox::PrepareContainerForItemOverride(platform::UIElement& container, const Value& item) {
     auto* row = As<TreeListBoxItem>(&container);
     int index = IndexFromContainer(container);
-    bool isKnown = row && index >= 0 && index < visibleItems->Count() && visibleItems->NodeAt(index)->Item() == item;
+    bool isKnown =
+        row && index >= 0 && index < visibleItems->Count() && visibleItems->NodeAt(index)->ItemOrPlaceholder() == item;
     if (!isKnown) return ItemsControl::PrepareContainerForItemOverride(container, item);
     Ref<TreeNode> node(visibleItems->NodeAt(index));
     if (node->ResolveVirtualPlaceholder()) return;  // it is prepared again for the real item

@@ -157,6 +157,7 @@ public:
     bool BringTreeNodeIntoView(TreeNode& node);
     void EnsureContainerVisible(TreeNode& node);
     void ExecuteDefaultAction(TreeNode& treeNode);
+    /// The keys of the rows. An editor in a row keeps those that it writes with.
     virtual void ProcessKeyDown(platform::KeyRoutedEventArgs& arguments);
     grids::TextSearching& TextSearch() { return textSearch; }
     /// A row was pressed; answers whether that makes a double click.
@@ -264,11 +265,11 @@ private:
     void ReplaceSelection(std::vector<Ref<TreeNode>> nodes, std::vector<Ref<TreeNode>> former);
     std::vector<Ref<TreeNode>> SelectedNodes() const;
     void UpdateSelectedTreeNodeVisualStyles();
-    /// To change which nodes are selected: the first change notes what there was.
-    TreeNodeItemCollection& EditSelection();
+    /// Each node tells before it changes: what there was is known only of those.
+    void NoteSelectionChange(TreeNode& node);
     void EndSelection();
     void TidySelection();
-    void TellSelectionChanged(const std::vector<Value>& former);
+    void TellSelectionChanged(const std::vector<Ref<TreeNode>>& changed);
     void ReplaceGoneSelectedItem();
     template <class Change>
     void ChangeSelection(const Change& change);
@@ -280,6 +281,7 @@ private:
     using Move = bool (TreeNodeNavigator::*)();
     void MoveFocus(Move move, SelectionUpdateMode mode);
     bool TryFocusPendingFocusTreeNode(TreeNode& node);
+    bool IsKeyOfEditor(platform::VirtualKey key) const;
     void RefocusLater(const Ref<TreeNode>& node, const Value& formerItem);
     struct RowsInView {
         int first = 0;
@@ -299,8 +301,7 @@ private:
     int rowsMoved = 0;  // above the view, since it was last put right
 
     Ref<TreeNodeItemCollection> selectedItems = Make<TreeNodeItemCollection>(true);
-    std::vector<Value> formerlySelected;  // before the first edit in the outermost change
-    bool isSelectionEdited = false;
+    std::vector<Ref<TreeNode>> selectionChanges;  // in the outermost change
     int selectionLevel = 0;
     std::exception_ptr thrown;          // meanwhile
     bool isSelectionUnordered = false;  // rows came or moved that were selected already

@@ -52,7 +52,7 @@ void TreeListBoxItem::SetTreeNode(const Ref<grids::TreeNode>& value) {
     tapTimer.Stop();
     // What the row says from now on is about another node.
     treeNode = nullptr;
-    isPointerOver = isPressed = isSelecting = false;
+    isPointerOver = isPressed = selectsOnRelease = false;
     if (!value) return;
     SetIsExpanded(value->IsExpanded());
     SetIsSelected(value->IsSelected());
@@ -69,8 +69,9 @@ void TreeListBoxItem::UpdateIndentAmount() {
     if (!owner) return SetIndentAmount(20);
     auto itemAdapter = owner->ItemAdapter();
     int depth = treeNode->Depth();
-    SetIndentAmount(itemAdapter ? itemAdapter->GetIndentAmount(*owner, treeNode->Item(), depth)
-                                : std::max(0.0, depth * owner->IndentIncrement() + owner->TopLevelIndent()));
+    SetIndentAmount(itemAdapter && !treeNode->Item().IsNull()
+                        ? itemAdapter->GetIndentAmount(*owner, treeNode->Item(), depth)
+                        : std::max(0.0, depth * owner->IndentIncrement() + owner->TopLevelIndent()));
 }
 
 void TreeListBoxItem::OnIsExpandedChanged() {
@@ -163,8 +164,10 @@ void TreeListBoxItem::OnPointerPressed(platform::PointerRoutedEventArgs& routed)
         ignoreNextTap = true;
         return OnDoublePressed(arguments);
     }
-    isSelecting = SelectByPress(arguments);
-    ignoreNextTap = isSelecting || !hadFocus;
+    bool hasSelected = SelectByPress(arguments);
+    // A selection of several is left alone until then, since a drag may follow.
+    selectsOnRelease = isPrimary && !hasSelected;
+    ignoreNextTap = hasSelected || !hadFocus;
 }
 
 bool TreeListBoxItem::SelectByPress(const ui::InputPointerButtonEventArgs& arguments) {
@@ -197,11 +200,10 @@ void TreeListBoxItem::OnPointerReleased(platform::PointerRoutedEventArgs& routed
     ContentControl::OnPointerReleased(routed);
     ui::InputPointerButtonEventArgs arguments(routed);
     if (!arguments.IsPrimaryButton() && arguments.ButtonKind() != ui::InputPointerButtonKind::Secondary) return;
-    // The press left the selection alone, since a drag might have followed.
     auto* owner = Owner();
-    bool isClick = isPressed && !isSelecting && arguments.IsPrimaryButton();
-    isPressed = isSelecting = false;
-    if (isClick && owner && owner->SelectedItems().Count() > 1) {
+    bool isSelecting = isPressed && selectsOnRelease && arguments.IsPrimaryButton();
+    isPressed = selectsOnRelease = false;
+    if (isSelecting && owner && owner->SelectedItems().Count() > 1) {
         owner->AddToSelection(*Ref<grids::TreeNode>(treeNode), false, true);
     }
     UpdateVisualState(true);
@@ -222,7 +224,7 @@ void TreeListBoxItem::OnPointerMoved(platform::PointerRoutedEventArgs& routed) {
 
 void TreeListBoxItem::OnPointerCaptureLost(platform::PointerRoutedEventArgs& arguments) {
     ContentControl::OnPointerCaptureLost(arguments);
-    isPressed = isSelecting = false;
+    isPressed = selectsOnRelease = false;
     isPointerOver = ui::InputPointerEventArgs(arguments).IsPositionOver(this);
     UpdateVisualState(true);
 }

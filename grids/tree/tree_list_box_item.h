@@ -84,7 +84,7 @@ private:
     Subscription characterReceived;
     bool isPointerOver = false;
     bool isPressed = false;
-    bool isSelecting = false;
+    bool selectsOnRelease = false;
     bool isDragMoveChecked = false;
     bool ignoreNextTap = false;
     platform::DispatcherTimer tapTimer{std::chrono::milliseconds(750)};

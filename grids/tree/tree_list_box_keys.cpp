@@ -1,7 +1,9 @@
 #include "base/temporarily.h"
 #include "grids/tree/tree_list_box.h"
 #include "grids/tree/tree_list_box_item.h"
+#include "platform/controls/button_base.h"
 #include "platform/controls/scroll_viewer.h"
+#include "platform/input/event_route.h"
 #include "platform/input/focus_manager.h"
 #include "platform/windows/core_dispatcher.h"
 #include "ui/shared/compatibility/compatibility_helper.h"
@@ -200,8 +202,23 @@ void TreeListBox::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     if (!arguments.Handled()) ProcessKeyDown(arguments);
 }
 
+bool TreeListBox::IsKeyOfEditor(VirtualKey key) const {
+    auto focused = platform::FocusManager::GetFocusedElement();
+    // Buttons have no use for them.
+    if (!focused || As<TreeListBoxItem>(focused) || As<platform::ButtonBase>(focused)) return false;
+    // What an editor has opened belongs to it.
+    auto way = platform::EventRoute::OfKeys(*focused).Elements();
+    auto row = std::ranges::find_if(way, [](const auto& element) { return As<TreeListBoxItem>(element) != nullptr; });
+    if (row == way.end()) return false;
+    const auto& node = static_cast<TreeListBoxItem&>(**row).TreeNode();
+    if (node && node->IsEditing()) return true;
+    constexpr VirtualKey Written[] = {VirtualKey::Back,     VirtualKey::Space,  VirtualKey::Multiply, VirtualKey::Add,
+                                      VirtualKey::Subtract, VirtualKey::Divide, VirtualKey::Enter,    VirtualKey::A};
+    return std::ranges::find(Written, key) != std::end(Written);
+}
+
 void TreeListBox::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
-    if (arguments.Handled()) return;
+    if (arguments.Handled() || IsKeyOfEditor(arguments.Key())) return;
     base::Temporarily byKeys(focusState, platform::FocusState::Keyboard);
     auto modifiers = ui::CompatibilityHelper::ModifierKeys();
     bool isControl = modifiers == VirtualKeyModifiers::Control;

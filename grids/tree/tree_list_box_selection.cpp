@@ -6,7 +6,7 @@
 
 #include <algorithm>
 #include <exception>
-#include <unordered_set>
+#include <unordered_map>
 
 namespace veltramond::grids {
 
@@ -37,20 +37,19 @@ TreeListBox::SelectionBatch::~SelectionBatch() noexcept(false) {
     }
 }
 
-TreeNodeItemCollection& TreeListBox::EditSelection() {
-    if (!std::exchange(isSelectionEdited, true)) {
-        for (int i = 0; i < selectedItems->Count(); ++i) formerlySelected.push_back((*selectedItems)[i]);
-    }
-    return *selectedItems;
+void TreeListBox::NoteSelectionChange(TreeNode& node) {
+    if (node.flags.isSelectionNoted) return;
+    node.flags.isSelectionNoted = true;
+    node.flags.wasSelected = node.flags.isSelected;
+    selectionChanges.push_back(node.shared_from_this());
 }
 
 void TreeListBox::EndSelection() {
-    if (selectionLevel == 1 && (isSelectionEdited || isSelectionUnordered)) CallOut([this] { TidySelection(); });
+    if (selectionLevel == 1 && (!selectionChanges.empty() || isSelectionUnordered)) CallOut([this] { TidySelection(); });
     if (--selectionLevel > 0) return;
     auto first = std::exchange(thrown, nullptr);
-    auto former = std::exchange(formerlySelected, {});
     try {
-        if (std::exchange(isSelectionEdited, false)) TellSelectionChanged(former);
+        if (!selectionChanges.empty()) TellSelectionChanged(std::exchange(selectionChanges, {}));
     } catch (...) {
         if (!first) throw;
         base::Log(u"selection of a tree list", std::current_exception());
@@ -58,21 +57,37 @@ void TreeListBox::EndSelection() {
     if (first) std::rethrow_exception(first);
 }
 
-void TreeListBox::TellSelectionChanged(const std::vector<Value>& former) {
-    std::vector<Value> present;
-    for (int i = 0; i < selectedItems->Count(); ++i) present.push_back((*selectedItems)[i]);
-    if (former == present) return;
-
-    auto without = [](const std::vector<Value>& items, const std::vector<Value>& others) {
-        std::unordered_set<Value> known(others.begin(), others.end());
-        std::vector<Value> left;
-        for (const auto& item : items) {
-            if (known.insert(item).second) left.push_back(item);
-        }
-        return left;
+void TreeListBox::TellSelectionChanged(const std::vector<Ref<TreeNode>>& changed) {
+    // An item may stand in several places, or have left one for another.
+    struct State {
+        bool was = false;
+        bool is = false;
     };
-    platform::SelectionChangedEventArgs change{.addedItems = without(present, former),
-                                               .removedItems = without(former, present)};
+    std::unordered_map<Value, State> states;
+    std::vector<Value> items;
+    for (const auto& node : changed) {
+        auto [entry, isNew] = states.try_emplace(node->Item());
+        auto& state = entry->second;
+        if (isNew) items.push_back(node->Item());
+        for (auto* other = isNew ? FirstOfItem(node->Item()) : nullptr; other; other = other->nextOfItem) {
+            bool isSame = !other->flags.isSelectionNoted && other->IsSelected();
+            state = {state.was || isSame, state.is || isSame};
+        }
+        state = {state.was || node->flags.wasSelected, state.is || node->IsSelected()};
+    }
+    for (const auto& node : changed) node->flags.isSelectionNoted = false;
+
+    platform::SelectionChangedEventArgs change;
+    auto tell = [&](const Value& item) {
+        auto state = states.find(item);
+        if (state == states.end() || state->second.was == state->second.is) return;
+        (state->second.is ? change.addedItems : change.removedItems).push_back(item);
+        state->second.was = state->second.is;
+    };
+    // Several come in the order of the selection.
+    bool areSeveralNew = std::ranges::count_if(states, [](const auto& each) { return each.second.is; }) > 1;
+    for (int i = 0; areSeveralNew && i < selectedItems->Count(); ++i) tell((*selectedItems)[i]);
+    for (const auto& item : items) tell(item);
     if (change.addedItems.empty() && change.removedItems.empty()) return;
     OnSelectionChanged(change);
     selectionChanged.Raise(*this, change);
@@ -82,17 +97,22 @@ void TreeListBox::TidySelection() {
     // Whoever was told of a change may have collapsed, filtered or removed what was about to be selected. Out of sight, only
     // items are selected that say so themselves.
     auto adapter = ItemAdapter();
-    std::vector<Ref<TreeNode>> left, gone;
-    for (int i = 0; i < selectedItems->Count(); ++i) {
-        const auto& node = selectedItems->NodeAt(i);
-        bool isKept = node->IsSelected() && !node->IsDisposed() &&
-                      (node->IsVisible() || (adapter && adapter->GetIsSelected(*this, node->Item())));
-        (isKept ? left : gone).push_back(node);
+    auto isKept = [&](const Ref<TreeNode>& node) {
+        return node->IsSelected() && !node->IsDisposed() &&
+               (node->IsVisible() || (adapter && adapter->GetIsSelected(*this, node->Item())));
+    };
+    bool isUnordered =
+        std::exchange(isSelectionUnordered, false) && selectedItems->Count() < SortedSelectedItemCountThreshold;
+    bool hasGone = std::ranges::any_of(std::vector(selectionChanges), [&](const Ref<TreeNode>& node) {
+        return selectedItems->Contains(*node) && !isKept(node);
+    });
+    if (isUnordered || hasGone) {
+        std::vector<Ref<TreeNode>> left, gone;
+        for (const auto& node : SelectedNodes()) (isKept(node) ? left : gone).push_back(node);
+        if (isUnordered) std::ranges::stable_sort(left, {}, [](const auto& node) { return node->VisibleItemsIndex(); });
+        selectedItems->ReplaceNodes(std::move(left));
+        Deselect(gone);
     }
-    bool isUnordered = std::exchange(isSelectionUnordered, false) && left.size() < SortedSelectedItemCountThreshold;
-    if (isUnordered) std::ranges::stable_sort(left, {}, [](const auto& node) { return node->VisibleItemsIndex(); });
-    if (isUnordered || !gone.empty()) EditSelection().ReplaceNodes(std::move(left));
-    Deselect(gone);
     ReplaceGoneSelectedItem();
 }
 
@@ -173,7 +193,7 @@ void TreeListBox::SelectNodes(const std::vector<Ref<TreeNode>>& nodes) {
                 }
             }
         }
-        EditSelection().InsertNodes(place, {node});
+        selectedItems->InsertNodes(place, {node});
     }
 }
 
@@ -189,7 +209,7 @@ void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
     // Rows that stand together mostly do so here, too.
     bool standTogether = first >= 0 && first + count <= selectedItems->Count();
     for (int i = 0; standTogether && i < count; ++i) standTogether = selectedItems->NodeAt(first + i) == leaving[i];
-    if (standTogether) EditSelection().RemoveNodes(first, count);
+    if (standTogether) selectedItems->RemoveNodes(first, count);
 
     auto adapter = ItemAdapter();
     for (const auto& node : leaving) node->SetIsSelectedInternal(false, adapter.get());
@@ -198,7 +218,7 @@ void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
         for (int i = 0; i < selectedItems->Count(); ++i) {
             if (selectedItems->NodeAt(i)->IsSelected()) left.push_back(selectedItems->NodeAt(i));
         }
-        EditSelection().ReplaceNodes(std::move(left));
+        selectedItems->ReplaceNodes(std::move(left));
     }
     ReplaceGoneSelectedItem();
 }
@@ -240,7 +260,7 @@ void TreeListBox::ReplaceSelection(std::vector<Ref<TreeNode>> nodes, std::vector
     });
     std::erase_if(others, [](const Ref<TreeNode>& node) { return node->IsMarked(); });
     for (const auto& node : nodes) node->SetIsMarked(false);
-    EditSelection().ReplaceNodes(std::move(nodes));
+    selectedItems->ReplaceNodes(std::move(nodes));
     auto adapter = ItemAdapter();
     for (const auto& node : others) node->SetIsSelectedInternal(false, adapter.get());
 }
@@ -263,7 +283,7 @@ void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNod
         auto adapter = ItemAdapter();
         std::vector<Ref<TreeNode>> range;
         auto former = SelectedNodes();
-        EditSelection().Clear();
+        selectedItems->Clear();
         for (int row = from; row != to + step && row < visibleItems->Count(); row += step) {
             Ref<TreeNode> node(visibleItems->NodeAt(row));
             if (!CanSelect(*node, false)) {
@@ -271,7 +291,7 @@ void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNod
                 continue;
             }
             node->SetIsSelectedInternal(true, adapter.get());
-            if (range.empty() && !selectedItems->Contains(*node)) EditSelection().InsertNodes(0, {node});
+            if (range.empty() && !selectedItems->Contains(*node)) selectedItems->InsertNodes(0, {node});
             range.push_back(node);
         }
         KeepSelected(range);
@@ -290,13 +310,13 @@ void TreeListBox::SelectAll() {
         auto adapter = ItemAdapter();
         std::vector<Ref<TreeNode>> all;
         auto former = SelectedNodes();
-        EditSelection().Clear();
+        selectedItems->Clear();
         for (int row = 0; row < visibleItems->Count(); ++row) {
             Ref<TreeNode> node(visibleItems->NodeAt(row));
             bool isSelected = CanSelect(*node, false);
             node->SetIsSelectedInternal(isSelected, adapter.get());
             if (!isSelected) continue;
-            if (all.empty() && !selectedItems->Contains(*node)) EditSelection().InsertNodes(0, {node});
+            if (all.empty() && !selectedItems->Contains(*node)) selectedItems->InsertNodes(0, {node});
             all.push_back(node);
         }
         KeepSelected(all);

@@ -37,12 +37,17 @@ void TreeNode::Dispose() {
     if (children) children->sourceChanged.End();
     if (flags.isEditing) owner.CallOut([this] { SetIsEditingInternal(false, Adapter()); });
     flags.isVisible = false;
-    flags.isVirtualPlaceholder = false;
     flags.isLoading = false;
 }
 
 TreeListBoxItemAdapter* TreeNode::Adapter() const {
     return owner.ItemAdapter().get();
+}
+
+const Value& TreeNode::Item() const {
+    static const Value none = nullptr;
+    bool isThere = !flags.isVirtualPlaceholder || const_cast<TreeNode*>(this)->ResolveVirtualPlaceholder();
+    return isThere ? item : none;
 }
 
 void TreeNode::SetItem(Value value) {
@@ -85,7 +90,7 @@ void TreeNode::UpdateItemsSource(PendingExpansions* pendingExpansions) {
     auto adapter = owner.ItemAdapter();
     Value source;
     try {
-        if (adapter && !item.IsNull()) source = adapter->GetChildren(owner, item);
+        if (adapter && !Item().IsNull()) source = adapter->GetChildren(owner, Item());
     } catch (...) {
         flags.isItemsSourceInitialized = false;  // the next one asks again
         throw;
@@ -133,13 +138,10 @@ void TreeNode::UpdateChildNodes(PendingExpansions* pendingExpansions) {
             int count = list->Count();
             items.reserve(count);
             for (int i = 0; i < count; ++i) {
-                Value next = isVirtualized ? Value(adapter->CreateVirtualPlaceholder(owner, item, i)) : list->ItemAt(i);
+                Value next = isVirtualized ? Value(adapter->CreateVirtualPlaceholder(owner, Item(), i)) : list->ItemAt(i);
                 if (!next.IsNull()) items.push_back(std::move(next));
             }
             target->nodes = MakeNodes(items, pendingExpansions);
-            if (isVirtualized) {
-                for (const auto& node : target->nodes) node->flags.isVirtualPlaceholder = true;
-            }
         } while (target->hasChangedMeanwhile && children == target);
     }
     if (children != target || flags.isDisposed) owner.DestroyTreeNodes(std::exchange(target->nodes, {}), false);
@@ -162,6 +164,7 @@ void TreeNode::InvalidateChildren() {
     flags.isItemsSourceInitialized = false;
     // Rows that are open are filled again at once.
     if (AreChildrenShown()) UpdateItemsSource();
+    UpdateIsExpandable();
 }
 
 int TreeNode::IndexInParent() const {
@@ -190,14 +193,12 @@ void TreeNode::OnItemsSourceChanged(const base::CollectionChangedEventArgs& chan
         children->hasChangedMeanwhile = true;
         return;
     }
-    // Placeholders know their places in the list, which are others now.
-    bool isVirtualized = owner.IsDataVirtualizationEnabled();
     int count = static_cast<int>(children->nodes.size());
     int oldCount = static_cast<int>(change.oldItems.size());
     bool isMove = change.action == Action::Move && oldCount == 1 && change.newItems == change.oldItems &&
-                  change.oldStartingIndex >= 0 && change.oldStartingIndex < count && change.newStartingIndex >= 0 &&
-                  change.newStartingIndex < count && children->nodes[change.oldStartingIndex]->item == change.oldItems[0];
-    if (isVirtualized || change.action == Action::Reset || (change.action == Action::Move && !isMove)) {
+                  change.newStartingIndex >= 0 && change.newStartingIndex < count &&
+                  IsChildAt(change.oldStartingIndex, change.oldItems[0]);
+    if (change.action == Action::Reset || (change.action == Action::Move && !isMove)) {
         MakeChildrenAgain();
     } else if (isMove) {
         MoveChild(change.oldStartingIndex, change.newStartingIndex);
@@ -208,6 +209,12 @@ void TreeNode::OnItemsSourceChanged(const base::CollectionChangedEventArgs& chan
     // Items above may be shown for the sake of those below.
     if (owner.IsFilterActive() && !isMove) owner.RequestApplyFilter();
     UpdateIsExpandable();
+}
+
+bool TreeNode::IsChildAt(int index, const Value& value) const {
+    const auto& nodes = ChildNodes();
+    if (index < 0 || index >= static_cast<int>(nodes.size())) return false;
+    return nodes[index]->flags.isVirtualPlaceholder || nodes[index]->item == value;
 }
 
 void TreeNode::AddChildren(int index, const std::vector<Value>& items) {
@@ -226,11 +233,8 @@ void TreeNode::AddChildren(int index, const std::vector<Value>& items) {
 
 void TreeNode::RemoveChildren(int index, const std::vector<Value>& items, bool canRefocus) {
     auto& nodes = children->nodes;
-    auto stands = [&](int place, const Value& each) {
-        return place >= 0 && place < static_cast<int>(nodes.size()) && nodes[place]->item == each;
-    };
     bool fits = !items.empty();
-    for (int i = 0; fits && i < static_cast<int>(items.size()); ++i) fits = stands(index + i, items[i]);
+    for (int i = 0; fits && i < static_cast<int>(items.size()); ++i) fits = IsChildAt(index + i, items[i]);
     if (fits) {
         auto first = nodes.begin() + index;
         std::vector<Ref<TreeNode>> removed(first, first + static_cast<int>(items.size()));
@@ -282,19 +286,22 @@ void TreeNode::OnItemPropertyChanged(std::u16string_view name) {
     if (!adapter) return;
     // A root item without a row is always open, and nothing else can be done with it.
     if (!IsOrigin() && isAboutOwn(adapter->IsExpandedPathResolved())) {
-        SetIsExpandedInternal(adapter->GetIsExpanded(owner, item), nullptr, TreeExpansionKind::Single, item);
+        bool isOpen = adapter->GetIsExpanded(owner, item);
+        auto ancestors = GetAncestorNodes();
+        bool isMeantAbove = isOpen && std::ranges::find(ancestors, item, &TreeNode::item) != ancestors.end();
+        if (!isMeantAbove) SetIsExpandedInternal(isOpen, nullptr, TreeExpansionKind::Single, item);
     }
     if (isAbout(adapter->ChildrenPathResolved()) && flags.isItemsSourceInitialized) {
         flags.isItemsSourceChanged = true;
-        SetItemsSource(adapter->GetChildren(owner, item), false);
+        SetItemsSource(adapter->GetChildren(owner, Item()), false);
     }
     if (IsOrigin()) return;
-    if (isAbout(adapter->IsSelectablePathResolved())) SetIsSelectable(adapter->GetIsSelectable(owner, item));
-    if (isAboutOwn(adapter->IsSelectedPathResolved()) && adapter->GetIsSelected(owner, item) != flags.isSelected) {
+    if (isAbout(adapter->IsSelectablePathResolved())) SetIsSelectable(adapter->GetIsSelectable(owner, Item()));
+    if (isAboutOwn(adapter->IsSelectedPathResolved()) && adapter->GetIsSelected(owner, Item()) != flags.isSelected) {
         flags.isSelected ? owner.RemoveFromSelection(*this) : owner.AddToSelection(*this, true, false);
     }
-    if (isAboutOwn(adapter->IsEditingPathResolved())) SetIsEditingInternal(adapter->GetIsEditing(owner, item), nullptr);
-    if (isAbout(adapter->IsLoadingPathResolved())) SetIsLoading(adapter->GetIsLoading(owner, item));
+    if (isAboutOwn(adapter->IsEditingPathResolved())) SetIsEditingInternal(adapter->GetIsEditing(owner, Item()), nullptr);
+    if (isAbout(adapter->IsLoadingPathResolved())) SetIsLoading(adapter->GetIsLoading(owner, Item()));
 }
 
 // --- Expansion
@@ -306,13 +313,13 @@ bool TreeNode::HasFilteredChildNodes() {
 }
 
 bool TreeNode::IsExpandable() {
-    if (item.IsNull()) return false;
+    if (Item().IsNull()) return false;
     auto adapter = owner.ItemAdapter();
     if (adapter) {
-        if (adapter->GetExpandability(owner, item, Depth()) == TreeItemExpandability::Never) return false;
+        if (adapter->GetExpandability(owner, Item(), Depth()) == TreeItemExpandability::Never) return false;
         if (!flags.isItemsSourceInitialized &&
-            adapter->GetChildrenQueryMode(owner, item) == TreeItemChildrenQueryMode::OnExpansion) {
-            if (!adapter->CanHaveChildren(owner, item)) {
+            adapter->GetChildrenQueryMode(owner, Item()) == TreeItemChildrenQueryMode::OnExpansion) {
+            if (!adapter->CanHaveChildren(owner, Item())) {
                 flags.isItemsSourceInitialized = true;
                 return false;
             }
@@ -326,8 +333,16 @@ void TreeNode::UpdateIsExpandable() {
     if (auto row = container.lock()) row->SetIsExpandable(IsExpandable());
 }
 
+bool TreeNode::IsBelowItself() const {
+    auto adapter = owner.ItemAdapter();
+    for (const auto* above = parentNode; above && adapter; above = above->parentNode) {
+        if (!above->item.IsNull() && adapter->AreSame(owner, Item(), above->Item())) return true;
+    }
+    return false;
+}
+
 void TreeNode::SetIsExpanded(bool value) {
-    SetIsExpandedInternal(value, Adapter(), TreeExpansionKind::Single, item);
+    SetIsExpandedInternal(value, Adapter(), TreeExpansionKind::Single, Item());
 }
 
 bool TreeNode::Expand(TreeExpansionKind kind, const Value& sourceItem) {
@@ -343,7 +358,7 @@ bool TreeNode::Collapse(TreeExpansionKind kind, const Value& sourceItem) {
 }
 
 void TreeNode::ExpandInitially(PendingExpansions& pendingExpansions) {
-    SetIsExpandedInternal(true, nullptr, TreeExpansionKind::Single, item, &pendingExpansions);
+    SetIsExpandedInternal(true, nullptr, TreeExpansionKind::Single, Item(), &pendingExpansions);
 }
 
 bool TreeNode::ExpandToRoot() {
@@ -354,10 +369,10 @@ bool TreeNode::ExpandToRoot() {
 
 void TreeNode::SetIsExpandedInternal(bool value, TreeListBoxItemAdapter* adapter, TreeExpansionKind kind,
                                      const Value& sourceItem, PendingExpansions* pendingExpansions) {
-    if (flags.isExpanded == value) return;
+    if (flags.isExpanded == value || (!IsOrigin() && Item().IsNull())) return;
     auto self = shared_from_this();
     if (!IsOrigin()) {
-        TreeListBoxItemExpansionEventArgs arguments(item, Container(), kind, sourceItem);
+        TreeListBoxItemExpansionEventArgs arguments(Item(), Container(), kind, sourceItem);
         value ? owner.RaiseItemExpandingEvent(arguments) : owner.RaiseItemCollapsingEvent(arguments);
         if (arguments.cancel) {
             if (auto row = Container()) row->SetIsExpanded(flags.isExpanded);
@@ -369,7 +384,7 @@ void TreeNode::SetIsExpandedInternal(bool value, TreeListBoxItemAdapter* adapter
     flags.isItemsSourceChanged = false;
     if (auto row = Container()) row->SetIsExpanded(value);
     owner.ChangeSelection([&] {
-        if (adapter) owner.CallOut([&] { adapter->SetIsExpanded(owner, item, value); });
+        if (adapter) owner.CallOut([&] { adapter->SetIsExpanded(owner, Item(), value); });
         // Children that were replaced meanwhile have their rows already.
         if (!flags.isItemsSourceChanged && flags.isExpanded == value && !flags.isDisposed) {
             if (!value) {
@@ -383,17 +398,17 @@ void TreeNode::SetIsExpandedInternal(bool value, TreeListBoxItemAdapter* adapter
         UpdateIsExpandable();
     });
     if (IsOrigin()) return;
-    TreeListBoxItemExpansionEventArgs arguments(item, Container(), kind, sourceItem);
+    TreeListBoxItemExpansionEventArgs arguments(Item(), Container(), kind, sourceItem);
     value ? owner.RaiseItemExpandedEvent(arguments) : owner.RaiseItemCollapsedEvent(arguments);
 }
 
 bool TreeNode::ExpandAll() {
-    Value source = item;
+    Value source = Item();
     return owner.ExpandNodes(this, TreeExpansionKind::Branch, source);
 }
 
 bool TreeNode::CollapseAll() {
-    Value source = item;
+    Value source = Item();
     return owner.CollapseNodes(this, TreeExpansionKind::Branch, source);
 }
 
@@ -431,12 +446,12 @@ void TreeNode::SetIsSelected(bool value) {
 
 bool TreeNode::SetIsSelectedInternal(bool value, TreeListBoxItemAdapter* adapter) {
     if (flags.isSelected == value) return false;
+    owner.NoteSelectionChange(*this);
     flags.isSelected = value;
-    ResolveVirtualPlaceholder();
     if (auto row = Container()) row->SetIsSelected(value);
     // The item may have said so itself.
     owner.CallOut([&] {
-        if (adapter && !(value && adapter->GetIsSelected(owner, item))) adapter->SetIsSelected(owner, item, value);
+        if (adapter && !(value && adapter->GetIsSelected(owner, Item()))) adapter->SetIsSelected(owner, Item(), value);
     });
     return true;
 }
@@ -444,7 +459,7 @@ bool TreeNode::SetIsSelectedInternal(bool value, TreeListBoxItemAdapter* adapter
 bool TreeNode::IsSelectable() {
     if (!flags.isSelectableInitialized) {
         auto adapter = owner.ItemAdapter();
-        SetIsSelectable(!adapter || adapter->GetIsSelectable(owner, item));
+        SetIsSelectable(!Item().IsNull() && (!adapter || adapter->GetIsSelectable(owner, Item())));
     }
     return flags.isSelectable;
 }
@@ -468,13 +483,13 @@ bool TreeNode::SetIsEditingInternal(bool value, TreeListBoxItemAdapter* adapter)
     if (flags.isEditing == value) return false;
     flags.isEditing = value;
     if (value) owner.EnsureContainerVisible(*this);
-    if (adapter) adapter->SetIsEditing(owner, item, value);
+    if (adapter) adapter->SetIsEditing(owner, Item(), value);
     return true;
 }
 
 bool TreeNode::IsEditable() const {
     auto adapter = owner.ItemAdapter();
-    return adapter && !item.IsNull() && adapter->GetIsEditable(owner, item);
+    return adapter && !Item().IsNull() && adapter->GetIsEditable(owner, Item());
 }
 
 bool TreeNode::CanEdit() const {
@@ -497,6 +512,7 @@ void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpa
         Ref<TreeNode> node;
         size_t next = 0;
         Result result = Result::Included;
+        bool isBelowItself = false;
         bool hasPassingChild = false;
     };
     std::vector<Step> way;
@@ -507,16 +523,18 @@ void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpa
         if (!node->IsFiltering() && !predicate) return;
         if (!node->IsFiltering()) node->flags.isExpandedAfterFiltering = node->flags.isExpanded;
         Step step{.node = node};
-        bool isPlaceForRows = node->IsOrigin() && node->item.IsNull();
+        bool isPlaceForRows = node->Item().IsNull();
         if (isSettled(above)) {
             step.result = above;
         } else if (predicate && !isPlaceForRows) {
-            node->owner.CallOut([&] { step.result = predicate(node->item); });
+            node->owner.CallOut([&] { step.result = predicate(node->Item()); });
         }
         auto adapter = node->owner.ItemAdapter();
-        bool canQuery = !adapter || node->item.IsNull() || (predicate && autoExpand) ||
-                        adapter->GetChildrenQueryMode(node->owner, node->item) == TreeItemChildrenQueryMode::OnDisplay;
+        bool canQuery = !adapter || node->Item().IsNull() || (predicate && autoExpand) ||
+                        adapter->GetChildrenQueryMode(node->owner, node->Item()) == TreeItemChildrenQueryMode::OnDisplay;
         canQuery = canQuery && predicate && step.result != Result::Excluded && node->Depth() < TreeListBox::DepthLimit;
+        if (canQuery) node->owner.CallOut([&] { step.isBelowItself = node->IsBelowItself(); });
+        canQuery = canQuery && !step.isBelowItself;
         node->owner.CallOut([&] { node->HasChildNodes(canQuery); });
         way.push_back(std::move(step));
     };
@@ -525,6 +543,8 @@ void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpa
         way.pop_back();
         auto& node = *step.node;
         bool isIncluded = step.result == Result::Included || step.result == Result::IncludedWithDescendants;
+        // What somebody has opened there is shown all the same.
+        if (step.isBelowItself && !node.IsExpanded()) step.hasPassingChild = false;
         node.flags.includesDescendants = predicate && step.result == Result::IncludedWithDescendants;
         if (!predicate) {
             node.flags.filterState = TreeItemFilterState::None;
@@ -562,11 +582,14 @@ void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpa
 // --- Placeholders
 
 bool TreeNode::ResolveVirtualPlaceholder() {
-    if (!flags.isVirtualPlaceholder || !parentNode || !parentNode->children) return false;
+    if (!flags.isVirtualPlaceholder || flags.isDisposed || !parentNode || !parentNode->children) return false;
     auto* placeholder = base::As<ITreeItemVirtualPlaceholder>(item.Object().get());
     auto* list = base::As<base::IReadOnlyList>(parentNode->children->source.Object().get());
-    if (!placeholder || !list || placeholder->Index() >= list->Count()) return false;
-    Value real = list->ItemAt(placeholder->Index());
+    // Others may have come and gone since it was made.
+    int index = placeholder ? IndexInParent() : -1;
+    if (placeholder && index < 0) index = placeholder->Index();
+    if (!list || index < 0 || index >= list->Count()) return false;
+    Value real = list->ItemAt(index);
     if (real.IsNull()) return false;
     flags.isVirtualPlaceholder = false;
     Value former = item;
@@ -584,9 +607,9 @@ std::optional<std::u16string> TreeNode::FullPath() const {
     std::u16string path;
     auto ancestors = GetAncestorNodes();
     for (auto ancestor = ancestors.rbegin(); ancestor != ancestors.rend(); ++ancestor) {
-        path += adapter->GetPath(owner, (*ancestor)->item).value_or(u"") + separator;
+        path += adapter->GetPath(owner, (*ancestor)->Item()).value_or(u"") + separator;
     }
-    return path + adapter->GetPath(owner, item).value_or(u"");
+    return path + adapter->GetPath(owner, Item()).value_or(u"");
 }
 
 void TreeNode::ExecuteDefaultAction() {

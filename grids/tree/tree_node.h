@@ -33,7 +33,10 @@ public:
     /// Null for the origin, which holds the tree and has no row.
     TreeNode* ParentNode() const { return parentNode; }
     bool IsOrigin() const { return !parentNode; }
-    const Value& Item() const { return item; }
+    /// In a long list, an item is read when somebody asks for it here. Null when the list has lost it before anybody did.
+    const Value& Item() const;
+    /// What stands for it until then. Only the rows themselves can do with that.
+    const Value& ItemOrPlaceholder() const { return item; }
     void SetItem(Value value);
     /// -1 for the origin, 0 for the nodes below it.
     int Depth() const;
@@ -58,9 +61,9 @@ public:
     // Expansion. The operations answer whether they have changed anything.
     bool IsExpanded() const { return flags.isExpanded; }
     void SetIsExpanded(bool value);
-    bool Expand() { return Expand(TreeExpansionKind::Single, item); }
+    bool Expand() { return Expand(TreeExpansionKind::Single, Item()); }
     bool Expand(TreeExpansionKind kind, const Value& sourceItem);
-    bool Collapse() { return Collapse(TreeExpansionKind::Single, item); }
+    bool Collapse() { return Collapse(TreeExpansionKind::Single, Item()); }
     bool Collapse(TreeExpansionKind kind, const Value& sourceItem);
     void ToggleExpansion() { IsExpanded() ? Collapse() : Expand(); }
     bool ExpandAll();
@@ -70,6 +73,8 @@ public:
     void ExpandInitially(PendingExpansions& pendingExpansions);
     bool IsExpandable();
     void UpdateIsExpandable();
+    /// What refers to itself could be opened for ever: below itself, an item opens only when somebody asks for it.
+    bool IsBelowItself() const;
 
     // Rows
     /// Whether the node has a row. The origin counts as shown.
@@ -147,6 +152,8 @@ private:
 
     void OnItemPropertyChanged(std::u16string_view name);
     void OnItemsSourceChanged(const base::CollectionChangedEventArgs& change);
+    /// A placeholder stands for whatever is there.
+    bool IsChildAt(int index, const Value& value) const;
     void AddChildren(int index, const std::vector<Value>& items);
     void RemoveChildren(int index, const std::vector<Value>& items, bool canRefocus);
     void MoveChild(int oldIndex, int newIndex);
@@ -162,6 +169,8 @@ private:
         bool isSelectableInitialized : 1 = false;
         bool isSelectable : 1 = true;
         bool isSelected : 1 = false;
+        bool isSelectionNoted : 1 = false;  // in the list's selection that is changing
+        bool wasSelected : 1 = false;       // before that
         bool isLoading : 1 = false;
         bool isEditing : 1 = false;
         bool isVirtualPlaceholder : 1 = false;

@@ -13,6 +13,11 @@ const Value& TreeNodeItemCollection::operator[](int index) const {
     return nodes[index]->Item();
 }
 
+Value TreeNodeItemCollection::ItemAt(int index) const {
+    if (index < 0 || index >= Count()) throw base::ArgumentOutOfRangeException(u"index");
+    return nodes[index]->ItemOrPlaceholder();
+}
+
 int TreeNodeItemCollection::IndexOf(const Value& item) const {
     for (int i = 0; i < Count(); ++i) {
         if (nodes[i]->Item() == item) return i;
@@ -70,7 +75,7 @@ bool TreeNodeItemCollection::MoveCurrentToPosition(int position) {
 std::vector<Value> TreeNodeItemCollection::ItemsOf(int index, int count) const {
     std::vector<Value> items;
     items.reserve(count);
-    for (int i = 0; i < count; ++i) items.push_back(nodes[index + i]->Item());
+    for (int i = 0; i < count; ++i) items.push_back(nodes[index + i]->ItemOrPlaceholder());
     return items;
 }
 

@@ -12,6 +12,8 @@ namespace veltramond::grids {
 
 /// The items of some nodes of a tree, as a flat list: the rows that a tree list shows, and what is selected in it.
 /// Neighbours that come or go together are told as one change. Only the tree list changes it.
+///
+/// Read as a boxed list, as for the rows, and in its notices it has placeholders for items that nobody has asked for.
 class TreeNodeItemCollection : public Object, public base::INotifyCollectionChanged, public base::IReadOnlyList {
     CLASS(TreeNodeItemCollection, Object)
 public:
@@ -20,7 +22,7 @@ public:
 
     int Count() const override { return nodes.Count(); }
     bool IsEmpty() const { return Count() == 0; }
-    Value ItemAt(int index) const override { return (*this)[index]; }
+    Value ItemAt(int index) const override;
     const Value& operator[](int index) const;
     /// The first place of an equal item, or -1.
     int IndexOf(const Value& item) const;
