@@ -42,18 +42,25 @@ public:
 
     void BeginAlternative() { alternatives.push_back({int32_t(tokens.size()), closed.size(), strayCount}); }
 
-    bool EndAlternative() {
+    bool EndAlternative(AlternativeUse use) {
         auto [start, closedCount, strays] = alternatives.back();
         alternatives.pop_back();
         auto hasOwn = [&] { return !open.empty() && open.back().place >= start; };
-        if (closed.size() == closedCount && strayCount == strays && !hasOwn()) return true;
+        bool isComplete = closed.size() == closedCount && strayCount == strays && !hasOwn();
+        if (use == AlternativeUse::Always || (use == AlternativeUse::IfComplete && isComplete)) {
+            // To an alternative around it, only those matter that were opened before that.
+            int32_t outerStart = alternatives.empty() ? 0 : alternatives.back().start;
+            auto isInside = [outerStart](const Bracket& bracket) { return bracket.place >= outerStart; };
+            closed.erase(std::remove_if(closed.begin() + ptrdiff_t(closedCount), closed.end(), isInside), closed.end());
+            return isComplete;
+        }
         while (hasOwn()) Pop();
         for (; closed.size() > closedCount; closed.pop_back()) {
             tokens[size_t(closed.back().place)].partner = -1;
             Open(closed.back().place, closed.back().pair);
         }
         tokens.resize(size_t(start));
-        return false;
+        return isComplete;
     }
 
     /// What stands in a bracket that nobody has closed stands in the next one around it.
@@ -169,12 +176,17 @@ void BracketedTokenReader::GiveUpBrackets() {
     openBrackets->GiveUpInBlock();
 }
 
+void BracketedTokenReader::Clear() {
+    tokens.clear();
+    openBrackets = std::make_unique<OpenBrackets>(tokens, kinds);
+}
+
 void BracketedTokenReader::BeginAlternative() {
     openBrackets->BeginAlternative();
 }
 
-bool BracketedTokenReader::EndAlternative() {
-    return openBrackets->EndAlternative();
+bool BracketedTokenReader::EndAlternative(AlternativeUse use) {
+    return openBrackets->EndAlternative(use);
 }
 
 // Looking at the list

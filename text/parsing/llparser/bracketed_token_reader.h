@@ -35,6 +35,8 @@ public:
     int32_t Place() const { return ConsumedCount(); }
     /// Invalid in front of the first token.
     int32_t IdAt(int32_t place) const { return At(place).id; }
+    int32_t StartOffsetAt(int32_t place) const { return At(place).startOffset; }
+    int32_t EndOffsetAt(int32_t place) const { return At(place).startOffset + At(place).length; }
     /// Without what only its lexer knew of it, such as the lexical state.
     text::Token TokenAt(int32_t place) const;
     /// The other bracket of a pair, or -1.
@@ -79,12 +81,21 @@ protected:
     /// Where a statement ends or begins, whatever the brackets say: those in the innermost block will not be closed any
     /// more.
     void GiveUpBrackets();
+    /// Empties the list, for a language that mends it at the document's end: all tokens are added anew, with those that
+    /// somebody has forgotten.
+    void Clear();
 
     /// Begins code that stands for the same as the code before it, such as a second branch of the preprocessor.
     void BeginAlternative();
-    /// Takes the alternative out of the list when its brackets do not match by themselves: with both in the list, all
-    /// brackets behind them would find wrong partners. Answers whether it has stayed.
-    bool EndAlternative();
+    enum class AlternativeUse {
+        /// It stays when its brackets match by themselves. Otherwise, with both in the list, all brackets behind them would
+        /// find wrong partners.
+        IfComplete,
+        Always,
+        Never,
+    };
+    /// Leaves the alternative in the list, or takes it out. Answers whether its brackets match by themselves.
+    bool EndAlternative(AlternativeUse use = AlternativeUse::IfComplete);
 
 private:
     struct Entry {

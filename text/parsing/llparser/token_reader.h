@@ -74,6 +74,8 @@ protected:
 
     /// Reads a token from the text, behind the one that was read last.
     virtual text::Token GetNextToken() = 0;
+    /// What the tokens are read for. Null without a parser.
+    const ParseRequest* Request() const { return request; }
     /// Throws an OperationCanceledException once nobody wants the result of the parse.
     void CheckRequest() const;
     static constexpr int32_t TokensBetweenChecks = 1024;
@@ -93,7 +95,6 @@ private:
     };
 
     ITextBufferReader& reader;
-    /// What the tokens are read for. Null without a parser.
     const ParseRequest* request = nullptr;
     text::Token token;
     text::Token lookAheadToken;

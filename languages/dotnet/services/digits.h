@@ -1,0 +1,28 @@
+#pragma once
+
+namespace veltramond::text {
+class ITextBufferReader;
+}
+
+namespace veltramond::languages::dotnet {
+
+using DigitTest = bool (*)(char16_t character);
+
+inline bool IsDecimalDigit(char16_t character) {
+    return character >= u'0' && character <= u'9';
+}
+inline bool IsBinaryDigit(char16_t character) {
+    return character == u'0' || character == u'1';
+}
+inline bool IsOctalDigit(char16_t character) {
+    return character >= u'0' && character <= u'7';
+}
+inline bool IsHexDigit(char16_t character) {
+    char16_t lower = character | 0x20;
+    return IsDecimalDigit(character) || (lower >= u'a' && lower <= u'f');
+}
+
+/// Reads digits, with underscores between them. Whether one may come first, the character before the reader tells.
+void ReadDigits(text::ITextBufferReader& reader, char16_t previousCharacter, DigitTest isDigit);
+
+}  // namespace veltramond::languages::dotnet

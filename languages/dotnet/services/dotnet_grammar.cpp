@@ -1,0 +1,40 @@
+#include "languages/dotnet/services/dotnet_grammar.h"
+
+#include "languages/dotnet/services/dotnet_token_reader.h"
+
+namespace veltramond::languages::dotnet {
+
+using namespace text::parsing;
+
+Terminal& DotNetGrammarBase::T(int32_t id) {
+    Terminal*& terminal = terminals[id];
+    if (!terminal) terminal = &Make<Terminal>(id, *tokenIds, describe(id));
+    return *terminal;
+}
+
+IAstNode* LastNode(ParserState& state) {
+    auto matches = state.AstNodeBuilder().Matches();
+    return matches.size() > 0 ? &(matches.end() - 1)->Node() : nullptr;
+}
+
+void ReportError(ParserState& state, std::u16string description, const IAstNode& node) {
+    if (!node.StartOffset()) return;
+    const auto& reader = state.TokenReader();
+    int32_t start = *node.StartOffset(), end = node.EndOffset().value_or(start);
+    state.ReportError(ParseError(ParseErrorLevel::Error, std::move(description),
+                                 {reader.OffsetToPosition(start), reader.OffsetToPosition(end)}));
+}
+
+void AttachDocumentation(ParserState& state) {
+    auto* declaration = dynamic_cast<DecoratedMember*>(LastNode(state));
+    if (!declaration || !declaration->StartOffset()) return;
+    const auto& reader = static_cast<DotNetTokenReader&>(state.TokenReader());
+    auto range = reader.FindDocumentation(*declaration->StartOffset());
+    if (!range) return;
+    auto& comment = state.AstNodeBuilder().Arena().MakeNode<DocumentationComment>();
+    comment.SetStartOffset(range->startOffset);
+    comment.SetEndOffset(range->endOffset);
+    declaration->documentationComment = &comment;
+}
+
+}  // namespace veltramond::languages::dotnet

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "languages/dotnet/syntax/type_declarations.h"
+#include "text/parsing/llparser/grammar.h"
+#include "text/parsing/llparser/parser_state.h"
+
+#include <map>
+
+namespace veltramond::languages::dotnet {
+
+/// The base of both grammars: tokens and rules that are made where they are first spoken of.
+class DotNetGrammarBase : public text::parsing::Grammar {
+protected:
+    /// The function says what errors call a token.
+    DotNetGrammarBase(std::u16string key, base::Ref<text::ITokenIdProvider> tokenIds, std::u16string (*describe)(int32_t id))
+        : Grammar(std::move(key)), tokenIds(std::move(tokenIds)), describe(describe) {}
+
+    text::parsing::Terminal& T(int32_t id);
+    text::parsing::NonTerminal& Rule(std::u16string key, std::u16string errorAlias = {}) {
+        return Make<text::parsing::NonTerminal>(std::move(key), std::move(errorAlias));
+    }
+
+private:
+    base::Ref<text::ITokenIdProvider> tokenIds;
+    std::u16string (*describe)(int32_t id);
+    std::map<int32_t, text::parsing::Terminal*> terminals;
+};
+
+// What callbacks of both do
+
+/// The node that the rule has built last, or null.
+text::parsing::IAstNode* LastNode(text::parsing::ParserState& state);
+/// The node of the first match with the label, if it is of that class.
+template <class TNode>
+TNode* FindNode(const text::parsing::AstNodeMatchCollection& matches, std::u16string_view label) {
+    auto* match = matches.Find(label);
+    return match ? dynamic_cast<TNode*>(&match->Node()) : nullptr;
+}
+
+/// Says that something is wrong with all that the node covers.
+void ReportError(text::parsing::ParserState& state, std::u16string description, const text::parsing::IAstNode& node);
+/// Gives the declaration that was built last the comment that stands before it. Its node must begin with its first token,
+/// attributes and modifiers included.
+void AttachDocumentation(text::parsing::ParserState& state);
+
+}  // namespace veltramond::languages::dotnet
