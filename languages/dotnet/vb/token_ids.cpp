@@ -39,6 +39,156 @@ bool VBTokenId::IsNativeType(int32_t id) {
     }
 }
 
+bool VBTokenId::IsModifier(int32_t id) {
+    switch (id) {
+        case KeywordPublic:
+        case KeywordPrivate:
+        case KeywordProtected:
+        case KeywordFriend:
+        case KeywordShared:
+        case KeywordOverrides:
+        case KeywordOverridable:
+        case KeywordOverloads:
+        case KeywordMustOverride:
+        case KeywordNotOverridable:
+        case KeywordMustInherit:
+        case KeywordNotInheritable:
+        case KeywordPartial:
+        case KeywordReadOnly:
+        case KeywordWriteOnly:
+        case KeywordDefault:
+        case KeywordShadows:
+        case KeywordWithEvents:
+        case KeywordNarrowing:
+        case KeywordWidening:
+        case ContextualKeywordAsync:
+        case ContextualKeywordIterator:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool VBTokenId::BeginsLine(int32_t id) {
+    switch (id) {
+        case KeywordAddHandler:
+        case KeywordCall:
+        case KeywordCase:
+        case KeywordCatch:
+        case KeywordClass:
+        case KeywordConst:
+        case KeywordContinue:
+        case KeywordDeclare:
+        case KeywordDefault:
+        case KeywordDelegate:
+        case KeywordDim:
+        case KeywordDo:
+        case KeywordElse:
+        case KeywordElseIf:
+        case KeywordEnd:
+        case KeywordEndIf:
+        case KeywordEnum:
+        case KeywordErase:
+        case KeywordError:
+        case KeywordEvent:
+        case KeywordExit:
+        case KeywordFinally:
+        case KeywordFor:
+        case KeywordFriend:
+        case KeywordFunction:
+        case KeywordGet:
+        case KeywordGoTo:
+        case KeywordIf:
+        case KeywordImplements:
+        case KeywordImports:
+        case KeywordInherits:
+        case KeywordInterface:
+        case KeywordLoop:
+        case KeywordModule:
+        case KeywordMustInherit:
+        case KeywordMustOverride:
+        case KeywordNamespace:
+        case KeywordNarrowing:
+        case KeywordNext:
+        case KeywordNotInheritable:
+        case KeywordNotOverridable:
+        case KeywordOn:
+        case KeywordOperator:
+        case KeywordOption:
+        case KeywordOverloads:
+        case KeywordOverridable:
+        case KeywordOverrides:
+        case KeywordPartial:
+        case KeywordPrivate:
+        case KeywordProperty:
+        case KeywordProtected:
+        case KeywordPublic:
+        case KeywordRaiseEvent:
+        case KeywordReadOnly:
+        case KeywordReDim:
+        case KeywordRemoveHandler:
+        case KeywordResume:
+        case KeywordReturn:
+        case KeywordSelect:
+        case KeywordSet:
+        case KeywordShadows:
+        case KeywordShared:
+        case KeywordStatic:
+        case KeywordStop:
+        case KeywordStructure:
+        case KeywordSub:
+        case KeywordSyncLock:
+        case KeywordThrow:
+        case KeywordTry:
+        case KeywordUsing:
+        case KeywordWend:
+        case KeywordWhile:
+        case KeywordWidening:
+        case KeywordWith:
+        case KeywordWithEvents:
+        case KeywordWriteOnly:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool VBTokenId::IsBetweenValues(int32_t id) {
+    switch (id) {
+        case KeywordAnd:
+        case KeywordAndAlso:
+        case KeywordAs:
+        case KeywordElse:
+        case KeywordIn:
+        case KeywordIs:
+        case KeywordIsNot:
+        case KeywordLet:
+        case KeywordLike:
+        case KeywordMod:
+        case KeywordOn:
+        case KeywordOr:
+        case KeywordOrElse:
+        case KeywordSelect:
+        case KeywordStep:
+        case KeywordThen:
+        case KeywordTo:
+        case KeywordWhen:
+        case KeywordXor:
+        case ContextualKeywordBy:
+        case ContextualKeywordEquals:
+        case ContextualKeywordGroup:
+        case ContextualKeywordInto:
+        case ContextualKeywordJoin:
+        case ContextualKeywordOrder:
+        case ContextualKeywordSkip:
+        case ContextualKeywordTake:
+        case ContextualKeywordWhere:
+            return true;
+        default:
+            return false;
+    }
+}
+
 std::u16string_view VBTokenId::GetKeywordForModifier(std::u16string_view modifierName, bool isType) {
     struct Word {
         std::u16string_view modifierName, forMember, forType;

@@ -112,6 +112,14 @@ public:
         return id >= PreprocessorDirectiveKeywordConst && id <= PreprocessorDirectiveKeywordExternalChecksum;
     }
 
+    /// Words before a declaration. Some begin a function without a name, too.
+    static bool IsModifier(int32_t id);
+    /// Words that begin a line, be it a statement, a declaration or the end of a block. No value begins with them, but for
+    /// `If`, `Sub` and `Function`.
+    static bool BeginsLine(int32_t id);
+    /// Words that stand between two values.
+    static bool IsBetweenValues(int32_t id);
+
     /// The word for a member of Modifiers: "Final" is `NotInheritable` for a type, and `NotOverridable` for its members.
     static std::u16string_view GetKeywordForModifier(std::u16string_view modifierName, bool isType);
 };

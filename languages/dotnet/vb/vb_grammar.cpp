@@ -1,0 +1,101 @@
+#include "languages/dotnet/vb/vb_grammar.h"
+
+#include "languages/dotnet/syntax/statements.h"
+#include "languages/dotnet/vb/grammar/rules.h"
+
+#include <array>
+
+namespace veltramond::languages::vb {
+namespace {
+
+/// What errors call a token that they miss.
+std::u16string DescribeToken(int32_t id) {
+    constexpr std::pair<int32_t, std::u16string_view> Signs[] = {
+        {Id::OpenCurlyBrace, u"{"},
+        {Id::CloseCurlyBrace, u"}"},
+        {Id::OpenParenthesis, u"("},
+        {Id::CloseParenthesis, u")"},
+        {Id::Dot, u"."},
+        {Id::Comma, u","},
+        {Id::Colon, u":"},
+        {Id::ColonEquals, u":="},
+        {Id::OperatorEquality, u"="},
+        {Id::OperatorGreaterThan, u">"},
+        {Id::InterpolatedCodeEnd, u"}"},
+        {Id::InterpolatedStringEnd, u"\""},
+    };
+    auto quote = [](std::u16string_view text) { return Texts::GetString(Alias::VBTokenErrorAlias, {text}); };
+    for (auto [sign, text] : Signs)
+        if (sign == id) return quote(text);
+    if (id == Id::Identifier) return Texts::GetString(Alias::VBIdentifierErrorAlias);
+    if (id == Id::LineTerminator) return Texts::GetString(Alias::VBLineTerminatorErrorAlias);
+    if (id == Id::LiteralString) return Texts::GetString(Alias::VBLiteralStringErrorAlias);
+    return Id::IsKeywordClassificationType(id) ? quote(Id().GetDescription(id)) : std::u16string();
+}
+
+}  // namespace
+
+VBGrammar::VBGrammar(DotNetGrammarRootNonTerminal root)
+    : DotNetGrammarBase(u"Visual Basic", base::Make<Id>(), DescribeToken) {
+    AddNames();
+    AddTypes();
+    AddAttributes();
+    AddParameters();
+    AddVariables();
+    AddLiterals();
+    AddOperands();
+    AddAccess();
+    AddConversions();
+    AddCreation();
+    AddOperations();
+    AddLambdas();
+    AddQueries();
+    AddStatements();
+    AddJumps();
+    AddChoices();
+    AddLoops();
+    AddBlocks();
+    AddMembers();
+    AddMethods();
+    AddProperties();
+    AddTypeDeclarations();
+    AddFile();
+    AddRoots(root);
+}
+
+void VBGrammar::AddRoots(DotNetGrammarRootNonTerminal root) {
+    auto rootOf = [this](NonTerminal& content) {
+        auto& whole = Rule(content.Key() + u"Root");
+        whole = content[u"root"] + T(Id::LineTerminator).Optional() > AstFrom(u"root");
+        SetRoot(whole);
+    };
+    switch (root) {
+        case DotNetGrammarRootNonTerminal::StatementList: {
+            auto& list = Rule(u"StatementListRoot");
+            list = statementInBlock.ZeroOrMore()[u"statements"] >
+                   Ast<BlockStatement>().AddToCollectionProperty(&BlockStatement::childStatements,
+                                                                 AstChildrenFrom(u"statements"));
+            SetRoot(list);
+            break;
+        }
+        case DotNetGrammarRootNonTerminal::Statement:
+            return rootOf(statement);
+        case DotNetGrammarRootNonTerminal::Expression:
+            return rootOf(expression);
+        case DotNetGrammarRootNonTerminal::QueryExpression:
+            return rootOf(query);
+        default:
+            SetRoot(file);
+    }
+}
+
+base::Ref<Grammar> GetVBGrammar(DotNetGrammarRootNonTerminal root) {
+    static std::array<base::Ref<Grammar>, 5> grammars;
+    static std::mutex making;
+    std::lock_guard guard(making);
+    auto& grammar = grammars.at(size_t(root));
+    if (!grammar) grammar = base::Make<VBGrammar>(root);
+    return grammar;
+}
+
+}  // namespace veltramond::languages::vb

@@ -1,0 +1,187 @@
+#include "languages/dotnet/vb/xml_literals.h"
+
+#include "base/unicode.h"
+#include "languages/dotnet/vb/neighbors.h"
+#include "languages/dotnet/vb/scanner.h"
+#include "languages/shared/code_in_text.h"
+#include "text/model/text_buffer_reader.h"
+
+#include <string_view>
+
+namespace veltramond::languages::vb {
+namespace {
+
+using text::ITextBufferReader;
+using TokenId = VBTokenId;
+
+// What begins with "<"
+
+/// Whether "<" begins an attribute with arguments. The reader stands before it.
+bool HasArguments(const ITextBufferReader& reader) {
+    int32_t count = 2;
+    while (IsIdentifierPartCharacter(reader.Peek(count)) || reader.Peek(count) == u'.') ++count;
+    return reader.Peek(count) == u'(';
+}
+
+/// Whether "<" begins an attribute of a parameter. The reader stands before it.
+bool IsAttributeOfParameter(ITextBufferReader& reader) {
+    constexpr int32_t LongestAttribute = 500;
+    int32_t start = reader.Offset();
+    while (!reader.IsAtEnd() && reader.Offset() - start < LongestAttribute && reader.Peek() != u'>') {
+        char16_t character = reader.Read();
+        if (character == u'/' && reader.Peek() == u'>') return false;
+    }
+    reader.Read();
+    while (base::IsWhiteSpace(reader.Peek())) reader.Read();
+    int32_t id = Next(reader).id;
+    if (id == TokenId::Identifier) {
+        while (IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+        return Next(reader).id == TokenId::KeywordAs;
+    }
+    return id == TokenId::KeywordByVal || id == TokenId::KeywordByRef || id == TokenId::KeywordOptional ||
+           id == TokenId::KeywordParamArray;
+}
+
+bool CanBeginXml(ITextBufferReader& reader) {
+    constexpr int32_t LongestGap = 5000;
+    const int32_t start = reader.Offset();
+    char16_t next = reader.Peek(2);
+    bool isTag = IsIdentifierStartCharacter(next) || next == u':' || next == u'?' || next == u'!' || next == u'%';
+    if (!isTag || HasArguments(reader)) return false;
+    Neighbor previous = Previous(reader);
+    while (!previous.sign) {
+        if (!GoToLineBefore(reader) || start - reader.Offset() > LongestGap) return false;
+        bool isContinued = reader.PeekReverse() == u'_';
+        if (isContinued) reader.ReadReverse();
+        previous = Previous(reader);
+        // Where nothing goes on, a declaration has its attributes.
+        bool goesOn = isContinued || previous.IsOneOf(u"=(,{&+") || previous.id == TokenId::KeywordSelect ||
+                      previous.id == TokenId::KeywordIn;
+        if (!goesOn) return false;
+    }
+    if (previous.id == TokenId::KeywordAs || IsEnded(previous)) return previous.IsOneOf(u"&");
+    if (previous.id == TokenId::ContextualKeywordOut || previous.id == TokenId::KeywordOf) return false;
+    reader.SetOffset(start);
+    return !previous.IsOneOf(u"(,") || !IsAttributeOfParameter(reader);
+}
+
+// Where it ends
+
+constexpr int32_t LongestXml = 1'000'000, DeepestXml = 200;
+
+bool IsNext(ITextBufferReader& reader, std::u16string_view text) {
+    for (size_t i = 0; i < text.size(); ++i)
+        if ((reader.Peek(int32_t(i) + 1) | 0x20) != (text[i] | 0x20)) return false;
+    return true;
+}
+
+/// Answers whether there is such a text.
+bool ReadThrough(ITextBufferReader& reader, std::u16string_view end) {
+    while (!reader.IsAtEnd()) {
+        if (IsNext(reader, end)) {
+            reader.SetOffset(reader.Offset() + int32_t(end.size()));
+            return true;
+        }
+        reader.Read();
+    }
+    return false;
+}
+
+/// `<%= code %>`, which may hold XML with code again.
+bool ReadCode(ITextBufferReader& reader) {
+    for (int32_t depth = 0; !reader.IsAtEnd();) {
+        bool isStart = IsNext(reader, u"<%"), isEnd = IsNext(reader, u"%>");
+        reader.SetOffset(reader.Offset() + (isStart || isEnd ? 2 : 1));
+        if (isStart) ++depth;
+        if (isEnd && --depth == 0) return true;
+    }
+    return false;
+}
+
+enum class Tag { Unclosed, Start, End, Complete };
+
+/// Reads whatever begins with "<".
+Tag ReadPart(ITextBufferReader& reader) {
+    auto complete = [](bool isClosed) { return isClosed ? Tag::Complete : Tag::Unclosed; };
+    if (IsNext(reader, u"<%")) return complete(ReadCode(reader));
+    if (IsNext(reader, u"<!--")) return complete(ReadThrough(reader, u"-->"));
+    if (IsNext(reader, u"<![CDATA[")) return complete(ReadThrough(reader, u"]]>"));
+    if (IsNext(reader, u"<?")) return complete(ReadThrough(reader, u"?>"));
+    if (IsNext(reader, u"<!")) return complete(ReadThrough(reader, u">"));
+    bool isEnd = IsNext(reader, u"</");
+    reader.Read();
+    char16_t last = u'\0';
+    while (!reader.IsAtEnd()) {
+        if (IsNext(reader, u"<%")) {
+            if (!ReadCode(reader)) return Tag::Unclosed;
+            last = u'\0';
+            continue;
+        }
+        if (reader.Peek() == u'<') return Tag::Unclosed;
+        char16_t next = reader.Read();
+        if (next == u'>') return isEnd ? Tag::End : last == u'/' ? Tag::Complete : Tag::Start;
+        bool isQuote = next == u'"' || next == u'\'';
+        while (isQuote && !reader.IsAtEnd() && reader.Read() != next) {
+        }
+        last = next;
+    }
+    return Tag::Unclosed;
+}
+
+/// Whether the end of a member stands on the line that begins here. What is still open before it is no XML.
+bool IsAtMemberEnd(ITextBufferReader& reader) {
+    int32_t count = 1;
+    while (base::IsWhiteSpace(reader.Peek(count)) && !IsLineTerminator(reader.Peek(count))) ++count;
+    if ((reader.Peek(count) | 0x20) != u'e') return false;
+    int32_t start = reader.Offset();
+    reader.SetOffset(start + count - 1);
+    bool isEnd = IsNext(reader, u"end sub") || IsNext(reader, u"end function") || IsNext(reader, u"end property") ||
+                 IsNext(reader, u"end class") || IsNext(reader, u"end module");
+    reader.SetOffset(start);
+    return isEnd;
+}
+
+}  // namespace
+
+bool BeginsXml(ITextBufferReader& reader) {
+    int32_t start = reader.Offset();
+    bool isXml = CanBeginXml(reader);
+    reader.SetOffset(start);
+    return isXml;
+}
+
+void ReadXmlTag(ITextBufferReader& reader) {
+    while (!reader.IsAtEnd() && !IsLineTerminator(reader.Peek()))
+        if (reader.Read() == u'>') return;
+}
+
+void ReadXml(ITextBufferReader& reader) {
+    const int32_t start = reader.Offset();
+    int32_t end = start, depth = 0;
+    bool isDocument = IsNext(reader, u"<?xml"), hasRoot = false;
+    while (!reader.IsAtEnd() && reader.Offset() - start < LongestXml && depth < DeepestXml) {
+        if (reader.Peek() != u'<') {
+            bool isBehindXml = depth == 0 && !base::IsWhiteSpace(reader.Peek());
+            if (isBehindXml) break;
+            bool isLineEnd = IsLineTerminator(reader.Read());
+            if (isLineEnd && IsAtMemberEnd(reader)) break;
+            continue;
+        }
+        bool isElement = !IsNext(reader, u"<!") && !IsNext(reader, u"<?") && !IsNext(reader, u"<%");
+        if (isElement && depth == 0 && hasRoot) break;
+        Tag tag = ReadPart(reader);
+        if (tag == Tag::Unclosed) break;
+        if (tag == Tag::Start) ++depth;
+        if (tag == Tag::End) --depth;
+        hasRoot |= isElement;
+        if (depth > 0) continue;
+        end = reader.Offset();
+        if (!isDocument) break;
+    }
+    reader.SetOffset(end);
+    if (end > start) return;
+    reader.Read();
+    ReadXmlTag(reader);
+}
+
+}  // namespace veltramond::languages::vb
