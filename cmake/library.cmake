@@ -110,3 +110,10 @@ function(veltramond_program folder)
   install(DIRECTORY ${folder}/desktop/ DESTINATION share/applications FILES_MATCHING PATTERN *.desktop)
   install(FILES ${folder}/desktop/veltramond.svg DESTINATION share/icons/hicolor/scalable/apps)
 endfunction()
+
+# A small program as an outsider would write it, with the libraries that it shows: examples/python.cpp is example_python.
+function(veltramond_example name)
+  add_executable(example_${name} examples/${name}.cpp)
+  target_link_libraries(example_${name} PRIVATE ${ARGN})
+  link_whole_libraries(example_${name})
+endfunction()

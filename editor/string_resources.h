@@ -149,6 +149,7 @@
     STRING(ExNoOutliningSourceDefinitionReturned, u"The outlining source told no node definition.")   \
     STRING(ExOneAllTabFilter, u"Only one tab can show everything.")                                   \
     STRING(ExSessionAlreadyOpen, u"The session is open already.")                                     \
+    STRING(ExTextChangedWhileSearching, u"The text has changed meanwhile. Nothing was replaced.")     \
     STRING(ExValueGreaterThanZero, u"The value must be greater than zero.")                           \
     STRING(UIAmbientHighlightingStyleRegistryDescription, u"Text Editor")                             \
     STRING(UIClassificationTypeBreakpointDisabled, u"Breakpoint (Disabled)")                          \

@@ -128,12 +128,14 @@ void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEv
 static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offset) {
     text::TextSnapshotReader reader(snapshot, offset);
     if (reader.IsAtTokenStart()) return true;
-    // A lexer may take a text and its quotes as one token.
+    // A lexer may take a text, its quotes and what stands before them as one token.
     auto token = reader.Token();
     int32_t backslashes = 0;
     while (reader.ReadCharacterReverse() == u'\\') ++backslashes;
-    return token && token->EndOffset() == offset + 1 && (*snapshot)[token->StartOffset()] == (*snapshot)[offset] &&
-           backslashes % 2 == 0;
+    if (!token || token->EndOffset() != offset + 1 || backslashes % 2 != 0) return false;
+    int32_t opening = token->StartOffset();
+    while ((*snapshot)[opening] != (*snapshot)[offset]) ++opening;
+    return opening < offset;
 }
 
 TextRange DelimiterAutoCompleter::FindWayOver(EditorView& view, const Kind& kind) {

@@ -33,6 +33,8 @@ static constexpr std::u16string_view DocumentFormat = u"SourceDocumentUniqueID";
 static constexpr std::u16string_view VersionFormat = u"SourceDocumentVersion";
 static constexpr std::u16string_view RangeFormat = u"SourceDocumentPositionRange";
 
+static constexpr std::u16string_view LineEnds = u"\r\n";
+
 static Value VersionOf(const Corvanta& corvanta) {
     return base::ToText(corvanta.Document()->CurrentSnapshot()->Version()->Number());
 }
@@ -231,7 +233,10 @@ void DragDropManager::OnDrop(platform::DragEventArgs& arguments) {
     view->Focus(platform::FocusState::Programmatic);
     if (source == Source::OtherDocument) {
         bool isInserted = dropping.text && Insert(*view, dataStore, *dropping.text, position);
-        return arguments.SetAcceptedOperation(isInserted ? operation : DataPackageOperation::None);
+        if (!isInserted) return;
+        // What has no room here stays where it is.
+        bool isWhole = corvanta.IsMultiLine() || dropping.text->find_first_of(LineEnds) == dropping.text->npos;
+        return arguments.SetAcceptedOperation(isWhole ? operation : DataPackageOperation::Copy);
     }
     bool isMove = operation == DataPackageOperation::Move;
     auto range = *Read(dataStore.GetData(RangeFormat));
@@ -243,7 +248,7 @@ void DragDropManager::OnDrop(platform::DragEventArgs& arguments) {
 
 bool DragDropManager::Insert(EditorView& view, const DataStore& dataStore, std::u16string_view text,
                              const TextPosition& position) {
-    if (!corvanta.IsMultiLine()) text = text.substr(0, text.find_first_of(u"\r\n"));
+    if (!corvanta.IsMultiLine()) text = text.substr(0, text.find_first_of(LineEnds));
     if (text.empty()) return false;
     EditorViewTextChangeOptions options;
     options.checkReadOnly = true;

@@ -27,6 +27,7 @@ void MacroAction::Add(Ref<EditActionBase> action) {
 
 void MacroAction::Execute(EditorView& view) {
     base::Temporarily running(isRunning, true);
+    base::Temporarily runningMacro(view.Corvanta().MacroRecording().isRunningMacro, true);
     for (const auto& action : actions) view.ExecuteEditAction(*action);
 }
 

@@ -55,16 +55,21 @@ public:
     /// Forgets what was recorded.
     void Cancel();
 
+    /// Whether a macro does again what was recorded: what the user would wait for must be done before its next action.
+    bool IsRunningMacro() const { return isRunningMacro; }
+
     /// An action is about to run.
     void NotifyEditAction(EditActionBase& action);
 
 private:
+    friend class MacroAction;
     void SetState(MacroRecordingState value, Ref<MacroAction> macro);
 
     Corvanta& corvanta;
     MacroRecordingState state = MacroRecordingState::Stopped;
     Ref<MacroAction> currentMacroAction;
     Ref<MacroAction> lastMacroAction;
+    bool isRunningMacro = false;
 };
 
 }  // namespace veltramond::editor

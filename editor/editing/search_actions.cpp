@@ -7,7 +7,6 @@
 #include "editor/view/corvanta.h"
 #include "text/lexing/regex/regex_parser.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace veltramond::editor {
@@ -39,12 +38,7 @@ bool SearchActionBase::TakeFindText(EditorView& view) {
     if (!options || text.empty()) return false;
     // The text itself is meant, whatever it would be as an expression.
     bool isExpression = options->PatternProvider() == text::SearchPatternProviders::RegularExpression();
-    auto hasMeaning = [](char16_t unit) {
-        return text::RegexHelper::IsPatternSpecialChar(unit) || base::IsWhiteSpace(unit);
-    };
-    if (isExpression && std::ranges::any_of(text, hasMeaning)) {
-        text = text::SearchPatternProviders::Normal()->GetFindPattern(text);
-    }
+    if (isExpression) text = text::RegexHelper::Escape(text);
     options->SetFindText(std::move(text));
     return true;
 }
@@ -138,6 +132,10 @@ void IncrementalSearchAction::Execute(EditorView& view) {
 
 void ReverseIncrementalSearchAction::Execute(EditorView& view) {
     SearchIncrementally(view, true);
+}
+
+void SearchAgainAction::Execute(EditorView& view) {
+    view.Searcher().SearchAsync(operation, *options, canFindCurrent).Forget();
 }
 
 }  // namespace veltramond::editor

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "editor/editing/edit_action_base.h"
+#include "text/lexing/search/search_result.h"
 
 namespace veltramond::editor {
 
@@ -31,8 +32,29 @@ EDIT_ACTION(FindPrevious, SearchActionBase)
 EDIT_ACTION(FindPreviousSelected, SearchActionBase)
 EDIT_ACTION(Replace, SearchActionBase)
 
-/// From here on, the view searches for what is typed.
-EDIT_ACTION(IncrementalSearch, EditActionBase)
-EDIT_ACTION(ReverseIncrementalSearch, EditActionBase)
+/// From here on, the view searches for what is typed. Macros hold the searches that come of it.
+class IncrementalSearchActionBase : public EditActionBase {
+    CLASS(IncrementalSearchActionBase, EditActionBase)
+public:
+    bool CanRecordInMacro() const override { return false; }
+};
+EDIT_ACTION(IncrementalSearch, IncrementalSearchActionBase)
+EDIT_ACTION(ReverseIncrementalSearch, IncrementalSearchActionBase)
+
+/// A search that the user has made by other means than an action, as macros make it again.
+class SearchAgainAction final : public EditActionBase {
+    CLASS(SearchAgainAction, EditActionBase)
+public:
+    SearchAgainAction(text::SearchOperationType operation, Ref<const EditorSearchOptions> options, bool canFindCurrent)
+        : operation(operation), options(std::move(options)), canFindCurrent(canFindCurrent) {}
+
+    using EditActionBase::Execute;
+    void Execute(EditorView& view) override;
+
+private:
+    text::SearchOperationType operation;
+    Ref<const EditorSearchOptions> options;
+    bool canFindCurrent;
+};
 
 }  // namespace veltramond::editor

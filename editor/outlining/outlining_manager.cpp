@@ -26,6 +26,7 @@ void OutliningManager::OnConstructed() {
         source->TextChanged().Subscribe([this](auto&, const auto& arguments) { OnTextChanged(arguments); }));
     documentEvents.push_back(source->ParseDataChanged().Subscribe([this](auto&, auto&) { OnParseDataChanged(); }));
     documentEvents.push_back(source->LanguageChanged().Subscribe([this](auto&, auto&) { OnLanguageChanged(); }));
+    FollowServices();
     FindOutliner();
     UpdateActiveMode();
 }
@@ -67,6 +68,7 @@ void OutliningManager::Reset(Ref<text::TextSnapshot> newSnapshot) {
     if (hadRegions) tree->NoteReplacement();
     pending = {};
     requiresDefinitionsOnly = false;
+    resetVersion = snapshot->Version()->Number();
     ++request;
 }
 
@@ -95,6 +97,7 @@ void OutliningManager::SetMode(std::optional<OutliningMode> requestedMode) {
         if (mode != OutliningMode::None && ofDocument != OutliningMode::Default) mode = ofDocument;
         if (mode == activeMode) return;
         activeMode = mode;
+        lostFolds.clear();
         Reset(snapshot);
         UpdateAll();
     }
@@ -114,6 +117,7 @@ void OutliningManager::SetCollapsedNodes(const std::function<std::optional<bool>
 
 void OutliningManager::ApplyDefaultOutliningExpansion() {
     Batch batch(*this);
+    lostFolds.clear();
     SetCollapsedNodes([](const auto& node) { return node.definition->IsDefaultCollapsed(); });
     if (!pending.IsNothing()) requiresDefaultCollapse = true;
 }
@@ -131,6 +135,7 @@ void OutliningManager::FoldImplementations() {
 
 void OutliningManager::ExpandAllOutlining() {
     Batch batch(*this);
+    lostFolds.clear();
     SetCollapsedNodes([](const auto&) { return false; });
 }
 
@@ -140,6 +145,7 @@ void OutliningManager::ToggleAllOutliningExpansion() {
     for (OutliningTreeWalker walker(*tree); !isAnyCollapsed && walker.AdvanceToNextNode(true);) {
         isAnyCollapsed = walker.Node().isCollapsed;
     }
+    lostFolds.clear();
     SetCollapsedNodes([isAnyCollapsed](const auto&) { return !isAnyCollapsed; });
 }
 

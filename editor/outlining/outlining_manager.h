@@ -147,6 +147,9 @@ private:
     void OnTextChanged(const text::TextSnapshotChangedEventArgs& arguments);
     void OnParseDataChanged();
     void OnLanguageChanged();
+    /// An outliner may come late.
+    void FollowServices();
+    void OnOutlinerChanged();
     void OnTokensChanged(const text::TextSnapshotRange& snapshotRange);
     void FindOutliner();
     bool IsUpdatedBy(AutomaticOutliningUpdateTrigger trigger) const;
@@ -155,14 +158,22 @@ private:
     void UpdateAll();
     /// Answers what was not quickly done.
     OutliningRest UpdateNow(IOutliningSource& source, const text::TextRange& changedRange, int32_t& budget);
+    OutliningRest Compare(const OutliningActions& actions, OutliningRest changedText);
     void UpdateLater(OutliningRest rest);
     /// Goes on with what waits. Answers whether that is done, or in somebody else's hands.
     bool UpdatePieces(int maximumCount);
     /// Answers whether there is more.
     bool UpdateNextPiece(Ref<IOutliningSource>& source, int& sourceRequest);
     void OnUpdated();
-    /// Notes what is folded, since the regions go with the text around them.
+    /// Whether the parser has read the text since all regions went.
+    bool IsParsed() const;
+    void FollowFolds(const text::TextChangeOperation& operation);
+    /// Notes what is folded, by its first character: the rest of its text may change.
+    void RememberFolds();
+    /// The same when the regions go with the text around them.
     void RememberFolds(const text::TextSnapshotChangedEventArgs& arguments);
+    /// Folds the regions that are there again. Those whose end is still missing may have to wait.
+    void RestoreFolds(bool includesOpenNodes);
 
     WeakRef<EditorDocument> document;
     mutable std::recursive_mutex lock;
@@ -179,8 +190,11 @@ private:
     int request = 0;
     /// The parser was faster than the notice of the text that it has parsed.
     bool hasParseDataToCome = false;
-    /// Where regions are folded as soon as they are there again.
-    std::vector<int32_t> rememberedFolds;
+    /// Regions that are folded as soon as they are there again: a comment that is still open, or a parser that is late, may
+    /// hide them for some time.
+    std::vector<LostFold> lostFolds;
+    /// Of the text when all regions went.
+    int32_t resetVersion = 0;
     /// The next regions are folded as their definitions say.
     bool requiresDefaultCollapse = true;
     /// Somebody wanted to see definitions only, when not all regions were there.
@@ -191,6 +205,8 @@ private:
     PlainEvent regionsChanged;
     std::vector<Subscription> documentEvents;
     Subscription tokensChanged;
+    Subscription serviceAdded;
+    Subscription serviceRemoved;
 };
 
 }  // namespace veltramond::editor

@@ -67,6 +67,14 @@ void OutliningTree::NoteNewEnd(const OutliningTreeNode& node) {
     }
 }
 
+void OutliningTree::NoteLostFolds(const OutliningTreeNode& node, int32_t start, int32_t end, bool keepsChildren) {
+    if (node.isCollapsed) lostFolds.push_back({{start, end}, node.definition});
+    if (keepsChildren) return;
+    for (const auto& child : node.children) {
+        NoteLostFolds(*child, start + child->start, child->IsOpen() ? end : start + child->end, false);
+    }
+}
+
 void OutliningTree::SetIsCollapsed(OutliningTreeNode& node, bool value, const TextRange& textRange) {
     if (node.isCollapsed == value || !node.parent) return;
     node.isCollapsed = value;
@@ -82,6 +90,8 @@ TextRange OutliningTree::Follow(const text::TextChangeRangedOperation& operation
     if (operation.HasDeletion()) changed = FollowDeletion(offset, operation.DeletionLength(), opensCutNodes);
     if (operation.HasInsertion()) FollowInsertion(offset, operation.InsertionLength());
     changed.endOffset += operation.InsertionLength();
+    // Their text has changed.
+    lostFolds.clear();
     // What was noted so far is told in the text before the operation.
     if (!changes.collapsedText.IsDeleted()) {
         TextRange::AdjustForTextChangeOperation(changes.collapsedText, operation,
@@ -368,6 +378,7 @@ void OutliningTreeWalker::CloseNode(int32_t offset) {
             if (childStart == offset - 1) {
                 // Nothing starts where another node ends.
                 Ref<OutliningTreeNode> removed = children[i];
+                tree->NoteLostFolds(*removed, childStart, offset, true);
                 for (const auto& child : removed->children) leave(child, removed->start + delta);
                 tree->NoteChange(*removed, moved.NormalizedTextRange());
                 removed->children.clear();
@@ -389,6 +400,7 @@ void OutliningTreeWalker::CloseNode(int32_t offset) {
 bool OutliningTreeWalker::RemoveNode(bool keepsChildren) {
     if (IsAtRoot()) return false;
     tree->NoteChange(*node, Range());
+    tree->NoteLostFolds(*node, StartOffset(), EndOffset(), keepsChildren);
     size_t index = childIndices.back();
     Pop();
     nextChild = index;
@@ -425,6 +437,7 @@ int32_t OutliningTreeWalker::RemoveNodesBefore(int32_t offset) {
     for (; last != node->children.end() && !(*last)->IsOpen() && start + (*last)->end <= offset; ++last) {
         end = start + (*last)->end;
         tree->NoteChange(**last, {start + (*last)->start, end});
+        tree->NoteLostFolds(**last, start + (*last)->start, end, false);
         OutliningTree::Leave(**last);
     }
     node->children.erase(first, last);

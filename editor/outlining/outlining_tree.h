@@ -41,6 +41,12 @@ private:
     static constexpr int32_t NoEnd = -1;
 };
 
+/// A folded region that the tree has lost, while its text is still there.
+struct LostFold {
+    text::TextRange textRange;
+    Ref<const OutliningNodeDefinition> definition;
+};
+
 /// The nested regions of a text, and which of them are folded. Follows edits; what a language says about the new text is
 /// worked in by an OutliningScan. At most one region starts at a character, and at most one ends. Its owner guards it.
 class OutliningTree {
@@ -74,6 +80,8 @@ public:
         bool hasOtherRegions = false;
     };
     Changes TakeChanges() { return std::exchange(changes, {}); }
+    /// What a scan has found to be no regions any more, since this was asked last.
+    std::vector<LostFold> TakeLostFolds() { return std::exchange(lostFolds, {}); }
     /// The tree takes the place of another one.
     void NoteReplacement() { changes = {{0, length}, true}; }
 
@@ -87,10 +95,13 @@ private:
     /// The same for all nodes that end with an open one.
     void NoteNewEnd(const OutliningTreeNode& node);
     static void Leave(OutliningTreeNode& node);
+    /// The node goes, and those in it as well if they do not take its place.
+    void NoteLostFolds(const OutliningTreeNode& node, int32_t start, int32_t end, bool keepsChildren);
 
     Ref<OutliningTreeNode> root;
     int32_t length;
     Changes changes;
+    std::vector<LostFold> lostFolds;
 };
 
 /// A place in a tree: a node, and one of its children or the gap before it. Moving is cheap, and copies move on their own;

@@ -3,8 +3,10 @@
 #include "editor/outlining/outlining_manager.h"
 #include "editor/view/editor_document.h"
 #include "text/lexing/tagging/tag_aggregator.h"
+#include "text/model/text_difference.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -57,6 +59,9 @@ void OutliningManager::OnTextChanged(const text::TextSnapshotChangedEventArgs& a
         if (arguments.textChange->LastProgrammaticTextReplacementIndex() >= 0) requiresDefaultCollapse = true;
         changedRanges.push_back(snapshot->TextRange());
     } else {
+        // What another program has written is no reason to unfold it.
+        bool keepsFolds = arguments.textChange->Type() == text::TextChangeTypes::ReloadFile;
+        if (keepsFolds) RememberFolds();
         auto follow = [](TextRange& range, const auto& operation) {
             if (range.IsDeleted()) return;
             TextRange::AdjustForTextChangeOperation(range, operation, text::TextRangeTrackingModes::ExpandBothEdges);
@@ -64,14 +69,10 @@ void OutliningManager::OnTextChanged(const text::TextSnapshotChangedEventArgs& a
         for (const auto& operation : operations) {
             for (TextRange& range : changedRanges) follow(range, operation);
             follow(pending.textRange, operation);
-            for (int32_t& offset : rememberedFolds) {
-                TextRange first(offset, offset + 1);
-                TextRange::AdjustForTextChangeOperation(first, operation,
-                                                        text::TextRangeTrackingModes::DeleteWhenZeroLength);
-                offset = first.startOffset;
-            }
+            FollowFolds(operation);
             changedRanges.push_back(tree->Follow(operation, activeMode == OutliningMode::Automatic));
         }
+        if (keepsFolds) RestoreFolds(false);
         snapshot = arguments.newSnapshot;
         ++request;
         if (pending.isContinued) UpdateLater({{pending.textRange.startOffset, snapshot->Length()}});
@@ -95,9 +96,24 @@ void OutliningManager::OnParseDataChanged() {
 }
 
 void OutliningManager::OnLanguageChanged() {
+    FollowServices();
+    OnOutlinerChanged();
+}
+
+void OutliningManager::FollowServices() {
+    auto language = Document()->Language();
+    auto follow = [this](auto&, const text::ServiceLocator::ServiceEventArgs& arguments) {
+        if (base::As<IOutliner>(arguments.item) && Document()) OnOutlinerChanged();
+    };
+    serviceAdded = language->ServiceAdded().Subscribe(follow);
+    serviceRemoved = language->ServiceRemoved().Subscribe(follow);
+}
+
+void OutliningManager::OnOutlinerChanged() {
     FindOutliner();
     {
         Batch batch(*this);
+        lostFolds.clear();
         Reset(snapshot);
         requiresDefaultCollapse = true;
     }
@@ -158,7 +174,7 @@ OutliningRest OutliningManager::UpdateNow(IOutliningSource& source, const TextRa
         }
         budget -= piece.Length();
         auto actions = OutliningActions::Collect(source, piece, std::numeric_limits<size_t>::max());
-        rest = OutliningScan::Run(*tree, actions, std::move(rest));
+        rest = Compare(actions, std::move(rest));
     }
     return rest;
 }
@@ -235,73 +251,103 @@ bool OutliningManager::UpdateNextPiece(Ref<IOutliningSource>& source, int& sourc
 
     Batch batch(*this);
     if (request != askedRequest) return true;
-    pending = source ? OutliningScan::Run(*tree, actions, std::move(rest)) : OutliningRest();
+    pending = source ? Compare(actions, std::move(rest)) : OutliningRest();
     isUpdating = !pending.IsNothing();
     if (!isUpdating && source) OnUpdated();
     return isUpdating;
 }
 
+OutliningRest OutliningManager::Compare(const OutliningActions& actions, OutliningRest changedText) {
+    auto rest = OutliningScan::Run(*tree, actions, std::move(changedText));
+    std::ranges::move(tree->TakeLostFolds(), std::back_inserter(lostFolds));
+    return rest;
+}
+
+bool OutliningManager::IsParsed() const {
+    auto source = Document();
+    if (!source || outliner->UpdateTrigger() != AutomaticOutliningUpdateTrigger::ParseDataChanged) return true;
+    auto parsed = base::As<text::parsing::IParseErrorProvider>(source->ParseData());
+    auto parsedText = parsed ? parsed->Snapshot() : nullptr;
+    return !parsedText || parsedText->Version()->Number() >= resetVersion;
+}
+
 void OutliningManager::OnUpdated() {
+    if (!IsParsed()) return;
     if (std::exchange(requiresDefaultCollapse, false)) {
         SetCollapsedNodes(
             [](const auto& node) { return node.definition->IsDefaultCollapsed() ? std::optional(true) : std::nullopt; });
     }
     if (std::exchange(requiresDefinitionsOnly, false)) FoldImplementations();
-    OutliningTreeWalker walker(*tree);
-    for (int32_t offset : std::exchange(rememberedFolds, {})) {
-        if (offset < 0 || offset >= tree->Length()) continue;
-        walker.MoveTo(offset);
-        if (walker.StartsAt(offset)) tree->SetIsCollapsed(walker.Node(), true, walker.Range());
-    }
+    RestoreFolds(true);
 }
 
 // Folds that outlive their regions
 
-/// How many characters two texts have in common, from the start or from the end.
-static int32_t GetCommonLength(const text::StringTree& one, const text::StringTree& other, bool fromEnd, int32_t limit) {
-    int32_t length = 0;
-    while (length < limit) {
-        auto [first, second] = std::pair(one.RunAt(fromEnd ? one.Length() - length - 1 : length),
-                                         other.RunAt(fromEnd ? other.Length() - length - 1 : length));
-        int32_t count = fromEnd ? std::min(one.Length() - length - first.start, other.Length() - length - second.start)
-                                : std::min(first.End(), second.End()) - length;
-        for (count = std::min(count, limit - length); count > 0; --count, ++length) {
-            int32_t firstOffset = (fromEnd ? one.Length() - length - 1 : length) - first.start;
-            int32_t secondOffset = (fromEnd ? other.Length() - length - 1 : length) - second.start;
-            if (first.characters[static_cast<size_t>(firstOffset)] != second.characters[static_cast<size_t>(secondOffset)])
-                return length;
-        }
-    }
-    return length;
+void OutliningManager::FollowFolds(const text::TextChangeOperation& operation) {
+    std::erase_if(lostFolds, [&](LostFold& fold) {
+        // Whoever edits the text wants to see it.
+        bool isInside =
+            fold.textRange.startOffset < operation.StartOffset() && operation.StartOffset() < fold.textRange.endOffset;
+        if (isInside) return true;
+        TextRange first(fold.textRange.startOffset, fold.textRange.startOffset + 1);
+        constexpr auto Modes = text::TextRangeTrackingModes::DeleteWhenZeroLength;
+        TextRange::AdjustForTextChangeOperation(first, operation, Modes);
+        TextRange::AdjustForTextChangeOperation(fold.textRange, operation, Modes);
+        return first.IsDeleted() || fold.textRange.IsDeleted() || first.startOffset != fold.textRange.startOffset;
+    });
 }
 
-/// A file that was read again is mostly the same, and a change in many places leaves most of the text alone.
-void OutliningManager::RememberFolds(const text::TextSnapshotChangedEventArgs& arguments) {
-    // After the change before this one, the regions may not have been there again yet.
-    std::vector<int32_t> folds = std::exchange(rememberedFolds, {});
-    std::erase(folds, text::TextRange::Deleted.startOffset);
+void OutliningManager::RememberFolds() {
+    for (LostFold& fold : lostFolds) fold.textRange.endOffset = fold.textRange.startOffset + 1;
     OutliningTreeWalker walker(*tree);
     while (walker.AdvanceToNextNode(false)) {
-        if (walker.Node().isCollapsed) folds.push_back(walker.StartOffset());
+        const auto& node = walker.Node();
+        int32_t start = walker.StartOffset();
+        if (node.isCollapsed) lostFolds.push_back({{start, start + 1}, node.definition});
     }
+}
+
+void OutliningManager::RestoreFolds(bool includesOpenNodes) {
+    OutliningTreeWalker walker(*tree);
+    std::erase_if(lostFolds, [&](const LostFold& fold) {
+        int32_t start = fold.textRange.startOffset;
+        if (start >= tree->Length()) return true;
+        walker.MoveTo(start);
+        bool isThere = walker.StartsAt(start) && walker.Node().definition->Key() == fold.definition->Key() &&
+                       (includesOpenNodes || !walker.Node().IsOpen());
+        if (isThere) tree->SetIsCollapsed(walker.Node(), true, walker.Range());
+        return isThere;
+    });
+}
+
+void OutliningManager::RememberFolds(const text::TextSnapshotChangedEventArgs& arguments) {
+    // After the change before this one, the regions may not have been there again yet.
+    RememberFolds();
+    std::vector<LostFold> folds = std::exchange(lostFolds, {});
     if (folds.empty() || activeMode != OutliningMode::Automatic) return;
 
-    const text::StringTree& oldText = arguments.oldSnapshot->TextData();
-    const text::StringTree& newText = arguments.newSnapshot->TextData();
+    // A whole new text is mostly the same, as when a file is read again.
     bool isReplaced = arguments.textChange->LastTextReplacementOperationIndex() >= 0;
-    int32_t shorter = std::min(oldText.Length(), newText.Length());
-    int32_t prefix = isReplaced ? GetCommonLength(oldText, newText, false, shorter) : 0;
-    int32_t suffix = isReplaced ? GetCommonLength(oldText, newText, true, shorter - prefix) : 0;
-    for (int32_t fold : folds) {
+    std::vector<text::TextDifference> differences;
+    if (isReplaced) {
+        differences = text::FindDifferences(arguments.oldSnapshot->TextData(), arguments.newSnapshot->TextData());
+    }
+    auto translate = [&](const TextRange& first) {
         if (!isReplaced) {
-            TextRange start = TextRange::Translate(*arguments.oldSnapshot->Version(), *arguments.newSnapshot->Version(),
-                                                   {fold, fold + 1}, text::TextRangeTrackingModes::DeleteWhenZeroLength);
-            if (!start.IsDeleted()) rememberedFolds.push_back(start.startOffset);
-        } else if (fold < prefix) {
-            rememberedFolds.push_back(fold);
-        } else if (fold >= oldText.Length() - suffix) {
-            rememberedFolds.push_back(fold + newText.Length() - oldText.Length());
+            return TextRange::Translate(*arguments.oldSnapshot->Version(), *arguments.newSnapshot->Version(), first,
+                                        text::TextRangeTrackingModes::DeleteWhenZeroLength);
         }
+        auto behind = std::ranges::upper_bound(differences, first.startOffset, {},
+                                               [](const auto& difference) { return difference.oldRange.startOffset; });
+        if (behind == differences.begin()) return first;
+        const auto& [oldRange, newRange] = *(behind - 1);
+        if (first.startOffset < oldRange.endOffset) return TextRange::Deleted;
+        int32_t delta = newRange.endOffset - oldRange.endOffset;
+        return TextRange(first.startOffset + delta, first.endOffset + delta);
+    };
+    for (LostFold& fold : folds) {
+        fold.textRange = translate(fold.textRange);
+        if (!fold.textRange.IsDeleted()) lostFolds.push_back(std::move(fold));
     }
 }
 

@@ -40,6 +40,7 @@ CompletionSession::~CompletionSession() = default;
 void CompletionSession::OnConstructed() {
     VessimarSessionBase::OnConstructed();
     filteredItems = Make<CompletionItemCollectionView>(items, [this](const auto& item) { return PassesFilters(item); });
+    itemsChanged = items->CollectionChanged().Subscribe([this](auto&, auto&) { OnItemsChanged(); });
     itemMatchers.Add(Make<StartsWithCompletionItemMatcher>());
     itemMatchers.Add(Make<AcronymCompletionItemMatcher>());
     itemMatchers.Add(Make<ShorthandCompletionItemMatcher>());
@@ -119,6 +120,7 @@ void CompletionSession::OnClosed(const ui::CancelableEventArgs& arguments) {
     popup.reset();
     completionList.reset();
     validSnapshotRange = {};
+    isChosen = false;
     if (std::exchange(selection, std::nullopt)) OnSelectionChanged();
     VessimarSessionBase::OnClosed(arguments);
 }
@@ -155,6 +157,12 @@ void CompletionSession::Reposition() {
 }
 
 // Items
+
+void CompletionSession::OnItemsChanged() {
+    if (!completionList) return;
+    bool staysChosen = isChosen && selection && filteredItems->Contains(selection->item);
+    staysChosen ? ShowSelection(false) : UpdateSelectionForTypedText(false);
+}
 
 void CompletionSession::ApplyFilters() {
     filteredText = TypedText();
@@ -219,6 +227,7 @@ std::u16string CompletionSession::TypedText() const {
 
 void CompletionSession::UpdateSelectionForTypedText(bool canApplyFilters) {
     if (isCommitting) return;
+    isChosen = false;
     if (canApplyFilters && (requiresFilterOnTextChange || canFilterUnmatchedItems)) {
         filteredText = TypedText();
         filteredItems->Refresh();
@@ -247,6 +256,7 @@ void CompletionSession::ShowSelection(bool scrollToMiddle) {
 }
 
 void CompletionSession::SelectFully(const Ref<CompletionItem>& item) {
+    isChosen = true;
     SetSelection(CompletionSelection{item, State::Full}, false);
 }
 
@@ -333,7 +343,10 @@ void CompletionSession::NotifyDocumentTextChanged(Corvanta&, EditorSnapshotChang
     auto self = RefTo(this);
     auto word = validSnapshotRange.TranslateTo(arguments.newSnapshot, ExpandBothEdges);
     if (word.IsDeleted() || word.StartOffset() < validSnapshotRange.StartOffset()) return Cancel();
+    std::u16string formerText = TypedText();
     validSnapshotRange = word;
+    // Others may write elsewhere.
+    if (TypedText() == formerText) return;
     UpdateSelectionForTypedText(true);
     // Nothing is left to offer when the only item stands there already.
     if (isCommitting || filteredItems->Count() != 1) return;

@@ -99,7 +99,11 @@ public:
     /// What stands in the text where the chosen item will go.
     virtual std::u16string TypedText() const;
     const std::optional<CompletionSelection>& Selection() const { return selection; }
-    void SetSelection(std::optional<CompletionSelection> value) { SetSelection(std::move(value), true); }
+    /// The choice stays until the user types on.
+    void SetSelection(std::optional<CompletionSelection> value) {
+        isChosen = value.has_value();
+        SetSelection(std::move(value), true);
+    }
     PlainEvent& SelectionChanged() { return selectionChanged; }
     /// Whoever sets `cancel` keeps the text as it is.
     base::Event<CompletionSession&, ui::CancelableEventArgs&>& Committing() { return committing; }
@@ -138,6 +142,8 @@ protected:
     void UpdateSelectionForTypedText(bool canApplyFilters);
 
 private:
+    /// Some of them may come late.
+    void OnItemsChanged();
     bool PassesFilters(const Ref<CompletionItem>& item);
     bool MatchesTypedText(const Ref<CompletionItem>& item);
     std::optional<CompletionSelection> FindMatch(std::u16string_view text, bool uniqueFullMatchOnly);
@@ -176,6 +182,7 @@ private:
     bool isCommitting = false;
     text::TextSnapshotRange validSnapshotRange;  // the word, as it is now
     std::optional<CompletionSelection> selection;
+    bool isChosen = false;  // by the user, and not by the typed text
     Ref<VessimarCompletionList> completionList;
     std::unique_ptr<SessionPopup> popup;
     Ref<QuickInfoSession> descriptionTip;
@@ -184,6 +191,7 @@ private:
     base::Event<CompletionSession&, ui::CancelableEventArgs&> committing;
     PlainEvent committed;
     PlainEvent selectionChanged;
+    Subscription itemsChanged;
 };
 
 }  // namespace veltramond::editor

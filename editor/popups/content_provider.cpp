@@ -1,6 +1,5 @@
 #include "editor/popups/content_provider.h"
 
-#include "editor/popups/html_content_provider.h"
 #include "platform/elements/rich_text_block.h"
 #include "text/model/text_snapshot.h"
 
@@ -84,17 +83,11 @@ ContentProviderPresenter::ContentProviderPresenter() {
 
 void ContentProviderPresenter::OnPropertyChanged(const platform::PropertyChange& change) {
     ContentControl::OnPropertyChanged(change);
-    if (change.property == ContentProviderProperty() || change.property == ActualThemeProperty()) UpdateContent();
+    if (change.property == ContentProviderProperty()) UpdateContent();
 }
 
 void ContentProviderPresenter::UpdateContent() {
-    auto provider = ContentProvider();
-    if (auto* html = base::As<HtmlContentProvider>(provider.get()); html && !html->BackgroundColorHint()) {
-        bool isDark = ActualTheme() == platform::ElementTheme::Dark;
-        provider =
-            Make<HtmlContentProvider>(html->HtmlSnippet(), isDark ? platform::Colors::Black : platform::Colors::White);
-    }
-    auto content = provider ? provider->GetContent() : nullptr;
+    auto content = ContentProvider() ? ContentProvider()->GetContent() : nullptr;
     if (auto block = base::As<platform::TextBlock>(content)) block->SetTextWrapping(platform::TextWrapping::NoWrap);
     SetContent(Value(content));
 }

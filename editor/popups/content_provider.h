@@ -57,7 +57,7 @@ struct TextPreview {
     bool isCut = false;
 };
 
-/// Shows whatever a provider has, in one line. Images suit the theme.
+/// Shows whatever a provider has, in one line.
 class ContentProviderPresenter final : public platform::ContentControl {
     CLASS(ContentProviderPresenter, platform::ContentControl)
 public:

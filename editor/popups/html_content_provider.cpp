@@ -201,14 +201,39 @@ void ApplyStyle(Inline& target, std::u16string_view style) {
     }
 }
 
+/// The picture of a symbol. Without a given background, it suits the theme that it stands in.
+class SymbolImageElement final : public platform::Image {
+    CLASS(SymbolImageElement, platform::Image)
+public:
+    SymbolImageElement(CommonImageKind kind, std::optional<Color> background) : provider(kind), background(background) {}
+
+protected:
+    void OnConstructed() override {
+        Image::OnConstructed();
+        UpdateSource();
+    }
+    void OnPropertyChanged(const platform::PropertyChange& change) override {
+        Image::OnPropertyChanged(change);
+        if (change.property == ActualThemeProperty()) UpdateSource();
+    }
+
+private:
+    void UpdateSource() {
+        bool isDark = ActualTheme() == platform::ElementTheme::Dark;
+        SetSource(provider.GetImageSource(background.value_or(isDark ? platform::Colors::Black : platform::Colors::White)));
+    }
+
+    CommonImageSourceProvider provider;
+    std::optional<Color> background;
+};
+
 Ref<Inline> MakeImage(const base::XmlReader& reader, std::optional<Color> background) {
     constexpr std::u16string_view Scheme = u"resource:";
     std::u16string source = reader.Attribute(u"src").value_or(u"");
     if (!base::EqualsIgnoreCase(source.substr(0, Scheme.size()), Scheme)) return nullptr;
     auto kind = base::TypeOf<CommonImageKind>().ParseMember(source.substr(Scheme.size()), true);
     if (!kind) return nullptr;
-    auto image = Make<platform::Image>();
-    image->SetSource(CommonImageSourceProvider(static_cast<CommonImageKind>(*kind)).GetImageSource(background));
+    auto image = Make<SymbolImageElement>(static_cast<CommonImageKind>(*kind), background);
     if (base::EqualsIgnoreCase(reader.Attribute(u"align").value_or(u""), u"absbottom")) image->SetMargin({0, -3, 0, -3});
     auto container = Make<platform::InlineUIContainer>();
     container->SetChild(image);

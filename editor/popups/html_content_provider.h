@@ -21,7 +21,7 @@ class HtmlContentProvider final : public Object, public IContentProvider {
 public:
     using Registry = Ref<HighlightingStyleRegistry>;
 
-    /// The images suit the background that they will stand on.
+    /// The images suit a given background, or else the theme.
     explicit HtmlContentProvider(std::u16string htmlSnippet, std::optional<Color> backgroundColorHint = {})
         : htmlSnippet(std::move(htmlSnippet)), backgroundColorHint(backgroundColorHint) {}
     /// The text of a range in its colours, without the indent that its first line has.

@@ -75,8 +75,9 @@ void NavigableSymbolSelector::OnCorvantaChanged() {
 
 void NavigableSymbolSelector::OnUserInterfaceUpdate() {
     auto pending = std::exchange(invalidation, Invalidation::None);
-    if (pending == Invalidation::Full) return UpdateBindings();
     if (pending == Invalidation::None) return;
+    // Around another place there may be others.
+    if (pending == Invalidation::Full || areRootSymbolsPartial) return UpdateBindings();
     base::Temporarily following(isFollowing, true);
     if (!FollowCaret(true)) FollowCaret(false);
 }

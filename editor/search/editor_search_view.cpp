@@ -2,6 +2,7 @@
 
 #include "editor/search/editor_view_searcher.h"
 #include "editor/view/corvanta.h"
+#include "platform/input/key_events.h"
 
 namespace veltramond::editor {
 
@@ -9,6 +10,12 @@ DEFINE_PROPERTY(EditorSearchView, Corvanta, nullptr, platform::Affects::Nothing,
 
 Ref<EditorView> EditorSearchView::TargetView() const {
     return Corvanta() ? Corvanta()->ActiveView() : nullptr;
+}
+
+void EditorSearchView::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
+    SearchViewBase::OnKeyDown(arguments);
+    bool endsSearch = !arguments.Handled() && arguments.Key() == platform::VirtualKey::Escape && TargetView();
+    if (endsSearch) arguments.SetHandled(TargetView()->Searcher().Cancel());
 }
 
 void EditorSearchView::OnCorvantaChanged() {

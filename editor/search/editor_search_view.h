@@ -17,6 +17,9 @@ public:
 
     Ref<EditorView> TargetView() const override;
 
+protected:
+    void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+
 private:
     void OnCorvantaChanged();
 

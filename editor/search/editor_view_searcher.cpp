@@ -1,9 +1,12 @@
 #include "editor/search/editor_view_searcher.h"
 
 #include "base/errors.h"
+#include "editor/editing/macro_recording.h"
+#include "editor/editing/search_actions.h"
 #include "editor/outlining/outlining_manager.h"
 #include "editor/popups/overlay_pane_collection.h"
 #include "editor/search/incremental_search.h"
+#include "editor/string_resources.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_scroller.h"
 #include "platform/controls/message_dialog.h"
@@ -63,7 +66,9 @@ SearchResultSet EditorViewSearcher::SearchAtOnce(SearchOperationType operation, 
 base::Task<std::optional<SearchResultSet>> EditorViewSearcher::SearchAsync(SearchOperationType operation,
                                                                            const EditorSearchOptions& options,
                                                                            bool canFindCurrent) {
-    return Search(operation, Make<EditorSearchOptions>(options), canFindCurrent, Pace::InBackground);
+    bool isInMacro = view.Corvanta().MacroRecording().IsRunningMacro();
+    return Search(operation, Make<EditorSearchOptions>(options), canFindCurrent,
+                  isInMacro ? Pace::AtOnce : Pace::InBackground);
 }
 
 base::Task<> EditorViewSearcher::SearchAndTell(SearchOperationType operation, Ref<const EditorSearchOptions> options) {
@@ -97,13 +102,13 @@ base::Task<std::optional<SearchResultSet>> EditorViewSearcher::Search(SearchOper
                         former->canFindCurrent == canFindCurrent && !HasMovedSince(*former);
     if (isAskedAgain) co_return std::nullopt;
     former.reset();
+    if (pace == Pace::InBackground) view.RecordInMacro(*Make<SearchAgainAction>(operation, options, canFindCurrent));
     Cancel();
     cancellation = {};
     if (options->Scope() == EditorSearchScope::Selection && !HasFixedScope()) {
         FixScope();
         ReleaseScope();
     }
-    if (operation == SearchOperationType::ReplaceAll) co_return Tell(ReplaceInScope(*options));
 
     std::optional<SearchResultSet> replaced;
     if (operation == SearchOperationType::ReplaceNext) replaced = ReplaceSelectedMatch(*options);
@@ -111,7 +116,15 @@ base::Task<std::optional<SearchResultSet>> EditorViewSearcher::Search(SearchOper
     running = request;
     std::stop_token token = cancellation.get_token();
     SearchResultSet found = co_await Run(*request, token, pace);
-    if (token.stop_requested() || HasMovedSince(*request)) co_return std::nullopt;
+    if (token.stop_requested()) co_return std::nullopt;
+    if (operation == SearchOperationType::ReplaceAll) {
+        if (view.CurrentSnapshot() != request->snapshot) {
+            throw base::InvalidOperationException(SR::GetString(SRName::ExTextChangedWhileSearching));
+        }
+        ReplaceFound(found);
+        co_return Tell(std::move(found));
+    }
+    if (HasMovedSince(*request)) co_return std::nullopt;
 
     found.operationType = operation;
     if (operation == SearchOperationType::FindAll) co_return Tell(std::move(found));
@@ -123,6 +136,12 @@ base::Task<std::optional<SearchResultSet>> EditorViewSearcher::Search(SearchOper
     }
     if (replaced) found.results.Prepend(replaced->results);
     co_return Tell(std::move(found));
+}
+
+bool EditorViewSearcher::Cancel() {
+    bool isRunning = !running.expired() && !cancellation.stop_requested();
+    cancellation.request_stop();
+    return isRunning;
 }
 
 SearchResultSet EditorViewSearcher::Tell(SearchResultSet results) {
@@ -165,15 +184,9 @@ bool EditorViewSearcher::HasMovedSince(const Request& request) const {
 }
 
 SearchResultSet EditorViewSearcher::Find(const Request& request, const std::stop_token& token) {
-    if (request.operation == SearchOperationType::FindAll) {
-        std::optional<SearchResultSet> all;
-        for (const TextRange& range : request.ranges) {
-            auto found = TextSearcher::FindAll(request.snapshot, *request.options, range, token);
-            if (all) found.results.Prepend(all->results);
-            all = std::move(found);
-        }
-        return std::move(*all);
-    }
+    bool findsAll =
+        request.operation == SearchOperationType::FindAll || request.operation == SearchOperationType::ReplaceAll;
+    if (findsAll) return TextSearcher::FindAll(request.snapshot, *request.options, request.ranges, token);
     auto found = FindInRanges(request, token);
     // Whoever stands on an empty match, such as the start of a line, wants the one behind it.
     bool isStuck = !request.canFindCurrent && !found.results.IsEmpty() && request.selection.IsZeroLength() &&
@@ -235,14 +248,12 @@ std::optional<SearchResultSet> EditorViewSearcher::ReplaceSelectedMatch(const Ed
     return replaced;
 }
 
-SearchResultSet EditorViewSearcher::ReplaceInScope(const EditorSearchOptions& options) {
+void EditorViewSearcher::ReplaceFound(SearchResultSet& found) {
     auto& selection = view.Selection();
     auto batch = selection.CreateBatch(BatchOptions::NoScrollToCaret | BatchOptions::NoResetSearchStartOffset);
     auto former = selection.CaptureState();
-    auto results = TextSearcher::ReplaceAll(*view.Corvanta().Document(), Value(platform::RefOf(view)), options,
-                                            GetScopeRanges(options.Scope()));
+    TextSearcher::ReplaceFound(*view.Corvanta().Document(), Value(platform::RefOf(view)), found);
     former.Restore();
-    return results;
 }
 
 // What the user sees of it

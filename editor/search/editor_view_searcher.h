@@ -42,7 +42,8 @@ public:
     SearchResultSet ReplaceAll(const EditorSearchOptions& options);
 
     // For the user: the window goes on while a long text is searched. A new search takes the place of the one before; so
-    // does a caret that the user moves meanwhile.
+    // does a caret that the user moves meanwhile, unless all matches are searched for. Escape ends a search. In a macro that
+    // runs, it ends before the next action.
     /// Nothing when the search was given up.
     base::Task<std::optional<SearchResultSet>> SearchAsync(SearchOperationType operation, const EditorSearchOptions& options,
                                                            bool canFindCurrent = false);
@@ -50,7 +51,8 @@ public:
     base::Task<> SearchAndTell(SearchOperationType operation, Ref<const EditorSearchOptions> options);
     /// Starts or continues a search for what the user types from now on.
     void FindNextIncremental(bool searchUp);
-    void Cancel() { cancellation.request_stop(); }
+    /// Answers whether there was a search to end.
+    bool Cancel();
 
     // Where to search
     /// From now on, the scope Selection means what is selected at this moment: finding changes the selection.
@@ -80,7 +82,7 @@ private:
     /// Whether the user has selected something else, or the view shows another document.
     bool HasMovedSince(const Request& request) const;
     std::optional<SearchResultSet> ReplaceSelectedMatch(const EditorSearchOptions& options);
-    SearchResultSet ReplaceInScope(const EditorSearchOptions& options);
+    void ReplaceFound(SearchResultSet& found);
     void Select(const text::TextSnapshotRange& match);
     void ScrollToSelection();
     void SetScope(std::optional<FixedScope> scope);

@@ -42,12 +42,12 @@ void IncrementalSearch::ListenToView() {
     if (corvanta.IsSearchResultHighlightingEnabled()) view->SetHighlightedResultSearchOptions(options);
 }
 
-void IncrementalSearch::Stop() {
+void IncrementalSearch::Stop(bool cancels) {
     if (!view) return;
     auto former = platform::RefOf(*view);
     EditorView& formerView = *std::exchange(view, nullptr);
     subscriptions.clear();
-    formerView.Searcher().Cancel();
+    if (cancels) formerView.Searcher().Cancel();
     formerView.TextArea()->SetCursor(nullptr);
     if (formerView.HighlightedResultSearchOptions() == options) formerView.SetHighlightedResultSearchOptions(nullptr);
     options.reset();
@@ -61,6 +61,11 @@ bool IncrementalSearch::ProcessKey(const EditorView& source, platform::VirtualKe
         EditorView& formerView = *view;
         Stop();
         formerView.Selection().Collapse();
+        return true;
+    }
+    if (key == platform::VirtualKey::Enter || key == platform::VirtualKey::Tab) {
+        // What was typed last may not be found yet.
+        Stop(false);
         return true;
     }
     if (key != platform::VirtualKey::Back) return false;
@@ -82,8 +87,11 @@ bool IncrementalSearch::ProcessTyping(const EditorView& source, std::u16string_v
 
 void IncrementalSearch::Find(bool canFindCurrent) {
     ignoresTyping = false;
-    if (options->FindText().empty()) return view->Searcher().Cancel();
-    FindAsync(canFindCurrent).Forget();
+    if (options->FindText().empty()) {
+        view->Searcher().Cancel();
+    } else {
+        FindAsync(canFindCurrent).Forget();
+    }
 }
 
 base::Task<> IncrementalSearch::FindAsync(bool canFindCurrent) {

@@ -12,8 +12,8 @@ namespace veltramond::editor {
 class Corvanta;
 class EditorView;
 
-/// Finds what the user types, letter by letter, without a search box. It ends with Escape, and as soon as the user does
-/// anything else in the view. Part of its control.
+/// Finds what the user types, letter by letter, without a search box. It ends with Enter or Escape, and as soon as the
+/// user does anything else in the view. Part of its control.
 class IncrementalSearch {
 public:
     explicit IncrementalSearch(Corvanta& corvanta) : corvanta(corvanta) {}
@@ -26,7 +26,7 @@ public:
 
     /// Where a search is active, this goes on to the next match in the direction.
     void Start(EditorView& searchedView, bool searchUp);
-    void Stop();
+    void Stop(bool cancels = true);
 
     // What the view offers first. The answers say whether the search has taken it.
     bool ProcessKey(const EditorView& source, platform::VirtualKey key);

@@ -97,41 +97,58 @@ std::vector<TextRange> SearchResultHighlightTagger::GetRangesInView() {
     return ranges;
 }
 
+struct SearchResultHighlightTagger::Marks {
+    std::vector<TextSnapshotRange> matches;
+    /// Where they are complete.
+    std::vector<TextSnapshotRange> searchedRanges;
+};
+
 /// What is to be marked, as a worker needs it.
 struct SearchResultHighlightTagger::Request {
-    /// A part of the text, and where the user begins to see it.
-    struct Part {
-        TextRange range;
-        int32_t viewStart;
+    /// Some text that the user sees, and what is searched of the text around it.
+    struct Place {
+        TextRange inView;
+        TextRange around;
+        std::vector<TextRange> parts;
     };
     Ref<text::TextSnapshot> snapshot;
     Ref<const EditorSearchOptions> options;
-    std::vector<Part> parts;
+    std::vector<Place> places;
 
-    std::vector<TextSnapshotRange> Find(const std::stop_token& token) const {
-        std::vector<TextSnapshotRange> matches;
-        try {
-            for (const Part& part : parts) FindIn(part, token, matches);
-        } catch (const base::Exception&) {
-            // An expression that is still being typed matches nothing.
-            matches.clear();
+    Marks Find(const std::stop_token& token) const {
+        Marks marks;
+        for (const Place& place : places) {
+            TextRange searched = place.around;
+            try {
+                for (const TextRange& part : place.parts) FindIn(part, place.inView, token, marks.matches, searched);
+            } catch (const base::Exception&) {
+                // An expression that is still being typed matches nothing.
+                marks.matches.clear();
+            }
+            marks.searchedRanges.emplace_back(snapshot, searched);
         }
-        return matches;
+        return marks;
     }
 
 private:
-    void FindIn(const Part& part, const std::stop_token& token, std::vector<TextSnapshotRange>& matches) const {
-        auto found = text::TextSearcher::FindAll(snapshot, *options, part.range, token);
-        int32_t room = MaximumHighlightCount - static_cast<int32_t>(matches.size());
+    /// Of too many matches, those in view count, then those behind them. What is left out was not searched.
+    void FindIn(const TextRange& part, const TextRange& inView, const std::stop_token& token,
+                std::vector<TextSnapshotRange>& matches, TextRange& searched) const {
+        auto found = text::TextSearcher::FindAll(snapshot, *options, part, token);
+        auto rangeOf = [&](int32_t index) { return found.results[index].FindSnapshotRange().TextRange(); };
+        int32_t count = found.results.Count();
+        int32_t room = std::max(0, MaximumHighlightCount - static_cast<int32_t>(matches.size()));
         int32_t first = 0;
-        int32_t last = found.results.Count();
-        // Of too many, those from the start of the view on count.
-        while (last - first > room && found.results[first].FindSnapshotRange().EndOffset() <= part.viewStart) ++first;
-        for (last = std::min(last, first + room); first < last; ++first) {
-            auto match = found.results[first].FindSnapshotRange();
+        while (count - first > room && rangeOf(first).endOffset <= inView.startOffset) ++first;
+        int32_t last = std::min(count, first + room);
+        while (last < count && rangeOf(last).startOffset < inView.endOffset) ++last;
+        if (first > 0) searched.startOffset = rangeOf(first - 1).endOffset;
+        if (last < count) searched.endOffset = std::min(searched.endOffset, rangeOf(last).startOffset);
+        for (; first < last; ++first) {
+            TextRange match = rangeOf(first);
             // What lies around two long lines may be the same text.
-            bool isNew = matches.empty() || match.StartOffset() >= matches.back().EndOffset();
-            if (isNew) matches.push_back(std::move(match));
+            bool isNew = matches.empty() || match.startOffset >= matches.back().EndOffset();
+            if (isNew) matches.emplace_back(snapshot, match);
         }
     }
 };
@@ -145,10 +162,11 @@ SearchResultHighlightTagger::Request SearchResultHighlightTagger::MakeRequest() 
     for (const TextRange& inView : GetRangesInView()) {
         TextRange around(std::max(0, inView.startOffset - Surroundings),
                          std::min(request.snapshot->Length(), inView.endOffset + Surroundings));
-        searchedRanges.emplace_back(request.snapshot, around);
+        searchedRanges.emplace_back(request.snapshot, TextRange::Intersect(inView, around));
+        auto& place = request.places.emplace_back(inView, around);
         for (const TextRange& range : scope) {
             TextRange part = TextRange::Intersect(range, around);
-            if (!part.IsDeleted() && !part.IsZeroLength()) request.parts.push_back({part, inView.startOffset});
+            if (!part.IsDeleted() && !part.IsZeroLength()) place.parts.push_back(part);
         }
     }
     return request;
@@ -162,8 +180,10 @@ base::Task<> SearchResultHighlightTagger::MarkMatches() {
     std::stop_token token = cancellation.get_token();
     auto request = std::make_shared<const Request>(MakeRequest());
     auto search = base::RunOnThreadPool([request, token] { return request->Find(token); });
-    auto matches = co_await search;
-    if (!token.stop_requested()) UpdateTags(matches);
+    auto marks = co_await search;
+    if (token.stop_requested()) co_return;
+    searchedRanges = std::move(marks.searchedRanges);
+    UpdateTags(marks.matches);
 }
 
 void SearchResultHighlightTagger::UpdateTags(const std::vector<TextSnapshotRange>& matches) {

@@ -17,7 +17,7 @@ class EditorView;
 class SearchResultHighlightTagger final : public text::CollectionTagger<text::IClassificationTag> {
     CLASS(SearchResultHighlightTagger, text::CollectionTagger<text::IClassificationTag>)
 public:
-    /// So many marks at most, the first ones in view before all others.
+    /// So many marks at most, unless there are more in view.
     static constexpr int32_t MaximumHighlightCount = 3000;
 
     explicit SearchResultHighlightTagger(EditorView& view);
@@ -30,6 +30,7 @@ protected:
     void OnClosed() override;
 
 private:
+    struct Marks;
     struct Request;
     struct Range {
         text::TextSnapshotRange snapshotRange;

@@ -108,6 +108,25 @@ TEST(Completion, FindsTheItemThatIsMeant) {
     }
 }
 
+TEST(Completion, KeepsWhatWasChosen) {
+    ListFixture editor(u"x\nap|", {u"apple", u"apricot", u"pear"});
+    auto selected = [&] { return editor.session->Selection()->item->Text(); };
+    editor.session->Open(editor.View());
+    editor.host.PressKey(VirtualKey::Down);
+    editor.Document().InsertText(text::TextChangeTypes::Paste, 0, u"elsewhere ", {.retainSelection = true});
+    EXPECT_EQ(selected(), u"apricot");
+    editor.session->Items().Insert(0, Make<CompletionItem>(u"ap"));
+    EXPECT_EQ(selected(), u"apricot");
+
+    // An item that comes late is as good as any other while nobody has chosen.
+    editor.host.Type(u"e");
+    EXPECT_NE(selected(), u"aperture");
+    editor.session->Items().Add(Make<CompletionItem>(u"aperture"));
+    EXPECT_EQ(selected(), u"aperture");
+    editor.host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(editor.Text(), u"elsewhere x\naperture|");
+}
+
 TEST(Completion, GoesWithTheWord) {
     struct {
         VirtualKey key;

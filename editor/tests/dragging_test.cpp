@@ -143,6 +143,17 @@ TEST(Dragging, BringsTextToAnotherEditor) {
               (std::vector{PasteDragDropAction::DragEnter, PasteDragDropAction::DragOver, PasteDragDropAction::DragDrop}));
 }
 
+TEST(Dragging, LeavesLinesThatHaveNoRoom) {
+    TwoEditors editors;
+    editors.other->SetIsMultiLine(false);
+    editors.SetText(u"a[bcd\ne|]f");
+    editors.DragToOther();
+    editors.host.ReleasePointer();
+    editors.host.RunUntilIdle();
+    EXPECT_EQ(editors.other->Document()->Text(), u"xbcdyz");
+    EXPECT_EQ(editors.PlainText(), u"abcd\nef");
+}
+
 TEST(Dragging, LeavesTextThatNobodyTakes) {
     std::function<void(TwoEditors&)> obstacles[] = {
         [](TwoEditors& editors) { editors.other->Document()->SetIsReadOnly(true); },

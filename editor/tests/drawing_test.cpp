@@ -182,5 +182,20 @@ TEST(Drawing, LineNumbersMakeRoomForMoreDigits) {
     EXPECT_EQ(numbers.GetLineNumberText(*editor.View().VisibleViewLines()[0]), u"0");
 }
 
+TEST(Drawing, KeepsLettersAwayFromTheMarksOfChanges) {
+    TypingFixture editor(u"|");
+    editor.corvanta->SetIsOutliningMarginVisible(false);
+    editor.host.Type(u"x");
+    editor.host.RunUntilIdle();
+    const auto& picture = editor.host.Picture();
+    Rect letter = editor.View().TransformFromTextArea(editor.View().GetCharacterBounds({0, 0}).rect);
+    // Before the letter lies nothing but the ground of the text.
+    for (int x = 1; x <= 6; ++x) {
+        EXPECT_EQ(picture.PixelAt(static_cast<int>(letter.x) - x, static_cast<int>(letter.Center().y)),
+                  picture.PixelAt(400, 300))
+            << x;
+    }
+}
+
 }  // namespace
 }  // namespace veltramond::editor

@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace veltramond::editor {
 namespace {
@@ -85,6 +86,27 @@ TEST(SelectionGrippers, OpenAMenuOrSelectTheWordWhenTappedTwice) {
     ASSERT_TRUE(menu);
     EXPECT_TRUE(menu->IsOpen());
     EXPECT_EQ(editor.View().SelectedText(), u"five");
+}
+
+TEST(LongPress, OpensTheMenuOfARightClick) {
+    GripperFixture editor;
+    Ref<platform::MenuFlyout> menu;
+    auto asked = editor.corvanta->MenuRequested().Subscribe([&](auto&, const auto& arguments) { menu = arguments.menu; });
+    auto pressLong = [&](Point place) {
+        editor.host.Touch(1, Kind::Pressed, place);
+        editor.host.Advance(600ms);
+        EXPECT_FALSE(menu) << "it may still become a drag";
+        editor.host.Touch(1, Kind::Released, place);
+        ASSERT_TRUE(menu);
+        EXPECT_TRUE(menu->IsOpen());
+        std::exchange(menu, nullptr)->Hide();
+        editor.host.RunUntilIdle();
+    };
+    pressLong(editor.PlaceOf(1, 6));
+    EXPECT_EQ(editor.Text(), u"one two three\nfour f|ive six\nseven");
+    editor.Selection().SelectRange(text::TextRange(0, 7));
+    pressLong(editor.PlaceOf(0, 5));
+    EXPECT_EQ(editor.View().SelectedText(), u"one two");
 }
 
 TEST(SelectionGrippers, RestWhileAMacroIsRecordedAndGoWithTyping) {

@@ -34,6 +34,16 @@ TEST_F(IncrementalSearches, FindWhatIsTyped) {
     EXPECT_EQ(Text(), u"ab abx|c ab\U0001F600");
 }
 
+TEST_F(IncrementalSearches, EndWithEnterAtWhatIsFound) {
+    for (auto key : {VirtualKey::Enter, VirtualKey::Tab}) {
+        host.Type(u"abc");
+        host.PressKey(key);
+        EXPECT_FALSE(IsActive());
+        EXPECT_TRUE(ComesTo(u"ab [abc|] ab\U0001F600"));
+        host.PressKey(VirtualKey::I, VirtualKeyModifiers::Control);
+    }
+}
+
 TEST_F(IncrementalSearches, IgnoreWhatLeadsNowhere) {
     int searches = 0;
     auto search = corvanta->ViewSearch().Subscribe([&](auto&, auto&) { ++searches; });

@@ -3,6 +3,7 @@
 #include "editor/editing/macro_recording.h"
 #include "editor/editing/observable_undoable_text_change_stack.h"
 #include "editor/tests/actions_fixture.h"
+#include "editor/tests/search_fixture.h"
 #include "editor/tests/steps_fixture.h"
 
 namespace veltramond::editor {
@@ -106,6 +107,47 @@ TEST(Macros, TypeOverAndCompleteAgain) {
     editor.SetText(u"|\n");
     editor.View().ExecuteEditAction(*Commands::RunMacro());
     EXPECT_EQ(editor.Text(), u"f(x) Bowl!|\n");
+}
+
+TEST(Macros, HaveFoundTextBeforeTheyGoOn) {
+    SearchFixture editor(u"|");
+    auto restart = [&] { editor.SetText(u"|one two one two"); };
+    auto runsTo = [&](std::u16string_view expected) {
+        editor.View().ExecuteEditAction(*Commands::ToggleMacroRecording());
+        // So long that a worker is not done at once.
+        editor.Document().SetText(std::u16string(3'000'000, u'x') + u"one two");
+        editor.View().ExecuteEditAction(*Commands::RunMacro());
+        auto text = editor.Text();
+        EXPECT_EQ(text.substr(3'000'000), expected);
+    };
+    editor.Options().SetFindText(u"two");
+    restart();
+    editor.View().ExecuteEditAction(*Commands::ToggleMacroRecording());
+    editor.host.PressKey(VirtualKey::F3);
+    ASSERT_TRUE(editor.ComesTo(u"one [two|] one two"));
+    editor.host.Type(u"2");
+    runsTo(u"one 2|");
+
+    restart();
+    editor.View().ExecuteEditAction(*Commands::ToggleMacroRecording());
+    editor.host.PressKey(VirtualKey::I, VirtualKeyModifiers::Control);
+    editor.host.Type(u"o");
+    editor.host.Type(u"n");
+    ASSERT_TRUE(editor.ComesTo(u"[on|]e two one two"));
+    editor.host.PressKey(VirtualKey::Escape);
+    editor.host.Type(u"_");
+    runsTo(u"on_|e two");
+
+    // Programs have keys and boxes of their own for it.
+    restart();
+    editor.View().ExecuteEditAction(*Commands::ToggleMacroRecording());
+    editor.Searcher().SearchAsync(text::SearchOperationType::ReplaceAll, editor.Options()).Forget();
+    ASSERT_TRUE(editor.ComesTo(u"|one  one "));
+    editor.host.Type(u"_");
+    editor.View().ExecuteEditAction(*Commands::ToggleMacroRecording());
+    restart();
+    editor.View().ExecuteEditAction(*Commands::RunMacro());
+    EXPECT_EQ(editor.Text(), u"_|one  one ");
 }
 
 TEST(Macros, KnowNoPlacesThatAreClicked) {

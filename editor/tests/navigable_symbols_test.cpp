@@ -50,6 +50,28 @@ TEST(NavigableSymbols, FollowTheCaret) {
     EXPECT_EQ(editor.Selected(), u"(none) (none)");
 }
 
+/// Knows but the line of the caret.
+class LineSymbols final : public Object, public INavigableSymbolProvider {
+public:
+    NavigableSymbolSet GetSymbols(const NavigableRequestContext&, const text::TextSnapshotOffset& offset,
+                                  const Ref<NavigableSymbol>& parentSymbol) override {
+        if (parentSymbol) return {};
+        auto line = offset.Line();
+        return {{Make<NavigableSymbol>(line.SnapshotRange(), Make<HtmlContentProvider>(line.Text()))}, true};
+    }
+};
+
+TEST(NavigableSymbols, AreAskedForAgainWhereTheyDependOnTheCaret) {
+    SymbolsFixture editor;
+    auto language = Make<text::SyntaxLanguage>(u"Lines");
+    language->RegisterService<INavigableSymbolProvider>(Make<LineSymbols>());
+    editor.Document().SetLanguage(language);
+    editor.MoveTo(u"group B");
+    EXPECT_EQ(editor.Selected(), u"group B { (none)");
+    editor.MoveTo(u"group A");
+    EXPECT_EQ(editor.Selected(), u"group A { (none)");
+}
+
 TEST(NavigableSymbols, LeadToTheirPlaces) {
     SymbolsFixture editor;
     editor.selector->SetSelectedRootSymbol((*editor.selector->RootSymbols())[1]);

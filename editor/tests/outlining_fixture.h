@@ -69,7 +69,7 @@ inline std::u16string Describe(const OutliningNode& node) {
 struct OutliningFixture {
     explicit OutliningFixture(std::u16string_view text = u"", const Ref<IOutliner>& outliner = Make<BracketOutliner>()) {
         language = Make<text::SyntaxLanguage>(u"Brackets");
-        language->RegisterService<IOutliner>(outliner);
+        if (outliner) language->RegisterService<IOutliner>(outliner);
         document->SetLanguage(language);
         document->SetText(text);
     }

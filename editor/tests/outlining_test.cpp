@@ -1,6 +1,8 @@
 #include "base/errors.h"
 #include "base/unicode.h"
 #include "editor/tests/outlining_fixture.h"
+#include "text/model/undo_history.h"
+#include "text/parsing/parse_error.h"
 
 #include <atomic>
 #include <gtest/gtest.h>
@@ -151,7 +153,7 @@ TEST(Outlining, HandlesOutliveTheirRegions) {
 
 // Languages with a parser
 
-struct RangeData final : Object, text::parsing::IParseData {
+struct RangeData : Object, text::parsing::IParseData {
     explicit RangeData(Ref<text::TextSnapshot> snapshot) : snapshot(std::move(snapshot)) {}
     Ref<text::TextSnapshot> snapshot;
     std::vector<text::TextRange> ranges;
@@ -209,6 +211,72 @@ TEST(Outlining, FollowsAParser) {
     EXPECT_EQ(depth, 51);
     EXPECT_EQ(fixture.Outlining().RootNode()[0]->SnapshotRange().EndOffset(), 150);
     EXPECT_EQ(fixture.Outlining().RootNode().Count(), 2);
+}
+
+/// A comment or a string above them is open for a while.
+TEST(Outlining, FoldsComeBackWithTheirRegions) {
+    OutliningFixture fixture(std::u16string(200, u'x'), Make<RangeOutliner>());
+    auto parse = [&](std::vector<text::TextRange> ranges) {
+        auto data = Make<RangeData>(fixture.document->CurrentSnapshot());
+        data->ranges = std::move(ranges);
+        fixture.document->SetParseData(data);
+        return fixture.Regions();
+    };
+    parse({{10, 50}, {20, 30}, {60, 90}, {100, 110}});
+    fixture.Outlining().RootNode()[2]->SetIsCollapsed(true);
+    fixture.Outlining().RootNode()[1]->SetIsCollapsed(true);
+    (*fixture.Outlining().RootNode()[0])[0]->SetIsCollapsed(true);
+    fixture.Replace(0, 0, u"/*");
+    EXPECT_EQ(parse({}), u"");
+    // Whoever edits text wants to see it.
+    fixture.Replace(107, 0, u"y");
+    parse({});
+    fixture.Replace(2, 0, u"*/");
+    EXPECT_EQ(parse({{14, 54}, {24, 34}, {64, 94}, {104, 115}}), u"{}(14-54 {}*(24-34)) {}*(64-94) {}(104-115)");
+    // It has come back, and the user is free to unfold it.
+    fixture.Outlining().ExpandAllOutlining();
+    EXPECT_EQ(parse({{64, 94}}), u"{}(64-94)");
+}
+
+struct CheckedRangeData final : RangeData, text::parsing::IParseErrorProvider {
+    using RangeData::RangeData;
+    const std::vector<text::parsing::ParseError>& Errors() const override { return errors; }
+    Ref<text::TextSnapshot> Snapshot() const override { return snapshot; }
+    std::vector<text::parsing::ParseError> errors;
+};
+
+TEST(Outlining, FoldsWaitForAParserThatIsLate) {
+    OutliningFixture fixture(std::u16string(100, u'x'), Make<RangeOutliner>());
+    auto parse = [&](const Ref<text::TextSnapshot>& snapshot) {
+        auto data = Make<CheckedRangeData>(snapshot);
+        data->ranges = {{10, 50}, {60, 90}};
+        fixture.document->SetParseData(data);
+    };
+    auto former = fixture.document->CurrentSnapshot();
+    parse(former);
+    fixture.Outlining().RootNode()[1]->SetIsCollapsed(true);
+    fixture.document->SetText(std::u16string(100, u'x') + u"y");
+    parse(former);
+    parse(fixture.document->CurrentSnapshot());
+    EXPECT_EQ(fixture.Regions(), u"{}(10-50) {}*(60-90)");
+}
+
+TEST(Outlining, FollowsOutlinersThatComeLate) {
+    OutliningFixture fixture(u"{a}", nullptr);
+    EXPECT_EQ(fixture.Regions(), u"");
+    fixture.language->RegisterService<IOutliner>(Make<BracketOutliner>());
+    EXPECT_EQ(fixture.Regions(), u"{}(0-3)");
+    fixture.language->UnregisterService<IOutliner>();
+    EXPECT_EQ(fixture.Regions(), u"");
+}
+
+TEST(Outlining, FoldsStayWhenAnotherProgramWritesTheFile) {
+    OutliningFixture fixture(u"{a}\n{b}\n{c}");
+    for (int i : {0, 1}) fixture.Outlining().RootNode()[i]->SetIsCollapsed(true);
+    fixture.document->ReloadText(text::StringTree(u"new\n{a}\n{b and more}\n{c}"));
+    EXPECT_EQ(fixture.Regions(), u"{}*(4-7) {}*(8-20) {}(21-24)");
+    fixture.document->UndoHistory().Undo();
+    EXPECT_EQ(fixture.Regions(), u"{}*(0-3) {}*(4-7) {}(8-11)");
 }
 
 /// The parser is slower than somebody who types at very many places.

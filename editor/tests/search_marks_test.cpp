@@ -37,7 +37,7 @@ TEST(SearchMarks, FollowTheOptionsAndTheText) {
     editor.Options().SetPatternProvider(text::SearchPatternProviders::RegularExpression());
     editor.Options().SetFindText(u"a(");
     EXPECT_TRUE(areMarked({}));
-    editor.Options().SetFindText(u"a ");
+    editor.Options().SetFindText(u"a");
     EXPECT_TRUE(areMarked({{0, 1}, {2, 3}, {5, 6}}));
     std::vector<std::u16string> failures;
     base::LogListener failed([&](const std::u16string& line) { failures.push_back(line); });
@@ -83,6 +83,25 @@ TEST(SearchMarks, AreNotPalerWhereTheSearchIs) {
     editor.host.View().Focus().Clear();  // as it goes to the box of what to find
     editor.host.RunUntilIdle();
     EXPECT_EQ(colorAt(2), colorAt(6));
+}
+
+TEST(SearchMarks, AreCompleteInViewWhereMatchesAreClose) {
+    SearchFixture editor(u"|");
+    std::u16string table;
+    for (int i = 0; i < 2000; ++i) table += u",,,,,,,,,,,,,,,,,,,,,,,,\n";
+    editor.Document().SetText(table);
+    editor.View().SetHighlightedResultSearchOptions(editor.corvanta->SearchOptions());
+    editor.Options().SetFindText(u",");
+    for (int page = 0; page < 12; ++page) {
+        const auto& lines = editor.View().VisibleViewLines();
+        int32_t count = lines.Count();
+        text::TextRange inView(lines[0]->StartOffset(), lines[count - 1]->EndOffset());
+        auto areAllMarked = [&] {
+            return std::ranges::count_if(Marks(editor), [&](auto mark) { return inView.Contains(mark); }) == 24 * count;
+        };
+        EXPECT_TRUE(editor.RunUntil(areAllMarked)) << page;
+        editor.host.PressKey(VirtualKey::PageDown);
+    }
 }
 
 TEST(SearchMarks, StayNearTheView) {

@@ -57,7 +57,7 @@ TEST(SearchPane, TakesTheSelectedText) {
         {u"[foo\n|]bar", u"foo"},
         {u"foo | bar", u"before"},
         {u"[foo\nb|]ar", u"before", EditorSearchScope::Selection},
-        {u"[f(o|]o", u"\"f\\(o\"", EditorSearchScope::Document, true},
+        {u"[f (o|]o", u"f \\(o", EditorSearchScope::Document, true},
     };
     for (const auto& each : cases) {
         SearchFixture editor(each.text);

@@ -1,3 +1,4 @@
+#include "base/errors.h"
 #include "base/unicode.h"
 #include "editor/tests/search_fixture.h"
 #include "text/lexing/regex/regex_node.h"
@@ -137,6 +138,41 @@ TEST(Searching, GoesOnInTheBackground) {
     editor.Document().InsertText(text::TextChangeTypes::Paste, 0, u"yy", {.retainSelection = true});
     ASSERT_TRUE(editor.RunUntil([&] { return editor.Selection().Length() == 2; }));
     EXPECT_EQ(editor.Selection().FirstOffset(), 3'000'002);
+}
+
+TEST(Searching, ReplacesInTheBackground) {
+    SearchFixture editor(u"|");
+    const std::u16string text(3'000'000, u'x');
+    editor.Document().SetText(text + u"ab");
+    auto slow = Find(u"x{20}[yz]|ab", Expression);
+    std::optional<int32_t> replaced;
+    std::u16string failure;
+    auto replaceAll = [&]() -> base::Task<> {
+        replaced.reset();
+        failure.clear();
+        try {
+            auto results = co_await editor.Searcher().SearchAsync(SearchOperationType::ReplaceAll, *slow);
+            replaced = results ? results->results.Count() : -1;
+        } catch (const base::Exception& exception) {
+            failure = exception.Message();
+        }
+    };
+    replaceAll().Forget();
+    ASSERT_FALSE(replaced);
+    editor.host.PressKey(platform::VirtualKey::Escape);
+    ASSERT_TRUE(editor.RunUntil([&] { return replaced.has_value(); }));
+    EXPECT_EQ(replaced, -1);
+    // Whoever types meanwhile keeps everything.
+    replaceAll().Forget();
+    editor.host.Type(u"y");
+    ASSERT_TRUE(editor.RunUntil([&] { return !failure.empty(); }));
+    EXPECT_EQ(editor.Document().CurrentSnapshot()->Length(), 3'000'003);
+    // To look elsewhere does no harm.
+    replaceAll().Forget();
+    editor.Selection().SetCaretOffset(7);
+    ASSERT_TRUE(editor.RunUntil([&] { return replaced.has_value(); }));
+    EXPECT_EQ(replaced, 1);
+    EXPECT_EQ(editor.Document().CurrentSnapshot()->Length(), 3'000'001);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "base/number_text.h"
 #include "editor/tests/text_view_fixture.h"
 #include "editor/tests/typing_fixture.h"
 #include "text/lexing/structure/code_block_finder.h"
@@ -82,6 +83,28 @@ TEST(SelectionTracking, HandlersMayEditAsWell) {
     });
     editor.host.Type(u"c");
     EXPECT_EQ(editor.Text(), u"--abc|");
+}
+
+TEST(SelectionTracking, StaysWhereItWasWhenTheFileIsReadAgain) {
+    std::u16string text;
+    for (int line = 0; line < 500; ++line) text += u"line " + base::ToText(line) + u"\n";
+    TypingFixture editor(text);
+    editor.Selection().SetCaretPosition({250, 0});
+    editor.host.RunUntilIdle();
+    auto shown = [&] {
+        const auto& first = editor.View().VisibleViewLines()[0];
+        return editor.View().CurrentSnapshot()->GetSubstring(first->TextRange()) + u", " +
+               editor.View().GetCurrentWordText() + base::ToText(static_cast<int64_t>(first->Bounds().y));
+    };
+    auto former = shown();
+    // Lines above, right before the caret, and behind the view
+    auto other = u"new\n" + text;
+    other.insert(other.find(u"line 250\n"), u"x\n");
+    other.erase(other.find(u"line 400\n"), 9);
+    editor.Document().ReloadText(text::StringTree(other));
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(shown(), former);
+    EXPECT_EQ(editor.Selection().CaretPosition(), (text::TextPosition{252, 0}));
 }
 
 TEST(SelectionTracking, AnotherDocumentStartsAtItsTop) {

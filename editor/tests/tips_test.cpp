@@ -1,8 +1,10 @@
 #include "editor/editing/editor_commands.h"
 #include "editor/outlining/outlining_manager.h"
 #include "editor/tests/steps_fixture.h"
+#include "platform/elements/image.h"
 #include "platform/elements/inlines.h"
 #include "platform/elements/rich_text_block.h"
+#include "platform/elements/visual_tree_helper.h"
 
 #include <gtest/gtest.h>
 #include <thread>
@@ -65,6 +67,21 @@ TEST(Tips, ShowMarkup) {
     EXPECT_EQ(span->FontFamily().source, u"A b");
     EXPECT_NE(span->FontWeight(), platform::FontWeight::Bold);
     EXPECT_EQ(base::As<platform::SolidColorBrush>(span->Foreground())->Color(), Color::FromRgb(0xFF0000));
+}
+
+TEST(Tips, HavePicturesForTheTheme) {
+    TypingFixture editor(u"|");
+    auto root = Make<platform::ContentControl>();
+    root->SetContent(Value(HtmlContentProvider(u"<img src=\"resource:MethodPublic\"/>").GetContent()));
+    editor.host.SetContent(root);
+    for (auto [theme, set] : {std::pair(platform::ElementTheme::Dark, CommonImageSet::MetroDark),
+                              std::pair(platform::ElementTheme::Light, CommonImageSet::MetroLight)}) {
+        root->SetRequestedTheme(theme);
+        editor.host.RunUntilIdle();
+        auto image = platform::VisualTreeHelper::FindDescendant<platform::Image>(*root);
+        ASSERT_TRUE(image);
+        EXPECT_EQ(image->Source(), CommonImageSourceProvider(CommonImageKind::MethodPublic).GetImageSource(set));
+    }
 }
 
 TEST(Tips, ShowTextThatLooksLikeMarkup) {

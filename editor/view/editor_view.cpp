@@ -15,6 +15,7 @@
 #include "editor/view/adornments/caret_adornment_manager.h"
 #include "editor/view/adornments/current_line_highlight_manager.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
+#include "editor/view/adornments/text_composition_adornment.h"
 #include "editor/view/automation/editor_automation_peers.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
@@ -55,6 +56,7 @@ EditorView::~EditorView() = default;
 void EditorView::OnConstructed() {
     // The view asks itself for its tags as soon as it looks for any.
     searchResultHighlightTagger = Make<SearchResultHighlightTagger>(*this);
+    compositionTagger = Make<TextCompositionTagger>(*this);
     TextView::OnConstructed();
     selection = Make<EditorViewSelection>(*this);
     scroller = std::make_unique<EditorViewScroller>(*this);
@@ -73,6 +75,7 @@ void EditorView::OnConstructed() {
     AddAdornmentManager(Make<DelimiterHighlightAdornmentManager>(*this));
     AddAdornmentManager(Make<IndentationGuideAdornmentManager>(*this));
     AddAdornmentManager(Make<SquiggleAdornmentManager>(*this));
+    AddAdornmentManager(Make<TextCompositionAdornmentManager>(*this));
 
     auto layOut = [this](auto&, const text::TextSnapshotRangeEventArgs& arguments) {
         InvalidateLineLayout(Kinds::KeepCachedViewLines, arguments.snapshotRange);
@@ -201,10 +204,11 @@ void EditorView::SetHighlightedResultSearchOptions(Ref<EditorSearchOptions> valu
 }
 
 std::vector<const Type*> EditorView::TagTypes() const {
-    return SearchResultHighlightTagger::TagTypes::Types();
+    return {&base::TypeOf<text::IClassificationTag>(), &base::TypeOf<IIntraTextSpacerTag>()};
 }
 
-Ref<text::Tagger> EditorView::GetTagger(const Type&, TextView&) const {
+Ref<text::Tagger> EditorView::GetTagger(const Type& tagType, TextView&) const {
+    if (&tagType == &base::TypeOf<IIntraTextSpacerTag>()) return compositionTagger;
     return searchResultHighlightTagger;
 }
 
@@ -214,9 +218,8 @@ bool EditorView::ExecuteEditAction(EditActionBase& action) {
     EditActionEventArgs arguments{{}, *this, action};
     Corvanta().OnViewActionExecuting(arguments);
     if (arguments.cancel) return false;
-    // What an action runs itself is a part of it.
-    if (!isExecutingEditAction) Corvanta().MacroRecording().NotifyEditAction(action);
-    base::Temporarily executing(isExecutingEditAction, true);
+    RecordInMacro(action);
+    base::Temporarily recorded(isInRecordedAction, isInRecordedAction || action.CanRecordInMacro());
     try {
         if (!action.CanExecute(*this)) return false;
         action.Execute(*this);
@@ -227,9 +230,14 @@ bool EditorView::ExecuteEditAction(EditActionBase& action) {
     }
 }
 
+void EditorView::RecordInMacro(EditActionBase& action) {
+    if (!isInRecordedAction) Corvanta().MacroRecording().NotifyEditAction(action);
+}
+
 void EditorView::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     Corvanta().ElementTransparencyManager().NotifyKeyEvent(arguments.Key());
     if (!arguments.Handled()) arguments.SetHandled(Corvanta().IncrementalSearch().ProcessKey(*this, arguments.Key()));
+    if (!arguments.Handled() && arguments.Key() == platform::VirtualKey::Escape) arguments.SetHandled(searcher->Cancel());
     for (const auto& sink : Corvanta().ServiceManager().GetServices<IEditorViewKeyInputEventSink>(this)) {
         if (arguments.Handled()) break;
         sink->NotifyKeyDown(*this, arguments);

@@ -31,6 +31,7 @@ class EditorViewTextChangeActions;
 class EditorViewTextInput;
 class OverlayPaneCollection;
 class SearchResultHighlightTagger;
+class TextCompositionTagger;
 class TextPositionFinder;
 struct EditorViewSelectionEventArgs;
 
@@ -65,6 +66,8 @@ public:
     /// Changes the selected text.
     EditorViewTextChangeActions& TextChangeActions() { return *textChangeActions; }
     EditorViewPointerInput& PointerInput() { return *pointerInput; }
+    /// Shows what an input method composes.
+    TextCompositionTagger& CompositionTagger() { return *compositionTagger; }
     /// Finds and replaces.
     EditorViewSearcher& Searcher() { return *searcher; }
     /// What floats over the text, such as the search box.
@@ -77,6 +80,8 @@ public:
     // Actions
     /// Runs an action, unless a listener of the control prevents it or it cannot run now. Answers whether it ran.
     bool ExecuteEditAction(EditActionBase& action);
+    /// Adds it to the macro that is being recorded, unless it is a part of an action that is in there.
+    void RecordInMacro(EditActionBase& action);
 
     // The caret and what is around it
     Ref<ITextViewLine> CurrentViewLine();
@@ -196,6 +201,7 @@ private:
     Ref<OverlayPaneCollection> overlayPanes;
     Ref<SearchResultHighlightTagger> searchResultHighlightTagger;
     Ref<EditorSearchOptions> highlightedResultSearchOptions;
+    Ref<TextCompositionTagger> compositionTagger;
     Ref<CaretAdornmentManager> caretAdornmentManager;
 
     Ref<EditorViewFixedContentHost> fixedContentHost;
@@ -205,7 +211,7 @@ private:
     bool hasFocus = false;
     bool containsFocus = false;
     bool areSelectionGrippersActive = false;
-    bool isExecutingEditAction = false;
+    bool isInRecordedAction = false;
     bool isMeasuringViewLines = false;
     std::vector<Subscription> tagEvents;
 

@@ -24,6 +24,10 @@ std::unique_ptr<ui::CanvasDrawContext> TextViewCanvasControl::CreateDrawContext(
     return std::make_unique<TextViewDrawContext>(view, *this, renderer, bounds);
 }
 
+bool TextViewCanvasControl::IsOpaque() {
+    return view.DefaultBackgroundColor().a == 255;
+}
+
 // One frame
 
 static std::vector<Ref<TextViewLine>> FindLinesToDraw(TextViewDrawContext& context) {

@@ -16,6 +16,7 @@ protected:
     std::unique_ptr<ui::CanvasDrawContext> CreateDrawContext(platform::DrawingSession& renderer,
                                                              const Rect& bounds) override;
     void OnConstructed() override;
+    bool IsOpaque() override;
 
 private:
     TextView& view;

@@ -16,8 +16,14 @@ void ReindentLine(editor::IIndentProvider& provider, editor::Corvanta& corvanta,
     if (amount == line.IndentAmount()) return;
     const auto& document = *corvanta.Document();
     auto change = snapshot->CreateTextChange(text::TextChangeTypes::AutoIndent, {.retainSelection = true});
-    change->ReplaceText({line.StartOffset(), start},
-                        text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount));
+    std::u16string indent =
+        text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount);
+    // What stays is not replaced: the caret may stand behind it.
+    while (start > line.StartOffset() && !indent.empty() && (*snapshot)[start - 1] == indent.back()) {
+        --start;
+        indent.pop_back();
+    }
+    change->ReplaceText({line.StartOffset(), start}, indent);
     change->Apply();
 }
 

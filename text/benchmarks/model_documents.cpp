@@ -1,8 +1,9 @@
 // Documents from 10 KB to 100 MB. The aims: opening 100 MB takes at most three times the decoder alone; 2.4 bytes per ASCII
 // character are enough; typing into 100 MB takes at most three times as long as into 10 KB; positions take under a
-// microsecond; a change of many replacements costs in proportion to the text.
+// microsecond; a change of many replacements costs in proportion to the text, and so does comparing two texts.
 
 #include "base/encoding.h"
+#include "text/model/text_difference.h"
 #include "text/model/text_document.h"
 #include "text/model/text_file.h"
 #include "text/model/undo_history.h"
@@ -117,6 +118,18 @@ void ReplaceManyInOneChange(benchmark::State& state) {
     }
 }
 BENCHMARK(ReplaceManyInOneChange)->Arg(1'000'000)->Arg(10'000'000)->Arg(Megabytes100)->Unit(benchmark::kMillisecond);
+
+/// What another program has changed in a file, in that many places.
+void FindDifferencesOfTexts(benchmark::State& state) {
+    std::string bytes = SourceCode(Megabytes100);
+    for (int64_t index = 1; index <= state.range(0); ++index) {
+        bytes.replace(index * (Megabytes100 / (state.range(0) + 1)), 12, std::to_string(100'000'000 + index) + "()\n");
+    }
+    StringTree oldText = DecodeText(SourceCode(Megabytes100));
+    StringTree newText = DecodeText(bytes);
+    for (auto _ : state) state.counters["pieces"] = double(FindDifferences(oldText, newText).size());
+}
+BENCHMARK(FindDifferencesOfTexts)->Arg(1)->Arg(100)->Arg(10'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 
 void ReadAllCharacters(benchmark::State& state) {
     auto snapshot = DocumentOfSize(10'000'000)->CurrentSnapshot();

@@ -46,6 +46,7 @@
     STRING(ExRegexParserUnexpectedRangeEnd, u"A repetition count is not closed.")                                    \
     STRING(ExRegexParserUnknownGroupingConstruct, u"The kind of a group is not known.")                              \
     STRING(ExRegexPatternTooLarge, u"The pattern is too large.")                                                     \
+    STRING(ExRegexSearchLacks, u"Regular expressions have no \"{0}\" here.")                                         \
     STRING(ExRegexTooManySteps, u"The pattern fits this text in too many ways. Make it more precise.")               \
     STRING(ExStartOffsetNotInSearchRange, u"The search starts outside the range to be searched.")                    \
     STRING(ExTabSizeMinimum, u"The tab size must be at least 1.")                                                    \
@@ -107,6 +108,7 @@
     STRING(UITextChangeTypeOpenLine, u"Open Line")                                                                   \
     STRING(UITextChangeTypeOutdent, u"Outdent")                                                                      \
     STRING(UITextChangeTypePaste, u"Paste")                                                                          \
+    STRING(UITextChangeTypeReloadFile, u"Reload File")                                                               \
     STRING(UITextChangeTypeReplace, u"Replace")                                                                      \
     STRING(UITextChangeTypeReplaceAll, u"Replace All")                                                               \
     STRING(UITextChangeTypeSpellingChange, u"Correct Spelling")                                                      \

@@ -30,6 +30,7 @@
     TYPE(OpenLine)                  \
     TYPE(Outdent)                   \
     TYPE(Paste)                     \
+    TYPE(ReloadFile)                \
     TYPE(Replace)                   \
     TYPE(ReplaceAll)                \
     TYPE(SpellingChange)            \

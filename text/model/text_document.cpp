@@ -3,6 +3,7 @@
 #include "base/errors.h"
 #include "text/model/string_resources.h"
 #include "text/model/text_change_application.h"
+#include "text/model/text_difference.h"
 #include "text/model/undo_history.h"
 
 #include <algorithm>
@@ -62,6 +63,25 @@ bool TextDocument::SetText(StringTree text) {
 bool TextDocument::SetText(const TextChangeType& type, std::u16string_view text) {
     auto change = CreateTextChange(type);
     change->SetText(text, false);
+    return change->Apply();
+}
+
+bool TextDocument::ReloadText(const StringTree& text) {
+    return Reload(text, FindDifferences(CurrentSnapshot()->TextData(), text));
+}
+
+bool TextDocument::Reload(const StringTree& text, const std::vector<TextDifference>& differences) {
+    if (differences.empty()) {
+        SetIsModified(false);
+        return true;
+    }
+    auto change =
+        CreateTextChange(TextChangeTypes::ReloadFile, {.canMergeIntoPreviousChange = undoHistory->CanJoinReloading(),
+                                                       .offsetDelta = TextChangeOffsetDelta::SequentialOnly,
+                                                       .retainSelection = true});
+    for (const auto& [oldRange, newRange] : differences) {
+        change->Queue(oldRange.startOffset, oldRange.Length(), text.Substring(newRange.startOffset, newRange.endOffset), {});
+    }
     return change->Apply();
 }
 
@@ -154,9 +174,7 @@ void TextDocument::Accept(const base::Ref<TextChange>& textChange, const base::R
     steps.Run([&] {
         // When a handler has edited the document again, that edit has set the flag.
         if (CurrentSnapshot() != newSnapshot) return;
-        bool isRestored = textChange->IsUndo() || textChange->IsRedo();
-        bool isNewText = textChange->Operations().back().IsProgrammaticTextReplacement();
-        UpdateIsModified(isRestored ? !undoHistory->IsAtSavePoint() : !isNewText);
+        UpdateIsModified(!undoHistory->IsAtSavePoint());
     });
     steps.Finish();
 }

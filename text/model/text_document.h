@@ -23,6 +23,7 @@ namespace veltramond::text {
 
 class UndoableTextChange;
 class UndoHistory;
+struct TextDifference;
 
 /// When a handler of a text change runs. Handlers of the changing event run in the opposite order.
 enum class EventHandlerPriority {
@@ -77,6 +78,9 @@ public:
     bool SetText(StringTree text);
     /// Replaces the whole text as a user does: it can be undone.
     bool SetText(const TextChangeType& type, std::u16string_view text);
+    /// Gives the document the text that its file has now, unmodified. Only what differs is touched, so that carets, views
+    /// and folds stay where they were. It is one step of undo, together with the same step right before.
+    bool ReloadText(const StringTree& text);
 
     text::UndoHistory& UndoHistory() { return *undoHistory; }
     /// Whether the user may not edit the range.
@@ -116,6 +120,10 @@ public:
     /// it was.
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path);
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding);
+    /// Reads the file again that the document has open, as ReloadText does. When the text is edited meanwhile, it stays, and
+    /// an OperationCanceledException tells.
+    base::Task<LineTerminator> ReloadFileAsync(std::filesystem::path path);
+    base::Task<LineTerminator> ReloadFileAsync(std::filesystem::path path, const base::Encoding& encoding);
     /// As the file was read or written last.
     const TextFileFormat& FileFormat() const { return fileFormat; }
     /// Writes the text in the background, in the encoding of its file unless another one is given; the file holds the old
@@ -152,7 +160,8 @@ private:
     bool TouchesReadOnlyRegion(const std::vector<TextChangeOperation>& operations) const;
     /// Sets the flag without making the present text the saved one.
     void UpdateIsModified(bool value);
-    base::Task<LineTerminator> Load(std::filesystem::path path, const base::Encoding* encoding);
+    bool Reload(const StringTree& text, const std::vector<TextDifference>& differences);
+    base::Task<LineTerminator> Load(std::filesystem::path path, const base::Encoding* encoding, bool isReloading);
 
     /// Serializes changes. Taken before every other lock.
     std::recursive_mutex syncRoot;

@@ -1,5 +1,6 @@
 #include "base/errors.h"
 #include "base/files.h"
+#include "text/model/text_difference.h"
 #include "text/model/text_document.h"
 #include "text/model/text_file.h"
 #include "text/model/undo_history.h"
@@ -7,29 +8,55 @@
 namespace veltramond::text {
 
 base::Task<LineTerminator> TextDocument::LoadFileAsync(std::filesystem::path path) {
-    return Load(std::move(path), nullptr);
+    return Load(std::move(path), nullptr, false);
 }
 
 base::Task<LineTerminator> TextDocument::LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding) {
-    return Load(std::move(path), &encoding);
+    return Load(std::move(path), &encoding, false);
 }
 
-base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const base::Encoding* encoding) {
+base::Task<LineTerminator> TextDocument::ReloadFileAsync(std::filesystem::path path) {
+    return Load(std::move(path), nullptr, true);
+}
+
+base::Task<LineTerminator> TextDocument::ReloadFileAsync(std::filesystem::path path, const base::Encoding& encoding) {
+    return Load(std::move(path), &encoding, true);
+}
+
+namespace {
+
+struct ReadText {
+    TextFileContent content;
+    std::vector<TextDifference> differences;
+};
+
+}  // namespace
+
+base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const base::Encoding* encoding, bool isReloading) {
     auto self = RefTo(this);
-    auto reading = base::RunOnThreadPool([path, encoding] { return ReadTextFile(path, encoding); });
-    TextFileContent content = co_await reading;
     auto former = CurrentSnapshot();
+    auto reading = base::RunOnThreadPool([path, encoding, openText = isReloading ? former : nullptr] {
+        ReadText read{ReadTextFile(path, encoding), {}};
+        if (openText) read.differences = FindDifferences(openText->TextData(), read.content.text);
+        return read;
+    });
+    auto [content, differences] = co_await reading;
+    if (isReloading && CurrentSnapshot() != former) {
+        throw base::OperationCanceledException(u"The text was edited while its file was read.");
+    }
+    former = CurrentSnapshot();
     std::exception_ptr failure;
+    bool isLoaded = false;
     try {
-        SetText(content.text);
+        isLoaded = isReloading ? Reload(content.text, differences) : SetText(content.text);
     } catch (...) {
         failure = std::current_exception();
     }
     // A listener may have failed before the text changed, or after it: then the new text must not stay under the old name.
-    bool isLoaded = CurrentSnapshot() != former;
-    if (isLoaded) {
+    if (isLoaded || CurrentSnapshot() != former) {
         fileFormat = content.format;
         SetFileName(base::FromPath(path));
+        isLoaded = true;
     }
     if (failure) std::rethrow_exception(failure);
     if (!isLoaded) throw base::OperationCanceledException(u"The document has refused the text of the file.");

@@ -52,6 +52,7 @@ void UndoHistory::RecordNewChange(const TextSnapshotChangedEventArgs& arguments)
         formerLineMarks.push_back(lineMarks.Mark(*operation));
     }
     Add(arguments, std::move(formerLineMarks));
+    if (arguments.textChange->Type() == TextChangeTypes::ReloadFile) MarkAsSavePoint();
 }
 
 void UndoHistory::Add(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks) {
@@ -64,6 +65,15 @@ void UndoHistory::Add(const TextSnapshotChangedEventArgs& arguments, std::vector
         undoStack.Push(base::Make<UndoableTextChange>(textChange, std::move(formerLineMarks)));
     }
     redoStack.Clear(false);
+}
+
+bool UndoHistory::CanJoinReloading() const {
+    if (!CanUndo() || undoStack.GetTextChange(0)->Type() != TextChangeTypes::ReloadFile) return false;
+    // A file that is written anew all day must not fill the memory with a single step.
+    constexpr int64_t MaxReplacedLength = 10'000'000;
+    int64_t replacedLength = 0;
+    for (const auto& operation : undoStack.GetTextChange(0)->Operations()) replacedLength += operation.DeletionLength();
+    return replacedLength < MaxReplacedLength;
 }
 
 void UndoHistory::RecordUndo() {

@@ -46,6 +46,8 @@ private:
     void RecordUndo();
     void RecordRedo();
     void Add(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks);
+    /// Whether the last step has read the file again, and another such reading may become a part of it.
+    bool CanJoinReloading() const;
 
     /// The text as it is now was saved.
     void MarkAsSavePoint();

@@ -261,5 +261,24 @@ TEST_F(DocumentFilesTest, StayModifiedWhenTheTextChangesDuringTheSave) {
     saveDuring([&] { document->UndoHistory().Undo(); });
 }
 
+TEST_F(DocumentFilesTest, AreReadAgainUnlessTheTextIsEditedMeanwhile) {
+    base::WriteFileSafely(path, "one\ntwo\n");
+    document->LoadFileAsync(path).Wait();
+    base::WriteFileSafely(path, "one\r\n2\r\n");
+    EXPECT_EQ(document->ReloadFileAsync(path).Wait(), LineTerminator::CarriageReturnNewline);
+    EXPECT_EQ(document->FileFormat().lineTerminator, LineTerminator::CarriageReturnNewline);
+    EXPECT_EQ(document->CurrentSnapshot()->GetText(LineTerminator::Newline), u"one\n2\n");
+    EXPECT_TRUE(document->UndoHistory().CanUndo());
+
+    auto scheduler = std::make_shared<Pending>();
+    base::Scheduler::Scope scope(scheduler);
+    auto reloading = document->ReloadFileAsync(path);
+    while (reloading.IsCompleted()) reloading = document->ReloadFileAsync(path);  // a worker may be that fast
+    document->InsertText(TextChangeTypes::Typing, 0, u"mine ");
+    scheduler->RunOne();
+    EXPECT_THROW(reloading.Wait(), base::OperationCanceledException);
+    EXPECT_EQ(document->CurrentSnapshot()->GetText(LineTerminator::Newline), u"mine one\n2\n");
+}
+
 }  // namespace
 }  // namespace veltramond::text

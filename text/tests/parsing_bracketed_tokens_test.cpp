@@ -13,7 +13,8 @@ struct SignText {
 };
 
 /// Lines count outside of parentheses only. A colon before a line that goes on makes a token '>' in front of that. Behind a
-/// semicolon, nothing closes what was open before. What stands between '<' and '>' is an alternative.
+/// semicolon, nothing closes what was open before. What stands between '<' and '>' is an alternative; one that ends with '!'
+/// always stays.
 class SignReader final : private SignText, public BracketedTokenReader {
 public:
     explicit SignReader(std::u16string value)
@@ -33,6 +34,9 @@ private:
                 return BeginAlternative();
             case u'>':
                 EndAlternative();
+                return;
+            case u'!':
+                EndAlternative(AlternativeUse::Always);
                 return;
             case u';':
                 GiveUpBrackets();
@@ -77,6 +81,8 @@ TEST(ParsingBracketedTokens, FindPartnersInUnfinishedCode) {
         {u"{(<)}{>a)}", "{4 (3 a )1 }0"},
         {u"(<[<])>a>b)", "(2 a )0"},
         {u"(<a)", "(2 a )0"},
+        {u"{a<(b!c}", "{5 a (- a a }0"},
+        {u"{<<)!a>}", "{1 }0"},
     };
     for (const auto& each : cases) EXPECT_EQ(Show(SignReader(each.text)), each.tokens) << base::ToUtf8(each.text);
 }

@@ -19,6 +19,10 @@ TEST(SearchPatternProviders, ReadTheFindText) {
     } cases[] = {
         {Providers::Normal(), u"a\"\\d*", u"a\"\\d*", u"a\"\\d*"},
         {Providers::RegularExpression(), u"\\d+", u"a12", u"12"},
+        {Providers::RegularExpression(), u"foo bar", u"foobar foo bar", u"foo bar"},
+        {Providers::RegularExpression(), u"\"a +\"", u"a\"a  \"", u"\"a  \""},
+        {Providers::RegularExpression(), u"[ \"_-]+(?# a \"b)\\p{Lu}{2} ?", u"a-\" _BC", u"-\" _BC"},
+        {Providers::RegularExpression(), u"(?<=a)(b|{)+\\101", u"ab{ba", u"b{ba"},
         {Providers::Wildcard(), u"*", u"any text\n", u"any text"},
         {Providers::Wildcard(), u"a?#*z", u"a-1 xz a--z", u"a-1 xz a--z"},
         {Providers::Wildcard(), u"[a-]+.", u"ab -+.", u"-+."},
@@ -43,6 +47,26 @@ TEST(SearchPatternProviders, ReadTheFindText) {
         ASSERT_TRUE(found) << base::ToUtf8(findText);
         EXPECT_EQ(text.substr(found.start, found.end - found.start), match) << base::ToUtf8(findText);
     }
+}
+
+TEST(SearchPatternProviders, NameWhatExpressionsLack) {
+    struct {
+        std::u16string_view findText;
+        std::u16string_view unknown;
+    } cases[] = {{u"a.*?b", u"*?"},       {u"a{2,3}?", u"{2,3}?"}, {u"a++", u"++"},   {u"(?:a)b", u"(?:"},
+                 {u"(?<x>a)", u"(?<x"},   {u"(a)\\1", u"\\1"},     {u"a\\Z", u"\\Z"}, {u"[\\b]", u"\\b"},
+                 {u"[[:alpha:]]", u"[:"}, {u"[]a]", u"[]"}};
+    for (const auto& [findText, unknown] : cases) {
+        try {
+            Providers::RegularExpression()->GetFindPattern(findText);
+            ADD_FAILURE() << base::ToUtf8(findText);
+        } catch (const InvalidRegexPatternException& exception) {
+            EXPECT_NE(exception.Message().find(u'"' + std::u16string(unknown) + u'"'), std::u16string::npos)
+                << base::ToUtf8(exception.Message());
+        }
+    }
+    EXPECT_THROW(Providers::RegularExpression()->GetReplacePattern(u"\\1"), InvalidRegexPatternException);
+    EXPECT_EQ(Providers::RegularExpression()->GetReplacePattern(u"\\\\1\\t$1"), u"\\\\1\\t$1");
 }
 
 TEST(SearchPatternProviders, AreOfferedInOrder) {

@@ -1,6 +1,7 @@
 #include "editor/view/adornments/caret_adornment_manager.h"
 
 #include "editor/view/adornments/span_geometry.h"
+#include "editor/view/adornments/text_composition_adornment.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/caret_manager.h"
 #include "editor/view/selection/editor_view_selection.h"
@@ -86,6 +87,7 @@ void CaretAdornmentManager::PlaceCarets(const std::vector<Caret>& carets) {
         Rect bounds = view.Corvanta().CaretManager().GetCaretBounds(*line, position);
         // Blanks at a soft line break hang over the edge, but not their caret.
         if (isWrapping) bounds.x = std::min(bounds.x, view.TextAreaSize().width - bounds.width);
+        bounds.x -= view.CompositionTagger().WidthBehindCaret();
         if (isPrimary) primaryCaretIndex = static_cast<int>(i);
         Adornment& adornment = GetCaretAdornment(i);
         adornment.SetLocation({bounds.x, line->TextBounds().y + bounds.y});

@@ -15,8 +15,16 @@ EditorSelectionMargin::EditorSelectionMargin(EditorView& view)
                           {{std::u16string(EditorViewMarginKeys::Outlining), text::OrderPlacement::After}}) {}
 
 void EditorSelectionMargin::UpdateVisibility() {
-    bool isVisible = View().Corvanta().IsSelectionMarginVisible();
-    SetVisibility(isVisible ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+    const auto& corvanta = View().Corvanta();
+    SetVisibility(corvanta.IsSelectionMarginVisible() ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+    // Where no folds stand between the marks and the text, letters need some room.
+    constexpr double Room = 4;
+    SetPadding({0, 0, corvanta.IsOutliningMarginVisible() ? 0 : Room, 0});
+}
+
+Size EditorSelectionMargin::MeasureOverride(Size available) {
+    Size size = LineSelectionMargin::MeasureOverride(available);
+    return {MinWidth() + Padding().Horizontal(), size.height};
 }
 
 static Color GetMarkColor(const EditorView& view, text::SavePointChangeType changeType) {
@@ -39,6 +47,7 @@ static Color GetMarkColor(const EditorView& view, text::SavePointChangeType chan
 void EditorSelectionMargin::Draw(TextViewDrawContext& context) {
     constexpr double Gap = 2;
     const Rect& bounds = context.Bounds();
+    double width = std::max(1.0, bounds.width - Padding().right - 2 * Gap);
     context.FillRectangle(bounds, context.GetBrush(DisplayBrush::SelectionMarginBackground));
     if (!View().Corvanta().AreLineModificationMarksVisible()) return;
 
@@ -46,7 +55,7 @@ void EditorSelectionMargin::Draw(TextViewDrawContext& context) {
     for (const auto& line : context.ViewLines()) {
         auto changeType = history.GetChangeTypeForLineRange(line->StartPosition().line, line->EndPosition().line);
         if (changeType == text::SavePointChangeType::None) continue;
-        Rect mark(bounds.x + Gap, bounds.y + line->Bounds().y, std::max(1.0, bounds.width - 2 * Gap), line->Bounds().height);
+        Rect mark(bounds.x + Gap, bounds.y + line->Bounds().y, width, line->Bounds().height);
         context.FillRectangle(mark, GetMarkColor(View(), changeType));
     }
 }

@@ -12,6 +12,9 @@ public:
 
     void Draw(TextViewDrawContext& context) override;
     void UpdateVisibility() override;
+
+protected:
+    Size MeasureOverride(Size available) override;
 };
 
 }  // namespace veltramond::editor

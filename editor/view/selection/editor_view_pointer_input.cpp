@@ -463,6 +463,14 @@ void EditorViewPointerInput::UpdateIsPointerOverSelection(const ui::InputPointer
 // Releases
 
 void EditorViewPointerInput::OnPointerReleased(const ui::InputPointerButtonEventArgs& arguments) {
+    bool isSecondary = arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary;
+    if (isSecondary && arguments.DeviceKind() == InputDeviceKind::Touch && !IsMacroRecorded()) {
+        // A finger that has rested wants the menu. Only now it is known that it did not come to scroll or to drag.
+        if (action && action->kind == DragDropReady) StopPointerAction();
+        Point place = arguments.GetPosition(&view);
+        bool movesCaret = !action && view.Corvanta().CanMoveCaretForSecondaryPointerButton() && !IsOverSelection(place);
+        if (movesCaret) MoveCaretTo(place);
+    }
     if (action) {
         bool wasNoDrag = action->kind == DragDropReady && arguments.IsPrimaryButton();
         bool wasGripperTap = action->IsReady() && arguments.IsPrimaryButton();
@@ -475,7 +483,7 @@ void EditorViewPointerInput::OnPointerReleased(const ui::InputPointerButtonEvent
         }
     } else if (IsMacroRecorded()) {
         return arguments.SetHandled(true);
-    } else if (!arguments.Handled() && arguments.ButtonKind() == ui::InputPointerButtonKind::Secondary) {
+    } else if (!arguments.Handled() && isSecondary) {
         auto& control = view.Corvanta();
         HitTestResult hit(control, arguments.GetPosition(&control));
         arguments.SetHandled(RequestMenu(control, &hit));

@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 #include "editor/search/incremental_search.h"
+#include "editor/view/adornments/text_composition_adornment.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/selection/editor_view_selection.h"
@@ -19,13 +20,23 @@ void EditorViewTextInput::Attach() {
             if (!arguments.Handled()) OnCharacterReceived(arguments.KeyCode());
             arguments.SetHandled(true);
         }));
-    subscriptions.push_back(view.SelectionChanged().Subscribe([this](auto&, auto&) { UpdateCaretArea(); }));
+    subscriptions.push_back(
+        view.View()->CoreWindow().CompositionChanged().Subscribe([this](auto&, auto&) { ShowComposition(); }));
+    subscriptions.push_back(view.SelectionChanged().Subscribe([this](auto&, auto&) {
+        ShowComposition();
+        UpdateCaretArea();
+    }));
     subscriptions.push_back(view.TextAreaLayout().Subscribe([this](auto&, auto&) { UpdateCaretArea(); }));
     UpdateCaretArea();
 }
 
+// The view may leave its window before it hears that the focus has gone.
+
+void EditorViewTextInput::ShowComposition() {
+    if (view.View()) view.CompositionTagger().Show(view.View()->CoreWindow().Composition());
+}
+
 void EditorViewTextInput::UpdateCaretArea() {
-    // The view may leave its window before it hears that the focus has gone.
     if (!view.View()) return;
     auto bounds = view.GetCharacterBounds(view.Selection().CaretPosition());
     if (!bounds.IsYValid()) return;

@@ -19,6 +19,8 @@ public:
 
 private:
     void OnCharacterReceived(char32_t character);
+    /// Of an input method, at the carets
+    void ShowComposition();
     /// Input methods show what they offer beside the caret.
     void UpdateCaretArea();
 

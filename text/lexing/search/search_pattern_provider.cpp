@@ -3,6 +3,7 @@
 #include "base/unicode.h"
 #include "text/lexing/regex/char_class.h"
 #include "text/lexing/regex/regex_parser.h"
+#include "text/lexing/search/expression_reader.h"
 #include "text/model/ordering.h"
 #include "text/model/string_resources.h"
 
@@ -16,10 +17,6 @@ std::u16string Quote(std::u16string_view text) {
 /// A character other than a letter, so that neither brackets nor ranges see anything else in it.
 std::u16string Literal(char16_t unit) {
     return {u'\\', unit};
-}
-
-std::u16string Unchanged(std::u16string_view text) {
-    return std::u16string(text);
 }
 
 std::u16string WildcardToRegexPattern(std::u16string_view text) {
@@ -137,8 +134,9 @@ const SearchPatternProviders::Provider& SearchPatternProviders::Normal() {
 }
 
 const SearchPatternProviders::Provider& SearchPatternProviders::RegularExpression() {
-    static const Provider provider = base::Make<SearchPatternProvider>(
-        u"RegularExpression", SRName::UISearchPatternProviderRegularExpression, Unchanged, Unchanged);
+    static const Provider provider =
+        base::Make<SearchPatternProvider>(u"RegularExpression", SRName::UISearchPatternProviderRegularExpression,
+                                          ExpressionReader::ToPattern, ExpressionReader::ToReplacementPattern);
     return provider;
 }
 

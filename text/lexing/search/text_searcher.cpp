@@ -164,10 +164,18 @@ SearchResultSet TextSearcher::FindNext(const base::Ref<TextSnapshot>& snapshot, 
 
 SearchResultSet TextSearcher::FindAll(const base::Ref<TextSnapshot>& snapshot, const ISearchOptions& options,
                                       const TextRange& searchRange, std::stop_token cancellation) {
+    return FindAll(snapshot, options, std::span(&searchRange, 1), std::move(cancellation));
+}
+
+SearchResultSet TextSearcher::FindAll(const base::Ref<TextSnapshot>& snapshot, const ISearchOptions& options,
+                                      std::span<const TextRange> searchRanges, std::stop_token cancellation) {
+    std::vector<TextSnapshotRange> ranges;
+    for (const TextRange& range : searchRanges) ranges.emplace_back(snapshot, Clamp(range, *snapshot));
     Search search(snapshot, options, std::move(cancellation));
     SearchResultSet set{SearchOperationType::FindAll, options.Clone(), {snapshot, search.GroupCount()}};
     try {
-        FindAllInRange(search, Clamp(searchRange, *snapshot), options.MaximumResultCount(), set.results);
+        for (const TextSnapshotRange& range : NormalizedTextSnapshotRangeCollection(std::move(ranges)))
+            FindAllInRange(search, range.TextRange(), options.MaximumResultCount(), set.results);
     } catch (const base::OperationCanceledException&) {
         set.results = {snapshot, search.GroupCount()};
     }
@@ -187,22 +195,21 @@ SearchResultSet TextSearcher::ReplaceNext(TextDocument& document, const base::Va
 
 SearchResultSet TextSearcher::ReplaceAll(TextDocument& document, const base::Value& source, const ISearchOptions& options,
                                          std::span<const TextRange> searchRanges) {
+    base::Ref<TextSnapshot> snapshot = document.CurrentSnapshot();
+    SearchResultSet set =
+        searchRanges.empty() ? FindAll(snapshot, options, snapshot->TextRange()) : FindAll(snapshot, options, searchRanges);
+    ReplaceFound(document, source, set);
+    return set;
+}
+
+void TextSearcher::ReplaceFound(TextDocument& document, const base::Value& source, SearchResultSet& found) {
     base::Ref<TextChange> change =
         document.CreateTextChange(TextChangeTypes::ReplaceAll, {.checkReadOnly = true,
                                                                 .offsetDelta = TextChangeOffsetDelta::SequentialOnly,
                                                                 .retainSelection = true,
                                                                 .source = source});
-    const base::Ref<TextSnapshot>& snapshot = change->Snapshot();
-    std::vector<TextSnapshotRange> ranges;
-    for (const TextRange& range : searchRanges) ranges.emplace_back(snapshot, range);
-    if (ranges.empty()) ranges.push_back(snapshot->SnapshotRange());
-
-    Search search(snapshot, options, {});
-    SearchResultSet set{SearchOperationType::ReplaceAll, options.Clone(), {snapshot, search.GroupCount()}};
-    for (const TextSnapshotRange& range : NormalizedTextSnapshotRangeCollection(std::move(ranges)))
-        FindAllInRange(search, range.TextRange(), options.MaximumResultCount(), set.results);
-    Replace(*change, options, set.results);
-    return set;
+    found.operationType = SearchOperationType::ReplaceAll;
+    Replace(*change, *found.options, found.results);
 }
 
 }  // namespace veltramond::text

@@ -25,6 +25,9 @@ public:
     /// All matches in the range, from its start on; they do not overlap.
     static SearchResultSet FindAll(const base::Ref<TextSnapshot>& snapshot, const ISearchOptions& options,
                                    const TextRange& searchRange, std::stop_token cancellation = {});
+    /// The same in several ranges.
+    static SearchResultSet FindAll(const base::Ref<TextSnapshot>& snapshot, const ISearchOptions& options,
+                                   std::span<const TextRange> searchRanges, std::stop_token cancellation = {});
 
     /// Replaces the match that FindNext would find. The source is whoever makes the change, such as a view. When the
     /// document refuses the change, as it does for read-only text, the results say that nothing was replaced.
@@ -33,6 +36,8 @@ public:
     /// Replaces all matches in the ranges, or in the whole text when there are none, as one change.
     static SearchResultSet ReplaceAll(TextDocument& document, const base::Value& source, const ISearchOptions& options,
                                       std::span<const TextRange> searchRanges = {});
+    /// Replaces what FindAll has found in the document's present text, as one change.
+    static void ReplaceFound(TextDocument& document, const base::Value& source, SearchResultSet& found);
 };
 
 }  // namespace veltramond::text

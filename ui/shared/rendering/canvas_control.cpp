@@ -55,7 +55,9 @@ std::unique_ptr<CanvasDrawContext> CanvasControl::CreateDrawContext(platform::Dr
 }
 
 void CanvasControl::InvalidateRender() {
-    if (coreCanvas) coreCanvas->Invalidate();
+    if (!coreCanvas) return;
+    coreCanvas->SetIsOpaque(IsOpaque());
+    coreCanvas->Invalidate();
 }
 
 void CanvasControl::InvalidateRender(const Rect& area) {

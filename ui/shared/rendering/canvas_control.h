@@ -66,6 +66,8 @@ public:
 
 protected:
     bool IsForPrinter() const { return isForPrinter; }
+    /// Whether a frame fills all of the canvas. Asked for each one.
+    virtual bool IsOpaque() { return false; }
     /// Makes the context of one frame: a canvas whose listeners need more than the usual one overrides it.
     virtual std::unique_ptr<CanvasDrawContext> CreateDrawContext(platform::DrawingSession& renderer, const Rect& bounds);
 

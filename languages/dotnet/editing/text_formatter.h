@@ -1,0 +1,38 @@
+#pragma once
+
+#include "languages/dotnet/editing/token_layout.h"
+#include "languages/shared/brace_text_formatter.h"
+
+#include <memory>
+
+namespace veltramond::languages::dotnet {
+
+/// What a formatter knows of its language.
+struct LayoutRules {
+    std::unique_ptr<DotNetTokenReader> (*readTokens)(text::ITextBufferReader& reader);
+    std::vector<TokenLayout> (*findLayout)(const TokenLines& tokens, bool isOpeningBraceOnNewLine);
+    /// Of the ends of statements that are no signs of their own.
+    int32_t lineTerminatorId;
+    /// Of comments that end with their line.
+    char16_t commentStart;
+    bool hasCommentsOverLines;
+};
+extern const LayoutRules CSharpLayoutRules;
+extern const LayoutRules VBLayoutRules;
+
+/// Gives each statement its indentation, C# braces their lines, and words and signs the blanks between them. It changes
+/// nothing but white space between tokens. Code that a condition of the preprocessor leaves without a meaning stays as it
+/// is.
+class DotNetTextFormatter final : public BraceTextFormatter {
+    CLASS(DotNetTextFormatter, BraceTextFormatter)
+public:
+    explicit DotNetTextFormatter(const LayoutRules& rules) : rules(rules) {}
+
+    void Format(const base::Ref<text::TextSnapshot>& snapshot, const text::ITextPositionRangeCollection& selection,
+                text::TextFormatMode mode) const override;
+
+private:
+    const LayoutRules& rules;
+};
+
+}  // namespace veltramond::languages::dotnet

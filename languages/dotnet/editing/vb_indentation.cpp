@@ -1,0 +1,268 @@
+#include "languages/dotnet/editing/vb_indentation.h"
+
+#include "base/unicode.h"
+#include "languages/dotnet/vb/block_finder.h"
+#include "languages/dotnet/vb/token_ids.h"
+#include "languages/dotnet/vb/vb_token_reader.h"
+#include "languages/shared/reindent_line.h"
+#include "text/model/text_snapshot_reader.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace veltramond::languages::vb {
+namespace {
+
+using Id = VBTokenId;
+
+/// Behind these a line goes on below.
+bool IsUnfinished(int32_t id) {
+    switch (id) {
+        case Id::Comma:
+        case Id::Dot:
+        case Id::OpenCurlyBrace:
+        case Id::OpenParenthesis:
+        case Id::LineContinuation:
+        case Id::KeywordAnd:
+        case Id::KeywordAndAlso:
+        case Id::KeywordOr:
+        case Id::KeywordOrElse:
+            return true;
+        default:
+            return Id::IsOperatorClassificationType(id) && id != Id::OperatorGreaterThan;
+    }
+}
+
+/// A statement with all its lines.
+struct Statement {
+    std::vector<int32_t> ids;
+    int32_t startOffset = 0;
+
+    int32_t IdAt(size_t index) const { return index < ids.size() ? ids[index] : int32_t(Id::Invalid); }
+    /// The first word that is no modifier.
+    size_t WordIndex() const { return size_t(std::ranges::find_if_not(ids, Id::IsModifier) - ids.begin()); }
+    int32_t Word() const { return IdAt(WordIndex()); }
+    bool Has(int32_t id) const { return std::ranges::find(ids, id) != ids.end(); }
+
+    bool EndsBlock() const {
+        switch (IdAt(0)) {
+            case Id::KeywordEnd:
+                return ids.size() > 1;
+            case Id::KeywordEndIf:
+            case Id::KeywordLoop:
+            case Id::KeywordNext:
+            case Id::KeywordWend:
+                return true;
+            default:
+                return false;
+        }
+    }
+    /// Whether it is a word between two parts of a block.
+    bool IsMiddle() const {
+        switch (IdAt(0)) {
+            case Id::KeywordCase:
+            case Id::KeywordCatch:
+            case Id::KeywordElse:
+            case Id::KeywordElseIf:
+            case Id::KeywordFinally:
+                return true;
+            default:
+                return false;
+        }
+    }
+    bool IsMethod() const { return Word() == Id::KeywordSub || Word() == Id::KeywordFunction; }
+    bool IsType() const {
+        switch (Word()) {
+            case Id::KeywordClass:
+            case Id::KeywordEnum:
+            case Id::KeywordInterface:
+            case Id::KeywordModule:
+            case Id::KeywordNamespace:
+            case Id::KeywordStructure:
+                return true;
+            default:
+                return false;
+        }
+    }
+    /// Whether the parameters of a function without a name end the line.
+    bool EndsWithFunction() const {
+        for (size_t i = 1; i + 1 < ids.size(); ++i) {
+            bool isFunction =
+                (ids[i] == Id::KeywordSub || ids[i] == Id::KeywordFunction) && ids[i + 1] == Id::OpenParenthesis;
+            if (!isFunction || ids[i - 1] == Id::KeywordEnd) continue;
+            int32_t depth = 0;
+            size_t behind = i + 1;
+            do {
+                depth += ids[behind] == Id::OpenParenthesis ? 1 : ids[behind] == Id::CloseParenthesis ? -1 : 0;
+            } while (++behind < ids.size() && depth > 0);
+            if (behind == ids.size() || ids[behind] == Id::KeywordAs) return true;
+        }
+        return false;
+    }
+    /// `While a : b() : End While`
+    bool IsWholeBlock() const {
+        bool hasEnd = ids.size() > 2 && (ids.back() == Id::KeywordNext || ids.back() == Id::KeywordLoop ||
+                                         ids.back() == Id::KeywordWend || ids[ids.size() - 2] == Id::KeywordEnd);
+        return hasEnd && Has(Id::Colon);
+    }
+    /// Properties only have their accessors to tell.
+    bool OpensBlock() const {
+        if (IsWholeBlock()) return false;
+        if (EndsWithFunction() || IsType()) return true;
+        if (IsMethod() || Word() == Id::KeywordOperator) return !Has(Id::KeywordMustOverride);
+        switch (Word()) {
+            case Id::KeywordIf:
+                return ids.back() == Id::KeywordThen || !Has(Id::KeywordThen);
+            case Id::KeywordSelect:
+                // It may belong to a query.
+                return Has(Id::KeywordCase);
+            case Id::KeywordAddHandler:
+            case Id::KeywordRaiseEvent:
+            case Id::KeywordRemoveHandler:
+                return IdAt(WordIndex() + 1) == Id::OpenParenthesis;
+            case Id::ContextualKeywordCustom:
+            case Id::KeywordDo:
+            case Id::KeywordFor:
+            case Id::KeywordGet:
+            case Id::KeywordSet:
+            case Id::KeywordSyncLock:
+            case Id::KeywordTry:
+            case Id::KeywordUsing:
+            case Id::KeywordWhile:
+            case Id::KeywordWith:
+                return true;
+            default:
+                return false;
+        }
+    }
+};
+
+/// Reads the statements before a place, the last one first.
+class StatementsBefore {
+public:
+    explicit StatementsBefore(text::TextSnapshotReader& reader) : reader(reader), start(reader.Offset()) {}
+
+    /// Nothing at the start of the text, and where it is too far away.
+    std::optional<Statement> Next() {
+        Statement statement;
+        int32_t depth = 0;
+        while (auto token = reader.ReadTokenReverse()) {
+            if (start - token->StartOffset() > FarthestIndentSource) return std::nullopt;
+            int32_t id = token->Id();
+            bool isLineEnd = id == Id::LineTerminator;
+            if (isLineEnd && !statement.ids.empty() && depth <= 0 && !GoesOnBefore()) break;
+            if (isLineEnd || id == Id::LineContinuation || VBTokenKinds().IsBlank(id)) continue;
+            depth += id == Id::CloseParenthesis || id == Id::CloseCurlyBrace ? 1 : 0;
+            depth -= id == Id::OpenParenthesis || id == Id::OpenCurlyBrace ? 1 : 0;
+            statement.ids.push_back(id);
+            statement.startOffset = token->StartOffset();
+        }
+        std::ranges::reverse(statement.ids);
+        return statement.ids.empty() ? std::nullopt : std::optional(std::move(statement));
+    }
+
+private:
+    /// Whether the line before the reader has not ended its statement.
+    bool GoesOnBefore() {
+        int32_t offset = reader.Offset();
+        auto token = reader.ReadTokenReverse();
+        while (token && token->Id() != Id::LineTerminator && VBTokenKinds().IsBlank(token->Id()))
+            token = reader.ReadTokenReverse();
+        reader.SetOffset(offset);
+        return token && IsUnfinished(token->Id());
+    }
+
+    text::TextSnapshotReader& reader;
+    const int32_t start;
+};
+
+/// The statement that began the innermost block which has not ended before the reader.
+std::optional<Statement> FindOpenBlock(text::TextSnapshotReader& reader, bool canBeProperty) {
+    StatementsBefore statements(reader);
+    std::optional<Statement> method;
+    int32_t depth = 0;
+    while (auto statement = statements.Next()) {
+        if (statement->EndsBlock()) {
+            ++depth;
+        } else if (statement->Word() == Id::KeywordProperty) {
+            if (canBeProperty && depth == 0 && !method) return statement;
+            if (canBeProperty && depth > 0) --depth;
+            canBeProperty = false;
+        } else if (statement->OpensBlock()) {
+            bool isAccessor = statement->Word() == Id::KeywordGet || statement->Word() == Id::KeywordSet;
+            canBeProperty |= isAccessor;
+            if (depth > 0) {
+                --depth;
+            } else if (statement->IsMethod() && !statement->EndsWithFunction()) {
+                // In an interface, nothing stands in it.
+                if (!method) method = statement;
+            } else {
+                return method && statement->Word() != Id::KeywordInterface ? method : statement;
+            }
+        }
+    }
+    return method;
+}
+
+int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
+    const auto& snapshot = snapshotOffset.Snapshot();
+    if (!snapshot) return defaultAmount;
+    text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
+    reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
+    auto token = reader.Token();
+    bool isInside = token && token->StartOffset() < snapshotOffset.Offset();
+    if (isInside && !VBTokenKinds().IsBlank(token->Id()) && token->Id() != Id::LineTerminator) return defaultAmount;
+    Statement line;
+    if (token && !isInside) {
+        line.ids.push_back(token->Id());
+        // Only whether something follows matters here.
+        if (token->Id() == Id::KeywordEnd) line.ids.push_back(Id::Invalid);
+    }
+    int32_t tabSize = snapshot->TabSize();
+    auto lines = snapshot->Lines();
+    auto indentOf = [&](const Statement& statement) { return lines[lines.IndexOf(statement.startOffset)].IndentAmount(); };
+    reader.SetOffset(snapshotOffset.Offset());
+
+    bool isAccessor = line.IdAt(0) == Id::KeywordGet || line.IdAt(0) == Id::KeywordSet;
+    bool isEnd = line.EndsBlock() || line.IsMiddle();
+    if (isEnd) {
+        if (auto block = FindOpenBlock(reader, false))
+            return indentOf(*block) + (line.IdAt(0) == Id::KeywordCase ? tabSize : 0);
+        reader.SetOffset(snapshotOffset.Offset());
+    }
+    auto last = StatementsBefore(reader).Next();
+    if (!last) return defaultAmount;
+    if (IsUnfinished(last->ids.back())) return defaultAmount;
+    if (isAccessor && last->Word() == Id::KeywordProperty) return indentOf(*last) + tabSize;
+    bool opensBlock = last->IsMiddle() || last->OpensBlock();
+    if (opensBlock && last->IsMethod() && !last->EndsWithFunction()) {
+        reader.SetOffset(last->startOffset);
+        auto type = FindOpenBlock(reader, false);
+        opensBlock = !type || type->Word() != Id::KeywordInterface;
+    }
+    // A block that began too far away ends here, one level further left.
+    return std::max(0, indentOf(*last) + (opensBlock ? tabSize : 0) - (isEnd ? tabSize : 0));
+}
+
+/// Words that stand further left than the lines before them, or further right.
+bool IsPlaced(std::u16string_view typed, std::u16string_view line) {
+    if (typed != u" " && typed != u"\n") return false;
+    std::u16string_view word = line.substr(0, line.find_first_of(u" ("));
+    if (typed == u" " && word.size() + 1 != line.size()) return false;
+    constexpr std::u16string_view Words[] = {u"Case", u"Catch", u"Else",    u"ElseIf", u"End", u"EndIf",
+                                             u"Get",  u"Loop",  u"Finally", u"Next",   u"Set", u"Wend"};
+    return std::ranges::any_of(Words, [word](std::u16string_view each) { return base::EqualsIgnoreCase(each, word); });
+}
+
+}  // namespace
+
+const dotnet::IndentRules IndentRules = {.findAmount = FindAmount,
+                                         .isPlaced = IsPlaced,
+                                         .brackets = {.canAutoIndentCurlyBraces = true,
+                                                      .canAutoIndentParentheses = true,
+                                                      .openCurlyBraceTokenId = Id::OpenCurlyBrace,
+                                                      .closeCurlyBraceTokenId = Id::CloseCurlyBrace,
+                                                      .openParenthesisTokenId = Id::OpenParenthesis,
+                                                      .closeParenthesisTokenId = Id::CloseParenthesis}};
+
+}  // namespace veltramond::languages::vb

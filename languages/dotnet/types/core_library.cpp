@@ -1,0 +1,26 @@
+#include "languages/dotnet/types/core_library.h"
+
+#include "base/resource.h"
+#include "base/unicode.h"
+#include "languages/dotnet/csharp/csharp_parser.h"
+#include "languages/dotnet/types/project_model.h"
+
+namespace veltramond::languages::dotnet {
+
+const base::Ref<const Assembly>& GetCoreLibrary() {
+    static const base::Ref<const Assembly> library = [] {
+        constexpr std::string_view Folder = "languages/dotnet/types";
+        auto name = base::Make<AssemblyName>(u"MsCorLib");
+        auto parser = base::Make<csharp::CSharpParser>();
+        ProjectTypes::SourceFiles files;
+        for (std::string_view file : base::ResourceNames(Folder, "core_library/")) {
+            auto data = ParseText(parser, base::FromUtf8(*base::Resource(Folder, file)));
+            files.push_back(
+                base::Make<SourceFile>(base::FromUtf8(file), name, static_cast<const CompilationUnit&>(*data->Ast()), true));
+        }
+        return base::Make<ProjectTypes>(name, std::move(files), true);
+    }();
+    return library;
+}
+
+}  // namespace veltramond::languages::dotnet
