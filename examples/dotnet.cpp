@@ -1,13 +1,17 @@
-// An editor for C# and VB: it marks mistakes, folds, indents while one types and lists what a file declares. F8 tidies the
-// layout.
+// An editor for C# and VB: it marks mistakes, folds, indents while one types and lists what a file declares. It knows what
+// can be written behind a dot, what a name under the pointer means, and what a method takes. The files beside the opened one
+// belong to its project. "each" and the Tab key write a loop; F8 tidies the layout.
 //
 //     example_dotnet Program.cs
 
+#include "base/files.h"
 #include "editor/editing/editor_commands.h"
 #include "editor/popups/navigable_symbol_selector.h"
 #include "editor/register_types.h"
 #include "editor/view/corvanta.h"
-#include "languages/dotnet/editing/editing_services.h"
+#include "languages/dotnet/completion/dotnet_languages.h"
+#include "languages/dotnet/completion/snippet_provider.h"
+#include "languages/dotnet/types/project_files.h"
 #include "platform/elements/grid.h"
 #include "platform/native/desktop.h"
 #include "platform/windows/window.h"
@@ -36,6 +40,24 @@ static base::Ref<platform::UIElement> MakeScreen(const base::Ref<editor::Corvant
     return screen;
 }
 
+static base::Ref<text::SyntaxLanguage> MakeLanguage(bool isVB) {
+    auto language = isVB ? dotnet::MakeVBLanguage() : dotnet::MakeCSharpLanguage();
+    language->GetService<dotnet::ProjectAssembly>()->SetImplicitImports(
+        {u"System", u"System.Collections.Generic", u"System.IO", u"System.Linq"});
+
+    auto loop = Make<editor::CodeSnippet>();
+    loop->title = u"Loop over all items";
+    loop->shortcut = u"each";
+    loop->codeText = isVB ? u"For Each $item$ In $items$\n\t$end$\nNext" : u"foreach (var $item$ in $items$) {\n\t$end$\n}";
+    loop->declarations = {{.id = u"item", .defaultText = u"item"}, {.id = u"items", .defaultText = u"items"}};
+    auto folder = Make<editor::CodeSnippetFolder>(u"Loops");
+    folder->items = {loop};
+    auto snippets = Make<dotnet::DotNetSnippetProvider>(isVB ? dotnet::VBCompletion : dotnet::CSharpCompletion);
+    snippets->SetRootFolder(folder);
+    language->RegisterService<editor::ICodeSnippetProvider>(snippets);
+    return language;
+}
+
 int main(int argumentCount, char** arguments) {
     platform::Desktop desktop;
     editor::RegisterTypes();
@@ -43,8 +65,9 @@ int main(int argumentCount, char** arguments) {
     AmbientParseRequestDispatcherProvider::SetDispatcher(Make<text::parsing::ParseRequestDispatcher>());
 
     std::filesystem::path path = argumentCount > 1 ? arguments[1] : "";
-    auto language = path.extension() == ".vb" ? dotnet::MakeVBLanguage() : dotnet::MakeCSharpLanguage();
+    auto language = MakeLanguage(path.extension() == ".vb");
     auto window = platform::Desktop::MakeWindow({900, 600});
+    base::Subscription loaded;
     {
         platform::ViewContext::Scope scope(window->View());
         auto editor = Make<editor::Corvanta>();
@@ -52,16 +75,21 @@ int main(int argumentCount, char** arguments) {
         document->SetLanguage(language);
         document->SetAutoConvertTabsToSpaces(true);
         if (std::filesystem::is_regular_file(path)) {
+            path = std::filesystem::absolute(path);
+            document->SetFileName(base::FromPath(path));
             document->SetText(text::ReadTextFile(path).text);
+            for (const auto& entry : std::filesystem::directory_iterator(path.parent_path()))
+                if (entry.path().extension() == path.extension())
+                    language->GetService<dotnet::ProjectFiles>()->AddFile(entry.path()).Forget();
         } else {
             document->SetText(language->GetService<text::IExampleTextProvider>()->ExampleText());
         }
         editor->InputBindings().emplace_back(editor::EditorCommands::FormatDocument(), platform::VirtualKey::F8,
                                              platform::VirtualKeyModifiers::None);
+        loaded = editor->Loaded().Subscribe([](auto& sender, auto) { sender.Focus(platform::FocusState::Programmatic); });
         window->SetContent(MakeScreen(editor));
         window->SetTitle(language->Key());
         window->Activate();
-        editor->Focus(platform::FocusState::Programmatic);
     }
     int exitCode = platform::Desktop::Run();
     AmbientParseRequestDispatcherProvider::SetDispatcher(nullptr);
