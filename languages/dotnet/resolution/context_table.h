@@ -1,0 +1,69 @@
+#pragma once
+
+#include "languages/dotnet/resolution/dotnet_context.h"
+#include "languages/dotnet/resolution/resolver_rules.h"
+#include "text/lexing/structure/backward_steps.h"
+
+namespace veltramond::languages::dotnet {
+
+/// What a token is to somebody who looks for the expression that it belongs to.
+enum class CaretToken : uint8_t {
+    Other,
+    Name,
+    /// A value or a type that is one word, such as `this` or `int`.
+    Value,
+    /// A word that is called like a method: `nameof`, `CInt`.
+    Function,
+    /// `var`, `Dim`
+    ImplicitType,
+    New,
+    Keyword,
+    Number,
+    Text,
+    /// The text around the code in a text.
+    TextPart,
+    Character,
+    Dot,
+    QuestionMark,
+    Qualifier,
+    Comma,
+    Semicolon,
+    OpenRound,
+    CloseRound,
+    OpenSquare,
+    CloseSquare,
+    OpenCurly,
+    CloseCurly,
+    OpenAngle,
+    CloseAngle,
+    Operator,
+    /// Only where it ends a statement.
+    LineEnd,
+    LineComment,
+    BlockComment,
+    Documentation,
+    Directive,
+};
+
+/// What the search for a context knows of a language.
+struct ContextTable {
+    const ResolverRules& rules;
+    const text::TokenKinds& tokenKinds;
+    CaretToken (*kindOf)(int32_t tokenId);
+    /// `.Name` goes on from the `With` around it.
+    bool canBeginWithDot;
+    base::Ref<DotNetParseData> (*parseExpression)(std::u16string text);
+    /// Looks at what stands before the expression, or before the word at the caret. There may be a gap behind it.
+    DotNetContextLocation (*findLocation)(text::BackwardSteps& steps, int32_t caret, const DotNetContext& context);
+};
+extern const ContextTable CSharpContexts;
+extern const ContextTable VBContexts;
+
+/// Whether a node belongs to the name of an attribute, and not to its values.
+bool IsAttributeName(const text::parsing::IAstNode* node);
+/// The creation of an object, or the pattern of one, in whose braces a node lies. Null when there is none.
+const text::parsing::IAstNode* FindObjectAround(const text::parsing::IAstNode* node);
+/// Whether a member of that object is named behind the step.
+bool IsBetweenMembers(text::BackwardSteps& steps, text::BackwardSteps::Step step, const DotNetContext& context);
+
+}  // namespace veltramond::languages::dotnet

@@ -1,0 +1,142 @@
+#include "languages/dotnet/resolution/expression_bounds.h"
+
+#include "text/lexing/structure/token_kinds.h"
+
+namespace veltramond::languages::dotnet {
+namespace {
+
+/// How many characters somebody looks back over, and how many tokens ahead.
+constexpr int32_t BackwardLimit = 20'000;
+constexpr int ForwardLimit = 200;
+
+/// Whether a value may end with the token, so that a dot or a bracket behind it goes on from there.
+bool EndsValue(CaretToken token) {
+    switch (token) {
+        case CaretToken::Name:
+        case CaretToken::Value:
+        case CaretToken::Function:
+        case CaretToken::Number:
+        case CaretToken::Text:
+        case CaretToken::TextPart:
+        case CaretToken::Character:
+        case CaretToken::CloseRound:
+        case CaretToken::CloseSquare:
+        case CaretToken::CloseCurly:
+        case CaretToken::CloseAngle:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+text::BackwardSteps ExpressionBounds::StepsFrom(int32_t offset) {
+    reader.SetOffset(offset);
+    return {reader, table.tokenKinds, BackwardLimit};
+}
+
+std::optional<int32_t> ExpressionBounds::FindStart(int32_t end) {
+    text::BackwardSteps steps = StepsFrom(end);
+    std::optional<int32_t> start;
+    // Braces belong to `new` only.
+    bool isCall = false, needsNew = false;
+    auto finish = [&] { return needsNew ? std::nullopt : start; };
+    while (auto step = steps.Next()) {
+        CaretToken kind = table.kindOf(step->id);
+        if (!EndsValue(kind)) return std::nullopt;
+        if (kind == CaretToken::CloseAngle) {
+            if (!SkipTypeArguments(steps)) return std::nullopt;
+            continue;
+        }
+        start = step->startOffset;
+        CaretToken before = KindOf(steps.Peek());
+        bool isBracket = kind == CaretToken::CloseRound || kind == CaretToken::CloseSquare || kind == CaretToken::CloseCurly;
+        isCall |= isBracket;
+        needsNew |= kind == CaretToken::CloseCurly;
+        if (isBracket && EndsValue(before)) continue;
+        if (isCall && before == CaretToken::New) return steps.Next()->startOffset;
+        if (isBracket) return kind == CaretToken::CloseRound ? finish() : std::nullopt;
+        if (before == CaretToken::Qualifier) {
+            steps.Next();
+            continue;
+        }
+        if (before == CaretToken::LineEnd) {
+            // A dot at the end of the line above goes on with it.
+            int32_t offset = reader.Offset();
+            steps.Next();
+            before = KindOf(steps.Peek());
+            if (before != CaretToken::Dot) reader.SetOffset(offset);
+        }
+        if (before != CaretToken::Dot) return finish();
+        int32_t dot = steps.Next()->startOffset;
+        CaretToken owner = KindOf(steps.Peek());
+        if (owner == CaretToken::QuestionMark) {
+            steps.Next();
+            owner = KindOf(steps.Peek());
+        }
+        // In VB, a dot alone belongs to the `With` around it.
+        if (!EndsValue(owner)) return table.canBeginWithDot ? std::optional(dot) : std::nullopt;
+    }
+    return finish();
+}
+
+bool ExpressionBounds::SkipTypeArguments(text::BackwardSteps& steps) {
+    int depth = 1;
+    for (int count = 0; count < ForwardLimit; ++count) {
+        switch (KindOf(steps.Next())) {
+            case CaretToken::CloseAngle:
+                ++depth;
+                break;
+            case CaretToken::OpenAngle:
+                if (--depth == 0) return true;
+                break;
+            case CaretToken::Name:
+            case CaretToken::Value:
+            case CaretToken::Dot:
+            case CaretToken::Comma:
+            case CaretToken::QuestionMark:
+            case CaretToken::Qualifier:
+            case CaretToken::CloseSquare:
+            case CaretToken::CloseRound:
+                break;
+            default:
+                return false;
+        }
+    }
+    return false;
+}
+
+std::optional<int32_t> ExpressionBounds::FindCallEnd(int32_t nameEnd) {
+    reader.SetOffset(nameEnd);
+    int depth = 0;
+    bool hasArguments = false;
+    for (int count = 0; count < ForwardLimit; ++count) {
+        auto token = reader.ReadToken();
+        if (!token) break;
+        if (table.tokenKinds.IsBlank(token->Id())) continue;
+        CaretToken kind = table.kindOf(token->Id());
+        bool canBegin = kind == CaretToken::OpenRound || kind == CaretToken::OpenAngle;
+        if (depth == 0 && !canBegin) break;
+        switch (kind) {
+            case CaretToken::OpenRound:
+            case CaretToken::OpenSquare:
+            case CaretToken::OpenCurly:
+            case CaretToken::OpenAngle:
+                hasArguments |= depth == 0 && kind == CaretToken::OpenRound;
+                ++depth;
+                break;
+            case CaretToken::CloseRound:
+            case CaretToken::CloseSquare:
+            case CaretToken::CloseCurly:
+            case CaretToken::CloseAngle:
+                if (--depth == 0 && hasArguments) return token->EndOffset();
+                break;
+            default:
+                break;
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace veltramond::languages::dotnet
