@@ -32,19 +32,27 @@ protected:
 
 private:
     /// On the screen that the symbol was made for, a module covers whole pixels. On paper, and where the symbol is enlarged,
-    /// it covers as many as fit.
+    /// it covers as many as fit. So it does after quarter turns; others have no pixels to keep to.
     void KeepWidthsEqual(platform::DrawingSession& session) const {
-        platform::Matrix3x2 place = session.Transform();
-        if (place.m12 != 0 || place.m21 != 0 || place.m11 != place.m22 || place.m11 <= 0) return;
-        double pixels = module * place.m11 * session.Scale();
         constexpr double RoundingError = 1e-6;
-        double share = pixels < 1 ? 1 : std::floor(pixels + RoundingError) / pixels;
-        auto start = [&](double begin, double length) {
-            return std::round((begin + length * place.m11 * (1 - share) / 2) * session.Scale()) / session.Scale();
-        };
-        session.SetTransform(
-            platform::Matrix3x2::Scale(place.m11 * share, place.m11 * share) *
-            platform::Matrix3x2::Translation(start(place.m31, RenderSize().width), start(place.m32, RenderSize().height)));
+        platform::Matrix3x2 place = session.Transform();
+        double zoom = std::hypot(place.m11, place.m12);
+        platform::Matrix3x2 turn;
+        for (auto part :
+             {&platform::Matrix3x2::m11, &platform::Matrix3x2::m12, &platform::Matrix3x2::m21, &platform::Matrix3x2::m22}) {
+            turn.*part = std::round(place.*part / zoom);
+            if (!(std::abs(place.*part / zoom - turn.*part) < RoundingError)) return;
+        }
+
+        double pixels = module * zoom * session.Scale();
+        if (pixels >= 1) zoom *= std::floor(pixels + RoundingError) / pixels;
+        // The middle stays where it is, as far as whole pixels allow.
+        Point middle(RenderSize().width / 2, RenderSize().height / 2);
+        platform::Matrix3x2 next = platform::Matrix3x2::Scale(zoom, zoom) * turn;
+        Point way = place.Transform(middle) - next.Transform(middle);
+        next.m31 = std::round(way.x * session.Scale()) / session.Scale();
+        next.m32 = std::round(way.y * session.Scale()) / session.Scale();
+        session.SetTransform(next);
     }
 
     std::vector<Rect> rects;

@@ -1,28 +1,63 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace veltramond::barcodes {
 
-/// A polynomial whose coefficients are bytes, added by exclusive or and multiplied modulo x^8 + x^4 + x^3 + x^2 + 1: what
-/// the error correction of QR codes computes with. Never changes.
+class Galois256Polynomial;
+
+/// A field of 256 elements, which are added by exclusive or. The polynomial that it is made from, one bit for each power,
+/// says how they are multiplied. Polynomials refer to their field; two fields are never the same.
+class Galois256PrimePolynomial {
+public:
+    explicit Galois256PrimePolynomial(int primePolynomial);
+    Galois256PrimePolynomial(const Galois256PrimePolynomial&) = delete;
+
+    uint8_t Multiply(uint8_t left, uint8_t right) const;
+    /// A power of the element 2. All elements but 0 are one: the exponents 0 to 254, after which they begin again.
+    uint8_t GetCoefficient(int exponent) const;
+    int GetExponent(int coefficient) const;
+    /// What gives 1 when it is multiplied by the element, which is not 0.
+    uint8_t GetInverseCoefficient(int coefficient) const;
+
+    Galois256Polynomial Zero() const;
+    Galois256Polynomial CreateMonomial(int degree, uint8_t coefficient) const;
+
+private:
+    std::array<uint8_t, 256> exponentToCoefficient{};
+    std::array<uint8_t, 256> coefficientToExponent{};
+};
+
+/// A polynomial whose coefficients are elements of a field: what error correction computes with. Never changes. Operands
+/// from different fields are an ArgumentException.
 class Galois256Polynomial {
 public:
     /// The highest power comes first. Zeros in front do not count.
-    explicit Galois256Polynomial(std::vector<uint8_t> coefficients);
+    Galois256Polynomial(const Galois256PrimePolynomial& prime, std::vector<uint8_t> coefficients);
 
+    /// A single 0 for the zero polynomial.
     const std::vector<uint8_t>& Coefficients() const { return coefficients; }
-    friend Galois256Polynomial operator*(const Galois256Polynomial& left, const Galois256Polynomial& right);
-    /// The remainder of a division by a polynomial that begins with 1.
-    friend Galois256Polynomial operator%(const Galois256Polynomial& dividend, const Galois256Polynomial& divisor);
+    int Degree() const { return static_cast<int>(coefficients.size()) - 1; }
+    bool IsZero() const { return coefficients.front() == 0; }
 
-    /// A power of the element 2. All but 0 are one, the exponents 0 to 254.
-    static uint8_t Power(int exponent);
-    static uint8_t Multiply(uint8_t left, uint8_t right);
+    /// The sum, which is the difference too.
+    friend Galois256Polynomial operator^(const Galois256Polynomial& left, const Galois256Polynomial& right);
+    friend Galois256Polynomial operator*(const Galois256Polynomial& left, const Galois256Polynomial& right);
+    /// The remainder of a division.
+    friend Galois256Polynomial operator%(const Galois256Polynomial& dividend, const Galois256Polynomial& divisor);
+    Galois256Polynomial MultiplyByMonomial(int degree, uint8_t coefficient) const;
+
+    /// Such as "x^2 + a^25x + a^1", where a is the element 2.
+    std::u16string ToString() const;
 
 private:
-    std::vector<uint8_t> coefficients;  // none for 0
+    void CheckField(const Galois256Polynomial& other) const;
+
+    const Galois256PrimePolynomial* prime;
+    std::vector<uint8_t> coefficients;
 };
 
 }  // namespace veltramond::barcodes

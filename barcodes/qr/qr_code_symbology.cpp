@@ -2,7 +2,9 @@
 
 #include "barcodes/qr/qr_codewords.h"
 #include "barcodes/qr/qr_matrix.h"
+#include "base/log.h"
 #include "base/unicode.h"
+#include "platform/properties/binding.h"
 
 namespace veltramond::barcodes {
 
@@ -26,10 +28,15 @@ void QrCodeSymbology::OnPropertyChanged(const platform::PropertyChange& change) 
 void QrCodeSymbology::OnSettingChanged(const platform::PropertyChange& change) {
     try {
         UpdateGridData();
-    } catch (...) {
-        // The symbol is still that of the former setting.
-        SetValue(change.property, change.oldValue);
-        throw;
+    } catch (const base::Exception& exception) {
+        if (GridData() && !GetBindingExpression(change.property)) {
+            // The symbol is still that of the former setting.
+            SetValue(change.property, change.oldValue);
+            throw;
+        }
+        // Nobody stands behind a binding to catch this. It goes on, and the text is shown again once it fits.
+        base::Log(exception.Message());
+        SetGridData(std::nullopt);
     }
 }
 

@@ -138,14 +138,17 @@ bool Fits(const Segment& segment, QrVersion version, QrErrorCorrectionLevel leve
     return bits <= QrTables::DataBits(version, level);
 }
 
+/// Of x^8 + x^4 + x^3 + x^2 + 1, as the standard has it.
+const Galois256PrimePolynomial prime(0x11D);
+
 /// What each block of data is divided by; made once for each number of codewords.
 Galois256Polynomial GeneratorOf(int degree) {
     static std::mutex lock;
-    static std::vector<Galois256Polynomial> generators = {Galois256Polynomial({1})};
+    static std::vector<Galois256Polynomial> generators = {{prime, {1}}};
     std::lock_guard guard(lock);
     while (static_cast<int>(generators.size()) <= degree) {
         int exponent = static_cast<int>(generators.size()) - 1;
-        generators.push_back(generators.back() * Galois256Polynomial({1, Galois256Polynomial::Power(exponent)}));
+        generators.push_back(generators.back() * Galois256Polynomial(prime, {1, prime.GetCoefficient(exponent)}));
     }
     return generators[static_cast<size_t>(degree)];
 }
@@ -199,10 +202,8 @@ std::vector<uint8_t> QrCodewords::Protect(QrErrorCorrectionLevel level) const {
         for (int i = 0; i < blocks.count; ++i, start += blocks.dataCodewords) {
             std::vector<uint8_t> block(start, start + blocks.dataCodewords);
             auto length = static_cast<size_t>(blocks.errorCorrectionCodewords);
-            auto dividend = block;
-            dividend.resize(block.size() + length);
-            auto remainder =
-                (Galois256Polynomial(std::move(dividend)) % GeneratorOf(blocks.errorCorrectionCodewords)).Coefficients();
+            auto dividend = Galois256Polynomial(prime, block).MultiplyByMonomial(blocks.errorCorrectionCodewords, 1);
+            auto remainder = (dividend % GeneratorOf(blocks.errorCorrectionCodewords)).Coefficients();
             remainder.insert(remainder.begin(), length - remainder.size(), 0);
             dataBlocks.push_back(std::move(block));
             protectionBlocks.push_back(std::move(remainder));

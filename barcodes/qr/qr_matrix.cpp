@@ -13,10 +13,7 @@ constexpr int FinderPatternSize = 7;
 constexpr int TimingPatternLine = 6;
 constexpr int MaskCount = 8;
 
-struct Place {
-    int x;
-    int y;
-};
+using Place = ValueSet<int, int>;  // column and row
 
 /// The symbol without its data, and which squares those must leave alone.
 class FunctionPatterns {
@@ -55,7 +52,7 @@ public:
             for (int i = 0; i < size; ++i) {
                 int y = isUpward ? size - 1 - i : i;
                 for (int x : {right, right - 1}) {
-                    if (!reserved.IsDark(x, y)) places.push_back({x, y});
+                    if (!reserved.IsDark(x, y)) places.emplace_back(x, y);
                 }
             }
         }

@@ -2,7 +2,13 @@
 
 #include "base/type.h"
 
+#include <tuple>
+
 namespace veltramond::barcodes {
+
+/// Values that count as one: equal when all of them are, and ordered by the first that differs.
+template <class... Items>
+using ValueSet = std::tuple<Items...>;
 
 /// The size of a symbol: version 1 has 21 modules a side, each further one 4 more.
 enum class QrVersion {

@@ -6,6 +6,7 @@
 #include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/drawing_session.h"
 #include "platform/elements/element_painter.h"
+#include "platform/elements/panel.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/elements/text_block.h"
 #include "platform/markup/markup.h"
@@ -97,20 +98,30 @@ TEST_F(BarCodeDrawing, CoversWholePixelsWithEachModule) {
     }
 }
 
-/// What was laid out for a screen has other pixels there.
+/// What was laid out for a screen has other pixels there. Printers of labels have few, and often turn them.
 TEST_F(BarCodeDrawing, KeepsModulesEqualOnPaper) {
-    auto symbology = Build("Ean13Symbology");
-    symbology->UpdateLayout();
-    auto paper = Make<platform::CanvasRenderTarget>(symbology->RenderSize(), 600);
-    {
-        auto session = paper->CreateDrawingSession();
-        Rect page({}, paper->Size());
-        platform::ElementPainter(session, {&page, 1}).Paint(*symbology);
+    constexpr double Dpi = 203;
+    for (const char* angle : {"0", "90", "180", "270"}) {
+        SCOPED_TRACE(angle);
+        auto label = base::As<platform::Panel>(platform::Markup::Build(
+            "<Grid xmlns='platform' xmlns:b='barcodes' Width='120' Height='120'>"
+            "<b:QrCodeSymbology CellSize='3' HorizontalAlignment='Center' VerticalAlignment='Center' "
+            "RenderTransformOrigin='0.5,0.5'><b:QrCodeSymbology.RenderTransform><RotateTransform Angle='" +
+            std::string(angle) + "'/></b:QrCodeSymbology.RenderTransform></b:QrCodeSymbology></Grid>"));
+        label->UpdateLayout();
+        auto paper = Make<platform::CanvasRenderTarget>(label->RenderSize(), Dpi);
+        {
+            auto session = paper->CreateDrawingSession();
+            Rect page({}, paper->Size());
+            platform::ElementPainter(session, {&page, 1}).Paint(*label);
+        }
+        for (int y = 70; y < 180; y += 6) {
+            auto widths = WidthsAt(y, *paper);
+            ASSERT_GT(widths.size(), 3u);
+            // Without the quiet zone, whose end is that of the white ground
+            for (size_t i = 1; i + 1 < widths.size(); ++i) EXPECT_EQ(widths[i] % 6, 0) << widths[i];
+        }
     }
-    std::set<int> widths;
-    for (int width : WidthsAt(100, *paper)) widths.insert(width);
-    widths.erase(std::prev(widths.end()));  // the quiet zone
-    EXPECT_EQ(widths, (std::set{6, 12, 18, 24}));
 }
 
 TEST_F(BarCodeDrawing, TakesTheRoomOfBarsTextAndQuietZone) {

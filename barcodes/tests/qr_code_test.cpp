@@ -1,8 +1,11 @@
+#include "barcodes/qr/galois256_polynomial.h"
 #include "barcodes/qr/qr_code_symbology.h"
 #include "barcodes/qr/qr_codewords.h"
 #include "barcodes/qr/qr_matrix.h"
 #include "barcodes/qr/qr_tables.h"
 #include "barcodes/register_types.h"
+#include "base/log.h"
+#include "platform/properties/binding.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -23,6 +26,31 @@ TEST(QrCode, AddsWhatRepairsTheData) {
     EXPECT_EQ(codewords.version, QrVersion::Version1);
     EXPECT_THAT(codewords.Protect(M), ElementsAre(16, 32, 12, 86, 97, 128, 236, 17, 236, 17, 236, 17, 236, 17, 236, 17, 165,
                                                   36, 212, 193, 237, 54, 199, 135, 44, 85));
+}
+
+TEST(QrCode, ComputesWithPolynomials) {
+    const Galois256PrimePolynomial field(285);
+    auto make = [&](std::vector<uint8_t> coefficients) { return Galois256Polynomial(field, std::move(coefficients)); };
+    const struct {
+        Galois256Polynomial polynomial;
+        const char16_t* text;
+    } Cases[] = {
+        {make({1, 1}) * make({1, 2}), u"x^2 + a^25x + a^1"},
+        {make({1, 3, 2}) % make({1, 1}), u""},
+        {make({6, 0, 0}) % make({2, 2}), u"a^26"},
+        {make({0, 0, 5}) ^ make({1, 0, 4}), u"x^2 + 1"},
+        {make({7, 1}) ^ make({7, 1}), u""},
+        {field.CreateMonomial(1, 2), u"ax^1"},
+        {make({1, 4}).MultiplyByMonomial(3, 1), u"x^4 + a^2x^3"},
+        {make({1, 4}).MultiplyByMonomial(3, 0), u""},
+    };
+    for (const auto& [polynomial, text] : Cases) EXPECT_EQ(polynomial.ToString(), text);
+    EXPECT_EQ(field.GetInverseCoefficient(2), 142);
+    EXPECT_EQ(field.GetCoefficient(255), 1);
+    EXPECT_THROW(field.GetInverseCoefficient(0), base::ArgumentOutOfRangeException);
+    EXPECT_THROW(make({1}) % field.Zero(), base::ArgumentException);
+    const Galois256PrimePolynomial other(285);
+    EXPECT_THROW(make({1}) * Galois256Polynomial(other, {1}), base::ArgumentException);
 }
 
 TEST(QrCode, TakesTurnsBetweenItsBlocks) {
@@ -121,6 +149,28 @@ TEST(QrCode, KeepsItsSymbolWhenASettingHasNoRoomForIt) {
 
     symbology->SetCellSize(10);
     EXPECT_EQ(symbology->QuietZoneThickness(), platform::Thickness(40));
+}
+
+TEST(QrCode, ShowsNothingWhileABindingBringsASettingWithoutRoom) {
+    RegisterTypes();
+    int complaints = 0;
+    base::LogListener listening([&](const std::u16string&) { ++complaints; });
+    auto chosen = Make<QrCodeSymbology>();
+    auto symbology = Make<QrCodeSymbology>();
+    symbology->SetValue(std::u16string(2000, u'a'));
+    symbology->SetBinding(
+        QrCodeSymbology::ErrorCorrectionLevelProperty(),
+        Make<platform::Binding>(platform::Binding::Settings{.path = u"ErrorCorrectionLevel", .source = chosen}));
+    chosen->SetErrorCorrectionLevel(H);
+    EXPECT_EQ(symbology->GridData(), std::nullopt);
+    EXPECT_EQ(complaints, 1);
+    symbology->SetMaskIndex(3);
+    EXPECT_EQ(symbology->GridData(), std::nullopt);
+    chosen->SetErrorCorrectionLevel(M);
+    EXPECT_EQ(symbology->ErrorCorrectionLevel(), M);
+    ASSERT_NE(symbology->GridData(), std::nullopt);
+    EXPECT_THROW(symbology->SetErrorCorrectionLevel(H), base::InvalidOperationException);
+    EXPECT_EQ(symbology->ErrorCorrectionLevel(), M);
 }
 
 }  // namespace

@@ -25,6 +25,13 @@ constexpr std::string_view Sheet = R"(
       <Setter Property='Foreground' Value='{ThemeResource SecondaryTextBrush}'/><Setter Property='FontSize' Value='11'/>
     </Style>
     <Style x:Key='Text' TargetType='TextBlock'><Setter Property='Foreground' Value='{ThemeResource TextBrush}'/></Style>
+    <Style x:Key='Word' TargetType='m:MicroXYChart'>
+      <Setter Property='Width' Value='48'/><Setter Property='Height' Value='13'/><Setter Property='Margin' Value='0,0,0,-2'/>
+    </Style>
+    <Style x:Key='Tile' TargetType='Border'>
+      <Setter Property='Width' Value='118'/><Setter Property='Padding' Value='8,6,8,8'/><Setter Property='CornerRadius' Value='4'/>
+      <Setter Property='BorderBrush' Value='{ThemeResource SeparatorBrush}'/><Setter Property='BorderThickness' Value='1'/>
+    </Style>
     <Style x:Key='PageLine' TargetType='Shape'><Setter Property='Stroke' Value='{ThemeResource PageBrush}'/></Style>
   </Canvas.Resources>
 
@@ -99,19 +106,44 @@ constexpr std::string_view Sheet = R"(
   </StackPanel>
 
   <TextBlock Style='{StaticResource Title}' Canvas.Left='1000' Canvas.Top='472' Text='In text, at the height of its letters'/>
-  <StackPanel Canvas.Left='1000' Canvas.Top='496' Orientation='Horizontal' Spacing='8'>
-    <TextBlock Style='{StaticResource Text}' Text='Opening a document took'/>
-    <m:MicroXYChart Width='48' Height='13' Margin='0,2,0,0'>
-      <m:MicroLineSeries ItemsSource='12;14;9;13;8;12;9;11;8;6;9;5;6;4' MarkerVisibility='Last'/>
-    </m:MicroXYChart>
-    <TextBlock Style='{StaticResource Text}' Text='41 ms, searching'/>
-    <m:MicroXYChart Width='48' Height='13' Margin='0,2,0,0' YAxisMinimum='0'>
-      <m:MicroBarSeries ItemsSource='5;6;6;7;8;9;10;11;12;12;12;12'/>
-    </m:MicroXYChart>
+  <RichTextBlock Canvas.Left='1000' Canvas.Top='496' Width='364' TextWrapping='Wrap' Foreground='{ThemeResource TextBrush}'>
+    <Paragraph>
+      <Run Text='Opening a document took '/>
+      <InlineUIContainer><m:MicroXYChart Style='{StaticResource Word}'><m:MicroLineSeries ItemsSource='12;14;9;13;8;12;9;11;8;6;9;5;6;4' MarkerVisibility='Last'/></m:MicroXYChart></InlineUIContainer>
+      <Run Text=' 41 ms this week, a little less than before. Typing stays even '/>
+      <InlineUIContainer><m:MicroXYChart Style='{StaticResource Word}'><m:MicroLineSeries ItemsSource='8;9;10;9;9;6;7;6;3;5;1;5;2;6;7;7;9;7'/></m:MicroXYChart></InlineUIContainer>
+      <Run Text=' at 3 ms. Searching all files '/>
+      <InlineUIContainer><m:MicroXYChart Style='{StaticResource Word}' YAxisMinimum='0'><m:MicroBarSeries ItemsSource='5;6;6;7;8;9;10;11;12;12;12;12'/></m:MicroXYChart></InlineUIContainer>
+      <Run Text=' needs longer with each month, as there are more of them.'/>
+    </Paragraph>
+  </RichTextBlock>
+
+  <TextBlock Style='{StaticResource Title}' Canvas.Left='1000' Canvas.Top='613' Text='In tiles'/>
+  <StackPanel Canvas.Left='1000' Canvas.Top='638' Orientation='Horizontal' Spacing='11'>
+    <Border Style='{StaticResource Tile}'><StackPanel>
+      <TextBlock Style='{StaticResource Title}' Text='Memory'/><TextBlock Style='{StaticResource Text}' Text='412 MB'/>
+      <m:MicroXYChart Height='24' Margin='0,8,0,0' YAxisMinimum='0'><m:MicroAreaSeries ItemsSource='30;36;35;38;39;38;36;37;38;38;39;40;37;38;32;31;31;34;32;29;30;31;27;30'/></m:MicroXYChart>
+    </StackPanel></Border>
+    <Border Style='{StaticResource Tile}'><StackPanel>
+      <TextBlock Style='{StaticResource Title}' Text='Open files'/><TextBlock Style='{StaticResource Text}' Text='28'/>
+      <m:MicroXYChart Height='24' Margin='0,8,0,0' YAxisMinimum='0'><m:MicroBarSeries ItemsSource='27;25;31;31;30;31;31;36;33;28;27;27;22;21;22;15;16;16;16;12'/></m:MicroXYChart>
+    </StackPanel></Border>
+    <Border Style='{StaticResource Tile}'><StackPanel>
+      <TextBlock Style='{StaticResource Title}' Text='Answer time'/><TextBlock Style='{StaticResource Text}' Text='3.1 ms'/>
+      <m:MicroXYChart Height='24' Margin='0,8,0,0'><m:MicroLineSeries MarkerVisibility='Last' ItemsSource='20;23;22;28;30;29;32;32;30;31;28;25;18;20;13;17;9;8;15;14;11;14;14'/></m:MicroXYChart>
+    </StackPanel></Border>
   </StackPanel>
 
   <TextBlock Style='{StaticResource Title}' Canvas.Left='1000' Canvas.Top='738' Text='Heat map: changes on each day of half a year'/>
   <StackPanel Canvas.Left='1000' Canvas.Top='762' Spacing='2'>$DAYS</StackPanel>
+  <StackPanel Canvas.Left='1000' Canvas.Top='868' Orientation='Horizontal' Spacing='8'>
+    <TextBlock Style='{StaticResource Title}' Text='fewer'/>
+    <StackPanel Orientation='Horizontal' Spacing='2'>
+      <m:MicroHeatMapPresenter/><m:MicroHeatMapPresenter ColorValue='0.25'/><m:MicroHeatMapPresenter ColorValue='0.5'/>
+      <m:MicroHeatMapPresenter ColorValue='0.75'/><m:MicroHeatMapPresenter ColorValue='1'/>
+    </StackPanel>
+    <TextBlock Style='{StaticResource Title}' Text='more'/>
+  </StackPanel>
 </Canvas>)";
 
 void Replace(std::string& text, std::string_view name, const std::string& by) {

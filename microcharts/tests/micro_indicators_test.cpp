@@ -84,6 +84,8 @@ TEST_F(MicroIndicatorsTest, SegmentsAreCountedByCommands) {
     EXPECT_EQ(segments()[1]->DataContext(), Value(2));
     chart->SetTotal(-1);
     EXPECT_EQ(highlighted(), "");
+    chart->SetTotal(2'000'000'000);
+    EXPECT_EQ(highlighted().size(), 1000u) << "it would take all memory";
 }
 
 TEST_F(MicroIndicatorsTest, TrendComparesWithTheOrigin) {

@@ -57,10 +57,13 @@ int MicroSegmentChart::ResolvedValue() const {
 }
 
 void MicroSegmentChart::Refresh() {
+    // More than any screen has room for. A total that is no count must not stop the window.
+    constexpr int MostSegments = 1000;
     if (items) {
         ui::UpdateBatch batch(*items);
-        while (items->Count() > ResolvedTotal()) items->RemoveAt(items->Count() - 1);
-        while (items->Count() < ResolvedTotal()) {
+        int count = std::min(ResolvedTotal(), MostSegments);
+        while (items->Count() > count) items->RemoveAt(items->Count() - 1);
+        while (items->Count() < count) {
             auto item = Make<MicroSegmentChartItem>();
             item->SetDataContext(items->Count() + 1);
             items->Add(item);
