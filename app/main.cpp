@@ -2,6 +2,8 @@
 #include "platform/native/desktop.h"
 #include "platform/native/single_instance.h"
 
+#include <cstdlib>
+#include <iostream>
 #include <span>
 
 using namespace veltramond;
@@ -10,13 +12,16 @@ static app::StartRequest RequestOf(const platform::SingleInstance::Start& start)
     return {start.folder, start.arguments};
 }
 
-/// veltramond [FILE, FILE:LINE or LINK...]
 int main(int argumentCount, char** arguments) {
     platform::SingleInstance::Start start;
     std::error_code error;
     start.folder = std::filesystem::current_path(error);
     for (const char* argument : std::span(arguments, static_cast<size_t>(argumentCount)).subspan(1)) {
         start.arguments.emplace_back(argument);
+    }
+    if (auto answer = app::TerminalAnswer::To(start.arguments)) {
+        (answer->isError ? std::cerr : std::cout) << answer->text;
+        return answer->isError ? EXIT_FAILURE : EXIT_SUCCESS;
     }
     auto instance = platform::SingleInstance::Claim("veltramond", start);
     if (!instance) return 0;

@@ -1,6 +1,7 @@
 #include "app/register_types.h"
 
 #include "app/ui/controls/describe_controls.h"
+#include "app/ui/controls/title_panel.h"
 #include "app/ui/custom_title_bar.h"
 #include "app/ui/editor_page.h"
 #include "app/ui/pages/document_viewer_page.h"
@@ -89,7 +90,7 @@ bool RegisterAll() {
     editboxes::RegisterTypes();
     grids::RegisterTypes();
     base::DescribeAll<EditorOptions, GeneralOptions, UsageData>(Library);
-    base::DescribeAll<CustomTitleBar>(Library);
+    base::DescribeAll<CustomTitleBar, TitlePanel>(Library);
     base::DescribeAll<SideBarButton>(Library);
     DescribeDockSite(Library);
     DescribeSideBars(Library);

@@ -26,7 +26,7 @@ public:
     ~FileWatcher();
     FileWatcher(const FileWatcher&) = delete;
 
-    /// Watches these folders from now on, and no others.
+    /// Watches these folders as soon as possible, and no others.
     void SetFolders(const std::set<std::filesystem::path>& folders);
     bool IsWatching(const std::filesystem::path& folder) const;
 

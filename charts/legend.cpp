@@ -108,4 +108,16 @@ Rect Legend::RoomBeside(Size chart, Size legend, Size distance, LegendHorizontal
             vertical == LegendVerticalPosition::TopOutside ? height : 0, chart.width - width, chart.height - height};
 }
 
+bool Legend::LeavesRoom(Size chart, const Rect& room) {
+    // With its axes.
+    constexpr Size SmallestPlot(80, 50);
+    return (room.width == chart.width || room.width >= SmallestPlot.width) &&
+           (room.height == chart.height || room.height >= SmallestPlot.height);
+}
+
+void Legend::ShowIf(bool hasRoom) {
+    SetOpacity(hasRoom ? 1 : 0);
+    SetIsHitTestVisible(hasRoom);
+}
+
 }  // namespace veltramond::charts

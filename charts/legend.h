@@ -64,6 +64,10 @@ public:
     /// What is left for the plot beside a legend of this size, and at this distance from it.
     static Rect RoomBeside(Size chart, Size legend, Size distance, LegendHorizontalPosition horizontal,
                            LegendVerticalPosition vertical);
+    /// Whether that is enough. A small plot says more than its legend.
+    static bool LeavesRoom(Size chart, const Rect& room);
+    /// While its chart is laid out: whatever changed its size would begin that anew.
+    void ShowIf(bool hasRoom);
 
 protected:
     void OnApplyTemplate() override;

@@ -130,12 +130,12 @@ Ref<platform::AutomationPeer> XYChart::OnCreateAutomationPeer() {
 
 void XYChart::OnPointerMoved(platform::PointerRoutedEventArgs& arguments) {
     Control::OnPointerMoved(arguments);
-    if (panel) panel->Labeler().NotifyMouseMoved(arguments.GetPosition(&panel->Labeler()));
+    if (panel) panel->MovePointer(arguments.GetPosition(panel.get()));
 }
 
 void XYChart::OnPointerExited(platform::PointerRoutedEventArgs& arguments) {
     Control::OnPointerExited(arguments);
-    if (panel) panel->Labeler().NotifyMouseExited();
+    if (panel) panel->MovePointer(std::nullopt);
 }
 
 }  // namespace veltramond::charts

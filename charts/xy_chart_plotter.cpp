@@ -26,20 +26,56 @@ void XYChartPlotter::MakeAxes() {
     plots.clear();
     xAxes.clear();
     yAxes.clear();
+    shownSeries.assign(chart.Series().begin(), chart.Series().end());
+    shownAxes.assign(chart.XAxes().begin(), chart.XAxes().end());
+    shownAxes.insert(shownAxes.end(), chart.YAxes().begin(), chart.YAxes().end());
     for (const auto& axis : chart.XAxes()) xAxes.push_back(axis->CreatePlotter(true));
     for (const auto& axis : chart.YAxes()) yAxes.push_back(axis->CreatePlotter(false));
 }
 
 void XYChartPlotter::Prepare(Size roomForPlot) {
-    MakeAxes();
-    for (const auto& series : chart.Series()) {
-        if (series->Visibility() == platform::Visibility::Visible) AddSeries(*series, roomForPlot);
-    }
+    ReadSeries(roomForPlot, true);
+    if (!DoStacksMeet()) ReadSeries(roomForPlot, false);
     MakeSlots();
     ResolveValues();
 }
 
-void XYChartPlotter::AddSeries(const XYSeriesBase& series, Size roomForPlot) {
+void XYChartPlotter::ReadSeries(Size roomForPlot, bool areStacksAggregated) {
+    MakeAxes();
+    for (const auto& series : shownSeries) {
+        if (series->Visibility() != platform::Visibility::Visible) continue;
+        bool isAggregated = areStacksAggregated || series->StackKind() == XYSeriesStackKind::None;
+        AddSeries(*series, roomForPlot, isAggregated && series->IsAggregationEnabled());
+    }
+}
+
+bool XYChartPlotter::DoStacksMeet() const {
+    auto hasRuns = [](const SeriesPlot& plot) {
+        const auto& points = plot.DataPoints();
+        return points.Count() > 0 && points[points.Count() - 1].item >= points.Count();
+    };
+    auto isSameCategory = [](const SeriesPlot& plot, const SeriesPlot& other, int index) {
+        double category = plot.DataPoints().CategoryOf(plot.DataPoints()[index]);
+        double otherCategory = other.DataPoints().CategoryOf(other.DataPoints()[index]);
+        return category == otherCategory || (std::isnan(category) && std::isnan(otherCategory));
+    };
+    for (const auto& plot : plots) {
+        auto kind = plot.Series().StackKind();
+        if (kind == XYSeriesStackKind::None) continue;
+        const auto& first = *std::ranges::find_if(plots, [&](const SeriesPlot& other) {
+            return other.Series().StackKind() == kind && &other.CategoryAxis() == &plot.CategoryAxis();
+        });
+        if (!hasRuns(plot) && !hasRuns(first)) continue;
+        int count = plot.DataPoints().Count();
+        if (count != first.DataPoints().Count()) return false;
+        for (int i = 0; i < count; ++i) {
+            if (!isSameCategory(plot, first, i)) return false;
+        }
+    }
+    return true;
+}
+
+void XYChartPlotter::AddSeries(const XYSeriesBase& series, Size roomForPlot, bool isAggregated) {
     auto orientation = series.LogicalOrientation();
     bool isHorizontal = orientation == platform::Orientation::Horizontal;
     const auto& categoryPath = isHorizontal ? series.XPath() : series.YPath();
@@ -50,7 +86,7 @@ void XYChartPlotter::AddSeries(const XYSeriesBase& series, Size roomForPlot) {
                                       .secondaryAggregationKind = series.SecondaryAggregationKind(),
                                       .requiresSlottedLayout = series.RequiresSlottedLayout()};
     // What is summed up by its categories must not be averaged before.
-    if (series.IsAggregationEnabled() && !(series.RequiresSlottedLayout() && categoryPath)) {
+    if (isAggregated && !(series.RequiresSlottedLayout() && categoryPath)) {
         double length = isHorizontal ? roomForPlot.width : roomForPlot.height;
         reading.optimalAggregationCount = static_cast<int>(std::ceil(length * series.AggregationFactor()));
     }

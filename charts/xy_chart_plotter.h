@@ -69,7 +69,10 @@ public:
 
 private:
     void MakeAxes();
-    void AddSeries(const XYSeriesBase& series, Size roomForPlot);
+    void ReadSeries(Size roomForPlot, bool areStacksAggregated);
+    void AddSeries(const XYSeriesBase& series, Size roomForPlot, bool isAggregated);
+    /// Whether series of one stack have points at the same categories, or all that they have.
+    bool DoStacksMeet() const;
     XYAxisPlotterBase& FindAxis(const XYSeriesBase& series, bool isXAxis, const Type& valueType);
     /// One that nobody declared, the same in each plot.
     const XYAxisBase& DefaultAxis(const Type& valueType, bool isPercentage);
@@ -81,6 +84,9 @@ private:
     void PlotBaseline();
 
     XYChart& chart;
+    // What this plot shows. It stays if a function of the page takes it out of the chart meanwhile.
+    std::vector<Ref<XYSeriesBase>> shownSeries;
+    std::vector<Ref<XYAxisBase>> shownAxes;
     std::map<const Type*, Ref<XYAxisBase>> defaultAxes;
     AxisPlotters xAxes;
     AxisPlotters yAxes;

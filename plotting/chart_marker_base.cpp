@@ -107,7 +107,8 @@ void ChartMarkerBase::OnRender(platform::DrawingSession& session) {
     platform::Paint stroke = BorderBrush();
     const auto& transform = session.Transform();
     bool isZoomed = transform.m11 != 1 || transform.m12 != 0 || transform.m21 != 0 || transform.m22 != 1;
-    if (fill.brush || stroke.brush || isZoomed) return Draw(session);
+    constexpr double FinestScreen = 4;  // paper gets outlines
+    if (fill.brush || stroke.brush || isZoomed || session.Scale() > FinestScreen) return Draw(session);
 
     // Thousands look the same: each look is painted once, and then copied.
     using Look = std::tuple<ChartMarkerShapeKind, double, double, uint32_t, uint32_t, double, double>;

@@ -62,6 +62,8 @@ const Type* FindType(const base::IReadOnlyList& source, const PropertyPathParser
         if (value.IsNull()) continue;
         if (const Type* axisType = DataTypeHelper::AxisTypeOf(*value.Type())) return axisType;
         if (isCategory) return value.Type();
+        // Files bring their numbers as text.
+        if (!std::isnan(DataTypeHelper::ToNumber(base::TypeOf<double>(), value))) return &base::TypeOf<double>();
         if (!found) found = value.Type();
     }
     return found;

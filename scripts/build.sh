@@ -32,9 +32,10 @@ build() {
   local preset=$1
   shift
   install_packages scripts/packages.txt
-  if [ ! -f "build/$preset/build.ninja" ]; then
+  # A checkout that was moved or copied has brought the paths of its former place.
+  if [ ! -f "build/$preset/build.ninja" ] || ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt"; then
     say "Preparing build/$preset"
-    cmake --preset "$preset" >"build/$preset.log" 2>&1 || fail "CMake failed: see build/$preset.log"
+    cmake --fresh --preset "$preset" >"build/$preset.log" 2>&1 || fail "CMake failed: see build/$preset.log"
   fi
   NINJA_STATUS='[%f/%t] ' cmake --build --preset "$preset" --target "$@" 2>&1 | show_progress
   [ "${PIPESTATUS[0]}" = 0 ] || fail "The build failed: see the errors above."

@@ -25,7 +25,12 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
                                                 std::move(path));
                 }) {
     commands = std::make_unique<DocumentCommands>(*this);
-    subscriptions.push_back(documents->CollectionChanged().Subscribe([this](auto&, const auto&) { OnDocumentsChanged(); }));
+    subscriptions.push_back(documents->CollectionChanged().Subscribe([this](auto&, const auto&) {
+        OnDocumentsChanged();
+        // When the next one could not be read, the closed one may have come back.
+        bool isClosed = selectedDocument && !documents->Contains(selectedDocument);
+        if (isClosed) SetSelectedDocument(documents->Count() > 0 ? (*documents)[0] : nullptr);
+    }));
     subscriptions.push_back(
         mostRecentlyUsed.Entries().CollectionChanged().Subscribe([this](auto&, const auto&) { commands->Requery(); }));
     subscriptions.push_back(platform::Application::Current().UnhandledException().Subscribe(
@@ -36,9 +41,8 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
             status.ReportStatus(u"Error: " + message);
         }));
     subscriptions.push_back(editorOptions->Changed().Subscribe([this](auto&, const platform::PropertyChange& change) {
-        bool concernsDocuments = change.property == app::EditorOptions::TabSizeProperty() ||
-                                 change.property == app::EditorOptions::AutoConvertTabsToSpacesProperty();
-        if (concernsDocuments) documentManager.ApplyEditorOptions();
+        if (change.property == app::EditorOptions::TabSizeProperty()) documentManager.ApplyTabSize();
+        if (change.property == app::EditorOptions::AutoConvertTabsToSpacesProperty()) documentManager.ApplyTabsOrBlanks();
     }));
     for (Options* options : std::initializer_list<Options*>{editorOptions.get(), generalOptions.get(), usageData.get()}) {
         subscriptions.push_back(options->Changed().Subscribe([this](auto&, const auto&) {
@@ -62,6 +66,7 @@ void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
         selectedDocumentChanged = selectedDocument->PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
             if (arguments.propertyName == u"IsModified") OnDocumentsChanged();
         });
+        files->LookAt(selectedDocument);
     }
     commands->Requery();
     workspace.SetShownDocument(selectedDocument);
@@ -180,7 +185,8 @@ base::Task<> ApplicationViewModel::ChangeCharacterEncodingAsync(base::Ref<Docume
 
 base::Task<bool> ApplicationViewModel::AskAboutFileAsync(base::Ref<Document> document, FileQuestion question) {
     auto keep = RefTo(this);
-    auto answer = co_await dialog.AskAboutFileAsync(std::move(question));
+    std::function<bool()> isNeeded = [&] { return documents->Contains(document); };
+    auto answer = co_await dialog.AskAboutFileAsync(std::move(question), std::move(isNeeded));
     if (answer == DialogService::FileAnswer::Reopen) co_await ReloadAsync(document, nullptr);
     co_return answer == DialogService::FileAnswer::Confirm;
 }

@@ -4,6 +4,7 @@
 #include "app/core/services/analytics_service.h"
 #include "app/core/services/dialog_service.h"
 #include "app/core/services/document_manager.h"
+#include "app/core/services/file_follower.h"
 #include "app/core/services/live_tile_service.h"
 #include "app/core/services/navigation_service.h"
 #include "app/core/services/settings_service.h"
@@ -38,6 +39,8 @@ public:
     AnalyticsService& Analytics() { return analytics; }
     LiveTileService& LiveTile() { return liveTile; }
     DocumentManagerService& DocumentManager() { return documentManager; }
+    /// For whoever brings the window or a document to the front.
+    FileFollower& Files() { return *files; }
     DocumentCommands& Commands() { return *commands; }
 
     /// In the order of their last use, as far as the user goes back and forth.
@@ -97,6 +100,7 @@ private:
     base::Ref<Document> selectedDocument;
     base::Subscription selectedDocumentChanged;
     DocumentManagerService documentManager{*this};
+    base::Ref<FileFollower> files = base::Make<FileFollower>(*documents);
     Workspace workspace;
     std::unique_ptr<DocumentCommands> commands;
     /// Options are kept soon after they change, so that a crash loses none.

@@ -9,7 +9,9 @@
 #include "text/model/text_file.h"
 
 #include <algorithm>
+#include <chrono>
 #include <optional>
+#include <sys/stat.h>
 #include <utility>
 
 namespace veltramond::app {
@@ -17,14 +19,20 @@ namespace veltramond::app {
 /// Whether the first save is to make the file.
 static bool IsNewFile(const std::filesystem::path& path) {
     std::error_code error;
-    return !std::filesystem::exists(path, error) &&
+    return !std::filesystem::exists(path, error) && !error &&
            std::filesystem::is_directory(absolute(path, error).parent_path(), error);
 }
 
-/// When the file was written last; the earliest time of all when there is none.
-static std::filesystem::file_time_type WriteTimeOf(const std::filesystem::path& path) {
+FileStamp FileStamp::Of(const std::filesystem::path& path) {
     std::error_code error;
-    return std::filesystem::last_write_time(path, error);
+    struct stat status;
+    if (stat(path.c_str(), &status) != 0) return {};
+    return {std::filesystem::last_write_time(path, error), status.st_ino, static_cast<uint64_t>(status.st_size)};
+}
+
+bool FileStamp::IsSame(const FileStamp& other) const {
+    bool knowsOnlyTime = place == 0 || other.place == 0;
+    return time == other.time && (knowsOnlyTime || (place == other.place && size == other.size));
 }
 
 /// Whether lines near the top of the text are indented with blanks. Empty when none is indented.
@@ -46,6 +54,15 @@ static std::u16string_view NameOf(text::LineTerminator lineTerminator) {
     return lineTerminator == text::LineTerminator::CarriageReturn ? u"CR" : u"CRLF";
 }
 
+/// One after the other: the next turn comes when nobody holds the answer any more.
+static base::Task<std::shared_ptr<const void>> TakeTurn(base::Task<>& last) {
+    base::TaskSource<> end;
+    std::shared_ptr<const void> turn(nullptr, [end](const void*) { end.SetResult(); });
+    auto former = std::exchange(last, end.Result());
+    co_await former;
+    co_return turn;
+}
+
 DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm)
     : document(std::move(document)), path(std::move(path)), confirm(std::move(confirm)) {}
 
@@ -56,13 +73,15 @@ std::u16string DocumentFile::Name() const {
 }
 
 void DocumentFile::SetPath(std::filesystem::path value) {
-    auto fileTime = WriteTimeOf(value);
-    SetPath(std::move(value), fileTime);
+    auto present = FileStamp::Of(value);
+    SetPath(std::move(value), present.time);
+    stamp = present;
 }
 
 void DocumentFile::SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime) {
     path = std::move(value);
-    writeTime = fileTime;
+    stamp = {fileTime};
+    othersChange = app::OthersChange::None;
     document->SetFileName(base::FromPath(path));
 }
 
@@ -78,7 +97,8 @@ const text::TextFileFormat& DocumentFile::Format() const {
     return formatOfCopy ? *formatOfCopy : document->FileFormat();
 }
 
-base::Task<> DocumentFile::LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime) {
+base::Task<std::u16string> DocumentFile::LoadCopyAsync(std::filesystem::path copy,
+                                                       std::filesystem::file_time_type fileTime) {
     auto keep = RefTo(this);
     document->SetIsReadOnly(true);
     auto reading = base::RunOnThreadPool([copy] { return text::ReadTextFile(copy, &base::Encoding::Utf8()); });
@@ -92,8 +112,9 @@ base::Task<> DocumentFile::LoadCopyAsync(std::filesystem::path copy, std::filesy
     document->SetIsReadOnly(false);
     document->SetText(std::move(content.text));
     if (!path.empty()) document->SetFileName(base::FromPath(path));
-    writeTime = fileTime;
+    stamp = {fileTime};
     hasText = true;
+    co_return TellOfCopies();
 }
 
 base::Task<const base::Encoding*> DocumentFile::FindEncodingAsync(const base::Encoding* otherwise) const {
@@ -106,74 +127,140 @@ base::Task<const base::Encoding*> DocumentFile::FindEncodingAsync(const base::En
     }
 }
 
+base::Task<> DocumentFile::Read(const base::Encoding* encoding) {
+    auto keep = RefTo(this);
+    auto present = FileStamp::Of(path);
+    // What was no Unicode stays what it was.
+    const auto* former = Format().encoding->IsUnicode() ? usualEncoding : Format().encoding;
+    if (!encoding && former) {
+        encoding = former;
+        if (!present.IsSame(stamp) || former != Format().encoding) {
+            auto finding = FindEncodingAsync(former);
+            encoding = co_await finding;
+        }
+        if (encoding && encoding->IsUnicode()) encoding = nullptr;
+    }
+    auto load = [&] { return encoding ? document->LoadFileAsync(path, *encoding) : document->LoadFileAsync(path); };
+    auto reload = [&] { return encoding ? document->ReloadFileAsync(path, *encoding) : document->ReloadFileAsync(path); };
+    auto loading = hasText ? reload() : load();
+    auto readTerminator = co_await loading;
+    formatOfCopy.reset();
+    stamp = present;
+    othersChange = app::OthersChange::None;
+    textOfDeletedFile = nullptr;
+    hasText = true;
+    // What is typed looks like what is there.
+    if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
+    if (auto usesBlanks = IsIndentedWithBlanks(*document->CurrentSnapshot())) {
+        document->SetAutoConvertTabsToSpaces(*usesBlanks);
+    }
+    obstacle.clear();
+    if (document->FileFormat().hasNullCharacters) {
+        obstacle = Name() + u" holds null characters, so it is no text. You can look at it, but not change it.";
+    }
+}
+
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
+    auto turn = co_await TakeTurn(lastReading);
     if (IsNewFile(path)) {
         if (hasText) co_return u"There is no such file.";
         document->SetFileName(base::FromPath(path));
         hasText = true;
         co_return u"";
     }
+    bool wasOpen = hasText;
     bool wasReadOnly = document->IsReadOnly();
     document->SetIsReadOnly(true);
-    auto fileTime = WriteTimeOf(path);
-    std::u16string formerObstacle = std::exchange(obstacle, u"");
     try {
-        // What was no Unicode stays what it was.
-        const auto* former = Format().encoding->IsUnicode() ? usualEncoding : Format().encoding;
-        if (!encoding && former) {
-            encoding = former;
-            if (fileTime != writeTime || former != Format().encoding) {
-                auto finding = FindEncodingAsync(former);
-                encoding = co_await finding;
-            }
-            if (encoding && encoding->IsUnicode()) encoding = nullptr;
-        }
-        auto loading = encoding ? document->LoadFileAsync(path, *encoding) : document->LoadFileAsync(path);
-        auto readTerminator = co_await loading;
-        chosenEncoding = encoding;
-        formatOfCopy.reset();
-        writeTime = fileTime;
-        hasText = true;
-        // What is typed looks like what is there.
-        if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
-        if (document->FileFormat().hasNullCharacters) {
-            obstacle = Name() + u" holds null characters, so it is no text. You can look at it, but not change it.";
-        }
+        auto reading = Read(encoding);
+        co_await reading;
     } catch (const base::Exception& exception) {
-        if (hasText) {
-            obstacle = formerObstacle;
+        if (wasOpen) {
             document->SetIsReadOnly(wasReadOnly);
             co_return exception.Message();
         }
         obstacle = exception.Message();
     }
+    if (wasOpen) {
+        chosenEncoding = nullptr;
+        chosenLineTerminator.reset();
+    }
     if (!obstacle.empty()) co_return obstacle;
     document->SetIsReadOnly(false);
-    if (auto usesBlanks = IsIndentedWithBlanks(*document->CurrentSnapshot())) {
-        document->SetAutoConvertTabsToSpaces(*usesBlanks);
+    co_return TellOfCopies();
+}
+
+std::u16string DocumentFile::TellOfCopies() const {
+    auto copies = path.empty() ? std::vector<std::filesystem::path>() : base::FindCopiesOfCutFile(path);
+    if (copies.empty()) return u"";
+    std::u16string text = u"A save of " + Name() + u" was cut off. What the file held before is kept until you delete it:";
+    for (const auto& copy : copies) text += u"\n" + base::FromPath(copy);
+    return text;
+}
+
+// --- Other programs
+
+base::Task<bool> DocumentFile::FollowAsync(bool isWriterDone) {
+    auto keep = RefTo(this);
+    auto turn = co_await TakeTurn(lastReading);
+    co_return co_await Follow(isWriterDone);
+}
+
+base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
+    struct Sight {
+        FileStamp present;
+        bool isGone;
+    };
+    auto keep = RefTo(this);
+    if (!hasText || path.empty()) co_return true;
+    auto looking = base::RunOnThreadPool([path = path] {
+        std::error_code error;
+        bool isGone = !std::filesystem::exists(path, error) && !error;
+        return Sight{FileStamp::Of(path), isGone};
+    });
+    auto seenPath = path;
+    auto [present, isGone] = co_await looking;
+    if (path != seenPath || isWriting) co_return true;
+    if (isGone) {
+        if (!std::exchange(stamp, {}).Exists()) co_return true;
+        othersChange = app::OthersChange::Deleted;
+        if (document->IsModified()) co_return true;
+        textOfDeletedFile = document->CurrentSnapshot();
+        document->SetIsModified(true);
+        co_return true;
     }
-    auto copy = base::FindCopyOfCutFile(path);
-    if (!copy) co_return u"";
-    co_return u"The last save of " + Name() + u" was cut off. What the file held before is in " + base::FromPath(*copy) +
-        u".";
+    if (!present.Exists()) co_return true;  // nobody can tell now
+    if (present.IsSame(stamp)) {
+        othersChange = app::OthersChange::None;
+        co_return true;
+    }
+    auto age = FileStamp::Time::clock::now() - present.time;
+    if (!isWriterDone && age >= age.zero() && age < std::chrono::seconds(1)) co_return false;
+    bool isUntouched = !document->IsModified() || document->CurrentSnapshot() == textOfDeletedFile;
+    if (isUntouched) {
+        try {
+            auto reading = Read(nullptr);
+            co_await reading;
+            document->SetIsReadOnly(!obstacle.empty());
+            co_return true;
+        } catch (const base::Exception&) {
+            // The user has typed meanwhile, or may not read it: the text is no longer that of the file.
+        }
+    }
+    othersChange = app::OthersChange::Written;
+    co_return true;
 }
 
 bool DocumentFile::HasOthersText() const {
-    auto presentTime = WriteTimeOf(path);
-    return presentTime != writeTime && presentTime != std::filesystem::file_time_type::min();
+    auto present = FileStamp::Of(path);
+    return present.Exists() && !present.IsSame(stamp);
 }
 
 base::Task<bool> DocumentFile::SaveAsync() {
-    struct Turn {
-        base::TaskSource<> source;
-        ~Turn() { source.SetResult(); }
-    };
     auto keep = RefTo(this);
     if (!obstacle.empty()) throw base::InvalidOperationException(obstacle);
-    Turn turn;
-    auto former = std::exchange(lastSave, turn.source.Result());
-    co_await former;
+    auto turn = co_await TakeTurn(lastSave);
     co_return co_await Write();
 }
 
@@ -182,20 +269,20 @@ base::Task<bool> DocumentFile::Write() {
     if (HasOthersText()) {
         auto agreed =
             confirm({u"Overwrite " + Name() + u"?",
-                     u"The file has changed since you opened it. Those changes would be lost.", u"Overwrite", true});
+                     u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead of "
+                     u"yours, which Undo brings back.",
+                     u"Overwrite", true});
         if (!co_await agreed) co_return false;
     }
     if (Format().hasMixedLineTerminators) {
         auto agreed =
             confirm({u"Make all line ends alike?",
                      u"The lines of " + Name() + u" end in different ways. Saving ends all of them as the first one, with " +
-                         std::u16string(NameOf(lineTerminator)) + u".",
+                         std::u16string(NameOf(LineTerminator())) + u".",
                      u"Make alike"});
         if (!co_await agreed) co_return false;
     }
-    if (!co_await WriteText()) co_return false;
-    writeTime = WriteTimeOf(path);
-    co_return true;
+    co_return co_await WriteText();
 }
 
 base::Task<bool> DocumentFile::WriteText() {
@@ -214,8 +301,17 @@ base::Task<bool> DocumentFile::WriteText() {
         }
         try {
             base::Temporarily writing(isWriting, true);
-            co_await document->SaveFileAsync(path, lineTerminator, *encoding);
+            auto writtenTerminator = LineTerminator();
+            const auto* formerChoice = chosenEncoding;
+            co_await document->SaveFileAsync(path, writtenTerminator, *encoding);
+            stamp = FileStamp::Of(path);
+            othersChange = app::OthersChange::None;
+            textOfDeletedFile = nullptr;
             formatOfCopy.reset();
+            // What was chosen meanwhile is for the next save.
+            lineTerminator = writtenTerminator;
+            if (chosenLineTerminator == writtenTerminator) chosenLineTerminator.reset();
+            if (chosenEncoding == formerChoice) chosenEncoding = nullptr;
             hasText = true;
             co_return true;
         } catch (const text::MissingCharacterException& exception) {

@@ -11,7 +11,8 @@
 
 namespace veltramond::text {
 class TextDocument;
-}
+class TextSnapshot;
+}  // namespace veltramond::text
 
 namespace veltramond::app {
 
@@ -23,6 +24,25 @@ struct FileQuestion {
     std::u16string confirmation;
     /// Whether the file's present text could be shown instead.
     bool canReopen = false;
+};
+
+/// What other programs have done to a file that the open text does not show.
+enum class OthersChange { None, Written, Deleted };
+
+/// How a file looks from outside. Two that differ are two contents. The time alone is too coarse for programs that write one
+/// right after the other.
+struct FileStamp {
+    using Time = std::filesystem::file_time_type;
+
+    /// The earliest time of all where there is no file.
+    static FileStamp Of(const std::filesystem::path& path);
+    bool Exists() const { return time != Time::min(); }
+    /// One that comes from the last run has its time only.
+    bool IsSame(const FileStamp& other) const;
+
+    Time time = Time::min();
+    uint64_t place = 0;
+    uint64_t size = 0;
 };
 
 /// The file of one document. It keeps the encoding and the line ends, and writes nothing that would be lost or changed
@@ -45,12 +65,17 @@ public:
     /// The text stays with its former file after all.
     void SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime);
 
-    /// How the next save ends the lines.
-    text::LineTerminator LineTerminator() const { return lineTerminator; }
-    void SetLineTerminator(text::LineTerminator value) { lineTerminator = value; }
+    /// How the next save ends the lines: as the file does, unless somebody has chosen.
+    text::LineTerminator LineTerminator() const { return chosenLineTerminator.value_or(lineTerminator); }
+    void SetLineTerminator(text::LineTerminator value) { chosenLineTerminator = value; }
+    const std::optional<text::LineTerminator>& ChosenLineTerminator() const { return chosenLineTerminator; }
+    /// For a file that ends no lines yet.
+    void SetUsualLineTerminator(text::LineTerminator value) { lineTerminator = value; }
     /// How the next save encodes the text: as the file was, unless somebody has chosen.
     const base::Encoding& Encoding() const;
     void SetEncoding(const base::Encoding& value) { chosenEncoding = &value; }
+    /// Null as long as nobody has chosen.
+    const base::Encoding* ChosenEncoding() const { return chosenEncoding; }
     /// How the user's files are encoded that are no Unicode; null to guess.
     void SetUsualEncoding(const base::Encoding* value);
     /// How the file seems to be encoded; null when it cannot be read. Bytes that are no Unicode do not tell what they are:
@@ -63,16 +88,22 @@ public:
     void SetFormat(const text::TextFileFormat& value) { formatOfCopy = value; }
 
     /// Fills the document, which is read-only meanwhile. Answers what the user should know; mostly nothing. A text that
-    /// could not be saved again stays read-only. Without an encoding, it is found out. When a text is there already and the
-    /// file cannot be read, that text stays.
+    /// could not be saved again stays read-only. Without an encoding, it is found out. When a text is there already, undoing
+    /// brings it back, and it stays if the file cannot be read.
     base::Task<std::u16string> LoadAsync(const base::Encoding* encoding = nullptr);
     /// Fills the document from a copy of an unsaved text. When the file was written since the given time, the next save
-    /// asks.
-    base::Task<> LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime);
+    /// asks. Answers as LoadAsync does.
+    base::Task<std::u16string> LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime);
     /// Whether there is something to show: false as long as the file could not be read.
     bool HasText() const { return hasText; }
     /// When this program read or wrote the file last.
-    std::filesystem::file_time_type FileTime() const { return writeTime; }
+    std::filesystem::file_time_type FileTime() const { return stamp.time; }
+
+    /// Looks at the file, and takes over what other programs have written unless the text has changes of its own. The text
+    /// of a deleted file counts as unsaved. Answers false when somebody may still be writing: then it is too early, unless
+    /// that one is known to be done.
+    base::Task<bool> FollowAsync(bool isWriterDone);
+    app::OthersChange OthersChange() const { return othersChange; }
 
     /// Writes the text as the file was: one save after the other, so that the newest text is written last. Answers false
     /// when the user did not agree. Whatever else goes wrong is an exception, and then the file holds what it held before.
@@ -83,6 +114,11 @@ public:
     bool IsWriting() const { return isWriting; }
 
 private:
+    /// Reads the file, as it was read before unless an encoding is given.
+    base::Task<> Read(const base::Encoding* encoding);
+    base::Task<bool> Follow(bool isWriterDone);
+    /// What the user should know about a save that was killed.
+    std::u16string TellOfCopies() const;
     base::Task<bool> Write();
     base::Task<bool> WriteText();
     /// Whether another program has written the file since this one did.
@@ -91,13 +127,18 @@ private:
     base::Ref<text::TextDocument> document;
     std::filesystem::path path;
     Confirm confirm;
-    std::filesystem::file_time_type writeTime = std::filesystem::file_time_type::min();
+    FileStamp stamp;
     text::LineTerminator lineTerminator = text::LineTerminator::Newline;
+    std::optional<text::LineTerminator> chosenLineTerminator;
     const base::Encoding* chosenEncoding = nullptr;
     const base::Encoding* usualEncoding = nullptr;
     std::optional<text::TextFileFormat> formatOfCopy;
     bool hasText = false;
     bool isWriting = false;
+    app::OthersChange othersChange = app::OthersChange::None;
+    /// Without changes of its own, in case that the file comes back.
+    base::Ref<text::TextSnapshot> textOfDeletedFile;
+    base::Task<> lastReading = base::CompletedTask();
     /// Why the text cannot be saved.
     std::u16string obstacle;
     base::Task<> lastSave = base::CompletedTask();

@@ -61,32 +61,45 @@ constexpr KnownCommand KnownCommands[] = {
     {u"HELP", Kind::Help},
 };
 
-/// A file manager may name a file by its address.
-std::optional<std::string> PathOf(std::string_view argument) {
-    if (!StartsWith(argument, FileScheme)) return std::nullopt;
-    auto path = argument.substr(FileScheme.size());
+/// Takes the number off a name like "notes.txt:50". Answers 0 when it has none.
+int TakeNumber(std::string& name) {
+    auto colon = name.rfind(':');
+    if (colon == name.npos) return 0;
+    int number = 0;
+    const char* end = name.data() + name.size();
+    auto [last, problem] = std::from_chars(name.data() + colon + 1, end, number);
+    if (problem != std::errc() || last != end || number <= 0) return 0;
+    name.resize(colon);
+    return number;
+}
+
+constexpr std::string_view OnlyNamesFollow = "--";
+constexpr std::string_view Usage =
+    "Usage: veltramond [FILE | FILE:LINE[:CHARACTER] | LINK]...\n"
+    "Opens the files in the editor. Those that do not exist are made by the first save.\n\n"
+    "  -h, --help   tells this\n"
+    "  --version    tells the version\n"
+    "  --           only names of files follow\n";
+
+}  // namespace
+
+std::optional<std::filesystem::path> FileOfAddress(std::string_view text) {
+    if (!StartsWith(text, FileScheme)) return std::nullopt;
+    auto path = text.substr(FileScheme.size());
     if (StartsWith(path, "localhost/")) path.remove_prefix(path.find('/'));
     return path.starts_with('/') ? std::optional(Decode(path, false)) : std::nullopt;
 }
 
-/// Takes the line off a name like "notes.txt:50". Answers 0 when it has none.
-int TakeLine(std::filesystem::path& file) {
-    std::string name = file.string();
-    auto colon = name.rfind(':');
-    if (colon == name.npos) return 0;
-    int line = 0;
-    const char* end = name.data() + name.size();
-    auto [last, problem] = std::from_chars(name.data() + colon + 1, end, line);
-    std::filesystem::path withoutLine = name.substr(0, colon);
-    std::error_code error;
-    bool hasLine = problem == std::errc() && last == end && line > 0 && !std::filesystem::exists(file, error) &&
-                   std::filesystem::is_regular_file(withoutLine, error);
-    if (!hasLine) return 0;
-    file = withoutLine;
-    return line;
+std::optional<TerminalAnswer> TerminalAnswer::To(const std::vector<std::string>& arguments) {
+    for (const auto& argument : arguments) {
+        if (argument == OnlyNamesFollow) break;
+        if (!argument.starts_with('-')) continue;
+        if (argument == "-h" || argument == "--help") return TerminalAnswer{std::string(Usage)};
+        if (argument == "--version") return TerminalAnswer{"Veltramond " VELTRAMOND_VERSION "\n"};
+        return TerminalAnswer{"veltramond: There is no option \"" + argument + "\". See veltramond --help.\n", true};
+    }
+    return std::nullopt;
 }
-
-}  // namespace
 
 bool ProtocolCommand::IsOne(std::string_view text) {
     return StartsWith(text, Scheme);
@@ -110,17 +123,36 @@ ProtocolCommand ProtocolCommand::Parse(std::string_view uri) {
 }
 
 StartRequest::StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments) {
+    bool hasOnlyNames = false;
     for (const auto& argument : arguments) {
-        if (ProtocolCommand::IsOne(argument)) {
+        if (!hasOnlyNames && argument == OnlyNamesFollow) {
+            hasOnlyNames = true;
+        } else if (!hasOnlyNames && ProtocolCommand::IsOne(argument)) {
             commands.push_back(ProtocolCommand::Parse(argument));
-        } else if (auto path = PathOf(argument)) {
-            files.emplace_back(*path);
+        } else if (auto path = hasOnlyNames ? std::nullopt : FileOfAddress(argument)) {
+            files.push_back(*path);
             line = 0;
         } else {
-            files.push_back(folder / argument);
-            line = TakeLine(files.back());
+            AddFile(folder / argument);
         }
     }
+}
+
+void StartRequest::AddFile(const std::filesystem::path& file) {
+    files.push_back(file);
+    line = 0;
+    character = 1;
+    std::error_code error;
+    if (std::filesystem::exists(file, error)) return;
+    std::string name = file.native();
+    if (name.ends_with(':')) name.pop_back();
+    int last = TakeNumber(name);
+    bool hasCharacter = !std::filesystem::exists(name, error);
+    int first = hasCharacter ? TakeNumber(name) : last;
+    if (first == 0 || !std::filesystem::is_regular_file(name, error)) return;
+    files.back() = name;
+    line = first;
+    if (hasCharacter) character = last;
 }
 
 }  // namespace veltramond::app

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,17 +22,34 @@ struct ProtocolCommand {
     std::u16string uri;
 };
 
+/// The file that an address such as "file:///home/me/notes.txt" names, as file managers give it; none for other texts.
+std::optional<std::filesystem::path> FileOfAddress(std::string_view text);
+
+/// What somebody who asks for it in a terminal reads there, instead of seeing a window.
+struct TerminalAnswer {
+    /// None when no option is among the arguments. Behind "--" there are only names.
+    static std::optional<TerminalAnswer> To(const std::vector<std::string>& arguments);
+
+    std::string text;
+    bool isError = false;
+};
+
 /// What somebody who starts the program wants of it.
 struct StartRequest {
     StartRequest(std::vector<std::filesystem::path> files = {}) : files(std::move(files)) {}
-    /// From the arguments of a command line: names of files, which count from the folder, and links. "notes.txt:50", as
-    /// compilers write it, is line 50 of notes.txt, unless a file has that whole name.
+    /// From the arguments of a command line: names of files, which count from the folder, and links. "notes.txt:50:7", as
+    /// compilers write it, is the seventh character of line 50 of notes.txt, unless a file has that whole name.
     StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments);
 
     std::vector<std::filesystem::path> files;
     /// Where to go in the last of the files, counted from 1; 0 for nowhere.
     int line = 0;
+    /// In that line, counted from 1.
+    int character = 1;
     std::vector<ProtocolCommand> commands;
+
+private:
+    void AddFile(const std::filesystem::path& file);
 };
 
 }  // namespace veltramond::app

@@ -109,6 +109,16 @@ TEST_F(DocumentFiles, KeepTheNewestTextWhenSavesOverlap) {
     EXPECT_TRUE(questions.empty()) << "one's own saves are not those of others";
 }
 
+TEST_F(DocumentFiles, AreNotReadWhileSomebodyMayBeWriting) {
+    Load("old");
+    base::WriteFileSafely(path, "half");
+    EXPECT_FALSE(file->FollowAsync(false).Wait());
+    EXPECT_EQ(document->CurrentSnapshot()->Length(), 3);
+    std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) - std::chrono::seconds(2));
+    EXPECT_TRUE(file->FollowAsync(false).Wait());
+    EXPECT_EQ(document->CurrentSnapshot()->Length(), 4);
+}
+
 TEST_F(DocumentFiles, CanBeSavedAfterAFailure) {
     Load("old");
     Type(u"x");

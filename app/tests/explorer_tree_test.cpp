@@ -7,6 +7,7 @@
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -59,6 +60,19 @@ TEST_F(ExplorerTreeTest, FollowsTheOpenDocuments) {
     EXPECT_EQ(Text(), u"OPEN DOCUMENTS (2): b.txt z.txt");
     application->Documents().Clear();
     EXPECT_EQ(Text(), u"OPEN DOCUMENTS (0): (no open documents)");
+}
+
+TEST_F(ExplorerTreeTest, TellsFilesOfTheSameNameApart) {
+    for (const char* path : {"/a/one/util.py", "/a/two/util.py", "/b/two/util.py", "/b/main.py"}) {
+        Add(u"new")->SetPath(path);
+    }
+    auto open = application->Documents()[0];
+    open->EditorDocument()->SetIsModified(true);
+    EXPECT_EQ(provider.FindNode(*open)->SpokenName(), u"util.py, one, not saved");
+    std::vector<std::u16string> descriptions;
+    for (const auto& node : *provider.RootTreeNode()->Children()) descriptions.push_back(node->Description());
+    std::ranges::sort(descriptions);
+    EXPECT_EQ(descriptions, (std::vector<std::u16string>{u"", u"a/two", u"b/two", u"one"}));
 }
 
 TEST_F(ExplorerTreeTest, IndentsRowsByTheirDepth) {

@@ -170,6 +170,19 @@ TEST(PageLanguages, APageNamesTheLanguageOfItsCode) {
     }
 }
 
+TEST(PageLanguages, CodeEndsWithinAComment) {
+    for (auto [file, code] : {std::pair(u"a.aspx", u"<%@ Page Language=\"C#\" %><% { // rows %>"),
+                              {u"a.aspx", u"<%@ Page Language=\"C#\" %><% { /* rows %>"},
+                              {u"a.asp", u"<%@ language=jscript %><% { // rows %>"}}) {
+        auto document = base::Make<editor::EditorDocument>();
+        document->SetLanguage(LanguageOfFile(file));
+        document->SetText(std::u16string(code) + u"<b>");
+        auto snapshot = document->CurrentSnapshot();
+        text::TextSnapshotReader reader(snapshot, snapshot->Length() - 2);
+        EXPECT_EQ(reader.Token()->Key(), u"StartTagName") << base::ToUtf8(code);
+    }
+}
+
 TEST(PageLanguages, NewDocumentsBeginAsTheirFilesDo) {
     auto example = [](std::u16string_view file) {
         auto provider = LanguageOfFile(file)->GetService<text::IExampleTextProvider>();

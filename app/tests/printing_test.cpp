@@ -1,4 +1,8 @@
+#include "app/register_types.h"
 #include "app/tests/running_program.h"
+#include "app/ui/print_dialog.h"
+#include "platform/windows/headless_host.h"
+#include "platform/windows/view_context.h"
 
 #include <cstdlib>
 
@@ -56,6 +60,33 @@ TEST_F(PrintingDocuments, SaysWhenThePrinterRefuses) {
     AddPrinter("exit 1");
     Print();
     EXPECT_TRUE(RunUntil([&] { return Dialog() && Dialog()->Title() == Failure; }));
+}
+
+TEST(PrintDialogs, ShowTheLastPageWhenThereAreFewer) {
+    RegisterTypes();
+    platform::HeadlessHost host({900, 700});
+    platform::ViewContext::Scope scope(host.View());
+    int pageCount = 3;
+    int drawnPage = 0;
+    auto pages = base::Make<platform::CanvasPrintDocument>();
+    auto drawing = pages->Preview().Subscribe([&](auto& document, const platform::CanvasPreviewEventArgs& arguments) {
+        document.SetPageCount(pageCount);
+        if (arguments.pageNumber <= pageCount) drawnPage = arguments.pageNumber;
+    });
+    platform::PrintTaskOptions paper({{600, 800}, {0, 0, 600, 800}});
+    auto dialog = base::Make<PrintDialog>(PrintDialog::Settings{.title = u"PRINT a.txt", .pages = pages, .paper = paper});
+    dialog->ShowAsync().Forget();
+    host.RunUntilIdle();
+    EXPECT_EQ(drawnPage, 1);
+    host.PressKey(platform::VirtualKey::PageDown);
+    host.PressKey(platform::VirtualKey::PageDown);
+    host.RunUntilIdle();
+    EXPECT_EQ(drawnPage, 3);
+    pageCount = 2;
+    pages->InvalidatePreview();
+    host.RunUntilIdle();
+    EXPECT_EQ(drawnPage, 2);
+    host.PressKey(platform::VirtualKey::Escape);
 }
 
 }  // namespace

@@ -1,10 +1,10 @@
 #include "app/tests/running_program.h"
+#include "app/ui/controls/command_auto_complete_box.h"
 #include "base/unicode.h"
 #include "editor/view/selection/editor_view_selection.h"
-#include "platform/controls/button.h"
 #include "platform/controls/text_box.h"
-#include "platform/elements/visual_tree_helper.h"
 #include "platform/native/desktop.h"
+#include "text/model/undo_history.h"
 
 namespace veltramond::app {
 namespace {
@@ -49,6 +49,32 @@ TEST_F(ProgramTest, HearsItsKeysWhenNothingHasTheFocus) {
     view.Focus().Clear();
     for (auto key : {platform::VirtualKey::LeftControl, platform::VirtualKey::P}) view.Post(platform::KeyInput{.key = key});
     EXPECT_TRUE(RunUntil([&] { return !view.OpenPopups().empty(); }));
+}
+
+TEST_F(ProgramTest, LetsThePaletteChangeByItsKeys) {
+    Start({Write("a.txt", "text")});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    auto& view = program->Window().View();
+    auto box = [&] {
+        const auto& popups = view.OpenPopups();
+        return popups.empty() ? nullptr
+                              : platform::VisualTreeHelper::FindDescendant<CommandAutoCompleteBox>(
+                                    *popups.back()->Child(), [](const auto&) { return true; });
+    };
+    auto press = [&](platform::VirtualKey key) {
+        for (auto each : {platform::VirtualKey::LeftControl, key}) view.Post(platform::KeyInput{.key = each});
+        view.Post(platform::KeyInput{.isDown = false, .key = platform::VirtualKey::LeftControl});
+    };
+    press(VirtualKey::P);
+    ASSERT_TRUE(RunUntil([&] { return box() != nullptr; }));
+    press(VirtualKey::G);
+    EXPECT_TRUE(RunUntil([&] { return box() && box()->Mode() == AutoCompleteMode::GoToLine; }));
+    press(VirtualKey::P);
+    EXPECT_TRUE(RunUntil([&] { return box() && box()->Mode() == AutoCompleteMode::GoToFile; }));
+    press(VirtualKey::F);
+    EXPECT_TRUE(RunUntil([&] { return view.OpenPopups().empty(); }));
+    EXPECT_EQ(program->Page().ViewModel().CurrentSideBarKind(), SideBarKind::Search);
+    EXPECT_TRUE(base::As<platform::TextBox>(view.Focus().FocusedElement()));
 }
 
 TEST_F(ProgramTest, SaysWhichFileCannotBeRead) {
@@ -101,6 +127,74 @@ TEST_F(ProgramTest, KeepsWhatIsTypedWhileAClosingDocumentIsSaved) {
     if (Dialog()) Press(VirtualKey::Enter);
     ASSERT_TRUE(RunUntil(isClosed));
     EXPECT_TRUE(base::ReadFile(path) == "12" + content);
+}
+
+TEST_F(ProgramTest, HasOneDocumentForAFileThatIsReplacedByAnother) {
+    auto old = Write("old.txt", "old");
+    Start({old, Write("new.txt", "new")});
+    ASSERT_TRUE(RunUntilShown(u"new.txt"));
+    auto& documents = program->Application().Documents();
+    auto saveOverOld = [&] {
+        Do(program->Application().Commands().SaveAs);
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        program->Window().View().Post(platform::TextInput{old.u16string()});
+        RunFor(std::chrono::milliseconds(50));
+        for (int i = 0; i < 2; ++i) Press(VirtualKey::Enter);  // and agree to replace the file
+    };
+    auto other = documents[1];
+    other->EditorDocument()->InsertText(text::TextChangeTypes::Typing, 0, u"unsaved ");
+    saveOverOld();
+    ASSERT_TRUE(RunUntil([&] { return Dialog() && Dialog()->Title() == u"DOCUMENT SAVE ERROR"; }));
+    PressButton(u"OK");
+    EXPECT_EQ(base::ReadFile(old), "old");
+    other->EditorDocument()->UndoHistory().Undo();
+    ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
+    saveOverOld();
+    EXPECT_TRUE(RunUntil([&] { return documents.Count() == 1; }));
+    EXPECT_EQ(base::ReadFile(old), "new");
+}
+
+TEST_F(ProgramTest, AsksOnceAboutADocumentThatIsToBeClosed) {
+    auto path = Write("a.txt", "old");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Type(u"x");
+    for (int i = 0; i < 2; ++i) Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    PressButton(u"No");
+    ASSERT_TRUE(RunUntil([&] { return program->Application().Documents().Count() == 0; }));
+    RunFor(std::chrono::milliseconds(50));
+    EXPECT_FALSE(Dialog());
+    EXPECT_EQ(base::ReadFile(path), "old");
+
+    // A question whose turn comes when its document is closed is not asked.
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Type(u"x");
+    std::filesystem::remove(path);
+    base::WriteFileSafely(path, "theirs");
+    Do(program->Application().Commands().Close);
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    PressButton(u"No");
+    ASSERT_TRUE(RunUntil([&] { return program->Application().Documents().Count() == 0; }));
+    RunFor(std::chrono::milliseconds(50));
+    EXPECT_FALSE(Dialog());
+    EXPECT_EQ(base::ReadFile(path), "theirs");
+}
+
+TEST_F(ProgramTest, ShowsAnOpenDocumentWhenTheNextCannotBeRead) {
+    Start({Write("first.txt", "1"), Write("second.txt", "2"), Write("third.txt", "3")});
+    ASSERT_TRUE(RunUntilShown(u"third.txt"));
+    auto& documents = program->Application().Documents();
+    auto unreadable = documents[1];
+    unreadable->SetUnsavedCopy({folder / "missing", {}});
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    EXPECT_EQ(documents.Count(), 2);
+    ASSERT_TRUE(RunUntil([&] { return Shown() == program->Application().SelectedDocument(); }));
+    EXPECT_TRUE(documents.Contains(Shown()));
+    EXPECT_NE(Shown(), unreadable);
 }
 
 TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {
@@ -263,10 +357,7 @@ TEST_F(ProgramTest, ReadsAFileAnewInAnotherEncoding) {
             application.ChangeCharacterEncodingAsync(Shown(), CharacterEncoding::FromName(encoding)).Forget();
         }
         ASSERT_TRUE(RunUntil([&] { return Dialog() && Dialog()->Title() == u"CHANGE CHARACTER ENCODING"; }));
-        platform::ViewContext::Scope scope(program->Window().View());
-        platform::VisualTreeHelper::FindDescendant<platform::Button>(*Dialog(), [](const platform::Button& button) {
-            return button.Content() == base::Value(u"Re-open"s);
-        })->Invoke();
+        PressButton(u"Re-open");
     };
     auto isRead = [&](std::u16string_view text, std::u16string_view encoding) {
         return RunUntil([&] { return Text() == text && Shown()->CharacterEncoding().Name() == encoding; });

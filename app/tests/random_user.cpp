@@ -142,7 +142,8 @@ const RandomUser::Deed RandomUser::Deeds[] = {
     {3, &RandomUser::ResizeWindow},    {8, &RandomUser::ChangeSetting}, {1, &RandomUser::SplitView},
     {2, &RandomUser::ChangeLanguage},  {4, &RandomUser::HideText},      {1, &RandomUser::ShowHiddenText},
     {1, &RandomUser::TakeEditorOut},   {2, &RandomUser::Save},          {1, &RandomUser::Load},
-    {4, &RandomUser::ReplaceText},     {4, &RandomUser::CheckPicture},  {10, &RandomUser::UsePopup},
+    {1, &RandomUser::LetOthersWrite},  {4, &RandomUser::ReplaceText},   {4, &RandomUser::CheckPicture},
+    {10, &RandomUser::UsePopup},
 };
 
 RandomUser::RandomUser(unsigned seed, std::string& story)
@@ -527,8 +528,18 @@ void RandomUser::Load() {
     const auto* encoding = AnyOf(encodings);
     Note("Load a file in " + base::ToUtf8(encoding->Name()) + ",");
     base::WriteFileSafely(path, std::string(encoding->Mark()) + encoding->Encode(text));
+    bool canBeUndone = file->HasText();
     WorkUntil(file->LoadAsync());
-    firstText = savedText = Text();
+    savedText = Text();
+    if (!canBeUndone) firstText = Text();
+}
+
+void RandomUser::LetOthersWrite() {
+    Note("Let others write the file,");
+    if (!file->HasText()) return;
+    base::WriteFileSafely(path, base::ToUtf8(Text().substr(static_cast<size_t>(AnyOffset())) + AnyText()));
+    WorkUntil(file->FollowAsync(true));
+    if (!document->IsModified()) savedText = Text();
 }
 
 void RandomUser::ReplaceText() {

@@ -63,6 +63,7 @@ private:
     void TakeEditorOut();
     void Save();
     void Load();
+    void LetOthersWrite();
     /// Other parts of the program may edit the text as well.
     void ReplaceText();
 

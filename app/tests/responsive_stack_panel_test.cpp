@@ -34,7 +34,9 @@ TEST(ResponsiveStackPanels, StandSideBySideWhereThereIsRoom) {
         for (int i : {0, 1, 3}) {
             auto position = panel->Children()[i]->TransformToVisual(panel.get()).Transform({});
             EXPECT_NEAR(position.x, places[place].x, 0.5) << width << " " << i;
-            if (width <= 100) EXPECT_EQ(position.y, places[place].y) << i;
+            if (width <= 100) {
+                EXPECT_EQ(position.y, places[place].y) << i;
+            }
             ++place;
         }
     }

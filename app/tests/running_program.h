@@ -3,7 +3,9 @@
 #include "app/ui/program.h"
 #include "base/files.h"
 #include "editor/view/editor_view.h"
+#include "platform/controls/button.h"
 #include "platform/controls/modal_dialog.h"
+#include "platform/elements/visual_tree_helper.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/window.h"
 
@@ -83,6 +85,12 @@ protected:
         input.key = key;
         input.isDown = true;
         program->Window().View().Post(input);
+    }
+    void PressButton(std::u16string_view text) {
+        platform::ViewContext::Scope scope(program->Window().View());
+        platform::VisualTreeHelper::FindDescendant<platform::Button>(*Dialog(), [&](const platform::Button& button) {
+            return button.Content() == base::Value(std::u16string(text));
+        })->Invoke();
     }
     Path Write(const char* name, std::string_view text) {
         base::WriteFileSafely(folder / name, text);

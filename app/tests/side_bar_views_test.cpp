@@ -16,6 +16,8 @@
 #include "text/model/undo_history.h"
 #include "ui/shared/controls/horizontal_list_box.h"
 
+#include <set>
+
 namespace veltramond::app {
 namespace {
 
@@ -65,13 +67,22 @@ TEST_F(SideBarViewsTest, TheExplorerShowsAndClosesDocuments) {
     EXPECT_TRUE(RunUntil([&] { return tree->SelectedItem().Object() && nameOf() == u"b.txt"; }));
 }
 
-TEST_F(SideBarViewsTest, TheTextIsNextToTheExplorer) {
+TEST_F(SideBarViewsTest, KeepTheTabKeyUntilEscape) {
     Open({Write("a.txt", "a")});
     auto& view = program->Window().View();
     auto& text = *program->Page().Editor().ActiveView();
     Do(Page().ActivateExplorerSideBarCommand);
     ASSERT_TRUE(RunUntil([&] { return !text.HasFocus(); }));
-    view.Post(platform::KeyInput{.key = platform::VirtualKey::Tab});
+    std::set<const platform::UIElement*> visited;
+    for (int i = 0; i < 12; ++i) {
+        view.Post(platform::KeyInput{.key = platform::VirtualKey::Tab, .text = u"\t"});
+        view.RunTurn();
+        visited.insert(view.Focus().FocusedElement().get());
+        ASSERT_FALSE(text.HasFocus());
+    }
+    EXPECT_GT(visited.size(), 3u);
+    EXPECT_EQ(Text(), u"a");
+    view.Post(platform::KeyInput{.key = platform::VirtualKey::Escape});
     EXPECT_TRUE(RunUntil([&] { return text.HasFocus(); }));
 }
 

@@ -1,6 +1,8 @@
 #include "app/core/start_request.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace veltramond::app {
 namespace {
@@ -12,6 +14,44 @@ TEST(StartRequests, TellFilesFromLinks) {
     EXPECT_EQ(request.files, (std::vector<std::filesystem::path>{"/home/me/a.txt", "/tmp/b.txt", "/tmp/with blank%.txt"}));
     ASSERT_EQ(request.commands.size(), 1u);
     EXPECT_EQ(request.commands[0].kind, Kind::Help);
+}
+
+TEST(StartRequests, GoToPlacesAsCompilersWriteThem) {
+    auto folder = std::filesystem::path(testing::TempDir()) / ("places" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    for (const char* name : {"main.cpp", "odd:12"}) std::ofstream(folder / name) << "text";
+    struct {
+        const char* argument;
+        const char* file;
+        int line = 0;
+        int character = 1;
+    } cases[] = {
+        {"main.cpp"},
+        {"main.cpp:50", "main.cpp", 50},
+        {"main.cpp:50:7", "main.cpp", 50, 7},
+        {"main.cpp:50:7:", "main.cpp", 50, 7},
+        {"main.cpp:50:", "main.cpp", 50},
+        {"odd:12"},
+        {"odd:12:3", "odd:12", 3},
+        {"main.cpp:x"},
+        {"main.cpp:0"},
+        {"none.cpp:50"},
+    };
+    for (const auto& [argument, file, line, character] : cases) {
+        StartRequest request(folder, {argument});
+        EXPECT_EQ(request.files, std::vector{folder / (file ? file : argument)});
+        EXPECT_EQ(request.line, line) << argument;
+        EXPECT_EQ(request.character, character) << argument;
+    }
+    std::filesystem::remove_all(folder);
+}
+
+TEST(StartRequests, AnswerOptionsInTheTerminal) {
+    EXPECT_FALSE(TerminalAnswer::To({"a.txt", "--", "--help"}));
+    EXPECT_EQ(StartRequest("/", {"--", "--help"}).files, std::vector<std::filesystem::path>{"/--help"});
+    EXPECT_TRUE(TerminalAnswer::To({"a.txt", "--help"})->text.starts_with("Usage"));
+    EXPECT_TRUE(TerminalAnswer::To({"--version"})->text.starts_with("Veltramond "));
+    EXPECT_TRUE(TerminalAnswer::To({"--wait"})->isError);
 }
 
 TEST(StartRequests, UnderstandLinks) {

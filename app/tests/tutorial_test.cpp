@@ -14,16 +14,16 @@ protected:
 };
 
 TEST_F(TutorialTest, GoesWithTheFirstKeyWhichIsNotLost) {
-    Start({Write("a.txt", "")});
-    ASSERT_TRUE(RunUntilShown(u"a.txt"));
-    ASSERT_TRUE(RunUntil([&] { return Introduction() != nullptr; }));
-    platform::KeyInput key;
-    key.key = platform::VirtualKey::X;
-    key.text = u"x";
-    key.isDown = true;
-    program->Window().View().Post(key);
-    EXPECT_TRUE(RunUntil([&] { return Text() == u"x"; }));
-    EXPECT_EQ(Introduction(), nullptr);
+    auto path = Write("a.txt", "");
+    for (auto [key, text] : {std::pair(platform::VirtualKey::Space, u" "), {platform::VirtualKey::X, u"x"}}) {
+        Start({path});
+        program->Application().UsageData()->SetHasViewedIntroTutorial(false);
+        ASSERT_TRUE(RunUntilShown(u"a.txt"));
+        ASSERT_TRUE(RunUntil([&] { return Introduction() != nullptr; }));
+        program->Window().View().Post(platform::KeyInput{.key = key, .text = text});
+        ASSERT_TRUE(RunUntil([&] { return Introduction() == nullptr; }));
+        EXPECT_EQ(Text(), key == platform::VirtualKey::X ? u"x" : u"");
+    }
     Close();
 
     Start();

@@ -121,6 +121,52 @@ TEST_F(WorkspaceTest, TakesBytesThatAreNoUnicodeForTheUsualEncoding) {
     EXPECT_EQ(document->CharacterEncoding().Name(), u"utf-8-nosig");
 }
 
+TEST_F(WorkspaceTest, FindsFilesWhoseNamesAreNoUtf8) {
+    auto path = folder / "caf\xE9.txt";
+    base::WriteFileSafely(path, "old");
+    Type(*Open(path), u"x");
+    Keep();
+    StartAgain();
+    EXPECT_TRUE(Wait(application->DocumentManager().SaveAsync(application->Documents()[0])));
+    EXPECT_EQ(base::ReadFile(path), "xold");
+    EXPECT_EQ(application->MostRecentlyUsed().Entries()[0]->Path(), path);
+}
+
+TEST_F(WorkspaceTest, KeepsWhatWasChosenForTheNextSave) {
+    auto choose = [](Document& document) {
+        document.SetLineEnd(text::LineTerminator::CarriageReturnNewline);
+        document.SetCharacterEncoding(CharacterEncoding::FromName(u"utf-16"));
+    };
+    auto path = Write("a.txt", "a\nb\n");
+    choose(*Open(path));
+    choose(*New(u"new"));
+    Keep();
+    StartAgain();
+    for (const auto& document : application->Documents()) {
+        Wait(document->LoadAsync());
+        EXPECT_EQ(document->LineEnd(), text::LineTerminator::CarriageReturnNewline) << document->HasFile();
+        EXPECT_EQ(document->CharacterEncoding().Name(), u"utf-16") << document->HasFile();
+    }
+    EXPECT_FALSE(Open(path)->IsModified());
+}
+
+TEST_F(WorkspaceTest, AsksAboutNewTextsThatSomebodyHasMade) {
+    EXPECT_TRUE(New(u"from the clipboard")->IsModified());
+    New(u"");
+    Keep();
+    StartAgain();
+    for (const auto& document : application->Documents()) {
+        EXPECT_EQ(document->IsModified(), !TextOf(*document).empty());
+    }
+}
+
+TEST_F(WorkspaceTest, KeepsTheIndentationOfFilesWhenTheTabSizeChanges) {
+    auto& document = *Open(Write("a.py", "if a:\n    b\n    c\n"))->EditorDocument();
+    application->EditorOptions()->SetTabSize(2);
+    EXPECT_EQ(document.TabSize(), 2);
+    EXPECT_TRUE(document.AutoConvertTabsToSpaces());
+}
+
 TEST_F(WorkspaceTest, GoesOnAsBeforeWhenAFileCannotBeRead) {
     for (const char* name : {"a.txt", "b.txt", "c.txt"}) Open(Write(name, "text"));
     application->SetSelectedDocument(application->Documents()[1]);
@@ -204,6 +250,35 @@ TEST_F(WorkspaceTest, TellsWhichUnsavedTextsWereDeleted) {
     Keep();
     StartAgain();
     EXPECT_EQ(problem, u"");
+}
+
+TEST_F(WorkspaceTest, KeepsTheTextOfADeletedFile) {
+    std::filesystem::create_directories(folder / "project");
+    auto document = Open(Write("project/a.txt", "text"));
+    Keep();
+    std::filesystem::remove_all(folder / "project");
+    Wait(document->FollowFileAsync(false));
+    EXPECT_TRUE(document->IsModified());
+    host.Advance(std::chrono::seconds(6));
+    while (!application->HasKeptTexts()) host.RunTurn();
+    document = nullptr;
+    StartAgain();
+    EXPECT_EQ(Texts(), TextList{u"text"});
+}
+
+TEST_F(WorkspaceTest, TakesNoFolderForACopy) {
+    New(u"one");
+    New(u"two");
+    Keep();
+    auto list = folder / "state/workspaces/Default/workspace.xml";
+    std::string text = base::ReadFile(list);
+    auto start = text.find(".txt", text.find("CurrentTextFileName")) - 32;
+    base::WriteFileSafely(list, text.replace(start, 36, "."));
+    for (int run = 0; run < 2; ++run) {
+        StartAgain();
+        EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
+        Keep();
+    }
 }
 
 TEST_F(WorkspaceTest, TellsOfAFolderThatCannotBeUsed) {

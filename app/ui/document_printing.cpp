@@ -106,7 +106,7 @@ base::Task<PrintDialog::Answer> AskHowToPrint(ApplicationViewModel& application,
     }
     auto waiting = application.Dialog().TakeTurnAsync();
     auto turn = co_await waiting;
-    auto dialog = base::Make<PrintDialog>(PrintDialog::Settings{.title = u"Print " + settings->documentTitle,
+    auto dialog = base::Make<PrintDialog>(PrintDialog::Settings{.title = u"PRINT " + settings->documentTitle,
                                                                 .pages = pages,
                                                                 .paper = UsualPaper(),
                                                                 .options = DescribeChoices(*settings),
@@ -126,7 +126,7 @@ base::Task<PrintDialog::Answer> AskHowToPrint(ApplicationViewModel& application,
 class PrintingDialog {
 public:
     PrintingDialog(ApplicationViewModel& application, const std::u16string& name)
-        : application(application), dialog(base::Make<platform::ContentDialog>(u"", u"PRINTING " + base::ToUpper(name))) {
+        : application(application), dialog(base::Make<platform::ContentDialog>(u"", u"PRINTING " + name)) {
         dialog->SetCloseButtonText(u"Cancel");
     }
 
@@ -200,7 +200,7 @@ base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& edi
     if (answer.kind == PrintDialog::Answer::Cancel) co_return;
     std::optional<std::filesystem::path> path;
     if (answer.kind == PrintDialog::Answer::File) {
-        platform::FileDialog::Settings dialog{.folder = base::ToPath(document->FolderPath()), .extensions = {".pdf"}};
+        platform::FileDialog::Settings dialog{.folder = document->File().Path().parent_path(), .extensions = {".pdf"}};
         auto named = platform::FileDialog::SaveFileAsync(dialog, document->Name() + u".pdf");
         path = co_await named;
         if (!path) co_return;

@@ -19,6 +19,7 @@
 #include "docking/windows/document_window.h"
 #include "editor/view/editor_view.h"
 #include "platform/animation/storyboard.h"
+#include "platform/automation/automation_properties.h"
 #include "platform/controls/button.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/drawing/brush.h"
@@ -51,6 +52,8 @@ void EditorPage::OnConstructed() {
     viewModel = Make<EditorPageViewModel>(application, *editor);
     SetDataContext(viewModel);
     BindEditor();
+    SetAllowDrop(true);
+    subscriptions.push_back(codeEditor->FilesDropped().Subscribe([this](auto&, const auto& files) { Open(files); }));
     subscriptions.push_back(Loaded().Subscribe([this](auto&, auto) { MakeKeyBindings(); }));
     documentWindow = Make<docking::DocumentWindow>();
     documentWindow->SetCanClose(false);  // it shows one document after the other
@@ -121,6 +124,9 @@ void EditorPage::BindEditor() {
                            Make<platform::Binding>(platform::Binding::Settings{
                                .path = platform::PropertyPath(setting.option), .source = application.EditorOptions()}));
     }
+    editor->SetBinding(platform::AutomationProperties::NameProperty(),
+                       Make<platform::Binding>(platform::Binding::Settings{.path = platform::PropertyPath(u"DocumentName"),
+                                                                           .source = viewModel}));
     editor->SetBinding(Corvanta::IsOutliningMarginVisibleProperty(),
                        Make<platform::Binding>(platform::Binding::Settings{
                            .path = platform::PropertyPath(u"IsOutliningMarginVisible"), .source = viewModel}));
@@ -206,6 +212,29 @@ Ref<platform::MenuFlyout> EditorPage::MakeSaveMenu() {
     return menu;
 }
 
+// --- Dropped files
+
+void EditorPage::Open(std::vector<std::filesystem::path> files) {
+    if (!files.empty()) application.DocumentManager().OpenMultipleAsync(std::move(files)).Forget();
+}
+
+void EditorPage::OnDragEnter(platform::DragEventArgs& arguments) {
+    Control::OnDragEnter(arguments);
+    fileDrop.OnDragEnter(arguments);
+}
+
+void EditorPage::OnDragOver(platform::DragEventArgs& arguments) {
+    Control::OnDragOver(arguments);
+    fileDrop.OnDragOver(arguments);
+}
+
+void EditorPage::OnDrop(platform::DragEventArgs& arguments) {
+    Control::OnDrop(arguments);
+    Open(fileDrop.OnDrop(arguments));
+}
+
+// --- Looks
+
 void EditorPage::UpdateTheme() {
     SetRequestedTheme(application.EditorOptions()->Theme() == ThemeName::Light ? platform::ElementTheme::Light
                                                                                : platform::ElementTheme::Dark);
@@ -222,7 +251,9 @@ void EditorPage::UpdateAccentColor() {
     auto former = accentBrush->Color();
     auto next = viewModel->AccentColor();
     accentBrush->SetColor(next);
-    if (!statusBar || former == next) return;
+    // Only what somebody has seen goes over into something else.
+    bool wasSeen = std::exchange(hasShownDocument, hasShownDocument || viewModel->HasDocument());
+    if (!statusBar || former == next || !wasSeen) return;
     // Over the new value, which comes out when the time is over.
     auto animation = Make<platform::ColorAnimation>();
     animation->SetFrom(former);

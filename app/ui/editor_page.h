@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/ui/controls/file_drop.h"
 #include "app/ui/controls/key_binding_watcher.h"
 #include "app/ui/editor_page_view_model.h"
 
@@ -30,9 +31,13 @@ public:
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
+    void OnDragEnter(platform::DragEventArgs& arguments) override;
+    void OnDragOver(platform::DragEventArgs& arguments) override;
+    void OnDrop(platform::DragEventArgs& arguments) override;
 
 private:
     void BindEditor();
+    void Open(std::vector<std::filesystem::path> files);
     void MakeKeyBindings();
     base::Ref<platform::MenuFlyout> MakeSaveMenu();
     void UpdateTheme();
@@ -57,7 +62,9 @@ private:
     base::Ref<editor::Corvanta> editor;
     base::Ref<EditorPageViewModel> viewModel;
     std::optional<KeyBindingWatcher> keyBindings;
+    FileDrop fileDrop;
     base::Ref<platform::SolidColorBrush> accentBrush;
+    bool hasShownDocument = false;
     base::Ref<docking::DocumentWindow> documentWindow;
     base::Ref<platform::FrameworkElement> flyoutAnchor;
     base::Ref<MvvmDockSite> dockSite;

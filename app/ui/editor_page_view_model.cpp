@@ -18,6 +18,7 @@
 #include "editor/view/editor_view.h"
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/automation/automation_peer.h"
 #include "platform/windows/view_context.h"
 #include "text/model/text_statistics.h"
 #include "text/model/undo_history.h"
@@ -146,6 +147,9 @@ base::Task<> EditorPageViewModel::ShowSelectedDocument() {
     auto keep = RefTo(this);
     auto document = application.SelectedDocument();
     if (document == shownDocument) co_return;
+    if (!shownDocument) {
+        for (auto name : {u"AccentColor", u"ReadyMessage"}) OnPropertyChanged(name);
+    }
     std::u16string notice;
     {
         std::optional<platform::ViewContext::KeyPause> pause;
@@ -159,11 +163,21 @@ base::Task<> EditorPageViewModel::ShowSelectedDocument() {
         }
         // Meanwhile the user may have gone on to another one.
         if (document == application.SelectedDocument()) {
-            !document || document->IsLoaded() ? Show(document) : application.SetSelectedDocument(shownDocument);
+            !document || document->IsLoaded() ? Show(document) : application.SetSelectedDocument(FindOtherThan(document));
         }
     }
     // Only now, since the keys that answer it would wait as well.
     if (!notice.empty()) co_await application.Dialog().OpenMessageAsync(document->Name(), notice);
+}
+
+Ref<Document> EditorPageViewModel::FindOtherThan(const Ref<Document>& unreadable) const {
+    const auto& documents = application.Documents();
+    if (documents.Contains(shownDocument)) return shownDocument;
+    auto loaded = std::ranges::find_if(documents, &Document::IsLoaded, &Ref<Document>::operator*);
+    if (loaded != documents.end()) return *loaded;
+    // Forward only, so that it ends when none can be read.
+    int next = documents.IndexOf(unreadable) + 1;
+    return next < documents.Count() ? documents[next] : nullptr;
 }
 
 void EditorPageViewModel::Show(Ref<Document> document) {
@@ -180,6 +194,10 @@ void EditorPageViewModel::Show(Ref<Document> document) {
     OnPropertyChanged(u"");
     Requery();
     FocusSelectedDocument();
+    // The keys stay where they are, but the text has another name.
+    auto view = editor.ActiveView();
+    auto peer = platform::AutomationPeer::ListenerExists() && view->HasFocus() ? view->GetOrCreateAutomationPeer() : nullptr;
+    if (peer) peer->RaiseAutomationEvent(platform::AutomationEvents::FocusChanged);
 }
 
 void EditorPageViewModel::FocusSelectedDocument() {
@@ -207,7 +225,7 @@ void EditorPageViewModel::LoadDocumentViewData() {
 void EditorPageViewModel::OnDocumentChanged(std::u16string_view propertyName) {
     if (propertyName == u"FileType") OnPropertyChanged(u"AccentColor");
     OnPropertyChanged(std::u16string(propertyName) + u"Text");
-    for (auto name : {u"Title", u"DocumentName", u"IsModified", u"FolderName"}) OnPropertyChanged(name);
+    for (auto name : {u"Title", u"DocumentName", u"IsModified", u"FolderName", u"ReadyMessage"}) OnPropertyChanged(name);
 }
 
 void EditorPageViewModel::OnSelectionChanged() {
@@ -243,7 +261,9 @@ void EditorPageViewModel::FocusEditor() {
 // --- What the page says
 
 platform::Color EditorPageViewModel::AccentColor() const {
-    return HasDocument() ? shownDocument->FileType()->PrimaryColor() : platform::Color::FromArgb(0xFFAB002B);
+    // One that is being read is there already.
+    const auto& document = HasDocument() ? shownDocument : application.SelectedDocument();
+    return document ? document->FileType()->PrimaryColor() : platform::Color::FromArgb(0xFFAB002B);
 }
 
 std::u16string EditorPageViewModel::StatusText() const {
@@ -253,7 +273,16 @@ std::u16string EditorPageViewModel::StatusText() const {
 }
 
 std::u16string EditorPageViewModel::ReadyMessage() const {
-    return HasDocument() ? u"Ready" : u"Create or open a document from the Explorer side bar";
+    if (!HasDocument() && application.SelectedDocument()) return {};
+    if (!HasDocument()) return u"Create or open a document from the Explorer side bar";
+    switch (shownDocument->OthersChange()) {
+        case OthersChange::Written:
+            return u"Another program has changed this file";
+        case OthersChange::Deleted:
+            return u"This file was deleted";
+        default:
+            return u"Ready";
+    }
 }
 
 std::u16string EditorPageViewModel::CaretText() const {
@@ -281,7 +310,7 @@ std::u16string EditorPageViewModel::Title() const {
 
 std::u16string EditorPageViewModel::FolderName() const {
     if (!HasDocument() || !shownDocument->HasFile()) return u"";
-    return base::ShortenPath(base::ToPath(shownDocument->FolderPath()));
+    return base::ShortenPath(shownDocument->File().Path().parent_path());
 }
 
 // --- Side bars
@@ -291,6 +320,7 @@ void EditorPageViewModel::ActivateSideBar(SideBarRequest request) {
         TakeFindText();
         if (request.isReplacing) sideBarSearch->SetIsExpanded(*request.isReplacing);
     }
+    VerticalFlyout::EnsureLastFlyoutClosed();
     for (const auto& sideBar : *sideBars) {
         if (sideBar->Kind() == request.kind) sideBar->SetIsActive(true);
     }
@@ -449,14 +479,15 @@ int EditorPageViewModel::MaximumLineNumber() const {
     return editor.ActiveView()->CurrentSnapshot()->Lines().Count();
 }
 
-void EditorPageViewModel::GoTo(int lineNumber) {
+void EditorPageViewModel::GoTo(int lineNumber, int character) {
     if (!HasDocument()) return;
     if (lineNumber < 1 || lineNumber > MaximumLineNumber()) {
         application.Status().ReportStatus(u"Enter valid line number (1-" + base::ToText(MaximumLineNumber()) + u")");
         return;
     }
-    text::TextPosition position(lineNumber - 1, 0);
     auto view = editor.ActiveView();
+    int length = view->CurrentSnapshot()->Lines()[lineNumber - 1].Length();
+    text::TextPosition position(lineNumber - 1, std::clamp(character - 1, 0, length));
     view->Selection().SetCaretPosition(position);
     view->Scroller().EnsureVisible(position, true);
     FocusEditor();

@@ -84,8 +84,8 @@ public:
     void UpdateStatistics();
 
     int MaximumLineNumber() const;
-    /// Counted from 1. Another number than the text has is told in the status bar.
-    void GoTo(int lineNumber);
+    /// Counted from 1. Another line than the text has is told in the status bar.
+    void GoTo(int lineNumber, int character = 1);
     /// As the user has typed it.
     void GoTo(std::u16string_view lineNumber);
     /// Notes on the document what the editor shows of it, for when it comes back.
@@ -157,6 +157,8 @@ private:
     /// Puts the selected document into the editor as soon as its text is there. Keys wait for it.
     base::Task<> ShowSelectedDocument();
     void Show(base::Ref<Document> document);
+    /// What to show when the text of a document cannot be read.
+    base::Ref<Document> FindOtherThan(const base::Ref<Document>& unreadable) const;
     /// Unless the keys are wanted where they are.
     void FocusSelectedDocument();
     void LoadDocumentViewData();

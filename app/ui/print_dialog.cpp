@@ -1,7 +1,6 @@
 #include "app/ui/print_dialog.h"
 
 #include "base/number_text.h"
-#include "base/unicode.h"
 #include "platform/automation/automation_properties.h"
 #include "platform/controls/button.h"
 #include "platform/controls/combo_box.h"
@@ -19,8 +18,7 @@ using base::Make;
 
 PrintDialog::PrintDialog() : PrintDialog(Settings()) {}
 
-PrintDialog::PrintDialog(Settings settings)
-    : ModalDialog({}, base::ToUpper(settings.title)), settings(std::move(settings)) {}
+PrintDialog::PrintDialog(Settings settings) : ModalDialog({}, settings.title), settings(std::move(settings)) {}
 
 PrintDialog::~PrintDialog() = default;
 
@@ -100,6 +98,9 @@ void PrintDialog::DrawPage(platform::DrawingSession& session) {
         auto drawing = picture->CreateDrawingSession();
         drawing.Clear(platform::Color::FromArgb(0xFFFFFFFF));
         settings.pages->DrawPreview(page, drawing);
+        // With other options there may be fewer pages, and this one was not drawn.
+        int last = std::max(1, settings.pages->PageCount());
+        if (page > last) settings.pages->DrawPreview(page = last, drawing);
     }
     session.DrawImage(*picture, {0, 0, preview->ActualWidth(), preview->ActualHeight()});
     UpdatePageText();

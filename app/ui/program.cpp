@@ -51,6 +51,7 @@ Program::Program(ApplicationViewModel::Folders folders) {
     subscriptions.push_back(window->Activated().Subscribe([this](auto&, bool isActive) {
         if (isActive) {
             application->TakeOthersSettings();
+            application->Files().LookAtAll();
         } else if (ending == Ending::No) {
             Keep().Forget();
         }
@@ -102,17 +103,17 @@ void Program::Open(StartRequest request) {
 }
 
 static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, base::WeakRef<EditorPage> weakPage,
-                                   std::vector<std::filesystem::path> files, int line) {
+                                   std::vector<std::filesystem::path> files, int line, int character) {
     auto last = files.empty() ? std::filesystem::path() : files.back();
     co_await application->DocumentManager().OpenMultipleAsync(std::move(files), false);
     auto page = weakPage.lock();
     if (line == 0 || !page) co_return;
     const auto& document = page->ViewModel().ShownDocument();
-    if (document && document->IsSameFile(last)) page->ViewModel().GoTo(line);
+    if (document && document->IsSameFile(last)) page->ViewModel().GoTo(line, character);
 }
 
 void Program::Fulfil(StartRequest request, bool isStart) {
-    OpenFilesAsync(application, page, std::move(request.files), request.line).Forget();
+    OpenFilesAsync(application, page, std::move(request.files), request.line, request.character).Forget();
     for (auto& command : request.commands) RunProtocolCommandAsync(application, std::move(command), isStart).Forget();
 }
 

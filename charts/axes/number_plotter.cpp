@@ -1,5 +1,7 @@
 #include "charts/axes/number_plotter.h"
 
+#include "base/unicode.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -73,9 +75,13 @@ std::u16string NumberPlotter::DefaultLabelFormat() const {
     double interval = SlotCount() > 0 ? SlotInterval() : TickMajorInterval();
     int places = interval > 0 ? static_cast<int>(std::ceil(-std::log10(interval) - Error)) : 0;
     constexpr double MostDigits = 15;
-    if (largest >= std::pow(10, MostDigits) || places > MostDigits) return u"{1:G6}";
-
-    // As many decimals as tell neighbours apart.
+    // As many digits as tell neighbours apart.
+    if (largest >= std::pow(10, MostDigits) || places > MostDigits) {
+        double digits = interval > 0 ? std::ceil(std::log10(largest / interval)) + 1 : 0;
+        constexpr double UsualDigits = 6;
+        digits = std::clamp(digits, UsualDigits, MostDigits);
+        return u"{1:G" + base::FromUtf8(std::to_string(static_cast<int>(digits))) + u"}";
+    }
     std::u16string format(defaultLabelFormat);
     constexpr int UsualPlaces = 2;
     if (places > UsualPlaces && format.ends_with(u'}')) format.insert(format.size() - 1, places - UsualPlaces, u'#');

@@ -28,6 +28,8 @@ void ScalePlotter::Include(const Points::Extent& others) {
     values.Include(others.maximum);
     if (!std::isnan(settings.minimum)) values.minimum = settings.minimum;
     if (!std::isnan(settings.maximum)) values.maximum = settings.maximum;
+    // A fixed end may lie beyond all values.
+    if (std::isnan(settings.minimum)) values.minimum = std::fmin(values.minimum, values.maximum);
     values.maximum = std::fmax(values.minimum, values.maximum);
 }
 
@@ -60,6 +62,9 @@ void ScalePlotter::MakeSlots(std::span<const Points* const> series, bool areBars
     std::ranges::sort(categories);
     categories.erase(std::ranges::unique(categories).begin(), categories.end());
     slotStarts = DivideIntoSlots(categories);
+    // Of huge numbers, those that lie close together are the same.
+    slotStarts.erase(std::ranges::unique(slotStarts).begin(), slotStarts.end());
+    if (slotStarts.back() <= values.maximum) slotStarts.push_back(std::nextafter(values.maximum, platform::Infinity));
 }
 
 int ScalePlotter::FindSlot(const Points&, const plotting::XYDataPoint& point) const {
@@ -74,7 +79,9 @@ int ScalePlotter::FindSlot(const Points&, const plotting::XYDataPoint& point) co
 double ScalePlotter::FractionOf(double value) const {
     // Halves, since the largest numbers of both signs are too far apart.
     double range = values.maximum / 2 - values.minimum / 2;
-    return range > 0 ? (value / 2 - values.minimum / 2) / range : 0.5;
+    if (range > 0) return (value / 2 - values.minimum / 2) / range;
+    constexpr double Outside = 1e9;
+    return value == values.minimum ? 0.5 : value < values.minimum ? -Outside : Outside;
 }
 
 double ScalePlotter::SlotFractionOf(double value) const {

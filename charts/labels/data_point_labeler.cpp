@@ -34,8 +34,13 @@ platform::Thickness DataPointLabeler::FinalizeLabels(Size newPlotSize, const Rec
     }
     visible->SetLabels(labels);
     platform::Thickness excess = LabelPlacer::ExcessOf(visible->Labels(), partOfValues);
-    visible->Show(Rect({}, plotSize), collisionMode == LabelCollisionMode::Stacked);
+    visible->Show(RoomForLabels(), collisionMode == LabelCollisionMode::Stacked);
     return excess;
+}
+
+Rect DataPointLabeler::RoomForLabels() const {
+    // The outermost pixel is the line of an axis.
+    return Rect({}, plotSize).Inflate(-1, 0);
 }
 
 // --- The pointer
@@ -67,7 +72,7 @@ void DataPointLabeler::ShowAtPointer(std::vector<const ui::LabelInfo*> labels) {
     if (labels == pointedAt) return;
     pointedAt = std::move(labels);
     atPointer->SetLabels(pointedAt);
-    atPointer->Show(Rect({}, plotSize), collisionMode == LabelCollisionMode::Stacked, visible->Labels());
+    atPointer->Show(RoomForLabels(), collisionMode == LabelCollisionMode::Stacked, visible->Labels());
 }
 
 }  // namespace veltramond::charts

@@ -32,6 +32,7 @@ protected:
     void OnConstructed() override;
 
 private:
+    Rect RoomForLabels() const;
     void ShowAtPointer(std::vector<const ui::LabelInfo*> labels);
 
     std::vector<ui::LabelInfo> infos;

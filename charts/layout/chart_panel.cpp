@@ -1,5 +1,6 @@
 #include "charts/layout/chart_panel.h"
 
+#include "charts/clip_to_bounds.h"
 #include "charts/layout/axis_visual.h"
 #include "charts/layout/chart_canvas.h"
 #include "charts/logical_children.h"
@@ -10,7 +11,6 @@
 #include "platform/elements/grid.h"
 #include "platform/markup/resource_dictionary.h"
 #include "platform/markup/style.h"
-#include "ui/shared/compatibility/clip_to_bounds_behavior.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,13 +22,16 @@ static constexpr double BetweenAxes = 5;
 void ChartPanel::SetChart(XYChart* newChart) {
     chart = newChart;
     edges.clear();
+    // The plotter goes on with the same elements in another panel.
+    for (const auto& layer : layers) {
+        if (layer) layer->Show({});
+    }
     Children().Clear();
     if (!chart) return;
     logicalGrid = Make<platform::Canvas>();
     background = Make<platform::Border>();
     grid = Make<GridVisual>(*chart);
     canvas = Make<platform::Grid>();
-    ui::ClipToBoundsBehavior::SetClipToBounds(*canvas, true);
     for (auto& layer : layers) {
         layer = Make<ChartCanvas>();
         canvas->Children().Add(layer);
@@ -63,6 +66,8 @@ Size ChartPanel::ArrangeOverride(Size finalSize) {
          std::initializer_list<Ref<platform::UIElement>>{background, grid, canvas, border, labeler}) {
         part->Arrange(plot);
     }
+    ClipToBounds(*canvas, plot.Size());
+    ClipToBounds(*this, finalSize);
     for (const Edge& edge : edges) edge.visual->Arrange(edge.place);
     legend->Arrange(legendPlace);
     return finalSize;
@@ -89,6 +94,13 @@ void ChartPanel::LayOut(Size size) {
     plotter.SetPlotSize(plot.Size());
     Plot();
     RefreshEdges();
+    // Room for labels moves the ticks, whose own labels may need more then.
+    if (Rect next = PlotBetweenEdges(room).Intersect(plot); next != plot && !next.IsEmpty()) {
+        plot = next;
+        plotter.SetPlotSize(plot.Size());
+        Plot();
+        RefreshEdges();
+    }
     PlaceEdges();
     grid->Refresh(plotter);
     legendPlace = Legend::BoundsIn(size, plot, legend->DesiredSize(), chart->LegendHorizontalPosition(),
@@ -119,7 +131,10 @@ Rect ChartPanel::MeasureLegend(Size size) {
     }
     MeasureAnew(*legend, size);
     constexpr Size Distance(16, 8);
-    return Legend::RoomBeside(size, legend->DesiredSize(), Distance, horizontal, vertical);
+    Rect room = Legend::RoomBeside(size, legend->DesiredSize(), Distance, horizontal, vertical);
+    bool hasRoom = Legend::LeavesRoom(size, room);
+    legend->ShowIf(hasRoom);
+    return hasRoom ? room : Rect({}, size);
 }
 
 void ChartPanel::Plot() {
@@ -133,6 +148,22 @@ void ChartPanel::Plot() {
     plotter.SetPlotSize(plot.Size(), {std::min(excess.left, width), std::min(excess.top, height),
                                       std::min(excess.right, width), std::min(excess.bottom, height)});
     if (plotter.PartOfValues() != former) plotter.Plot(layers, *labeler);
+    ShowLabelsAtPointer();
+}
+
+// --- The pointer
+
+void ChartPanel::MovePointer(std::optional<Point> position) {
+    pointer = position;
+    if (chart) ShowLabelsAtPointer();
+}
+
+void ChartPanel::ShowLabelsAtPointer() {
+    if (pointer) {
+        labeler->NotifyMouseMoved(*pointer - plot.Position());
+    } else {
+        labeler->NotifyMouseExited();
+    }
 }
 
 // --- Axes

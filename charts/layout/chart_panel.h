@@ -4,6 +4,7 @@
 #include "platform/elements/border.h"
 #include "platform/elements/panel.h"
 
+#include <optional>
 #include <vector>
 
 namespace veltramond::charts {
@@ -21,7 +22,8 @@ public:
     void SetChart(XYChart* newChart);
     /// Series and axes. They show nothing themselves.
     void SetLogicalParts(const std::vector<Ref<platform::UIElement>>& parts);
-    DataPointLabeler& Labeler() const { return *labeler; }
+    /// Labels stay with the pointer, also when the chart plots anew under it. Null when it has left.
+    void MovePointer(std::optional<Point> position);
 
 protected:
     Size MeasureOverride(Size available) override;
@@ -44,8 +46,10 @@ private:
     Rect PlotBetweenEdges(const Rect& room) const;
     void PlaceEdges();
     void Plot();
+    void ShowLabelsAtPointer();
 
     XYChart* chart = nullptr;
+    std::optional<Point> pointer;
     Size laidOutSize;
     Rect plot;
     Rect legendPlace;

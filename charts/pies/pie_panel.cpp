@@ -1,5 +1,6 @@
 #include "charts/pies/pie_panel.h"
 
+#include "charts/clip_to_bounds.h"
 #include "charts/layout/chart_marker.h"
 #include "charts/logical_children.h"
 #include "charts/measure_anew.h"
@@ -81,6 +82,7 @@ Size PiePanel::MeasureOverride(Size available) {
 Size PiePanel::ArrangeOverride(Size finalSize) {
     if (!chart) return finalSize;
     if (finalSize != laidOutSize) LayOut(finalSize);
+    ClipToBounds(*this, finalSize);
     logicalGrid->Arrange({});
     for (const Ref<platform::UIElement>& part :
          std::initializer_list<Ref<platform::UIElement>>{sliceLayer, tethers, labelLayer}) {
@@ -193,6 +195,9 @@ void PiePanel::PlacePie(Size size) {
     auto horizontal = chart->LegendHorizontalPosition();
     auto vertical = chart->LegendVerticalPosition();
     Rect room = Legend::RoomBeside(size, legend->DesiredSize(), {}, horizontal, vertical);
+    bool hasLegendRoom = Legend::LeavesRoom(size, room);
+    legend->ShowIf(hasLegendRoom);
+    if (!hasLegendRoom) room = Rect({}, size);
 
     // A small pie says more than its labels.
     constexpr double MinimumChartSize = 80;

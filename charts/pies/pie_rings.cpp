@@ -31,11 +31,14 @@ std::vector<Item> ReadSlices(const Value& source, const std::optional<std::u16st
 }
 
 void ShareOut(std::vector<Item>& items, double start, double whole) {
+    // Parts of the largest, since the sum of huge amounts is no number.
+    double largest = 0;
+    for (const Item& item : items) largest = std::max(largest, item.slice.amount);
     double sum = 0;
-    for (const Item& item : items) sum += item.slice.amount;
+    for (const Item& item : items) sum += item.slice.amount / largest;
     int index = 0;
     for (Item& item : items) {
-        item.slice.percentage = item.slice.amount / sum * whole;
+        item.slice.percentage = item.slice.amount / largest / sum * whole;
         item.slice.start = start;
         item.slice.index = index++;
         start += item.slice.percentage;

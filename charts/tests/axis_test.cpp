@@ -101,6 +101,13 @@ TEST_F(AxisTest, PutsEachValueWhereItsTickIs) {
     ShowItems("<ScatterSeries/>", {{3, 8}});
     EXPECT_THAT(Places<ChartMarker>()[0].Center().y, DoubleNear(Plot().height / 2, 1));
     EXPECT_THAT(Labels<YAxisVisual>(), ElementsAre("8"));
+
+    // Nowhere, if the axis ends before all of them.
+    for (const char* bound : {"Minimum='100'", "Maximum='5'"}) {
+        ShowItems("<XYChart.YAxes><XYDoubleAxis " + std::string(bound) + "/></XYChart.YAxes><ScatterSeries/>",
+                  {{0, 10}, {5, 20}});
+        EXPECT_THAT(Places<ChartMarker>(), IsEmpty()) << bound;
+    }
 }
 
 TEST_F(AxisTest, StandsAtAnyEdgeAndInAnyNumber) {

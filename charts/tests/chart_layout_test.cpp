@@ -5,6 +5,7 @@
 #include "charts/tests/chart_test.h"
 #include "platform/drawing/brush.h"
 #include "platform/drawing/canvas_bitmap.h"
+#include "platform/elements/element_painter.h"
 #include "platform/elements/stack_panel.h"
 
 namespace veltramond::charts {
@@ -90,6 +91,11 @@ TEST_F(ChartLayoutTest, TakesAsMuchRoomAsItGets) {
     chart->SetWidth(80);
     host.RunUntilIdle();
     EXPECT_GT(Plot().width, 40);
+    // The legend gives way.
+    chart->SetIsLegendVisible(true);
+    chart->SetLegendHorizontalPosition(LegendHorizontalPosition::RightOutside);
+    host.RunUntilIdle();
+    EXPECT_GT(Plot().width, 40);
 }
 
 TEST_F(ChartLayoutTest, ShowsAnotherPaletteThemeOrFontAtOnce) {
@@ -115,6 +121,25 @@ TEST_F(ChartLayoutTest, ShowsAnotherPaletteThemeOrFontAtOnce) {
     chart->SetFontSize(30);
     host.RunUntilIdle();
     EXPECT_GT(Plot().x, left + 5);
+}
+
+TEST_F(ChartLayoutTest, IsDrawnWithoutAWindow) {
+    // As a page that is only printed.
+    auto page = base::As<XYChart>(
+        platform::Markup::Build("<XYChart xmlns='charts' Width='200' Height='100'><BarSeries ItemsSource='1'/></XYChart>"));
+    page->UpdateLayout();
+    EXPECT_EQ(platform::ElementPainter::TakePicture(*page)->PixelAt(120, 50), Color::FromRgb(0x4978b1));
+}
+
+TEST_F(ChartLayoutTest, GoesOnInAnotherTemplate) {
+    Show("<BarSeries ItemsSource='1;2'/>");
+    auto bars = Places<platform::Border>();
+    auto look = chart->Template();
+    for (const auto& next : {decltype(look)(), look}) {
+        chart->SetTemplate(next);
+        host.RunUntilIdle();
+    }
+    EXPECT_EQ(Places<platform::Border>(), bars);
 }
 
 TEST_F(ChartLayoutTest, DrawsTheBaselineOfTheFirstSeriesThatIsSeen) {

@@ -64,6 +64,12 @@ TEST_F(DataPointLabelsTest, FollowThePointer) {
     host.MovePointer({plot.Right() - 2, plot.y + 5});
     EXPECT_THAT(ShownTexts(), testing::UnorderedElementsAre("3", "9"));
 
+    // And stay with it when data arrive.
+    chart->Series()[0]->SetItemsSource(u"1;2;4");
+    host.RunUntilIdle();
+    EXPECT_THAT(ShownTexts(), testing::UnorderedElementsAre("4", "9"));
+    chart->Series()[0]->SetItemsSource(u"1;2;3");
+
     chart->Series()[0]->SetLabelVisibility(ui::LabelVisibility::PointerProximity);
     chart->Series()[1]->SetLabelVisibility(ui::LabelVisibility::Hidden);
     host.RunUntilIdle();
@@ -82,6 +88,15 @@ TEST_F(DataPointLabelsTest, SayWhatAFunctionSays) {
         }));
     host.RunUntilIdle();
     EXPECT_THAT(ShownTexts(), ElementsAre("two"));
+
+    // It may take its own series out of the chart.
+    chart->Series()[0]->SetLabelFunc(Make<XYSeriesBase::LabelFunction>(
+        [this](const Value&, const Value&, const Value&, const Value&, const Value&) -> std::optional<std::u16string> {
+            chart->Series().Clear();
+            return u"gone";
+        }));
+    host.RunUntilIdle();
+    EXPECT_THAT(ShownTexts(), IsEmpty());
 }
 
 }  // namespace

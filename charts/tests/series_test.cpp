@@ -119,6 +119,14 @@ TEST_F(SeriesTest, GivesEachDateABarOfItsOwn) {
     }
 }
 
+TEST_F(SeriesTest, ShowsABarForHugeNumbersThatLieCloseTogether) {
+    constexpr int64_t Now = 1'700'000'000'000'000'000;
+    ShowItems("<BarSeries/>", {{Now, 5}});
+    EXPECT_EQ(Places<platform::Border>().size(), 1u);
+    ShowItems("<BarSeries/>", {{Now, 5}, {Now + 256, 7}});
+    EXPECT_EQ(Places<platform::Border>().size(), 2u);
+}
+
 TEST_F(SeriesTest, StacksStandOnEachOtherWhateverIsHidden) {
     Show(
         "<BarSeries StackKind='Normal' ItemsSource='4;6'/><BarSeries StackKind='Normal' ItemsSource='4;2'/>"
@@ -133,6 +141,18 @@ TEST_F(SeriesTest, StacksStandOnEachOtherWhateverIsHidden) {
     bars = Places<platform::Border>();
     EXPECT_EQ(bars[2].Bottom(), bars[0].y);
     EXPECT_THAT(bars[3].y, DoubleNear(0, 1));
+}
+
+TEST_F(SeriesTest, StacksMeetWhenLongListsBecomeFewerPoints) {
+    Show(
+        "<XYChart.YAxes><XYDoubleAxis Minimum='0' Maximum='8'/></XYChart.YAxes>"
+        "<AreaSeries StackKind='Normal'/><AreaSeries StackKind='Normal'/>");
+    for (const auto& [index, count] : {std::pair(0, 1100), std::pair(1, 700)}) {
+        chart->Series()[index]->SetItemsSource(Make<base::ObservableCollection<double>>(std::vector<double>(count, 4)));
+    }
+    host.RunUntilIdle();
+    ASSERT_EQ(Paths().size(), 2u);
+    EXPECT_THAT(Paths()[1]->Data()->Bounds().Bottom(), DoubleNear(Plot().height / 2, 1));
 }
 
 TEST_F(SeriesTest, LinesEndAtGapsAndShowPointsThatStandAlone) {

@@ -84,6 +84,11 @@ TEST_F(Containers, AskTheDockSiteBeforeAMenuOpens) {
         host.PressPointer(platform::PointerUpdateKind::RightButtonPressed);
         host.ReleasePointer(platform::PointerUpdateKind::RightButtonReleased);
     };
+    auto pressLong = [&](Point position) {
+        host.Touch(2, platform::PointerInput::Kind::Pressed, position);
+        host.Advance(std::chrono::milliseconds(600));
+        host.Touch(2, platform::PointerInput::Kind::Released, position);
+    };
     auto pressAltMinus = [&] { host.PressKey(platform::VirtualKey::Minus, platform::VirtualKeyModifiers::Menu); };
     using enum DockingMenuKind;
     struct Case {
@@ -93,6 +98,10 @@ TEST_F(Containers, AskTheDockSiteBeforeAMenuOpens) {
     for (const auto& row : {
              Case{[&] {
                       rightClick({40, 16});
+                  },
+                  ToolWindowContainerTitleBarContextMenu},
+             Case{[&] {
+                      pressLong({40, 16});
                   },
                   ToolWindowContainerTitleBarContextMenu},
              Case{[&] {

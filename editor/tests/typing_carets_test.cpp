@@ -35,7 +35,8 @@ TEST(Typing, GoesInAtEveryCaret) {
 TEST(Typing, ComposesInTheLineAndKeepsItOutOfTheText) {
     struct {
         std::u16string_view before, after;
-    } cases[] = {{u"a|b", u"a\uD55C|b"}, {u"a|", u"a\uD55C|"}, {u"a|b\n|c", u"a\uD55C|b\n\uD55C|c"}, {u"[a|]b", u"\uD55C|b"}};
+    } cases[] = {
+        {u"a|b", u"a\uD55C|b"}, {u"a|", u"a\uD55C|"}, {u"a|b\n|c", u"a\uD55C|b\n\uD55C|c"}, {u"[a|]b", u"\uD55C|b"}};
     for (const auto& each : cases) {
         TypingFixture editor(each.before);
         Point next = editor.PlaceOf(0, 1);
@@ -50,7 +51,9 @@ TEST(Typing, ComposesInTheLineAndKeepsItOutOfTheText) {
         EXPECT_TRUE(editor.Document().UndoHistory().CanUndo());
     }
     TypingFixture editor(u"a|b\ncd");
+    Point below = editor.PlaceOf(1, 1);
     editor.host.Compose(u"\uD55C");
+    EXPECT_EQ(editor.PlaceOf(1, 1), below) << "the line has its usual height";
     editor.host.Click(editor.PlaceOf(1, 1));
     EXPECT_EQ(editor.Text(), u"a\uD55Cb\nc|d");
     editor.Document().SetIsReadOnly(true);

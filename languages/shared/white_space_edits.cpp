@@ -63,6 +63,19 @@ void WhiteSpaceEdits::Replace(const TextRange& whiteSpace, std::u16string_view t
     if (!isThere) edits.push_back({whiteSpace, text});
 }
 
+void WhiteSpaceEdits::MoveLines(const TextRange& range, int32_t distance) {
+    if (distance == 0) return;
+    characters.SetOffset(range.startOffset);
+    while (characters.ReadThrough(u'\n', range.endOffset)) {
+        int32_t start = characters.Offset() - 1, column = 0;
+        while (characters.Peek() == u' ' || characters.Peek() == u'\t')
+            column += characters.Read() == u'\t' ? tabSize - column % tabSize : 1;
+        int32_t end = characters.Offset();
+        if (characters.Peek() != u'\n') Replace({start, end}, NewLineAt(column + distance));
+        characters.SetOffset(end);
+    }
+}
+
 void WhiteSpaceEdits::Apply() {
     if (edits.empty()) return;
     auto change = snapshot->CreateTextChange(

@@ -33,6 +33,8 @@ public:
 
     /// The text must live as long as this object; so do those of NewLine.
     void Replace(const text::TextRange& whiteSpace, std::u16string_view text);
+    /// Moves the lines that begin in a range by so many columns, as those of a comment go along with its first one.
+    void MoveLines(const text::TextRange& range, int32_t distance);
     size_t Count() const { return edits.size(); }
     /// Forgets all but the first edits.
     void Truncate(size_t count) { edits.resize(count); }

@@ -5,7 +5,10 @@
 #include "base/home_folder.h"
 #include "base/observable_collection.h"
 #include "base/text_comparison.h"
+#include "platform/automation/automation_peer.h"
+#include "platform/automation/selection_announcement.h"
 #include "platform/controls/button.h"
+#include "platform/controls/combo_box.h"
 #include "platform/controls/list_box.h"
 #include "platform/controls/text_box.h"
 #include "platform/controls/toggle_button.h"
@@ -66,6 +69,8 @@ std::u16string TitleOf(FileDialog::Kind kind) {
 
 }  // namespace
 
+FileDialog::FileDialog(Kind kind) : FileDialog(kind, Settings(), {}) {}
+
 FileDialog::FileDialog(Kind kind, Settings givenSettings, std::u16string name)
     : ModalDialog({}, TitleOf(kind)), kind(kind), settings(std::move(givenSettings)), initialName(std::move(name)) {
     [[maybe_unused]] static const bool isDescribed = (Entry::Describe(u"platform"), true);
@@ -115,6 +120,8 @@ void FileDialog::OnApplyTemplate() {
     entryList->SetSelectionMode(kind == Kind::Open ? SelectionMode::Extended : SelectionMode::Single);
     allFilesBox->SetVisibility(settings.extensions.empty() || kind == Kind::Folder ? Visibility::Collapsed
                                                                                    : Visibility::Visible);
+    allFilesBox->SetIsChecked(settings.showsAllFiles);
+    if (auto typeBox = GetTemplateChild<ComboBox>(u"TypeBox")) OfferTypes(*typeBox);
     acceptButton->SetContent(kind == Kind::Open ? u"Open" : kind == Kind::Save ? u"Save" : u"Choose");
     subscriptions.push_back(pathBox->TextChanged().Subscribe([this](auto&, auto) { OnPathChanged(); }));
     subscriptions.push_back(allFilesBox->IsCheckedChanged().Subscribe([this](auto&, auto) { ShowEntries(); }));
@@ -215,6 +222,29 @@ void FileDialog::ShowEntries() {
     entryList->SetItemsSource(Make<base::ObservableCollection<Ref<Entry>>>(std::move(shown)));
     entryList->SetSelectedIndex(wanted.empty() || entryList->Items().Count() == 0 ? -1 : 0);
     if (!listing.problem.empty()) message->SetText(listing.problem);
+    Announce();
+}
+
+void FileDialog::Announce() {
+    if (!AutomationPeer::ListenerExists()) return;
+    entryList->UpdateLayout();  // the selected row may be new
+    AnnounceSelectedItem(*entryList);
+}
+
+void FileDialog::OfferTypes(ComboBox& box) {
+    bool hasChoice = kind == Kind::Save && !settings.types.empty();
+    box.SetVisibility(hasChoice ? Visibility::Visible : Visibility::Collapsed);
+    if (!hasChoice) return;
+    for (const auto& type : settings.types) box.Items().Add(type.name);
+    box.SetSelectedIndex(0);
+    subscriptions.push_back(box.SelectionChanged().Subscribe([this](auto& sender, auto&) {
+        int index = static_cast<const ComboBox&>(sender).SelectedIndex();
+        if (index < 0 || settings.types[static_cast<size_t>(index)].extensions.empty()) return;
+        Path path = base::ToPath(pathBox->Text());
+        if (!path.has_filename()) return;
+        path.replace_extension(settings.types[static_cast<size_t>(index)].extensions.front());
+        pathBox->SetText(base::FromPath(path));
+    }));
 }
 
 void FileDialog::MoveSelection(int step) {
@@ -223,6 +253,7 @@ void FileDialog::MoveSelection(int step) {
     int index = std::clamp(entryList->SelectedIndex() + step, 0, count - 1);
     entryList->SetSelectedIndex(index);
     entryList->ScrollIntoView(index);
+    Announce();
 }
 
 // --- Answers

@@ -12,22 +12,32 @@ namespace veltramond::platform {
 
 class Button;
 class CheckBox;
+class ComboBox;
 class ListBox;
 class TextBlock;
 class TextBox;
 
 /// Asks the user for files or for a folder, by typing as well as by pointing: the list shows what fits the last part of the
-/// typed path. Template parts: "PathBox", "Entries", "Message", "AllFilesBox", "AcceptButton", "CancelButton".
+/// typed path. Template parts: "PathBox", "Entries", "Message", "AllFilesBox", "TypeBox", "AcceptButton", "CancelButton".
 class FileDialog : public ModalDialog {
     CLASS(FileDialog, ModalDialog)
 public:
     using Path = std::filesystem::path;
 
+    /// A kind of file that can be saved, with its extensions. The first one is the usual.
+    struct Type {
+        std::u16string name;
+        std::vector<std::string> extensions;
+    };
     struct Settings {
         /// Where the dialog begins.
         Path folder;
         /// With the dot. Other files are shown when the user asks for them, or when there are no extensions.
         std::vector<std::string> extensions;
+        /// Whether the others are shown at first, too.
+        bool showsAllFiles = false;
+        /// Choosing one changes the extension of the name. The first one is chosen.
+        std::vector<Type> types = {};
     };
 
     // Return at once; the task ends with the answer. No files when the user changed their mind. An InvalidOperationException
@@ -38,7 +48,8 @@ public:
     static base::Task<std::optional<Path>> ChooseFolderAsync(Settings settings);
 
     enum class Kind { Open, Save, Folder };
-    explicit FileDialog(Kind kind = Kind::Open, Settings settings = {}, std::u16string name = {});
+    explicit FileDialog(Kind kind = Kind::Open);
+    FileDialog(Kind kind, Settings settings, std::u16string name);
     ~FileDialog() override;
 
 protected:
@@ -58,6 +69,8 @@ private:
     base::Task<> ReadFolder(Path folder);
     static Listing List(const Path& folder);
     void ShowEntries();
+    void Announce();
+    void OfferTypes(ComboBox& box);
     void MoveSelection(int step);
     void Accept();
     void AcceptTyped();

@@ -13,7 +13,7 @@
 namespace veltramond::platform {
 
 DEFINE_READABLE_PROPERTY(Ordinary, TextBox, Text, {}, Affects::Nothing, &TextBox::OnTextPropertyChanged)
-DEFINE_PROPERTY(TextBox, IsReadOnly, false)
+DEFINE_PROPERTY(TextBox, IsReadOnly, false, Affects::Nothing, &TextBox::UpdateListening)
 DEFINE_PROPERTY(TextBox, PlaceholderText, {})
 DEFINE_PROPERTY(TextBox, TextAlignment, TextAlignment::Left)
 
@@ -177,14 +177,27 @@ void TextBox::OnApplyTemplate() {
 
 void TextBox::UpdateStates(bool useTransitions) {
     Interactive::UpdateStates(useTransitions);
-    VisualStateManager::GoToState(*this, Text().empty() ? u"Empty" : u"Filled", useTransitions);
+    bool isEmpty = Text().empty() && composition.text.empty();
+    VisualStateManager::GoToState(*this, isEmpty ? u"Empty" : u"Filled", useTransitions);
 }
 
 void TextBox::UpdateView() {
     if (!view) return;
-    view->SetText(Text());
-    view->SetSelection(selection);
-    VisualStateManager::GoToState(*this, Text().empty() ? u"Empty" : u"Filled", false);
+    auto shown = Text();
+    auto shownSelection = selection;
+    if (!composition.text.empty()) {
+        // In place of what it will replace
+        int start = selection.Start();
+        shown.replace(start, selection.Length(), composition.text);
+        int active = start + composition.activeStart;
+        int caret = start + composition.caret;
+        bool hasClause = composition.activeLength > 0;
+        shownSelection = hasClause ? TextSelection{active, active + composition.activeLength} : TextSelection{caret, caret};
+    }
+    view->SetText(shown);
+    view->SetSelection(shownSelection);
+    view->SetUnderlined({selection.Start(), selection.Start() + static_cast<int>(composition.text.size())});
+    VisualStateManager::GoToState(*this, shown.empty() ? u"Empty" : u"Filled", false);
 }
 
 void TextBox::ShowCaret(bool isShown) {

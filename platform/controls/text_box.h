@@ -4,8 +4,9 @@
 #include "platform/controls/text_boundaries.h"
 #include "platform/controls/text_history.h"
 #include "platform/elements/text_block.h"
-#include "platform/windows/dispatcher_timer.h"
 #include "platform/input/tap_counter.h"
+#include "platform/input/text_composition.h"
+#include "platform/windows/dispatcher_timer.h"
 
 #include <chrono>
 #include <functional>
@@ -83,6 +84,9 @@ private:
     void Edit(TextSpan range, std::u16string_view replacement, TextHistory::Edit kind);
     void Enter(const std::optional<TextHistory::State>& state);
 
+    /// Text is taken while the box has the focus, and is not for reading only.
+    void UpdateListening();
+
     // Keys: answer whether the key is used.
     bool ProcessKey(VirtualKey key, VirtualKeyModifiers modifiers);
     bool ProcessShortcut(VirtualKey key, bool isShift);
@@ -111,6 +115,8 @@ private:
     bool isCaretVisible = false;
     Subscription blink;
     Subscription characterReceived;
+    Subscription compositionChanged;
+    TextComposition composition;
 
     /// Several presses at one place in a short time select a word, then everything.
     struct Click {

@@ -19,8 +19,7 @@ bool TextBox::WritesBackLater(const DependencyProperty& property) const {
 void TextBox::OnGotFocus(RoutedEventArgs& arguments) {
     Interactive::OnGotFocus(arguments);
     if (!View()) return;
-    characterReceived =
-        View()->CoreWindow().CharacterReceived().Subscribe([this](auto&, auto& character) { OnCharacter(character); });
+    UpdateListening();
     if (view) view->SetActive(true);
     ShowCaret(true);
     if (FocusState() == FocusState::Keyboard) SelectAll();
@@ -28,7 +27,7 @@ void TextBox::OnGotFocus(RoutedEventArgs& arguments) {
 
 void TextBox::OnLostFocus(RoutedEventArgs& arguments) {
     Interactive::OnLostFocus(arguments);
-    characterReceived.End();
+    UpdateListening();
     if (view) view->SetActive(false);
     ShowCaret(false);
     history.EndStep();
@@ -40,10 +39,24 @@ void TextBox::OnLostFocus(RoutedEventArgs& arguments) {
 
 // --- Keys
 
+void TextBox::UpdateListening() {
+    characterReceived.End();
+    compositionChanged.End();
+    if (std::exchange(composition, {}) != composition) UpdateView();
+    if (!View() || FocusState() == FocusState::Unfocused || IsReadOnly()) return;
+    auto& window = View()->CoreWindow();
+    characterReceived = window.CharacterReceived().Subscribe([this](auto&, auto& typed) { OnCharacter(typed); });
+    compositionChanged = window.CompositionChanged().Subscribe([this](auto&, const TextComposition& value) {
+        composition = value;
+        UpdateView();
+        ShowCaret(true);
+    });
+}
+
 void TextBox::OnCharacter(CharacterReceivedEventArgs& arguments) {
     char32_t character = arguments.KeyCode();
     bool isControl = character < 0x20 || (character >= 0x7F && character < 0xA0);
-    if (arguments.Handled() || isControl || IsReadOnly() || !IsEnabled()) return;
+    if (arguments.Handled() || isControl || !IsEnabled()) return;
     arguments.SetHandled(true);
     std::u16string typed;
     base::AppendCodePoint(typed, character);

@@ -1,6 +1,5 @@
 #include "platform/controls/text_box_view.h"
 
-#include "platform/controls/text_boundaries.h"
 #include "platform/drawing/canvas_text_layout.h"
 #include "platform/drawing/drawing_session.h"
 #include "platform/elements/control.h"
@@ -41,6 +40,12 @@ void TextBoxView::SetSelection(const TextSelection& value) {
     InvalidateRender();
 }
 
+void TextBoxView::SetUnderlined(TextSpan value) {
+    bool wasUnderlined = underlined.end > underlined.start;
+    underlined = value;
+    if (wasUnderlined || value.end > value.start) OnTextChanged();
+}
+
 void TextBoxView::SetActive(bool value) {
     if (std::exchange(isActive, value) == value) return;
     InvalidateArrange();
@@ -65,6 +70,9 @@ const CanvasTextLayout& TextBoxView::Layout() const {
                    Get<FontStretch>(Control::FontStretchProperty())};
     format.isRightToLeft = BeginsRightToLeft(text);
     layout = std::make_unique<CanvasTextLayout>(std::move(text), format, 0);
+    if (underlined.end > underlined.start) {
+        layout->SetUnderline(underlined.start, underlined.end - underlined.start, true);
+    }
     return *layout;
 }
 

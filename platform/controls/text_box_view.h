@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/text_boundaries.h"
 #include "platform/controls/text_history.h"
 #include "platform/elements/text_block.h"
 
@@ -27,6 +28,8 @@ public:
     PROPERTY(Ref<Brush>, SelectionBrush)
 
     void SetSelection(const TextSelection& value);
+    /// What is not a part of the text yet.
+    void SetUnderlined(TextSpan value);
     /// The selection shows only then.
     void SetActive(bool value);
     /// For blinking.
@@ -58,6 +61,7 @@ private:
     mutable std::unique_ptr<CanvasTextLayout> layout;  // made when it is first needed
     Ref<Rectangle> caret;
     TextSelection selection;
+    TextSpan underlined{0, 0};
     bool isActive = false;
     double textStart = 0;  // moved so that the caret is in view
 };

@@ -67,6 +67,20 @@ public:
         return PixelSurface(reinterpret_cast<uint32_t*>(pixels->bits()), static_cast<int>(pixels->bytesPerLine() / 4),
                             origin.x(), origin.y(), std::move(areas));
     }
+    /// A part of the image that the session draws on, and what can be seen of it. Null where it has to be drawn apart.
+    QImage Part(const Rect& part, std::vector<Rect>& visibleAreas) {
+        if (!image || image->depth() != 32 || surfaces.size() > 1 || !clip.paths.empty()) return {};
+        if (!IsUnturned() || toDevice.m11 != scale || toDevice.m22 != scale) return {};
+        Rect exact = toDevice.TransformBounds(part);
+        QRect pixels = Cover(exact);
+        if (exact.x != pixels.x() || exact.y != pixels.y() || !image->rect().contains(pixels)) return {};
+        for (const QRect& area : clip.region& pixels) {
+            Rect visible = FromQt(QRectF(area.translated(-pixels.topLeft())));
+            visibleAreas.emplace_back(visible.x / scale, visible.y / scale, visible.width / scale, visible.height / scale);
+        }
+        uchar* start = image->bits() + pixels.y() * image->bytesPerLine() + pixels.x() * 4;
+        return {start, pixels.width(), pixels.height(), image->bytesPerLine(), image->format()};
+    }
     TextPainter Text(const Paint& defaultPaint) {
         return {Target(), Pixels(), toDevice, FromQt(QRectF(VisiblePixels())), defaultPaint};
     }
@@ -94,8 +108,14 @@ public:
         if (bottom == top && exact.height > 0) bottom = top + 1;
         return {left, top, right - left, bottom - top};
     }
-    /// A thickness as whole pixels; at least one if there is any.
-    int Thicken(double thickness) const { return thickness > 0 ? std::max(1, ToPixel(thickness * SizeFactor())) : 0; }
+    /// A thickness as whole pixels; at least one if there is any. What is one pixel wide at scale 1 is two wide at scale 2,
+    /// whatever it would have liked to be.
+    int Thicken(double thickness) const {
+        if (thickness <= 0) return 0;
+        double size = SizeFactor();
+        int atScaleOne = std::max(1, ToPixel(thickness * size / scale));
+        return std::max(1, std::min(ToPixel(thickness * size), ToPixel(atScaleOne * scale)));
+    }
 
     BorderShape Snap(const BorderShape& shape) const {
         double size = SizeFactor();
@@ -173,8 +193,8 @@ public:
         // Qt draws lines of exactly one pixel by a shorter way, which leaves out their corners.
         constexpr double Hair = 1e-3;
         double exact = thickness * SizeFactor();
-        // On a finer screen, an icon of slanted lines is no lighter than the one beside it.
-        double slanted = SizeFactor() > 1 ? std::max<double>(width, exact) : exact;
+        // On a finer screen, an icon of slanted lines is no lighter than the one beside it, and hardly bolder.
+        double slanted = SizeFactor() > 1 ? std::clamp<double>(exact, width, 1.25 * width) : exact;
         stroke(Target(), line, (hasStraightLines ? width : slanted) + Hair);
     }
     template <class Draw>
@@ -311,6 +331,16 @@ void DrawingSession::Clear(Color color) {
     target.setCompositionMode(QPainter::CompositionMode_Source);
     target.fillRect(painter->VisiblePixels(), ToQt(color));
     target.setCompositionMode(QPainter::CompositionMode_SourceOver);
+}
+
+bool DrawingSession::DrawPart(const Rect& part, const std::function<void(DrawingSession&)>& draw) {
+    std::vector<Rect> visibleAreas;
+    QImage pixels = painter->Part(part, visibleAreas);
+    if (pixels.isNull()) return false;
+    if (visibleAreas.empty()) return true;
+    DrawingSession session(pixels, Scale(), visibleAreas);
+    draw(session);
+    return true;
 }
 
 void DrawingSession::FillRectangle(const Rect& rect, const Paint& paint) {

@@ -5,6 +5,7 @@
 #include "platform/drawing/stroke_style.h"
 #include "platform/drawing/thickness.h"
 
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -58,6 +59,9 @@ public:
 
     /// Replaces everything within the clip, also by transparent colours.
     void Clear(Color color);
+    /// Lets somebody draw a part of the picture as if it was one of its own, with the part's top left corner at 0. Answers
+    /// false, and draws nothing, where the part is zoomed, fades, or does not begin on a whole pixel.
+    bool DrawPart(const Rect& part, const std::function<void(DrawingSession&)>& draw);
 
     void FillRectangle(const Rect& rect, const Paint& paint);
     void FillRoundedRectangle(const Rect& rect, double radiusX, double radiusY, const Paint& paint);

@@ -24,11 +24,13 @@ void CanvasControl::ReplaceDevice() {
 }
 
 void CanvasControl::Invalidate() {
+    isAskedFor = true;
     isFrameValid = false;
     InvalidateRender();
 }
 
 void CanvasControl::Invalidate(const Rect& area) {
+    isAskedFor = true;
     if (isFrameValid) staleAreas.push_back(area);
     if (View()) View()->OnRenderDirty(TransformToVisual(nullptr).TransformBounds(area));
 }
@@ -56,8 +58,23 @@ double CanvasControl::ChooseDetail(double shown, double scale) {
     return existing;
 }
 
+void CanvasControl::RaiseDraw(DrawingSession& session) {
+    try {
+        draw.Raise(*this, session);
+        hasFailed = false;
+    } catch (...) {
+        // The whole is drawn again: once by itself, then whenever the canvas is painted.
+        isFrameValid = false;
+        if (!std::exchange(hasFailed, true)) InvalidateRender();
+        throw;
+    }
+}
+
 void CanvasControl::OnRender(DrawingSession& session) {
     PrepareResources(session.Scale());
+    bool isNew = std::exchange(isAskedFor, false) && !(isFrameValid && frameSize == RenderSize());
+    auto drawIntoWindow = [this](DrawingSession& part) { RaiseDraw(part); };
+    if (isOpaque && isNew && session.DrawPart(Rect({}, RenderSize()), drawIntoWindow)) return;
     // A canvas that is shown enlarged keeps as many pixels as the screen has.
     const Matrix3x2& place = session.Transform();
     double detail = session.Scale() * std::sqrt(std::abs(place.m11 * place.m22 - place.m12 * place.m21));
@@ -73,16 +90,8 @@ void CanvasControl::OnRender(DrawingSession& session) {
     isFrameValid = true;
     if (auto areas = std::exchange(staleAreas, {}); !areas.empty()) {
         DrawingSession frameSession = frame->CreateDrawingSession(areas);
-        frameSession.Clear(Colors::Transparent);
-        try {
-            draw.Raise(*this, frameSession);
-            hasFailed = false;
-        } catch (...) {
-            // The whole is drawn again: once by itself, then whenever the canvas is painted.
-            isFrameValid = false;
-            if (!std::exchange(hasFailed, true)) InvalidateRender();
-            throw;
-        }
+        if (!isOpaque) frameSession.Clear(Colors::Transparent);
+        RaiseDraw(frameSession);
     }
     session.DrawImage(*frame, Point());
 }

@@ -29,6 +29,10 @@ public:
     void Invalidate();
     void Invalidate(const Rect& area);
     void RemoveFromVisualTree();
+    /// Whether each frame fills all of the canvas: nothing below it shows through. A frame that is wholly new is then drawn
+    /// into the window, and kept only when something above it moves.
+    bool IsOpaque() const { return isOpaque; }
+    void SetIsOpaque(bool value) { isOpaque = value; }
 
     CanvasDevice& Device() override;
     /// Lets every canvas make its resources anew, as if the device had been replaced.
@@ -40,6 +44,7 @@ protected:
 
 private:
     void PrepareResources(double scale);
+    void RaiseDraw(DrawingSession& session);
     /// How many pixels the frame should have for each of the element's: for now, or for good.
     double ChooseDetail(double shown, double scale);
 
@@ -48,6 +53,8 @@ private:
     Ref<CanvasRenderTarget> frame;
     platform::Size frameSize;
     bool isReadyToDraw = false;
+    bool isOpaque = false;
+    bool isAskedFor = true;
     bool isFrameValid = false;
     bool hasFailed = false;
     std::vector<Rect> staleAreas;  // of a frame that is valid otherwise

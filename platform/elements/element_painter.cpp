@@ -3,6 +3,7 @@
 #include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/drawing_session.h"
 #include "platform/drawing/geometry.h"
+#include "platform/elements/canvas_control.h"
 #include "platform/elements/transform.h"
 #include "platform/windows/application.h"
 #include "platform/windows/native_window.h"
@@ -118,12 +119,44 @@ ElementPainter::ElementPainter(DrawingSession& session, std::span<const Rect> gi
     for (const Rect& area : givenAreas) {
         Point start(std::floor(area.x * scale) / scale, std::floor(area.y * scale) / scale);
         Point end(std::ceil(area.Right() * scale) / scale, std::ceil(area.Bottom() * scale) / scale);
-        areas.emplace_back(start.x, start.y, end.x - start.x, end.y - start.y);
+        areas.push_back({.bounds = {start.x, start.y, end.x - start.x, end.y - start.y}});
     }
 }
 
 bool ElementPainter::IsTouched(const Rect& area) const {
-    return std::ranges::any_of(areas, [&](const Rect& touched) { return Overlap(touched, area); });
+    return std::ranges::any_of(areas, [&](const Area& touched) { return Overlap(touched.bounds, area); });
+}
+
+void ElementPainter::Clear(Color color, std::span<const Ref<UIElement>> roots) {
+    for (const auto& root : roots) FindCovers(*root, {});
+    for (const Area& area : areas) {
+        if (!area.cover) session.FillRectangle(area.bounds, color);
+    }
+}
+
+void ElementPainter::FindCovers(UIElement& element, const Surroundings& around) {
+    if (!IsShown(element) || element.Opacity() < 1) return;
+    Surroundings inside = around.Enter(element);
+    SnapToPixels(element, inside);
+    if (!IsTouched(inside.AreaOf(element.Reach()))) return;
+    const auto* canvas = dynamic_cast<const CanvasControl*>(&element);
+    if (canvas && canvas->IsOpaque()) {
+        Rect covered = inside.AreaOf(Rect({}, element.RenderSize()));
+        for (Area& area : areas) {
+            if (covered.Contains(area.bounds)) area.cover = &element;
+        }
+    }
+    // One that is cut to a shape leaves something of what lies below.
+    auto clip = element.Clip();
+    if (clip && !clip->Outline().AsRectangle()) return;
+    for (auto* child : element.OrderedChildren()) FindCovers(*child, inside);
+}
+
+void ElementPainter::SnapToPixels(const UIElement& element, Surroundings& inside) const {
+    if (!element.UseLayoutRounding()) return;
+    auto snap = [scale = session.Scale()](double place) { return std::round(place * scale) / scale; };
+    inside.toWindow.m31 = snap(inside.toWindow.m31);
+    inside.toWindow.m32 = snap(inside.toWindow.m32);
 }
 
 void ElementPainter::Paint(UIElement& root) {
@@ -145,11 +178,7 @@ Ref<CanvasBitmap> ElementPainter::TakePicture(UIElement& element) {
 void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
     if (!IsShown(element)) return;
     Surroundings inside = around.Enter(element);
-    if (element.UseLayoutRounding()) {
-        auto snap = [scale = session.Scale()](double place) { return std::round(place * scale) / scale; };
-        inside.toWindow.m31 = snap(inside.toWindow.m31);
-        inside.toWindow.m32 = snap(inside.toWindow.m32);
-    }
+    SnapToPixels(element, inside);
     Rect area = inside.AreaOf(element.Reach());
     if (!IsTouched(area)) return;
     if (!isPicture) element.paintedArea = area;
@@ -170,7 +199,12 @@ void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
 }
 
 void ElementPainter::PaintContent(UIElement& element, const Surroundings& inside) {
-    if (IsTouched(inside.AreaOf(element.RenderBounds()))) {
+    for (Area& area : areas) {
+        if (area.cover == &element) area.cover = nullptr;
+    }
+    Rect own = inside.AreaOf(element.RenderBounds());
+    bool isSeen = std::ranges::any_of(areas, [&](const Area& area) { return !area.cover && Overlap(area.bounds, own); });
+    if (isSeen) {
         Application::Current().Guard(u"Painting", [&] { element.OnRender(session); });
     }
     for (auto* child : element.OrderedChildren()) Paint(*child, inside);

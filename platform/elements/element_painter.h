@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/drawing/color.h"
 #include "platform/elements/paint_areas.h"
 #include "platform/elements/ui_element.h"
 
@@ -30,6 +31,8 @@ public:
     static Ref<CanvasBitmap> TakePicture(UIElement& element);
 
     ElementPainter(DrawingSession& session, std::span<const Rect> areas);
+    /// Comes before all else. What an opaque canvas hides is not painted at all.
+    void Clear(Color color, std::span<const Ref<UIElement>> roots);
     /// Paints what lies within the areas.
     void Paint(UIElement& root);
 
@@ -41,10 +44,16 @@ private:
     static void Collect(UIElement& element, const Surroundings& around, PaintAreas& areas);
     void Paint(UIElement& element, const Surroundings& around);
     void PaintContent(UIElement& element, const Surroundings& inside);
+    void FindCovers(UIElement& element, const Surroundings& around);
+    void SnapToPixels(const UIElement& element, Surroundings& inside) const;
     bool IsTouched(const Rect& area) const;
 
+    struct Area {
+        Rect bounds;
+        const UIElement* cover = nullptr;  // hides all that is painted before it
+    };
     DrawingSession& session;
-    std::vector<Rect> areas;
+    std::vector<Area> areas;
     bool isPicture = false;  // what the window shows stays known
 };
 

@@ -1,6 +1,9 @@
 #include "platform/input/core_window.h"
 
+#include "base/unicode.h"
 #include "platform/windows/window.h"
+
+#include <utility>
 
 namespace veltramond::platform {
 
@@ -43,6 +46,44 @@ void CoreWindow::SetPointerCursor(Ref<const CoreCursor> cursor) {
     if (cursor == pointerCursor) return;
     pointerCursor = std::move(cursor);
     window.Native().SetCursor(pointerCursor.get());
+}
+
+// --- Text
+
+/// What EndComposition has typed. Some input methods commit it once more when they are told, and do so to whichever window
+/// has the focus by then.
+static std::u16string endedComposition;
+
+void CoreWindow::Type(const std::u16string& text) {
+    endedComposition.clear();
+    for (size_t place = 0; place < text.size(); ++place) {
+        char16_t unit = text[place];
+        bool isPair = base::IsHighSurrogate(unit) && place + 1 < text.size() && base::IsLowSurrogate(text[place + 1]);
+        CharacterReceivedEventArgs arguments(isPair ? base::CodePointOf(unit, text[++place]) : unit);
+        characterReceived.Raise(*this, arguments);
+    }
+}
+
+void CoreWindow::SetComposition(TextComposition value) {
+    if (!value.text.empty()) endedComposition.clear();
+    if (value == composition) return;
+    composition = std::move(value);
+    compositionChanged.Raise(*this, composition);
+}
+
+void CoreWindow::EndComposition() {
+    if (composition.text.empty()) return;
+    auto text = composition.text;
+    window.Native().ResetInputMethod();
+    SetComposition({});
+    Type(text);
+    endedComposition = std::move(text);
+}
+
+void CoreWindow::Commit(const std::u16string& text) {
+    if (text.empty() || text == std::exchange(endedComposition, {})) return;
+    SetComposition({});
+    Type(text);
 }
 
 }  // namespace veltramond::platform

@@ -3,6 +3,7 @@
 #include "platform/drawing/rect.h"
 #include "platform/input/core_cursor.h"
 #include "platform/input/key_events.h"
+#include "platform/input/text_composition.h"
 
 #include <bitset>
 
@@ -37,8 +38,18 @@ public:
     const Rect& CaretArea() const { return caretArea; }
     void SetCaretArea(const Rect& value) { caretArea = value; }
 
-    /// What was typed, after the key went unhandled through the tree.
+    /// What was typed, after the key went unhandled through the tree. Input methods are on while somebody listens.
     Event<CoreWindow&, CharacterReceivedEventArgs&>& CharacterReceived() { return characterReceived; }
+    void Type(const std::u16string& text);
+
+    /// What an input method composes. Whoever takes the text shows it where it will stand.
+    const TextComposition& Composition() const { return composition; }
+    Event<CoreWindow&, const TextComposition&>& CompositionChanged() { return compositionChanged; }
+    void SetComposition(TextComposition value);
+    /// Commits what is composed, as it is. Comes before the caret or the focus goes elsewhere.
+    void EndComposition();
+    /// The input method has committed it.
+    void Commit(const std::u16string& text);
 
 private:
     Window& window;
@@ -47,6 +58,8 @@ private:
     Point pointerPosition;
     Rect caretArea;
     Event<CoreWindow&, CharacterReceivedEventArgs&> characterReceived;
+    TextComposition composition;
+    Event<CoreWindow&, const TextComposition&> compositionChanged;
 };
 
 }  // namespace veltramond::platform

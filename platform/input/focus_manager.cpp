@@ -114,6 +114,7 @@ static void TellAssistants(UIElement& focused) {
 }
 
 void FocusManager::MoveTo(const Ref<UIElement>& next, platform::FocusState nextState) {
+    if (next != focused.lock()) view.CoreWindow().EndComposition();
     auto former = focused.lock();
     state = nextState;
     if (next == former) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/input/pointer_events.h"
+#include "platform/input/text_composition.h"
 #include "platform/input/virtual_key.h"
 
 #include <string>
@@ -29,9 +30,10 @@ struct KeyInput {
     std::u16string text;
 };
 
-/// Text that an input method has committed.
+/// Text that an input method has committed, and what it goes on composing.
 struct TextInput {
     std::u16string text;
+    TextComposition composition = {};
 };
 
 struct ActivationInput {

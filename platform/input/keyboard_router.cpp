@@ -1,6 +1,5 @@
 #include "platform/input/keyboard_router.h"
 
-#include "base/unicode.h"
 #include "platform/controls/tool_tip_service.h"
 #include "platform/input/event_route.h"
 #include "platform/windows/view_context.h"
@@ -33,11 +32,12 @@ void KeyboardRouter::Process(const KeyInput& input) {
     // Control and Menu make commands, not characters; together they are how AltGr reports itself on some keyboards.
     bool isCommand = Has(keys.KeyModifiers(), VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu);
     bool isAltGr = keys.GetKeyState(VirtualKey::RightMenu) == CoreVirtualKeyStates::Down;
-    if (!isCommand || isAltGr) Type(input.text);
+    if (!isCommand || isAltGr) keys.Type(input.text);
 }
 
 void KeyboardRouter::Process(const TextInput& input) {
-    Type(input.text);
+    view.CoreWindow().Commit(input.text);
+    view.CoreWindow().SetComposition(input.composition);
 }
 
 bool KeyboardRouter::Route(const KeyInput& input) {
@@ -61,15 +61,6 @@ bool KeyboardRouter::MoveFocus() {
     if (Has(modifiers, VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu)) return false;
     bool isBack = Has(modifiers, VirtualKeyModifiers::Shift);
     return view.Focus().Move(isBack ? FocusNavigationDirection::Previous : FocusNavigationDirection::Next);
-}
-
-void KeyboardRouter::Type(const std::u16string& text) {
-    for (size_t place = 0; place < text.size(); ++place) {
-        char16_t unit = text[place];
-        bool isPair = base::IsHighSurrogate(unit) && place + 1 < text.size() && base::IsLowSurrogate(text[place + 1]);
-        CharacterReceivedEventArgs arguments(isPair ? base::CodePointOf(unit, text[++place]) : unit);
-        view.CoreWindow().CharacterReceived().Raise(view.CoreWindow(), arguments);
-    }
 }
 
 }  // namespace veltramond::platform

@@ -17,7 +17,6 @@ private:
     /// Answers whether somebody handled the key, or it moved the focus.
     bool Route(const KeyInput& input);
     bool MoveFocus();
-    void Type(const std::u16string& text);
 
     ViewContext& view;
 };

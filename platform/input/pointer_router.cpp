@@ -34,6 +34,7 @@ Ref<UIElement> PointerRouter::FindTarget(Point position) const {
 }
 
 void PointerRouter::Process(const PointerInput& input) {
+    if (input.kind == PointerInput::Kind::Pressed) view.CoreWindow().EndComposition();
     {
         base::Temporarily deeper(running, running + 1);
         Contact& contact = contacts[input.pointer.pointerId];
@@ -87,6 +88,8 @@ void PointerRouter::Press(Contact& contact, const Ref<UIElement>& below) {
 }
 
 void PointerRouter::Lift(Contact& contact, const Ref<UIElement>& below) {
+    // A finger that has rested is a secondary button.
+    if (contact.taps.IsHeld()) contact.last.properties.pointerUpdateKind = PointerUpdateKind::RightButtonReleased;
     auto captor = contact.captor.lock();
     if (auto target = captor ? captor : below) {
         EventRoute::OfPointer(*target).Raise(RoutedEvents::PointerReleased, *Describe(contact, target));

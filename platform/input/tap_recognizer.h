@@ -17,6 +17,8 @@ public:
     /// Raises the tap, if it was one. The counter outlives the pointer, since a finger that comes back is a new one.
     void OnReleased(const PointerInput& input, const Ref<UIElement>& below, TapCounter& taps);
     void Cancel();
+    /// Whether a finger has rested, and is where it was.
+    bool IsHeld() const { return isHeld && !pressed.expired(); }
 
 private:
     void OnHeld();

@@ -150,6 +150,8 @@ public:
         // What has its text in a part of its own is only the frame of that.
         auto type = Peer()->GetAutomationControlType();
         bool isFrame = type == AutomationControlType::Edit && !Has<IValueProvider>();
+        // The desktop says of plain buttons nothing about being switched on.
+        if (type == AutomationControlType::Button && Has<IToggleProvider>()) return QAccessible::CheckBox;
         return isFrame ? QAccessible::Pane : RoleOf(type);
     }
     QRect rect() const override {

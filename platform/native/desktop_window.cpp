@@ -5,7 +5,6 @@
 #include "platform/native/desktop.h"
 #include "platform/native/drag_transfer.h"
 #include "platform/native/input_translation.h"
-#include "platform/native/text_composition.h"
 #include "platform/windows/window.h"
 
 #include <QAccessible>
@@ -74,6 +73,7 @@ public:
         contentCursor = MakeCursor(cursor);
         if (!edges) setCursor(contentCursor);
     }
+    void ResetInputMethod() override { QGuiApplication::inputMethod()->reset(); }
     void Show() override { setVisible(true); }  // maximized if it is to be, which show() forgets
     void Activate() override {
         setWindowStates(windowStates() & ~Qt::WindowMinimized);
@@ -146,8 +146,9 @@ private:
     void ReleaseMissedKeys(Qt::KeyboardModifiers held, int pressedKey = 0);
     using DragStep = DataPackageOperation (DragRouter::*)(Point, const base::Ref<DataPackageView>&);
     void OnDrag(QDropEvent& event, DragStep step);
-    void OnInputMethod(const QInputMethodEvent& event);
     void AnswerInputMethod(QInputMethodQueryEvent& query) const;
+    /// Tells it where somebody types now, or that nobody does.
+    void UpdateInputMethod();
     /// Those that a press there would move: none while the system draws the frame.
     Qt::Edges EdgesAt(QPointF position) const;
     void ShowEdges(Qt::Edges value);
@@ -160,10 +161,13 @@ private:
     QBackingStore pixels;
     std::atomic<bool> isWakePosted = false;
     QBasicTimer turnTimer;
-    QBasicTimer frameTimer;  // runs until the screen has shown the last frame
+    QBasicTimer frameTimer;  // runs until the screen can take another frame
+    base::Clock::Steady nextFrame;
+    double paintedScale = 0;
     mutable bool isFrameWanted = false;
     WheelTranslator wheel;
-    TextComposition composition;
+    bool takesText = false;
+    Rect caretArea;
     QCursor contentCursor;
     Qt::Edges edges;    // under the pointer
     QRect normalPlace;  // while not maximized
@@ -178,9 +182,12 @@ struct LeavingWindow final : QObject {
 
 void DesktopWindow::RunTurn() {
     turnTimer.stop();
+    // On a screen of another scale, nothing of the picture can stay.
+    if (paintedScale != 0 && paintedScale != Scale()) owner->View().OnRenderDirty(owner->Bounds());
     // The owner may close, and drop, the window during the turn.
     auto keep = owner->shared_from_this();
     owner->View().RunTurn();
+    UpdateInputMethod();
     if (keep.use_count() == 1) new LeavingWindow(std::move(keep));
 }
 
@@ -299,7 +306,7 @@ bool DesktopWindow::event(QEvent* event) {
             owner->CoreWindow().ReleaseAllKeys();
             return true;
         case QEvent::InputMethod:
-            OnInputMethod(static_cast<QInputMethodEvent&>(*event));
+            Post(ToTextInput(static_cast<QInputMethodEvent&>(*event)));
             return true;
         case QEvent::InputMethodQuery:
             AnswerInputMethod(static_cast<QInputMethodQueryEvent&>(*event));
@@ -332,7 +339,9 @@ void DesktopWindow::paintEvent(QPaintEvent* event) {
 }
 
 void DesktopWindow::Paint(std::span<const Rect> areas, const std::function<void(DrawingSession&)>& draw) {
-    if (pixels.size() != size()) pixels.resize(size());
+    auto start = base::Clock::Current().SteadyNow();
+    if (pixels.size() != size() || paintedScale != Scale()) pixels.resize(size());
+    paintedScale = Scale();
     QRegion region;
     for (const Rect& area : areas) region += ToQt(area).toAlignedRect();
 
@@ -343,16 +352,19 @@ void DesktopWindow::Paint(std::span<const Rect> areas, const std::function<void(
         QImage target(const_cast<uchar*>(image.constBits()), image.width(), image.height(), image.bytesPerLine(),
                       image.format());
         DrawingSession session(target, Scale(), areas);
-        session.Clear(Colors::White);
         draw(session);
-        composition.Draw(session, ClientSize());
     }
     pixels.endPaint();
     pixels.flush(region);
 
+    // Counted from frame to frame, however long one takes to paint. After a pause, two may follow each other: a letter does
+    // not wait because the caret has just blinked.
     isFrameWanted = false;
     double rate = screen() ? std::clamp(screen()->refreshRate(), 30.0, 240.0) : 60;
-    frameTimer.start(static_cast<int>(1000 / rate), Qt::PreciseTimer, this);
+    auto frameTime = std::chrono::round<base::Clock::Steady::duration>(std::chrono::duration<double>(1 / rate));
+    nextFrame = std::max(nextFrame, start - frameTime) + frameTime;
+    auto wait = std::chrono::ceil<std::chrono::milliseconds>(nextFrame - base::Clock::Current().SteadyNow());
+    if (wait.count() > 0) frameTimer.start(static_cast<int>(wait.count()), Qt::PreciseTimer, this);
 }
 
 void DesktopWindow::OnDrag(QDropEvent& event, DragStep step) {
@@ -365,18 +377,19 @@ void DesktopWindow::OnDrag(QDropEvent& event, DragStep step) {
     Answer(event, data ? (owner->View().Drags().*step)(FromQt(event.position()), data) : DataPackageOperation::None);
 }
 
-void DesktopWindow::OnInputMethod(const QInputMethodEvent& event) {
-    owner->View().OnRenderDirty(composition.Bounds(ClientSize()));
-    composition.SetText(FromQt(event.preeditString()), owner->CoreWindow().CaretArea());
-    owner->View().OnRenderDirty(composition.Bounds(ClientSize()));
-    QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
-    if (!event.commitString().isEmpty()) Post(TextInput{FromQt(event.commitString())});
+void DesktopWindow::UpdateInputMethod() {
+    auto& window = owner->CoreWindow();
+    bool wasOn = std::exchange(takesText, window.CharacterReceived().HasHandlers());
+    Rect formerArea = std::exchange(caretArea, window.CaretArea());
+    if (QGuiApplication::focusObject() != this) return;  // it will ask when this window has the focus
+    // Some input methods look only when the focus changes.
+    if (wasOn != takesText) emit focusObjectChanged(this);
+    if (formerArea != caretArea) QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
 }
 
 void DesktopWindow::AnswerInputMethod(QInputMethodQueryEvent& query) const {
-    if (query.queries().testFlag(Qt::ImEnabled)) query.setValue(Qt::ImEnabled, true);
-    if (query.queries().testFlag(Qt::ImCursorRectangle))
-        query.setValue(Qt::ImCursorRectangle, ToQt(owner->CoreWindow().CaretArea()));
+    if (query.queries().testFlag(Qt::ImEnabled)) query.setValue(Qt::ImEnabled, takesText);
+    if (query.queries().testFlag(Qt::ImCursorRectangle)) query.setValue(Qt::ImCursorRectangle, ToQt(caretArea));
     if (query.queries().testFlag(Qt::ImHints)) query.setValue(Qt::ImHints, static_cast<int>(Qt::ImhNone));
     query.accept();
 }

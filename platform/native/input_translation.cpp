@@ -2,10 +2,13 @@
 
 #include "platform/drawing/qt_values.h"
 
+#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QTextFormat>
 #include <QTouchEvent>
 #include <QWheelEvent>
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -206,6 +209,25 @@ KeyInput ToKeyInput(const QKeyEvent& event) {
     // With the system's own key, a letter is a command.
     QString text = event.modifiers() & Qt::MetaModifier ? QString() : event.text();
     return {event.type() == QEvent::KeyPress, ToVirtualKey(event), event.isAutoRepeat(), FromQt(text)};
+}
+
+TextInput ToTextInput(const QInputMethodEvent& event) {
+    using Attribute = QInputMethodEvent::Attribute;
+    TextInput input{FromQt(event.commitString()), {.text = FromQt(event.preeditString())}};
+    TextComposition& composition = input.composition;
+    int length = static_cast<int>(composition.text.size());
+    composition.caret = length;
+    for (const Attribute& attribute : event.attributes()) {
+        int start = std::clamp(attribute.start, 0, length);
+        if (attribute.type == QInputMethodEvent::Cursor) composition.caret = start;
+        // All is underlined; the active clause has a colour behind it.
+        bool isActive = attribute.type == QInputMethodEvent::TextFormat &&
+                        attribute.value.value<QTextFormat>().hasProperty(QTextFormat::BackgroundBrush);
+        if (!isActive) continue;
+        composition.activeStart = start;
+        composition.activeLength = std::clamp(attribute.length, 0, length - start);
+    }
+    return input;
 }
 
 PointerInput ToPointerInput(const QMouseEvent& event) {

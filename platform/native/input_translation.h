@@ -4,6 +4,7 @@
 
 #include <vector>
 
+class QInputMethodEvent;
 class QKeyEvent;
 class QMouseEvent;
 class QTouchEvent;
@@ -15,6 +16,7 @@ namespace veltramond::platform {
 /// without Shift or, where that says nothing, by their place.
 VirtualKey ToVirtualKey(const QKeyEvent& event);
 KeyInput ToKeyInput(const QKeyEvent& event);
+TextInput ToTextInput(const QInputMethodEvent& event);
 
 PointerInput ToPointerInput(const QMouseEvent& event);
 std::vector<PointerInput> ToPointerInputs(const QTouchEvent& event);

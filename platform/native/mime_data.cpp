@@ -15,13 +15,15 @@ namespace {
 constexpr std::string_view StartMark = "<!--StartFragment-->";
 constexpr std::string_view EndMark = "<!--EndFragment-->";
 constexpr QLatin1String PrivateType("application/x-veltramond.");
+// Other toolkits on Wayland take no other text.
+constexpr char Utf8Text[] = "text/plain;charset=utf-8";
 
 struct KnownType {
     std::u16string_view format;
     const char* types[2];
 };
 constexpr KnownType KnownTypes[] = {
-    {StandardDataFormats::Text, {"text/plain", nullptr}},
+    {StandardDataFormats::Text, {"text/plain", Utf8Text}},
     {StandardDataFormats::Html, {"text/html", nullptr}},
     {StandardDataFormats::Rtf, {"text/rtf", "application/rtf"}},
     {StandardDataFormats::Addresses, {"text/uri-list", nullptr}},
@@ -74,7 +76,7 @@ std::vector<std::u16string> FormatsOf(const QMimeData& data) {
     const QStringList types = data.formats();
     auto has = [&types](const char* type) { return types.contains(QLatin1String(type)); };
     std::vector<std::u16string> formats;
-    if (has("text/plain") || has("text/uri-list")) formats.emplace_back(StandardDataFormats::Text);
+    if (has("text/plain") || has(Utf8Text)) formats.emplace_back(StandardDataFormats::Text);
     if (has("text/html")) formats.emplace_back(StandardDataFormats::Html);
     if (has("text/rtf") || has("application/rtf")) formats.emplace_back(StandardDataFormats::Rtf);
     if (has("text/uri-list")) formats.emplace_back(StandardDataFormats::Addresses);

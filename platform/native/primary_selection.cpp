@@ -16,7 +16,9 @@ class SelectedText : public QMimeData {
 public:
     explicit SelectedText(PrimarySelection::Read read) : read(std::move(read)) {}
 
-    QStringList formats() const override { return {QStringLiteral("text/plain")}; }
+    QStringList formats() const override {
+        return {QStringLiteral("text/plain"), QStringLiteral("text/plain;charset=utf-8")};
+    }
 
 protected:
     QVariant retrieveData(const QString& type, QMetaType) const override {

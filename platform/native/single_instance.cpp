@@ -68,21 +68,30 @@ bool CallWith(const sockaddr_un& address, const Descriptor& socket, Call call) {
     return call(*socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0;
 }
 
-/// The folder and each argument, with a zero behind each.
+/// By which the desktop knows that the user wants to see the window of whoever has it.
+constexpr char ActivationToken[] = "XDG_ACTIVATION_TOKEN";
+
+struct Message {
+    std::string activationToken;
+    SingleInstance::Start start;
+};
+
+/// The activation token, the folder and each argument, with a zero behind each.
 std::string Pack(const SingleInstance::Start& start) {
-    std::string message = start.folder.native() + '\0';
+    const char* token = std::getenv(ActivationToken);
+    std::string message = (token ? token : "") + std::string(1, '\0') + start.folder.native() + '\0';
     for (const auto& argument : start.arguments) message += argument + '\0';
     return message;
 }
 
-SingleInstance::Start Unpack(std::string_view message) {
+Message Unpack(std::string_view message) {
     std::vector<std::string> parts;
     for (size_t end = message.find('\0'); end != message.npos; end = message.find('\0')) {
         parts.emplace_back(message.substr(0, end));
         message.remove_prefix(end + 1);
     }
-    if (parts.empty()) return {};
-    return {.folder = parts.front(), .arguments = {parts.begin() + 1, parts.end()}};
+    if (parts.size() < 2) return {};
+    return {parts[0], {.folder = parts[1], .arguments = {parts.begin() + 2, parts.end()}}};
 }
 
 bool WaitFor(const Descriptor& socket, short events) {
@@ -146,7 +155,11 @@ private:
         if (!connection) return;
         if (auto message = ReceiveAll(connection)) {
             SendAll(connection, Answer);
-            take(Unpack(*message));
+            auto [activationToken, start] = Unpack(*message);
+            // Where activating a window looks for it
+            qputenv(ActivationToken, QByteArray::fromStdString(activationToken));
+            take(start);
+            qunsetenv(ActivationToken);
         }
     }
 

@@ -56,6 +56,70 @@ TEST(CanvasControl, DrawsAFrameOnlyWhenAsked) {
     EXPECT_EQ(reasons, (std::vector{FirstTime, NewDevice}));
 }
 
+TEST(CanvasControl, HidesWhatLiesBelowWhenItIsOpaque) {
+    constexpr Color red = Color::FromArgb(0xFFFF0000);
+    constexpr Color green = Color::FromArgb(0xFF00FF00);
+    constexpr Color blue = Color::FromArgb(0xFF0000FF);
+    for (double scale : {1.0, 1.25, 2.0}) {
+        HeadlessHost host({100, 100}, scale);
+        auto below = Make<CanvasControl>();
+        auto canvas = Make<CanvasControl>();
+        auto above = Make<Rectangle>();
+        canvas->SetIsOpaque(true);
+        canvas->SetMargin(Thickness(0, 20, 0, 0));
+        above->SetWidth(10);
+        above->SetHeight(10);
+        above->SetFill(Make<SolidColorBrush>(Colors::Black));
+        int framesBelow = 0;
+        int frames = 0;
+        Color color = Colors::Gray;
+        auto drawBelow = below->Draw().Subscribe([&](CanvasControl&, DrawingSession& session) {
+            ++framesBelow;
+            session.FillRectangle({0, 0, 100, 100}, red);
+        });
+        auto draw = canvas->Draw().Subscribe([&](CanvasControl&, DrawingSession& session) {
+            ++frames;
+            session.SetTransform({});
+            session.FillRectangle({0, 0, 100, 80}, color);
+            session.FillRectangle({0, 0, 5, 5}, blue);
+        });
+        auto expect = [&](Color center) {
+            auto at = [&](double x, double y) {
+                return host.Picture().PixelAt(static_cast<int>(x * scale), static_cast<int>(y * scale));
+            };
+            EXPECT_EQ(at(50, 10), red);
+            EXPECT_EQ(at(2, 22), blue);
+            EXPECT_EQ(at(50, 50), center);
+            EXPECT_EQ(at(90, 90), color);
+        };
+        auto grid = Make<Grid>();
+        for (const Ref<UIElement>& element : std::initializer_list<Ref<UIElement>>{below, canvas, above}) {
+            grid->Children().Add(element);
+        }
+        host.SetContent(grid);
+        expect(Colors::Black);
+        EXPECT_EQ(framesBelow, 1);
+
+        below->Invalidate({0, 30, 100, 50});
+        host.RunUntilIdle();
+        EXPECT_EQ(framesBelow, 1) << "nobody sees it";
+        color = green;
+        canvas->Invalidate();
+        host.RunUntilIdle();
+        expect(Colors::Black);
+
+        // What moves above it does not draw it for each step.
+        above->SetOpacity(0);
+        host.RunUntilIdle();
+        expect(green);
+        int framesBefore = frames;
+        above->SetOpacity(1);
+        host.RunUntilIdle();
+        expect(Colors::Black);
+        EXPECT_EQ(frames, framesBefore);
+    }
+}
+
 TEST(CanvasControl, DrawsOnlyThePartThatIsAskedFor) {
     HeadlessHost host({100, 100});
     auto canvas = Make<CanvasControl>();

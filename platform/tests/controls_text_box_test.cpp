@@ -1,5 +1,7 @@
 #include "platform/controls/text_box.h"
+#include "platform/controls/text_box_view.h"
 #include "platform/elements/stack_panel.h"
+#include "platform/elements/visual_tree_helper.h"
 #include "platform/markup/control_template.h"
 #include "platform/native/clipboard.h"
 #include "platform/native/primary_selection.h"
@@ -51,6 +53,57 @@ protected:
     Ref<TextBox> box = Make<TextBox>();
     Ref<TextBox> other = Make<TextBox>();
 };
+
+TEST_F(TextBoxes, KeepWhatIsComposedWhereItWasTyped) {
+    const std::function<void()> ends[] = {
+        [&] { host.Click(PointAt(0)); },
+        [&] { host.Touch(2, PointerInput::Kind::Pressed, HeadlessHost::CenterOf(*other)); },
+        [&] { other->Focus(FocusState::Programmatic); },
+        [&] { host.SetActive(false); },
+        [&] {
+            host.Window().Close();
+            host.RunUntilIdle();
+        },
+    };
+    for (const auto& end : ends) {
+        host.SetActive(true);
+        box->Focus(FocusState::Programmatic);
+        Start(u"ab", 1);
+        host.Compose(u"\uD55C");
+        EXPECT_EQ(box->Text(), u"ab");
+        end();
+        EXPECT_EQ(box->Text(), u"a\uD55Cb");
+        host.Type(u"\uD55C");  // some input methods commit it once more, to whoever has the focus by then
+        EXPECT_EQ(box->Text() + other->Text(), u"a\uD55Cb");
+    }
+    box->Focus(FocusState::Programmatic);
+    Start(u"", 0);
+    for (int i = 0; i < 2; ++i) {
+        host.Compose(u"\uD55C");
+        host.Type(u"\uD55C");
+    }
+    EXPECT_EQ(box->Text(), u"\uD55C\uD55C");
+}
+
+TEST_F(TextBoxes, ShowWhatIsComposedInPlaceOfTheSelection) {
+    auto* view = VisualTreeHelper::FindDescendant<TextBoxView>(*box).get();
+    Start(u"abc", 1, 1);
+    host.Compose(u"ni hao");
+    EXPECT_EQ(view->Text(), u"ani haoc");
+    EXPECT_EQ(view->Selection(), (TextSelection{7, 7}));
+    EXPECT_EQ(State(), u"a[b]c");
+    host.Compose(u"");
+    EXPECT_EQ(view->Text(), u"abc");
+    EXPECT_EQ(view->Selection(), (TextSelection{1, 2}));
+
+    // Input methods look at this.
+    auto& typed = host.Window().CoreWindow().CharacterReceived();
+    EXPECT_TRUE(typed.HasHandlers());
+    box->SetIsReadOnly(true);
+    EXPECT_FALSE(typed.HasHandlers());
+    box->SetIsReadOnly(false);
+    EXPECT_TRUE(typed.HasHandlers());
+}
 
 TEST_F(TextBoxes, ShowTheBeginningOfLongTextThatNobodyEdits) {
     panel->SetWidth(120);

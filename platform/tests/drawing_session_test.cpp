@@ -70,6 +70,19 @@ TEST(DrawingSession, DrawsOutlinesOnTheEdge) {
               "............\n");
 }
 
+TEST(DrawingSession, KeepsIconsAsLightAsAtScaleOne) {
+    for (auto [scale, width] : {std::pair(1.0, 1), std::pair(1.25, 1), std::pair(1.5, 2), std::pair(2.0, 2)}) {
+        CanvasPathBuilder bar;
+        bar.BeginFigure({10.5, 2});
+        bar.AddLine({10.5, 30});
+        bar.EndFigure(false);
+        auto picture = Paint(scale, [&](DrawingSession& session) { session.DrawGeometry(bar.Build(), {}, Ink, 1.25); });
+        int painted = 0;
+        for (int x = 0; x < picture->PixelWidth(); ++x) painted += picture->PixelAt(x, static_cast<int>(15 * scale)) == Ink;
+        EXPECT_EQ(painted, width) << "scale " << scale;
+    }
+}
+
 TEST(DrawingSession, DrawsLongLinesWithoutGaps) {
     CanvasPathBuilder spiral;
     spiral.BeginFigure({20, 20});

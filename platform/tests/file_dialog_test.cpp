@@ -2,10 +2,13 @@
 
 #include "base/files.h"
 #include "base/thread_pool.h"
+#include "platform/controls/combo_box.h"
 #include "platform/controls/text_box.h"
+#include "platform/elements/visual_tree_helper.h"
 #include "platform/register_types.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
+#include "platform/windows/popup.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -118,6 +121,18 @@ TEST_F(FileDialogTest, AsksBeforeItReplacesAFile) {
     host.PressKey(VirtualKey::Enter);
     ASSERT_TRUE(file.IsCompleted());
     EXPECT_EQ(file.Wait(), folder / "readme.md");
+}
+
+TEST_F(FileDialogTest, GivesTheNameTheExtensionOfTheChosenType) {
+    auto file = FileDialog::SaveFileAsync({.folder = folder, .types = {{u"Text", {".txt", ".log"}}, {u"Markdown", {".md"}}}},
+                                          u"new.txt");
+    Wait();
+    auto box = VisualTreeHelper::FindDescendant<ComboBox>(*host.View().OpenPopups().back()->Child());
+    EXPECT_EQ(box->SelectedIndex(), 0);
+    box->SetSelectedIndex(1);
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(file.IsCompleted());
+    EXPECT_EQ(file.Wait(), folder / "new.md");
 }
 
 TEST_F(FileDialogTest, TakesAWholePathInPlaceOfTheName) {

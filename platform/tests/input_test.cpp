@@ -1,5 +1,6 @@
 #include "base/unicode.h"
 #include "platform/elements/canvas.h"
+#include "platform/elements/content_control.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/input/focus_manager.h"
 #include "platform/tests/box.h"

@@ -36,7 +36,7 @@ TEST(Clipboard, GivesBackWhatWasCopiedHere) {
 
 TEST(MimeData, CarriesEveryFormatBetweenPrograms) {
     auto package = Make<DataPackage>();
-    package->SetText(u"text");
+    package->SetText(u"t\u00E9xt");
     package->SetData(StandardDataFormats::Html, WrapHtml("<b>caf\u00E9</b>"));
     package->SetData(StandardDataFormats::Rtf, u"{\\rtf1 text}");
     package->SetData(u"Preferred DropEffect", u"5");
@@ -45,6 +45,7 @@ TEST(MimeData, CarriesEveryFormatBetweenPrograms) {
     std::shared_ptr<QMimeData> data = ToMimeData(*sent);
     EXPECT_EQ(data->html(), "<b>caf\u00E9</b>");
     EXPECT_EQ(data->data("application/rtf"), "{\\rtf1 text}");
+    EXPECT_EQ(data->data("text/plain;charset=utf-8"), "t\u00E9xt");
 
     auto received = FromMimeData([data] { return data.get(); }, DataPackageOperation::Copy);
     EXPECT_EQ(received->AvailableFormats().size(), 5u);

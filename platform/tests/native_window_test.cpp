@@ -10,6 +10,7 @@
 #include <QMouseEvent>
 #include <QPaintEvent>
 #include <QPointer>
+#include <QTextFormat>
 #include <QWindow>
 #include <chrono>
 #include <gtest/gtest.h>
@@ -55,13 +56,29 @@ protected:
 TEST_F(DesktopWindowTest, TakesTextFromKeysAndInputMethods) {
     Send(QKeyEvent(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier, 38, 0, 0, "a"));
     Send(QKeyEvent(QEvent::KeyRelease, Qt::Key_A, Qt::NoModifier, 38, 0, 0, "a"));
-    QInputMethodEvent composing("ni", {});
-    Send(std::move(composing));
+    QTextCharFormat active;
+    active.setBackground(Qt::blue);
+    Send(QInputMethodEvent("ni hao", {{QInputMethodEvent::Cursor, 2, 1}, {QInputMethodEvent::TextFormat, 3, 3, active}}));
+    const auto& composition = window->CoreWindow().Composition();
+    WaitUntil([&] { return !composition.text.empty(); });
+    EXPECT_EQ(composition, (TextComposition{u"ni hao", 2, 3, 3}));
     QInputMethodEvent committing;
     committing.setCommitString("\u4F60\U0001F600");
     Send(std::move(committing));
     WaitUntil([this] { return typed.size() == 3; });
     EXPECT_EQ(typed, U"a\u4F60\U0001F600");
+}
+
+TEST_F(DesktopWindowTest, TurnsInputMethodsOffWhereNobodyTakesText) {
+    auto isOn = [this] {
+        QInputMethodQueryEvent query(Qt::ImEnabled);
+        QCoreApplication::sendEvent(system, &query);
+        return query.value(Qt::ImEnabled).toBool();
+    };
+    WaitUntil(isOn);
+    character.End();
+    canvas->Invalidate();
+    WaitUntil([&] { return !isOn(); });
 }
 
 TEST_F(DesktopWindowTest, ForgetsKeysWhoseReleaseTheDesktopHasKept) {

@@ -21,8 +21,11 @@ TEST(SingleInstance, TakesWhatASecondStartWasGiven) {
     auto first = SingleInstance::Claim("test", {});
     ASSERT_TRUE(first);
     SingleInstance::Start taken;
+    std::string activationToken;
+    setenv("XDG_ACTIVATION_TOKEN", "from the launcher", 1);
     auto started = first->Started().Subscribe([&](auto&, const SingleInstance::Start& start) {
         taken = start;
+        activationToken = getenv("XDG_ACTIVATION_TOKEN");
         Desktop::Quit();
     });
     bool isSecond = false;
@@ -32,6 +35,8 @@ TEST(SingleInstance, TakesWhatASecondStartWasGiven) {
     EXPECT_TRUE(isSecond);
     EXPECT_EQ(taken.folder, given.folder);
     EXPECT_EQ(taken.arguments, given.arguments);
+    EXPECT_EQ(activationToken, "from the launcher");
+    EXPECT_FALSE(getenv("XDG_ACTIVATION_TOKEN")) << "it is good for one window, once";
 
     // A process that was killed leaves its names behind, and no lock.
     first.reset();

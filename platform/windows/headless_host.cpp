@@ -20,7 +20,6 @@ public:
     bool IsFrameDue() const override { return true; }
     void Paint(std::span<const Rect> areas, const std::function<void(DrawingSession&)>& draw) override {
         auto session = picture->CreateDrawingSession(areas);
-        session.Clear(Colors::White);
         draw(session);
         paintedAreas.assign(areas.begin(), areas.end());
         ++frameCount;
@@ -35,6 +34,7 @@ public:
     }
     void SetTitle(const std::u16string&) override {}
     void SetCursor(const CoreCursor*) override {}
+    void ResetInputMethod() override {}
     base::Task<DataPackageOperation> Drag(DragContent content) override {
         dragged = std::move(content);
         dragResult = {};
@@ -142,6 +142,11 @@ void HeadlessHost::PressKey(VirtualKey key, VirtualKeyModifiers modifiers) {
 
 void HeadlessHost::Type(std::u16string text) {
     Send(TextInput{std::move(text)});
+}
+
+void HeadlessHost::Compose(std::u16string text) {
+    int caret = static_cast<int>(text.size());
+    Send(TextInput{.text = {}, .composition = {std::move(text), caret}});
 }
 
 // --- Pointers

@@ -42,6 +42,8 @@ public:
     void KeyUp(VirtualKey key);
     /// As an input method commits it: no keys are pressed.
     void Type(std::u16string text);
+    /// As an input method shows it before it commits.
+    void Compose(std::u16string text);
 
     // The mouse. While an element is being dragged, it moves the data, and releasing the button drops them.
     void MovePointer(Point position);

@@ -36,6 +36,8 @@ public:
     virtual void SetClientSize(Size size) = 0;
     virtual void SetTitle(const std::u16string& title) = 0;
     virtual void SetCursor(const CoreCursor* cursor) = 0;
+    /// What the input method was composing has been taken: it begins anew.
+    virtual void ResetInputMethod() = 0;
     /// Lets the user carry data away, to this window too, which then hears of them in View().Drags().
     virtual base::Task<DataPackageOperation> Drag(DragContent content) = 0;
     virtual void Show() = 0;

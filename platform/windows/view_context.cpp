@@ -122,8 +122,7 @@ void ViewContext::ScheduleNextTurn() {
         return !storyboard->RunsForEver() || (!needsPaint && storyboard->IsSeen());
     };
     if (std::ranges::any_of(running, needsFrames)) {
-        auto frame = lastStep + FrameTime;
-        next = next ? std::min(*next, frame) : frame;
+        next = next ? std::min(*next, nextStep) : nextStep;
     }
     if (next) window.Native().WakeAt(*next);
 }
@@ -196,6 +195,9 @@ void ViewContext::LeaveAnimations() {
 
 void ViewContext::AdvanceAnimations() {
     lastStep = base::Clock::Current().SteadyNow();
+    // A frame that comes late does not delay all that follow.
+    bool isLate = lastStep >= nextStep && lastStep < nextStep + FrameTime;
+    if (lastStep >= nextStep) nextStep = (isLate ? nextStep : lastStep) + FrameTime;
     // Those that begin meanwhile have taken their first step already.
     for (const auto& storyboard : std::vector(running)) {
         bool isRunning = false;
@@ -350,6 +352,7 @@ void ViewContext::Paint() {
     if (areas.empty()) return;
     window.Native().Paint(areas, [&](DrawingSession& session) {
         ElementPainter painter(session, areas);
+        painter.Clear(Colors::White, roots);
         for (const auto& root : roots) painter.Paint(*root);
     });
 }

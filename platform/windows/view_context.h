@@ -140,6 +140,7 @@ private:
     std::shared_ptr<KeyPauses> keyPauses = std::make_shared<KeyPauses>(KeyPauses{0, this});
     std::vector<Ref<Storyboard>> running;
     base::Clock::Steady lastStep;
+    base::Clock::Steady nextStep;
 
     // What the events after a layout will tell.
     std::vector<Ref<UIElement>> entered;

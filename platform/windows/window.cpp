@@ -63,6 +63,7 @@ void Window::OnStateChanged() {
 
 void Window::OnCloseInput() {
     if (isClosed) return;
+    CoreWindow().EndComposition();
     WindowClosingEventArgs arguments;
     Application::Current().Guard(u"Window", [&] { closing.Raise(*this, arguments); });
     if (arguments.cancel) return;

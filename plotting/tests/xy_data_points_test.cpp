@@ -88,6 +88,13 @@ TEST(XYDataPoints, AreAGapWhereAValueIsMissing) {
     EXPECT_EQ(points.KindsOf(points[3]), Negative | Low | Last);
 }
 
+TEST(XYDataPoints, MayHaveAllTheirNumbersAsText) {
+    auto items = Make<base::ObservableCollection<Value>>(std::vector<Value>{u"n/a", u"3.5", u"-7"});
+    XYDataPointCollectionView points(items, {});
+    EXPECT_EQ(points.YType(), &base::TypeOf<double>());
+    EXPECT_THAT(Get(points, &XYDataPoint::yValue), Are({Missing, 3.5, -7}));
+}
+
 TEST(XYDataPoints, BecomeFewerByRunsOfItems) {
     std::vector<double> numbers = {10, 30, Missing, 5, 1, Missing, 8};
     struct Case {

@@ -94,10 +94,7 @@ base::Task<> DocumentCommands::TellFailure(std::u16string title, std::u16string 
 // --- Opening
 
 base::Task<> DocumentCommands::BrowseToOpenAsync(Value) {
-    auto selected = application.SelectedDocument();
-    platform::FileDialog::Settings settings{
-        .folder = selected ? base::ToPath(selected->FolderPath()) : std::filesystem::path(), .extensions = {}};
-    auto files = co_await platform::FileDialog::OpenFilesAsync(settings);
+    auto files = co_await platform::FileDialog::OpenFilesAsync(application.DocumentManager().SettingsForOpening());
     co_await application.DocumentManager().OpenMultipleAsync(files);
 }
 
@@ -106,7 +103,7 @@ base::Task<> DocumentCommands::OpenRecentAsync(Value parameter) {
     if (!file) co_return;
     const auto* encoding = CharacterEncoding::FromName(file->EncodingName()).GetEncoding();
     size_t group = application.Status().StartGroup(u"Opening document '" + file->Name() + u"'...");
-    if (co_await application.DocumentManager().OpenAsync(base::ToPath(file->Path()), encoding)) {
+    if (co_await application.DocumentManager().OpenAsync(file->Path(), encoding)) {
         application.Status().StopGroup(group, u"Document '" + file->Name() + u"' opened");
         co_return;
     }

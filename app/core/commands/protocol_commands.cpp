@@ -15,9 +15,11 @@ static base::Task<> CloseAll(ApplicationViewModel& application) {
 
 static base::Task<> StartLogging(ApplicationViewModel& application) {
     bool isWished = co_await application.Dialog().ConfirmAsync(
-        u"Start Logging", u"A link from outside asks Veltramond to write down what it reports, in a file on this machine.",
+        u"Start Logging",
+        u"A link from outside asks Veltramond to record use and errors, and to write them into a file on this machine.",
         u"Start");
     if (!isWished) co_return;
+    application.GeneralOptions()->SetAreAnalyticsEnabled(true);
     auto file = application.Analytics().StartLogging();
     co_await application.Dialog().OpenMessageAsync(u"Starting Analytics Logging",
                                                    u"Starting to log analytics output.\n" + base::FromPath(file));

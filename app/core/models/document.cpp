@@ -19,11 +19,12 @@ void Document::OnConstructed() {
     editorDocument->UndoHistory().UndoStack().SetCapacity(-1);
     editorDocument->UndoHistory().RedoStack().SetCapacity(-1);
     file = base::Make<DocumentFile>(editorDocument, settings.path, settings.confirm);
-    file->SetLineTerminator(settings.options->LineEnd());
+    file->SetUsualLineTerminator(settings.options->LineEnd());
     if (const auto* encoding = settings.options->CharacterEncoding().GetEncoding(); encoding && !HasFile()) {
         file->SetEncoding(*encoding);
     }
-    ApplyEditorOptions();
+    ApplyTabSize();
+    ApplyTabsOrBlanks();
     isLoaded = !HasFile();
     modifiedChanged =
         editorDocument->IsModifiedChanged().Subscribe([this](auto&, auto&) { SetIsModified(editorDocument->IsModified()); });
@@ -81,15 +82,18 @@ void Document::SetLineEnd(text::LineTerminator value) {
     OnPropertyChanged(u"LineEnd");
 }
 
-void Document::ApplyEditorOptions() {
-    editorDocument->SetAutoConvertTabsToSpaces(settings.options->AutoConvertTabsToSpaces());
+void Document::ApplyTabSize() {
     editorDocument->SetTabSize(settings.options->TabSize());
+}
+
+void Document::ApplyTabsOrBlanks() {
+    editorDocument->SetAutoConvertTabsToSpaces(settings.options->AutoConvertTabsToSpaces());
 }
 
 void Document::SetUnsavedCopy(UnsavedCopy copy) {
     waitingCopy = std::move(copy);
     isLoaded = false;
-    SetIsModified(true);
+    SetIsModified(waitingCopy->isModified);
 }
 
 base::Task<std::u16string> Document::LoadAsync() {
@@ -110,13 +114,13 @@ base::Task<std::u16string> Document::ReadText() {
     std::u16string notice;
     if (waitingCopy) {
         auto copy = *waitingCopy;
-        co_await file->LoadCopyAsync(copy.path, copy.fileTime);
+        notice = co_await file->LoadCopyAsync(copy.path, copy.fileTime);
         waitingCopy.reset();
-        editorDocument->SetIsModified(true);
+        editorDocument->SetIsModified(copy.isModified);
     } else {
         notice = co_await ReloadAsync(settings.encoding);
     }
-    isLoaded = true;
+    SetProperty(isLoaded, true, u"IsLoaded");
     co_return notice;
 }
 
@@ -124,8 +128,28 @@ base::Task<std::u16string> Document::ReloadAsync(const base::Encoding* encoding)
     auto keep = RefTo(this);
     file->SetUsualEncoding(settings.options->CharacterEncoding().GetEncoding());
     std::u16string notice = co_await file->LoadAsync(encoding);
-    for (auto name : {u"CharacterEncoding", u"LineEnd"}) OnPropertyChanged(name);
+    for (auto name : {u"CharacterEncoding", u"LineEnd", u"OthersChange"}) OnPropertyChanged(name);
     co_return notice;
+}
+
+base::Task<bool> Document::FollowFileAsync(bool isWriterDone) {
+    auto keep = RefTo(this);
+    if (!isLoaded) co_return true;  // its file is read when it is shown
+    auto formerText = editorDocument->CurrentSnapshot();
+    auto formerSelection = selection;
+    bool isAnswered = co_await file->FollowAsync(isWriterDone);
+    auto present = editorDocument->CurrentSnapshot();
+    if (present != formerText && selection == formerSelection) {
+        // The editor does the same for the document that it shows.
+        auto translate = [&](const text::TextPositionRange& range) {
+            return present->TranslatePositionRange(range, *formerText, text::TextRangeTrackingModes::Default);
+        };
+        selection = translate(selection);
+        auto& anchor = scrollState.verticalAnchorTextPosition;
+        anchor = translate({anchor, anchor}).startPosition;
+    }
+    for (auto name : {u"CharacterEncoding", u"LineEnd", u"OthersChange"}) OnPropertyChanged(name);
+    co_return isAnswered;
 }
 
 }  // namespace veltramond::app

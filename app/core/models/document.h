@@ -48,19 +48,26 @@ public:
     bool IsModified() const { return isModified; }
 
     const base::Ref<editor::EditorDocument>& EditorDocument() const { return editorDocument; }
-    DocumentFile& File() { return *file; }
-    void ApplyEditorOptions();
+    DocumentFile& File() const { return *file; }
+    void ApplyTabSize();
+    /// For a text whose lines do not show it, and when the user changes the option.
+    void ApplyTabsOrBlanks();
 
     bool IsLoaded() const { return isLoaded; }
     /// Ends when the text is there, whoever asked for it first. That one learns what the user should know; mostly nothing.
     base::Task<std::u16string> LoadAsync();
-    /// Reads the file anew; what was not saved is lost.
+    /// Reads the file anew; undoing brings back what was not saved.
     base::Task<std::u16string> ReloadAsync(const base::Encoding* encoding);
+    /// Takes over what other programs have done to the file, as DocumentFile does.
+    base::Task<bool> FollowFileAsync(bool isWriterDone);
+    app::OthersChange OthersChange() const { return file->OthersChange(); }
 
-    /// A text that was not saved when the last run ended.
+    /// A text that was in no file when the last run ended.
     struct UnsavedCopy {
         std::filesystem::path path;
         std::filesystem::file_time_type fileTime;
+        /// Not so for an example that nobody has touched.
+        bool isModified = true;
     };
     void SetUnsavedCopy(UnsavedCopy copy);
 

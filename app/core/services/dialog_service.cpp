@@ -23,7 +23,16 @@ base::Task<std::shared_ptr<const void>> DialogService::TakeTurnAsync() {
 }
 
 base::Task<ContentDialogResult> DialogService::Ask(base::Ref<ContentDialog> dialog) {
+    // Named, here and below: the compiler ends a function twice that is made while awaiting.
+    MakeDialog make = [dialog] { return dialog; };
+    auto answer = co_await AskIfNeeded(std::move(make));
+    co_return *answer;
+}
+
+base::Task<std::optional<ContentDialogResult>> DialogService::AskIfNeeded(MakeDialog make) {
     auto turn = co_await TakeTurnAsync();
+    auto dialog = make();
+    if (!dialog) co_return std::nullopt;
     co_return co_await dialog->ShowAsync();
 }
 
@@ -46,7 +55,8 @@ base::Task<bool> DialogService::ConfirmAsync(std::u16string title, std::u16strin
     co_return co_await Ask(dialog) == ContentDialogResult::Primary;
 }
 
-base::Task<DialogService::FileAnswer> DialogService::AskAboutFileAsync(FileQuestion question) {
+base::Task<DialogService::FileAnswer> DialogService::AskAboutFileAsync(FileQuestion question,
+                                                                       std::function<bool()> isNeeded) {
     auto dialog = Make(question.title, question.text);
     dialog->SetPrimaryButtonText(question.confirmation);
     if (question.canReopen) {
@@ -54,24 +64,36 @@ base::Task<DialogService::FileAnswer> DialogService::AskAboutFileAsync(FileQuest
         dialog->SetDefaultButton(ContentDialogResult::None);
     }
     dialog->SetCloseButtonText(u"Cancel");
-    auto answer = co_await Ask(dialog);
+    MakeDialog make = [&] { return isNeeded() ? dialog : nullptr; };
+    auto answer = co_await AskIfNeeded(std::move(make));
     if (answer == ContentDialogResult::Secondary) co_return FileAnswer::Reopen;
     co_return answer == ContentDialogResult::Primary ? FileAnswer::Confirm : FileAnswer::Cancel;
 }
 
-base::Task<DialogService::UnsavedAnswer> DialogService::OpenUnsavedChangesActionAsync(
-    std::vector<std::u16string> documents) {
+/// Which of them are not saved.
+static std::u16string AskAboutChanges(const std::vector<std::u16string>& documents) {
     constexpr size_t MostNames = 10;
     std::u16string text = documents.size() > 1 ? u"Save changes to the documents?\n" : u"Save changes to the document?\n";
     for (size_t i = 0; i < documents.size() && i < MostNames; ++i) text += u"\n\u25FE " + documents[i];
     if (documents.size() > MostNames) {
         text += u"\n\u25FE and " + base::ToText(static_cast<int64_t>(documents.size() - MostNames)) + u" others";
     }
-    auto dialog = Make(u"Unsaved Changes", std::move(text));
-    dialog->SetPrimaryButtonText(u"Yes");
-    dialog->SetSecondaryButtonText(u"No");
-    dialog->SetCloseButtonText(u"Cancel");
-    auto answer = co_await Ask(dialog);
+    return text;
+}
+
+base::Task<DialogService::UnsavedAnswer> DialogService::OpenUnsavedChangesActionAsync(
+    std::function<std::vector<std::u16string>()> listDocuments) {
+    MakeDialog make = [&]() -> base::Ref<ContentDialog> {
+        auto documents = listDocuments();
+        if (documents.empty()) return nullptr;
+        auto dialog = Make(u"Unsaved Changes", AskAboutChanges(documents));
+        dialog->SetPrimaryButtonText(u"Yes");
+        dialog->SetSecondaryButtonText(u"No");
+        dialog->SetCloseButtonText(u"Cancel");
+        return dialog;
+    };
+    auto answer = co_await AskIfNeeded(std::move(make));
+    if (!answer) co_return UnsavedAnswer::Discard;
     if (answer == ContentDialogResult::Primary) co_return UnsavedAnswer::Save;
     co_return answer == ContentDialogResult::Secondary ? UnsavedAnswer::Discard : UnsavedAnswer::Cancel;
 }

@@ -2,7 +2,9 @@
 
 #include "app/core/document_file.h"
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace veltramond::platform {
@@ -24,11 +26,13 @@ public:
     base::Task<bool> ConfirmAsync(std::u16string title, std::u16string text, std::u16string confirmation);
 
     enum class FileAnswer { Cancel, Confirm, Reopen };
-    base::Task<FileAnswer> AskAboutFileAsync(FileQuestion question);
+    /// Nobody is asked when it is no longer needed as soon as it could be shown.
+    base::Task<FileAnswer> AskAboutFileAsync(FileQuestion question, std::function<bool()> isNeeded);
 
     enum class UnsavedAnswer { Cancel, Save, Discard };
-    /// With the paths of the documents, or their names.
-    base::Task<UnsavedAnswer> OpenUnsavedChangesActionAsync(std::vector<std::u16string> documents);
+    /// With the paths of the documents, or their names, as they are when the question can be shown. Without any there is
+    /// nothing to save.
+    base::Task<UnsavedAnswer> OpenUnsavedChangesActionAsync(std::function<std::vector<std::u16string>()> listDocuments);
 
     enum class ShareAnswer { Cancel, Copy, Mail };
     base::Task<ShareAnswer> OpenShareAsync(std::u16string title, std::u16string description, bool canMail);
@@ -43,6 +47,9 @@ public:
 
 private:
     base::Task<platform::ContentDialogResult> Ask(base::Ref<platform::ContentDialog> dialog);
+    /// The dialog is made when its turn has come. None when there is nothing to ask any more.
+    using MakeDialog = std::function<base::Ref<platform::ContentDialog>()>;
+    base::Task<std::optional<platform::ContentDialogResult>> AskIfNeeded(MakeDialog make);
     static base::Ref<platform::ContentDialog> Make(std::u16string_view title, std::u16string text);
 
     platform::Window& window;

@@ -5,9 +5,9 @@
 #include "base/errors.h"
 #include "base/files.h"
 #include "base/number_text.h"
+#include "base/temporarily.h"
 #include "base/text_comparison.h"
 #include "base/unicode.h"
-#include "platform/controls/file_dialog.h"
 #include "text/model/example_text_provider.h"
 #include "text/model/syntax_language.h"
 
@@ -63,6 +63,7 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     auto example = document->EditorDocument()->Language()->GetService<text::IExampleTextProvider>();
     if (!text.empty()) {
         document->EditorDocument()->SetText(text);
+        document->EditorDocument()->SetIsModified(true);  // it may stand nowhere else
     } else if (example) {
         document->EditorDocument()->SetText(example->ExampleText());
     }
@@ -93,6 +94,7 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
     bool wasOpen = place != application.Documents().end();
     if (wasOpen) {
         document = *place;
+        application.Files().LookAt(document);
     } else {
         document = Make(fileType, {}, path, encoding);
         application.Documents().Insert(0, document);
@@ -122,8 +124,7 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
     ++fileType->openDocumentUsageCount;
     application.Analytics().NotifyUsageStatisticIncremented(u"open", u"Documents opened", fileType->openDocumentUsageCount,
                                                             fileType->Name());
-    application.MostRecentlyUsed().Add(base::FromPath(path),
-                                       encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
+    application.MostRecentlyUsed().Add(path, encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
     application.SaveRecentFiles();
     co_return true;
 }
@@ -150,7 +151,31 @@ base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, 
     co_await application.Dialog().OpenMessageAsync(u"Document Open Error", lead + u" unable to be opened:\n" + errors);
 }
 
+platform::FileDialog::Settings DocumentManagerService::SettingsForOpening() const {
+    const auto& selected = application.SelectedDocument();
+    platform::FileDialog::Settings settings{
+        .folder = selected ? selected->File().Path().parent_path() : Path(), .extensions = {}, .showsAllFiles = true};
+    for (const auto& extension : application.KnownFileTypes().GetExtensions(true)) {
+        settings.extensions.push_back(base::ToUtf8(extension));
+    }
+    return settings;
+}
+
 // --- Saving
+
+platform::FileDialog::Settings DocumentManagerService::SettingsForSaving(const Document& document) const {
+    platform::FileDialog::Settings settings{.folder = document.File().Path().parent_path(), .extensions = {}};
+    auto add = [&](const FileType& type) {
+        std::vector<std::string> extensions;
+        for (const auto& extension : type.AllFileExtensions()) extensions.push_back(base::ToUtf8(extension));
+        settings.types.push_back({type.Name(), std::move(extensions)});
+    };
+    add(*document.FileType());
+    for (const auto& type : application.KnownFileTypes().Enabled()) {
+        if (type != document.FileType()) add(*type);
+    }
+    return settings;
+}
 
 base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document, bool isOneOfMany) {
     if (!document->HasFile()) co_return co_await SaveAsAsync(document, isOneOfMany);
@@ -163,7 +188,7 @@ base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document, bool is
         Report(std::current_exception(), u"Error saving document.");
     }
     if (!isSaved) co_return false;
-    application.MostRecentlyUsed().Add(document->Path(), std::u16string(document->CharacterEncoding().Name()));
+    application.MostRecentlyUsed().Add(document->File().Path(), std::u16string(document->CharacterEncoding().Name()));
     application.SaveRecentFiles();
     document->FileType()->lastUsedDateTime = application.Now();
     application.OnDocumentsChanged();
@@ -174,10 +199,17 @@ base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document, bool is
 
 base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool isOneOfMany) {
     lastErrorMessage.clear();
-    platform::FileDialog::Settings settings{.folder = base::ToPath(document->FolderPath()), .extensions = {}};
-    auto path = co_await platform::FileDialog::SaveFileAsync(settings, document->Name());
+    auto path = co_await platform::FileDialog::SaveFileAsync(SettingsForSaving(*document), document->Name());
     if (!path) {
         if (isOneOfMany) lastErrorMessage = u"'Save As' dialog canceled.";
+        co_return false;
+    }
+    auto& documents = application.Documents();
+    auto replaced =
+        std::ranges::find_if(documents, [&](const auto& other) { return other != document && other->IsSameFile(*path); });
+    auto other = replaced == documents.end() ? nullptr : *replaced;
+    if (other && other->IsModified()) {
+        lastErrorMessage = u"It is open, and has changes that are not saved.";
         co_return false;
     }
     co_await document->LoadAsync();
@@ -186,7 +218,10 @@ base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool 
     auto formerType = document->FileType();
     document->SetPath(*path);
     document->SetFileType(application.KnownFileTypes().GetFileTypeFromExtension(document->Name()));
-    if (co_await SaveAsync(document)) co_return true;
+    if (co_await SaveAsync(document)) {
+        if (other && !other->IsModified()) Close(other);
+        co_return true;
+    }
     document->SetPath(former);
     document->File().SetPath(former, formerTime);
     document->SetFileType(formerType);
@@ -214,12 +249,21 @@ DocumentManagerService::Documents DocumentManagerService::ModifiedDocuments() co
 
 base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned) {
     lastErrorMessage.clear();
-    auto concerned = ModifiedDocuments();
-    std::erase_if(concerned, [&](const DocumentRef& document) { return !isConcerned(*document); });
-    if (concerned.empty()) co_return true;
-    std::vector<std::u16string> names;
-    for (const auto& document : concerned) names.push_back(document->Path());
-    auto answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(names);
+    if (isAskingAboutChanges) co_return false;  // that question comes first, and may leave nothing to ask
+    Documents concerned;
+    auto listConcerned = [&] {
+        concerned = ModifiedDocuments();
+        std::erase_if(concerned, [&](const DocumentRef& document) { return !isConcerned(*document); });
+        std::vector<std::u16string> names;
+        for (const auto& document : concerned) names.push_back(document->Path());
+        return names;
+    };
+    if (listConcerned().empty()) co_return true;
+    auto answer = DialogService::UnsavedAnswer::Cancel;
+    {
+        base::Temporarily asking(isAskingAboutChanges, true);
+        answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(listConcerned);
+    }
     if (answer != DialogService::UnsavedAnswer::Save) co_return answer == DialogService::UnsavedAnswer::Discard;
     int count = static_cast<int>(concerned.size());
     if (co_await SaveAllAsync(concerned) != count) co_return false;
@@ -252,8 +296,12 @@ void DocumentManagerService::CloseAllBut(const DocumentRef& document) {
     }
 }
 
-void DocumentManagerService::ApplyEditorOptions() {
-    for (const auto& document : application.Documents()) document->ApplyEditorOptions();
+void DocumentManagerService::ApplyTabSize() {
+    for (const auto& document : application.Documents()) document->ApplyTabSize();
+}
+
+void DocumentManagerService::ApplyTabsOrBlanks() {
+    for (const auto& document : application.Documents()) document->ApplyTabsOrBlanks();
 }
 
 bool DocumentManagerService::EnsureSelectedDocumentIsFirst() {

@@ -2,6 +2,7 @@
 
 #include "app/core/models/document.h"
 #include "app/core/services/workspace.h"
+#include "platform/controls/file_dialog.h"
 
 #include <functional>
 
@@ -21,7 +22,7 @@ public:
 
     const std::u16string& LastErrorMessage() const { return lastErrorMessage; }
 
-    /// Without a text, the language may give an example.
+    /// Without a text, the language may give an example, which counts as saved.
     DocumentRef New(const base::Ref<FileType>& fileType, std::u16string_view text = {});
     /// A file that is open already comes to the front as it is. One that does not exist is made by the first save, unless it
     /// must exist.
@@ -36,6 +37,8 @@ public:
     /// One after the other, up to the first that fails. Answers how many there were.
     base::Task<int> SaveAllAsync(Documents documents);
     Documents ModifiedDocuments() const;
+    /// How the dialogs begin that ask for files to open: all are shown, and those of the enabled types when the user likes.
+    platform::FileDialog::Settings SettingsForOpening() const;
 
     /// Whether the texts of these documents may go, after asking the user about those that are not saved.
     base::Task<bool> CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned);
@@ -44,7 +47,8 @@ public:
     void CloseAll();
     void CloseAllBut(const DocumentRef& document);
 
-    void ApplyEditorOptions();
+    void ApplyTabSize();
+    void ApplyTabsOrBlanks();
     /// Answers whether it was not.
     bool EnsureSelectedDocumentIsFirst();
 
@@ -54,10 +58,13 @@ public:
 
 private:
     int NextFreeNumber() const;
+    /// With the document's own type first.
+    platform::FileDialog::Settings SettingsForSaving(const Document& document) const;
     void Report(const std::exception_ptr& failure, std::u16string message);
 
     ApplicationViewModel& application;
     int newDocumentIndex = 0;
+    bool isAskingAboutChanges = false;
     std::u16string lastErrorMessage;
 };
 

@@ -2,13 +2,13 @@
 
 namespace veltramond::app {
 
-void MostRecentlyUsedService::Add(std::u16string path, std::u16string encodingName) {
+void MostRecentlyUsedService::Add(std::filesystem::path path, std::u16string encodingName) {
     Remove(path);
     entries.Insert(0, base::Make<RecentFile>(std::move(path), std::move(encodingName)));
     while (entries.Count() > MaxCount) entries.RemoveAt(entries.Count() - 1);
 }
 
-void MostRecentlyUsedService::Remove(std::u16string_view path) {
+void MostRecentlyUsedService::Remove(const std::filesystem::path& path) {
     for (int i = 0; i < entries.Count(); ++i) {
         if (entries[i]->Path() == path) return entries.RemoveAt(i);
     }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "app/core/models/character_encoding.h"
+#include "base/files.h"
+#include "base/home_folder.h"
 #include "base/observable_collection.h"
 
+#include <filesystem>
 #include <string>
 
 namespace veltramond::app {
@@ -11,16 +14,17 @@ namespace veltramond::app {
 class RecentFile : public base::Object {
     CLASS(RecentFile, base::Object)
 public:
-    RecentFile(std::u16string path, std::u16string encodingName)
+    RecentFile(std::filesystem::path path, std::u16string encodingName)
         : path(std::move(path)), encodingName(std::move(encodingName)) {}
 
-    const std::u16string& Path() const { return path; }
-    std::u16string Name() const { return path.substr(path.rfind(u'/') + 1); }
-    std::u16string FolderPath() const { return path.substr(0, path.rfind(u'/') + 1); }
+    const std::filesystem::path& Path() const { return path; }
+    std::u16string Name() const { return base::FromPath(path.filename()); }
+    /// As people write it.
+    std::u16string FolderName() const { return base::ShortenPath(path.parent_path()); }
     const std::u16string& EncodingName() const { return encodingName; }
 
 private:
-    std::u16string path;
+    std::filesystem::path path;
     std::u16string encodingName;
 };
 
@@ -30,8 +34,8 @@ public:
     static constexpr int MaxCount = 15;
 
     base::ObservableCollection<base::Ref<RecentFile>>& Entries() { return entries; }
-    void Add(std::u16string path, std::u16string encodingName = {});
-    void Remove(std::u16string_view path);
+    void Add(std::filesystem::path path, std::u16string encodingName = {});
+    void Remove(const std::filesystem::path& path);
     /// Answers whether there was anything.
     bool Clear();
 

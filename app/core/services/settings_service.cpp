@@ -1,7 +1,9 @@
 #include "app/core/services/settings_service.h"
 
+#include "app/core/services/stored_path.h"
 #include "base/description.h"
 #include "base/errors.h"
+#include "base/files.h"
 #include "base/home_folder.h"
 #include "editor/search/editor_search_options.h"
 
@@ -177,10 +179,8 @@ void SettingsService::LoadRecentFiles() {
     groups.recentFiles.Clear();
     for (auto file = recent->Values().rbegin(); file != recent->Values().rend(); ++file) {
         const auto* values = file->value.TryGet<CompositeValue>();
-        if (values && !Get(*values, u"Path", std::u16string()).empty()) {
-            groups.recentFiles.Add(Get(*values, u"Path", std::u16string()),
-                                   Get(*values, u"CharacterEncodingName", std::u16string()));
-        }
+        auto path = values ? ReadPath(*values) : std::filesystem::path();
+        if (!path.empty()) groups.recentFiles.Add(path, Get(*values, u"CharacterEncodingName", std::u16string()));
     }
 }
 
@@ -216,8 +216,11 @@ void SettingsService::CollectRecentFiles() {
     auto& container = state.Root().Container(u"MRU");
     container.Clear();
     for (const auto& file : groups.recentFiles.Entries()) {
-        container.Set(file->Path(),
-                      CompositeValue{{u"Path", file->Path()}, {u"CharacterEncodingName", file->EncodingName()}});
+        CompositeValue values{{u"CharacterEncodingName", file->EncodingName()}};
+        StorePath(file->Path(), values);
+        // Names that are no UTF-8 may look alike.
+        bool isText = base::ToPath(base::FromPath(file->Path())) == file->Path();
+        container.Set(isText ? base::FromPath(file->Path()) : base::EscapePath(file->Path()), values);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "app/core/services/workspace.h"
 
+#include "app/core/services/stored_path.h"
 #include "base/errors.h"
 #include "base/files.h"
 #include "base/guid.h"
@@ -36,7 +37,8 @@ std::u16string Workspace::Folder::TryLock() {
 }
 
 bool Workspace::Folder::HasCopy(const std::string& fileName) const {
-    if (fileName.empty() || fileName.find('/') != fileName.npos) return false;
+    bool isName = !fileName.empty() && fileName != "." && fileName != ".." && fileName.find('/') == fileName.npos;
+    if (!isName) return false;
     // One that may not be read now may be read later.
     std::error_code error;
     return std::filesystem::status(CopyPath(fileName), error).type() != std::filesystem::file_type::not_found;
@@ -67,8 +69,12 @@ void Workspace::Follow() {
     for (const auto& document : documents) {
         open.insert(document.get());
         if (edits.contains(document.get())) continue;
-        edits[document.get()] =
-            document->EditorDocument()->TextChanged().Subscribe([this](auto&, const auto&) { SaveSoon(); });
+        auto& text = *document->EditorDocument();
+        edits[document.get()] = {
+            text.TextChanged().Subscribe([this](auto&, const auto&) { SaveSoon(); }),
+            // The same text needs a copy when its file is deleted.
+            text.IsModifiedChanged().Subscribe([this](auto&, const auto&) { SaveSoon(); }),
+        };
     }
     std::erase_if(edits, [&](const auto& entry) { return !open.contains(entry.first); });
     std::erase_if(copies, [&](const auto& entry) { return !open.contains(entry.first); });
@@ -102,6 +108,10 @@ static void WriteFormat(const DocumentFile& file, bool hasCopy, CompositeValue& 
     const auto& encoding = hasCopy ? file.Encoding() : *file.Format().encoding;
     values.push_back({u"CharacterEncoding", std::u16string(CharacterEncoding::Of(encoding).Name())});
     if (encoding.Mark().empty()) values.push_back({u"HasMark", false});
+    const auto* chosen = file.ChosenEncoding();
+    if (chosen && !hasCopy) {
+        values.push_back({u"NextCharacterEncoding", std::u16string(CharacterEncoding::Of(*chosen).Name())});
+    }
     if (file.Format().hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
     if (file.Format().hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
 }
@@ -155,7 +165,7 @@ Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::Settin
         for (const auto& entry : entries->Values()) {
             const auto* values = entry.value.TryGet<CompositeValue>();
             std::u16string copyName = values ? Get(*values, u"CurrentTextFileName", std::u16string()) : u"";
-            bool hasPath = values && !Get(*values, u"Path", std::u16string()).empty();
+            bool hasPath = values && !ReadPath(*values).empty();
             bool hasCopy = from.HasCopy(base::ToUtf8(copyName));
             if (!copyName.empty() && !hasCopy) lost += u"\n- " + Get(*values, u"Name", copyName);
             isDamaged |= copyName.empty() ? !hasPath : !hasCopy;
@@ -189,7 +199,7 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
     std::string copyName = base::ToUtf8(Get(values, u"CurrentTextFileName", std::u16string()));
     bool hasCopy = from.HasCopy(copyName);
     if (std::ranges::any_of(copies, [&](const auto& entry) { return entry.second.fileName == copyName; })) return;
-    auto path = base::ToPath(Get(values, u"Path", std::u16string()));
+    auto path = ReadPath(values);
     bool isOpen = std::ranges::any_of(documents, [&](const auto& document) { return document->IsSameFile(path); });
     if (!hasCopy && (!withSavedDocuments || path.empty() || isOpen)) return;
     if (hasCopy && &from != &folder) {
@@ -206,13 +216,18 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
     auto fileTime = FileTime(FileTime::duration(Get(values, u"FileTime", FileTime::min().time_since_epoch().count())));
     if (document->HasFile()) document->File().SetPath(path, fileTime);
     if (hasCopy) {
-        document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime});
+        document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime, Get(values, u"IsModified", true)});
         document->File().SetFormat(ReadFormat(values));
+        if (!document->HasFile()) document->File().SetEncoding(*ReadFormat(values).encoding);
     } else {
         document->File().SetFormat({.encoding = ReadFormat(values).encoding});
+        auto chosen = CharacterEncoding::FromName(Get(values, u"NextCharacterEncoding", std::u16string()));
+        if (const auto* encoding = chosen.GetEncoding()) document->File().SetEncoding(*encoding);
     }
-    int lineEnd = Get(values, u"LineEnd", static_cast<int>(document->LineEnd()));
-    document->SetLineEnd(LineEnd::Of(static_cast<text::LineTerminator>(lineEnd)).lineTerminator);
+    auto lineEndOf = [](int number) { return LineEnd::Of(static_cast<text::LineTerminator>(number)).lineTerminator; };
+    document->File().SetUsualLineTerminator(lineEndOf(Get(values, u"LineEnd", static_cast<int>(document->LineEnd()))));
+    int next = Get(values, u"NextLineEnd", -1);
+    if (next >= 0) document->File().SetLineTerminator(lineEndOf(next));
     auto position = [&](std::u16string name) {
         return text::TextPosition(std::max(0, Get(values, name + u".Line", 0)),
                                   std::max(0, Get(values, name + u".Character", 0)));
@@ -233,10 +248,13 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
         values.push_back({name + u".Character", position.character});
     };
     values.push_back({u"Name", document->Name()});
-    if (document->HasFile()) values.push_back({u"Path", document->Path()});
+    if (document->HasFile()) StorePath(document->File().Path(), values);
     values.push_back({u"FileType", document->FileType()->Name()});
     WriteFormat(document->File(), NeedsCopy(*document), values);
     values.push_back({u"LineEnd", static_cast<int>(document->LineEnd())});
+    if (auto chosen = document->File().ChosenLineTerminator()) {
+        values.push_back({u"NextLineEnd", static_cast<int>(*chosen)});
+    }
     values.push_back({u"FileTime", static_cast<int64_t>(document->File().FileTime().time_since_epoch().count())});
     addPosition(u"ViewFirstVisiblePosition", document->scrollState.verticalAnchorTextPosition);
     values.push_back({u"ViewFirstVisibleX", document->scrollState.horizontalAmount});
@@ -244,6 +262,7 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     addPosition(u"ViewSelectionRange.EndPosition", document->selection.endPosition);
     if (auto copy = copies.find(document.get()); copy != copies.end()) {
         values.push_back({u"CurrentTextFileName", base::FromUtf8(copy->second.fileName)});
+        if (!document->IsModified()) values.push_back({u"IsModified", false});
     }
     return values;
 }

@@ -5,6 +5,7 @@
 #include "base/settings_store.h"
 #include "platform/windows/dispatcher_timer.h"
 
+#include <array>
 #include <functional>
 #include <map>
 #include <string>
@@ -87,7 +88,7 @@ private:
     base::SettingsStore store;
     base::WeakRef<Document> shownDocument;
     std::map<const Document*, Copy> copies;
-    std::map<const Document*, base::Subscription> edits;
+    std::map<const Document*, std::array<base::Subscription, 2>> edits;
     base::Subscription documentsChanged;
     platform::DispatcherTimer timer{std::chrono::seconds(5)};
     base::Subscription ticked;

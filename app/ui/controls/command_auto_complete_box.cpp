@@ -3,7 +3,11 @@
 #include "app/ui/controls/command_catalog.h"
 #include "app/ui/editor_page_view_model.h"
 #include "base/culture.h"
+#include "base/files.h"
 #include "base/number_text.h"
+#include "platform/automation/automation_peer.h"
+#include "platform/automation/selection_announcement.h"
+#include "platform/controls/selector.h"
 
 #include <utility>
 
@@ -45,6 +49,7 @@ void CommandAutoCompleteBox::OnConstructed() {
     AutoCompleteBox::OnConstructed();
     SetDataFilter(Make<WordsFilter>());
     SetCanSelectAllOnUpdate(false);
+    SetNoItemsContent(NothingFound(mode));
     dataContextChanged = DataContextChanged().Subscribe([this](auto&, auto&) {
         if (ItemsSource().IsNull()) InitializeItems();
     });
@@ -53,6 +58,15 @@ void CommandAutoCompleteBox::OnConstructed() {
 void CommandAutoCompleteBox::OnApplyTemplate() {
     AutoCompleteBox::OnApplyTemplate();
     statistics = GetTemplateChild<platform::UIElement>(u"PART_Statistics");
+    selectionChanged = {};
+    if (auto list = GetTemplateChild<platform::Selector>(u"PART_Selector")) {
+        selectionChanged = list->SelectionChanged().Subscribe([](auto& sender, auto&) {
+            auto& changed = static_cast<platform::Selector&>(sender);
+            if (!platform::AutomationPeer::ListenerExists() || changed.SelectedIndex() < 0) return;
+            changed.UpdateLayout();  // the selected row may be new
+            platform::AnnounceSelectedItem(changed);
+        });
+    }
     UpdateStatisticsVisibility();
 }
 
@@ -189,7 +203,7 @@ CommandAutoCompleteBox::Items CommandAutoCompleteBox::ListFiles(EditorPageViewMo
     auto& application = page.Application();
     auto add = [&](bool hasWordsInName) {
         for (const auto& file : application.MostRecentlyUsed().Entries()) {
-            if (!Accepts(file->Path(), Text()) || Accepts(file->Name(), Text()) != hasWordsInName) continue;
+            if (!Accepts(base::FromPath(file->Path()), Text()) || Accepts(file->Name(), Text()) != hasWordsInName) continue;
             if (items.empty()) items.emplace_back(Make<CategoryViewModel>(u"RECENT DOCUMENTS"));
             items.emplace_back(Make<FileReferenceViewModel>(file, application.Commands().OpenRecent));
         }

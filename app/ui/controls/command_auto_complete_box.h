@@ -58,6 +58,7 @@ private:
     bool haveUpdatedStatistics = false;
     base::Ref<platform::UIElement> statistics;
     base::Subscription dataContextChanged;
+    base::Subscription selectionChanged;
     base::Event<CommandAutoCompleteBox&, std::nullptr_t> closed;
 };
 

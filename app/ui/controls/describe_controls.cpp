@@ -56,6 +56,8 @@ void DescribeControls(std::u16string_view library) {
 
     Describe<TreeNode>(library)
         .Property(u"Name", &TreeNode::Name)
+        .Property(u"Description", &TreeNode::Description)
+        .Property(u"SpokenName", &TreeNode::SpokenName)
         .Property(u"Tag", &TreeNode::Tag)
         .Property(u"Children", &TreeNode::Children)
         .Property(u"IsExpanded", &TreeNode::IsExpanded, &TreeNode::SetIsExpanded);

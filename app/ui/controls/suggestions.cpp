@@ -1,7 +1,5 @@
 #include "app/ui/controls/suggestions.h"
 
-#include "base/files.h"
-#include "base/home_folder.h"
 #include "base/text_comparison.h"
 #include "base/unicode.h"
 
@@ -10,10 +8,6 @@
 namespace veltramond::app {
 
 using base::As;
-
-std::u16string FileReferenceViewModel::SourceDescription() const {
-    return base::ShortenPath(base::ToPath(file->FolderPath()));
-}
 
 // --- Filter
 

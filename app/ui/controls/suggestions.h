@@ -57,7 +57,7 @@ public:
     base::Ref<platform::ICommand> Command() const override { return command; }
     base::Value CommandParameter() const override { return file; }
     /// Its folder, which tells files of the same name apart.
-    std::u16string SourceDescription() const;
+    std::u16string SourceDescription() const { return file->FolderName(); }
 
 private:
     base::Ref<RecentFile> file;

@@ -4,8 +4,10 @@
 #include "app/ui/flyouts/document_menu.h"
 #include "base/temporarily.h"
 #include "grids/tree/tree_list_box_item.h"
+#include "platform/automation/automation_properties.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/pointer_events.h"
+#include "platform/properties/binding.h"
 #include "ui/shared/media/visual_tree_helper_extended.h"
 
 #include <algorithm>
@@ -77,6 +79,15 @@ void TreeNodeCloseButton::OnClick() {
 void ExplorerTree::OnConstructed() {
     TreeListBox::OnConstructed();
     SetItemAdapter(base::Make<DefaultTreeListBoxItemAdapter>());
+}
+
+void ExplorerTree::PrepareContainerForItemOverride(platform::UIElement& container, const Value& item) {
+    TreeListBox::PrepareContainerForItemOverride(container, item);
+    auto node = As<OpenDocumentTreeNode>(item.Object());
+    if (!node) return container.ClearValue(platform::AutomationProperties::NameProperty());
+    container.SetBinding(platform::AutomationProperties::NameProperty(),
+                         base::Make<platform::Binding>(
+                             platform::Binding::Settings{.path = platform::PropertyPath(u"SpokenName"), .source = node}));
 }
 
 void ExplorerTree::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {

@@ -75,6 +75,7 @@ public:
 
 protected:
     void OnConstructed() override;
+    void PrepareContainerForItemOverride(platform::UIElement& container, const base::Value& item) override;
     /// The middle button closes a document.
     void OnPointerReleased(platform::PointerRoutedEventArgs& arguments) override;
 

@@ -1,10 +1,12 @@
 #include "app/ui/explorer/explorer_tree_node_providers.h"
 
 #include "app/core/application_view_model.h"
+#include "base/files.h"
 #include "base/number_text.h"
 #include "base/text_comparison.h"
 
 #include <algorithm>
+#include <map>
 
 namespace veltramond::app {
 
@@ -47,6 +49,7 @@ void OpenDocumentsExplorerTreeNodeProvider::Attach(ApplicationViewModel& applica
         });
     for (const auto& document : application.Documents()) Add(document);
     UpdateName();
+    UpdateDescriptions();
     documentsChanged = application.Documents().CollectionChanged().Subscribe(
         [this](auto&, const base::CollectionChangedEventArgs& change) { OnDocumentsChanged(change); });
 }
@@ -74,6 +77,7 @@ void OpenDocumentsExplorerTreeNodeProvider::OnDocumentsChanged(const base::Colle
         ShowInfoNode(true);
     }
     UpdateName();
+    UpdateDescriptions();
 }
 
 Ref<TreeNode> OpenDocumentsExplorerTreeNodeProvider::FindNode(const Document& document) const {
@@ -92,7 +96,8 @@ void OpenDocumentsExplorerTreeNodeProvider::Add(const Ref<Document>& document) {
     Insert(node);
     followed.push_back(
         {node.get(), document->PropertyChanged().Subscribe([this, document = document.get()](auto&, const auto& arguments) {
-             if (arguments.propertyName != u"IsModified") Rename(*document);
+             if (arguments.propertyName == u"Name") Rename(*document);
+             if (arguments.propertyName == u"IsModified") UpdateDescriptions();
          })});
 }
 
@@ -106,10 +111,44 @@ void OpenDocumentsExplorerTreeNodeProvider::Insert(const Ref<TreeNode>& node) {
 
 void OpenDocumentsExplorerTreeNodeProvider::Rename(const Document& document) {
     auto node = FindNode(document);
-    if (!node || node->Name() == document.Name()) return;
-    rootTreeNode->Children()->Remove(node);
-    node->SetName(document.Name());
-    Insert(node);
+    if (!node) return;
+    if (node->Name() != document.Name()) {
+        rootTreeNode->Children()->Remove(node);
+        node->SetName(document.Name());
+        Insert(node);
+    }
+    UpdateDescriptions();
+}
+
+/// The folders above a file, up to so many; "" above the first one.
+static std::u16string LastFolders(const TreeNode& node, int count) {
+    auto document = As<Document>(node.Tag());
+    std::filesystem::path folders;
+    if (!document) return {};
+    auto folder = document->File().Path().parent_path();
+    for (; count > 0 && folder.has_relative_path(); --count, folder = folder.parent_path()) {
+        folders = folders.empty() ? folder.filename() : folder.filename() / folders;
+    }
+    return base::FromPath(folders);
+}
+
+void OpenDocumentsExplorerTreeNodeProvider::UpdateDescriptions() {
+    std::map<std::u16string_view, std::vector<TreeNode*>> named;
+    for (const auto& node : *rootTreeNode->Children()) named[node->Name()].push_back(node.get());
+    constexpr int MostFolders = 8;
+    for (const auto& [name, nodes] : named) {
+        for (auto* node : nodes) {
+            int count = nodes.size() > 1 ? 1 : 0;
+            auto looksTheSame = [&](const TreeNode* other) {
+                return other != node && LastFolders(*other, count) == LastFolders(*node, count);
+            };
+            while (count > 0 && count < MostFolders && std::ranges::any_of(nodes, looksTheSame)) ++count;
+            node->SetDescription(LastFolders(*node, count));
+            auto document = As<Document>(node->Tag());
+            node->SetSpokenName(node->Name() + (count > 0 ? u", " + node->Description() : u"") +
+                                (document && document->IsModified() ? u", not saved" : u""));
+        }
+    }
 }
 
 void OpenDocumentsExplorerTreeNodeProvider::ShowInfoNode(bool isShown) {

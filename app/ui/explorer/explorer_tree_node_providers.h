@@ -36,6 +36,8 @@ private:
     /// A document that is saved under another name.
     void Rename(const Document& document);
     void ShowInfoNode(bool isShown);
+    /// Files of the same name show their folders, as far as these differ.
+    void UpdateDescriptions();
     void UpdateName();
 
     base::Ref<CategoryTreeNode> rootTreeNode = base::Make<CategoryTreeNode>();

@@ -24,6 +24,12 @@ public:
     const std::u16string& Name() const { return name; }
     /// An empty one is not taken.
     void SetName(const std::u16string& value);
+    /// What tells it apart from others of its name; mostly empty.
+    const std::u16string& Description() const { return description; }
+    void SetDescription(std::u16string value) { SetProperty(description, std::move(value), u"Description"); }
+    /// All that its row shows, for assistive programs.
+    const std::u16string& SpokenName() const { return spokenName; }
+    void SetSpokenName(std::u16string value) { SetProperty(spokenName, std::move(value), u"SpokenName"); }
     /// What the node stands for; null for nothing.
     const base::Ref<base::Object>& Tag() const { return tag; }
     void SetTag(base::Ref<base::Object> value) { SetProperty(tag, std::move(value), u"Tag"); }
@@ -33,6 +39,8 @@ private:
     base::Ref<ui::DelegateCommand> defaultActionCommand;
     bool isExpanded = false;
     std::u16string name;
+    std::u16string description;
+    std::u16string spokenName;
     base::Ref<base::Object> tag;
 };
 

@@ -10,7 +10,18 @@
 namespace veltramond::app {
 
 void FlyoutCommandsView::Show(platform::FrameworkElement& anchor, EditorPageViewModel& page, AutoCompleteMode mode) {
+    VerticalFlyout::EnsureLastFlyoutClosed();
     auto view = base::Make<FlyoutCommandsView>(mode);
+    using platform::VirtualKey;
+    constexpr auto Control = platform::VirtualKeyModifiers::Control;
+    constexpr auto Shift = platform::VirtualKeyModifiers::Shift;
+    view->keyBindings.emplace(*view, std::vector<KeyBindingWatcher::KeyBinding>{
+                                         {page.OpenGoToFileFlyoutCommand, VirtualKey::P, Control},
+                                         {page.OpenCommandsFlyoutCommand, VirtualKey::P, Control | Shift},
+                                         {page.OpenGoToLineFlyoutCommand, VirtualKey::G, Control},
+                                         {page.ActivateSearchSideBarWithFindCommand, VirtualKey::F, Control},
+                                         {page.ActivateSearchSideBarWithReplaceCommand, VirtualKey::H, Control},
+                                     });
     auto flyout = base::Make<VerticalFlyout>(RefTo(&page));
     flyout->SetContent(view);
     flyout->SetCanClearDataContextOnClose(true);

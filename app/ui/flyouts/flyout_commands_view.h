@@ -1,7 +1,10 @@
 #pragma once
 
 #include "app/ui/controls/auto_complete_mode.h"
+#include "app/ui/controls/key_binding_watcher.h"
 #include "app/ui/controls/view_user_control.h"
+
+#include <optional>
 
 namespace veltramond::app {
 
@@ -25,6 +28,8 @@ private:
     AutoCompleteMode mode;
     base::Ref<CommandAutoCompleteBox> box;
     base::Subscription closed;
+    /// Those of the page that lead elsewhere from here.
+    std::optional<KeyBindingWatcher> keyBindings;
 };
 
 }  // namespace veltramond::app

@@ -23,8 +23,6 @@ const std::vector<SideBarSearchView::Snippet> SideBarSearchView::FindSnippets = 
     {u"*", u"Any number of times"},
     {u"+", u"Once or more often"},
     {u"?", u"Once or not at all"},
-    {u"*?", u"Any number, as few as possible"},
-    {u"+?", u"Once or more, as few as possible"},
     {u"{2,3}", u"Two or three times"},
     {u"^", u"Beginning of the line"},
     {u"$", u"End of the line"},

@@ -24,6 +24,7 @@ void SideBarSettingsFileTypesPaneView::ShowOptions(ApplicationViewModel& newAppl
     if (!search) return;
     auto filter = Make<grids::PropertyModelStringFilter>();
     filter->SetStringComparison(base::StringComparison::CurrentCultureIgnoreCase);
+    filter->SetIncludedFilterResult(ui::DataFilterResult::IncludedWithDescendants);  // the extensions of a found type
     grid->SetDataFilter(filter);
     subscriptions.push_back(search->TextChanged().Subscribe([this, filter, search = search.get()](auto&, auto) {
         filter->SetValue(search->Text());
@@ -40,6 +41,10 @@ void SideBarSettingsFileTypesPaneView::ShowFileTypes() {
     auto editor = Make<grids::PropertyEditor>(grids::PropertyMatch{.propertyType = &base::TypeOf<FileType>()});
     editor->SetValueTemplateKey(std::u16string(u"FileTypeIsEnabledTemplate"));
     grid->PropertyEditors().Add(editor);
+    // The only texts here are extensions, which the grid would call by their numbers.
+    auto extension = Make<grids::PropertyEditor>(grids::PropertyMatch{.propertyType = &base::TypeOf<std::u16string>()});
+    extension->SetNameTemplateKey(std::u16string(u"ExtensionNameTemplate"));
+    grid->PropertyEditors().Add(extension);
     for (const auto& type : application->KnownFileTypes().All()) {
         auto row = Make<grids::PropertyModel>(type->Name(), type, base::TypeOf<FileType>());
         row->SetDescription(u"Files that end so open as " + type->Name() + u": " + type->FileExtensionsString());

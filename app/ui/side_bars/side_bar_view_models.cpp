@@ -70,7 +70,7 @@ base::Ref<platform::MenuFlyout> SideBarExplorerViewModel::GetRecentDocumentsMenu
         auto name = shorten.Convert(base::Value(file->Name()), base::TypeOf<std::u16string>(), {}, {});
         auto item = fill(Make<ExtendedMenuFlyoutItem>(), name.As<std::u16string>(), commands.OpenRecent);
         // It tells files of the same name apart.
-        item->SetDescription(base::ShortenPath(base::ToPath(file->FolderPath())));
+        item->SetDescription(file->FolderName());
         item->SetCommandParameter(file);
     }
     if (files.Count() == 0) {

@@ -6,6 +6,8 @@
 #include "platform/input/pointer_events.h"
 #include "platform/windows/window.h"
 
+#include <algorithm>
+
 namespace veltramond::app {
 
 using base::Make;
@@ -79,7 +81,13 @@ void Tutorial::OnIsActiveChanged() {
     auto* window = platform::Window::Current();
     auto content = window ? window->Content() : nullptr;
     if (IsActive() && content) {
-        keyPressed = content->PreviewKeyDown().Subscribe([this](auto&, auto&) { GoToNextPage(); });
+        keyPressed = content->PreviewKeyDown().Subscribe([this](auto&, auto& arguments) {
+            // These only go on; a letter is meant for the text.
+            constexpr platform::VirtualKey GoingOn[] = {platform::VirtualKey::Space, platform::VirtualKey::Enter,
+                                                        platform::VirtualKey::Escape, platform::VirtualKey::Tab};
+            arguments.SetHandled(std::ranges::find(GoingOn, arguments.Key()) != std::end(GoingOn));
+            GoToNextPage();
+        });
     }
     Render();
     isActiveChanged.Raise(*this, nullptr);
@@ -122,7 +130,7 @@ base::Ref<Tutorial> MakeIntroTutorial() {
     static const Callout callouts[] = {
         {u"TUTORIAL - Tap anywhere to continue", HorizontalAlignment::Center, 0, VerticalAlignment::Top, 40, 200},
         {u"\u2191 Save documents", HorizontalAlignment::Left, 10, VerticalAlignment::Top, 40},
-        {u"\u2191 Create/open documents in Explorer side bar", HorizontalAlignment::Right, -20, VerticalAlignment::Top, 105,
+        {u"\u2191 Create/open documents in Explorer side bar", HorizontalAlignment::Right, -50, VerticalAlignment::Top, 105,
          260},
         {u"Side bars & other features \u2192", HorizontalAlignment::Right, -50, VerticalAlignment::Top, 158, 350},
         {u"Documents are opened for editing here", HorizontalAlignment::Left, 50, VerticalAlignment::Center, 0, 350},

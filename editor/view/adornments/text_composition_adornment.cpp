@@ -37,14 +37,15 @@ void TextCompositionTagger::Show(const platform::TextComposition& composition) {
         widthBehindCaret = line.Width() - line.GetCharacterBounds(composition.caret, false).rect.x;
     }
     // Signs from another font do not make the line higher.
-    auto plainLayout = view.Canvas()->CreateTextLayout(u"x", 0, view.DefaultFont(), view.DefaultForegroundColor());
-    const auto& plain = plainLayout->Lines().front();
-    platform::Size size(line.Width(), plain.Height());
+    auto metrics = platform::MeasureFont(view.DefaultFont());
+    auto plain = view.Canvas()->CreateTextLayout(u"x", 0, view.DefaultFont(), view.DefaultForegroundColor());
+    double drop = base::RoundHalfAwayFromZero(plain->Lines().front().Baseline() - line.Baseline());
     const auto& snapshot = view.CurrentSnapshot();
     const auto& ranges = view.Selection().Ranges();
     for (int32_t i = 0; i < ranges.Count(); ++i) {
         int32_t offset = view.PositionToOffset(ranges[i].endPosition);
-        auto tag = Make<TextCompositionTag>(u"TextComposition" + base::ToText(i), composition, layout, size, plain.Baseline());
+        auto tag = Make<TextCompositionTag>(u"TextComposition" + base::ToText(i), composition, layout,
+                                            platform::Size(line.Width(), metrics.height), metrics.baseline, drop);
         Add({snapshot, offset, offset}, tag, text::TextRangeTrackingModes::Default);
     }
 }
@@ -58,7 +59,7 @@ void TextCompositionAdornmentManager::AddAdornment(AdornmentChangeReason reason,
         const Rect& area = context.TextAreaBounds();
         const auto& line = tag->Layout().Lines().front();
         Point place(area.x + adornment.Location().x - context.View().ScrollState().horizontalAmount,
-                    area.y + adornment.Location().y + base::RoundHalfAwayFromZero(tag->Baseline() - line.Baseline()));
+                    area.y + adornment.Location().y + tag->Drop());
         const auto& composition = tag->Composition();
         if (const auto& brush = context.GetBrush(DisplayBrush::SelectedTextBackground); brush && composition.activeLength) {
             for (const auto& clause : line.GetTextBounds(composition.activeStart, composition.activeLength, false)) {

@@ -20,12 +20,13 @@ class TextCompositionTag final : public Object, public IIntraTextSpacerTag {
     CLASS(TextCompositionTag, Object)
 public:
     TextCompositionTag(Value key, platform::TextComposition composition, std::shared_ptr<const ui::TextLayout> layout,
-                       platform::Size size, double baseline)
+                       platform::Size size, double baseline, double drop)
         : key(std::move(key)),
           composition(std::move(composition)),
           layout(std::move(layout)),
           size(size),
-          baseline(baseline) {}
+          baseline(baseline),
+          drop(drop) {}
 
     Value Key() const override { return key; }
     platform::Size Size() const override { return size; }
@@ -33,6 +34,8 @@ public:
 
     const platform::TextComposition& Composition() const { return composition; }
     const ui::TextLayout& Layout() const { return *layout; }
+    /// From the top of the line to that of the layout.
+    double Drop() const { return drop; }
 
 private:
     Value key;
@@ -40,6 +43,7 @@ private:
     std::shared_ptr<const ui::TextLayout> layout;
     platform::Size size;
     double baseline;
+    double drop;
 };
 
 /// Puts what an input method composes at each caret of a view, where it will stand. Part of its view.

@@ -6,6 +6,8 @@
 #include "text/lexing/structure/backward_steps.h"
 #include "text/model/text_snapshot_reader.h"
 
+#include <algorithm>
+
 namespace veltramond::languages::csharp {
 namespace {
 
@@ -78,9 +80,9 @@ bool IsPartOfName(int32_t id) {
            id == Id::Comma || id == Id::CloseParenthesis || id == Id::CloseSquareBrace || Id::IsNativeType(id);
 }
 
-/// The start of the word that makes the next statement depend on this step, or -1.
-int32_t FindHeader(text::BackwardSteps& steps, const Step& step) {
-    if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) return step.startOffset;
+/// The word that makes the next statement depend on this step.
+std::optional<Step> FindHeader(text::BackwardSteps& steps, const Step& step) {
+    if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) return step;
     auto before = step.id == Id::CloseParenthesis ? steps.Peek() : std::nullopt;
     switch (before ? before->id : int32_t(Id::Invalid)) {
         case Id::KeywordFixed:
@@ -90,9 +92,9 @@ int32_t FindHeader(text::BackwardSteps& steps, const Step& step) {
         case Id::KeywordLock:
         case Id::KeywordUsing:
         case Id::KeywordWhile:
-            return before->startOffset;
+            return before;
         default:
-            return -1;
+            return std::nullopt;
     }
 }
 
@@ -108,8 +110,12 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
         return (*snapshot)[first->StartOffset()] == u'@' ? 0 : defaultAmount;
     bool isInText = first && (first->Id() == Id::InterpolatedStringText || first->Id() == Id::InterpolatedStringEnd);
     if (isInText || (isInside && (!kinds.IsBlank(first->Id()) || first->Id() == Id::CommentMultiLine))) return defaultAmount;
+    if (dotnet::IsDirective(*snapshot, snapshotOffset.Offset())) return 0;
     if (isInside) reader.GoToCurrentTokenStart();
     int32_t firstId = first && !isInside ? first->Id() : int32_t(Id::Invalid);
+
+    // Who has placed a line further right that goes on with another has a reason.
+    int32_t leastAmount = firstId != Id::Invalid && GoesOn(firstId) ? defaultAmount : 0;
 
     auto lines = snapshot->Lines();
     int32_t tabSize = snapshot->TabSize();
@@ -120,14 +126,14 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
 
     text::BackwardSteps steps(reader, kinds, FarthestIndentSource);
     // From the last step before the line back to the first one of its statement.
-    std::optional<Step> last, next;
-    bool isFirstInBrackets = false;
+    std::optional<Step> last, second, next;
+    bool isItem = false, isFirstInBlock = false;
     // Whether the statement has come to a value, and whether that may be an object whose braces follow.
     bool hasValue = false, isNewObject = false, isNameSoFar = true;
     while (true) {
         auto step = steps.Next();
         if (steps.IsBeyondLimit()) return defaultAmount;
-        int32_t header = step ? FindHeader(steps, *step) : -1;
+        auto header = step ? FindHeader(steps, *step) : std::nullopt;
         if (step && !last) {
             last = step;
             // Who breaks a line before a bracket, behind a comma or an operator, goes on in front of it.
@@ -135,17 +141,25 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
             bool isBroken = (last->id == Id::Comma || IsUnfinished(last->id)) &&
                             lineOf(offset).FirstNonWhitespaceCharacterOffset() < offset;
             if (isBroken && kinds.IsClosing(firstId)) firstId = Id::Invalid;
-            if (header >= 0 && !kinds.IsClosing(firstId))
-                return lineOf(header).IndentAmount() + (firstId == Id::OpenCurlyBrace ? 0 : tabSize);
+            if (header && !kinds.IsClosing(firstId)) {
+                bool isLevel =
+                    firstId == Id::OpenCurlyBrace || (firstId == Id::KeywordUsing && header->id == Id::KeywordUsing);
+                return lineOf(header->startOffset).IndentAmount() + (isLevel ? 0 : tabSize);
+            }
         }
         bool canStart = next && isFirstOnLine(*next);
         if (IsLabel(firstId)) {
             if (canStart && IsLabel(next->id)) return lineOf(next->startOffset).IndentAmount();
         } else if (canStart && !kinds.IsClosing(firstId)) {
-            bool isBehindEnd = !step || kinds.IsOpening(step->id) || step->id == Id::SemiColon || step->id == Id::Colon ||
-                               (step->id == Id::Comma && last->id != Id::SemiColon) ||
-                               (header < 0 && !IsUnfinished(step->id) && step->id != Id::Comma);
-            isFirstInBrackets = step && kinds.IsOpening(step->id);
+            // A semicolon or a body belongs to the whole of it: `class A : B,` and more bases below.
+            bool isInList = last->id != Id::SemiColon && last->id != Id::CloseCurlyBrace &&
+                            (last->id == Id::Comma || firstId != Id::OpenCurlyBrace);
+            bool isBaseType = isNameSoFar && (last->id == Id::CloseCurlyBrace || firstId == Id::OpenCurlyBrace);
+            bool isBehindEnd = !step || kinds.IsOpening(step->id) || step->id == Id::SemiColon ||
+                               (step->id == Id::Colon && !isBaseType) || (step->id == Id::Comma && isInList) ||
+                               (!header && !IsUnfinished(step->id) && step->id != Id::Comma);
+            isFirstInBlock = step && step->id == Id::OpenCurlyBrace;
+            isItem = step && (kinds.IsOpening(step->id) || step->id == Id::Comma);
             if (isBehindEnd && !GoesOn(next->id)) break;
         }
         if (!step) {
@@ -154,30 +168,40 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
         }
         if (step->id == Id::InterpolatedCodeStart) return defaultAmount;
         if (kinds.IsOpening(step->id)) {
+            // `f(a, b =>` with braces below
+            bool isInnerBlock =
+                firstId == Id::OpenCurlyBrace && step->id == Id::OpenParenthesis && next && last->id != Id::Comma;
+            if (isInnerBlock) return lineOf(last->startOffset).IndentAmount();
             int32_t start = step->startOffset;
             // What stands in parentheses may take several lines. The body belongs to the first.
             auto before = step->id == Id::OpenCurlyBrace && !isFirstOnLine(*step) ? steps.Next() : std::nullopt;
             if (before && before->id == Id::Lambda) before = steps.Next();
             if (before && before->id == Id::CloseParenthesis) start = before->startOffset;
-            return lineOf(start).IndentAmount() + (kinds.IsClosing(firstId) ? 0 : tabSize);
+            int32_t amount = lineOf(start).IndentAmount();
+            return kinds.IsClosing(firstId) ? amount : std::max(amount + tabSize, leastAmount);
         }
+        second = next;
         next = step;
         hasValue |= BeginsValue(step->id);
         isNewObject |= isNameSoFar && (step->id == Id::KeywordNew || step->id == Id::KeywordSwitch);
-        isNameSoFar &= IsPartOfName(step->id);
+        isNameSoFar &= IsPartOfName(step->id) || (!second && step->id == Id::CloseCurlyBrace);
     }
 
     int32_t amount = lineOf(next->startOffset).IndentAmount();
     if (kinds.IsClosing(firstId) || firstId == Id::OpenCurlyBrace) return amount;
     if (IsLabel(next->id)) return amount + tabSize;
     if (last->id == Id::SemiColon || last->id == Id::CloseCurlyBrace) return amount;
-    // Items in brackets stand below each other.
-    if (last->id == Id::Comma && isFirstInBrackets) return amount;
+    // `label:`
+    if (last->id == Id::Colon && second && second->startOffset == last->startOffset && next->id == Id::Identifier)
+        return amount;
+    // The items of a list stand below each other.
+    bool isVariable = isFirstInBlock && second && (Id::IsNativeType(next->id) || second->id == Id::Identifier);
+    if (last->id == Id::Comma && isItem && !isVariable) return amount;
     auto line = lineOf(last->startOffset);
     bool isOnFirstLine = line.StartOffset() <= next->startOffset;
     bool goesOn = IsUnfinished(last->id) || last->id == Id::Comma || (hasValue && !isNewObject) ||
                   (firstId != Id::Invalid && GoesOn(firstId));
-    if (goesOn) return isOnFirstLine ? amount + tabSize : defaultAmount;
+    if (goesOn) return isOnFirstLine ? std::max(amount + tabSize, leastAmount) : defaultAmount;
     // Behind a line that goes on with a member or an operator there may be more of them.
     text::TextSnapshotReader start(snapshot, line.FirstNonWhitespaceCharacterOffset());
     auto token = start.Token();
@@ -191,8 +215,9 @@ const dotnet::IndentRules IndentRules = {
     .findAmount = FindAmount,
     .isPlaced =
         [](std::u16string_view typed, std::u16string_view line) {
-            if (typed == u":") return line == u"default:" || line.starts_with(u"case ");
-            return line == typed && (typed == u"{" || typed == u"}" || typed == u"]" || typed == u")");
+            if (typed == u"(") return line == u"using (" || line == u"using(";
+            if (typed == u":" && (line == u"default:" || line.starts_with(u"case "))) return true;
+            return line == typed && std::u16string_view(u"{}]):.#?&|+").find(typed) != typed.npos;
         },
     .brackets = {.canAutoIndentCurlyBraces = true,
                  .canAutoIndentSquareBraces = true,

@@ -1,12 +1,11 @@
 #include "languages/dotnet/editing/editing_services.h"
 
-#include "languages/dotnet/csharp/csharp_language.h"
 #include "languages/dotnet/csharp/token_ids.h"
 #include "languages/dotnet/editing/csharp_indentation.h"
 #include "languages/dotnet/editing/vb_indentation.h"
+#include "languages/dotnet/services/dotnet_language.h"
 #include "languages/dotnet/syntax/ast_node_ids.h"
 #include "languages/dotnet/vb/token_ids.h"
-#include "languages/dotnet/vb/vb_language.h"
 #include "text/lexing/structure/code_block_finder.h"
 #include "text/model/text_snapshot_reader.h"
 #include "text/parsing/ast_node.h"
@@ -105,18 +104,6 @@ void RegisterEditingServices(DotNetSyntaxLanguage& language, const EditingTable&
     language.RegisterService<editor::INavigableSymbolProvider>(Make<DotNetNavigableSymbolProvider>(table.notation));
     language.RegisterService<text::ICodeBlockFinder>(Make<text::LLParseDataCodeBlockFinder>(IsCodeBlock));
     RegisterOutlining(language, table.foldedPart);
-}
-
-base::Ref<text::SyntaxLanguage> MakeCSharpLanguage() {
-    auto language = Make<csharp::CSharpSyntaxLanguage>();
-    RegisterEditingServices(*language, CSharpEditing);
-    return language;
-}
-
-base::Ref<text::SyntaxLanguage> MakeVBLanguage() {
-    auto language = Make<vb::VBSyntaxLanguage>();
-    RegisterEditingServices(*language, VBEditing);
-    return language;
 }
 
 }  // namespace veltramond::languages::dotnet

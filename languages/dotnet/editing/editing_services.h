@@ -26,11 +26,4 @@ extern const EditingTable VBEditing;
 /// Adds the services to a language that has its lexer and its parser.
 void RegisterEditingServices(DotNetSyntaxLanguage& language, const EditingTable& table);
 
-// The whole languages, for documents of a program that shows code:
-//
-//     document->SetLanguage(MakeCSharpLanguage());
-
-base::Ref<text::SyntaxLanguage> MakeCSharpLanguage();
-base::Ref<text::SyntaxLanguage> MakeVBLanguage();
-
 }  // namespace veltramond::languages::dotnet

@@ -3,8 +3,15 @@
 #include "editor/view/corvanta.h"
 #include "languages/shared/reindent_line.h"
 #include "text/model/text_change.h"
+#include "text/model/text_snapshot_reader.h"
 
 namespace veltramond::languages::dotnet {
+
+bool IsDirective(const text::TextSnapshot& snapshot, int32_t offset) {
+    auto lines = snapshot.Lines();
+    return offset < snapshot.Length() && snapshot[offset] == u'#' &&
+           lines[lines.IndexOf(offset)].FirstNonWhitespaceCharacterOffset() == offset;
+}
 
 void DotNetIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                      editor::EditorSnapshotChangedEventArgs& arguments) {
@@ -21,6 +28,9 @@ void DotNetIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     int32_t index = lines.IndexOf(end), start = lines[index].FirstNonWhitespaceCharacterOffset();
     if (start >= end || !rules.isPlaced(typed, snapshot->GetSubstring(start, end - start, text::LineTerminator::Newline)))
         return;
+    // In a text or a comment of several lines, blanks belong to the user.
+    text::TextSnapshotReader reader(snapshot, start);
+    if (!reader.IsAtTokenStart()) return;
     ReindentLine(*this, corvanta, snapshot, end);
     if (!isEnter) return;
     // The new line was placed below one that has moved.

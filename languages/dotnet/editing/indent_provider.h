@@ -15,6 +15,9 @@ struct IndentRules {
     editor::DelimiterIndentProvider::Settings brackets;
 };
 
+/// Whether a line of the preprocessor begins there. Those stand at the left edge.
+bool IsDirective(const text::TextSnapshot& snapshot, int32_t offset);
+
 /// Indents a new line like the statement before it, and further where something is still to come. Words and braces that end
 /// a block, or a part of it, find their place as soon as they are there.
 class DotNetIndentProvider final : public editor::DelimiterIndentProvider {

@@ -39,8 +39,18 @@ struct Statement {
     int32_t startOffset = 0;
 
     int32_t IdAt(size_t index) const { return index < ids.size() ? ids[index] : int32_t(Id::Invalid); }
-    /// The first word that is no modifier.
-    size_t WordIndex() const { return size_t(std::ranges::find_if_not(ids, Id::IsModifier) - ids.begin()); }
+    /// The first word behind attributes and modifiers.
+    size_t WordIndex() const {
+        size_t index = 0;
+        while (IdAt(index) == Id::OperatorLessThan) {
+            int32_t depth = 0;
+            for (++index; index < ids.size() && (depth > 0 || ids[index] != Id::OperatorGreaterThan); ++index)
+                depth += ids[index] == Id::OpenParenthesis ? 1 : ids[index] == Id::CloseParenthesis ? -1 : 0;
+            ++index;
+        }
+        while (Id::IsModifier(IdAt(index))) ++index;
+        return index;
+    }
     int32_t Word() const { return IdAt(WordIndex()); }
     bool Has(int32_t id) const { return std::ranges::find(ids, id) != ids.end(); }
 
@@ -55,6 +65,28 @@ struct Statement {
                 return true;
             default:
                 return false;
+        }
+    }
+    /// The word that began what it ends or divides.
+    int32_t FindEndedWord() const {
+        switch (IdAt(0)) {
+            case Id::KeywordCase:
+                return Id::KeywordSelect;
+            case Id::KeywordCatch:
+            case Id::KeywordFinally:
+                return Id::KeywordTry;
+            case Id::KeywordElse:
+            case Id::KeywordElseIf:
+            case Id::KeywordEndIf:
+                return Id::KeywordIf;
+            case Id::KeywordLoop:
+                return Id::KeywordDo;
+            case Id::KeywordNext:
+                return Id::KeywordFor;
+            case Id::KeywordWend:
+                return Id::KeywordWhile;
+            default:
+                return IdAt(1);
         }
     }
     /// Whether it is a word between two parts of a block.
@@ -85,7 +117,9 @@ struct Statement {
         }
     }
     /// Whether the parameters of a function without a name end the line.
-    bool EndsWithFunction() const {
+    bool EndsWithFunction() const { return FindFunctionAtEnd() != Id::Invalid; }
+    /// `Sub` or `Function`.
+    int32_t FindFunctionAtEnd() const {
         for (size_t i = 1; i + 1 < ids.size(); ++i) {
             bool isFunction =
                 (ids[i] == Id::KeywordSub || ids[i] == Id::KeywordFunction) && ids[i + 1] == Id::OpenParenthesis;
@@ -95,15 +129,20 @@ struct Statement {
             do {
                 depth += ids[behind] == Id::OpenParenthesis ? 1 : ids[behind] == Id::CloseParenthesis ? -1 : 0;
             } while (++behind < ids.size() && depth > 0);
-            if (behind == ids.size() || ids[behind] == Id::KeywordAs) return true;
+            if (behind == ids.size() || ids[behind] == Id::KeywordAs) return ids[i];
         }
-        return false;
+        return Id::Invalid;
     }
     /// `While a : b() : End While`
     bool IsWholeBlock() const {
-        bool hasEnd = ids.size() > 2 && (ids.back() == Id::KeywordNext || ids.back() == Id::KeywordLoop ||
-                                         ids.back() == Id::KeywordWend || ids[ids.size() - 2] == Id::KeywordEnd);
-        return hasEnd && Has(Id::Colon);
+        auto colon = std::ranges::find(ids.rbegin(), ids.rend(), int32_t(Id::Colon));
+        return colon != ids.rend() && Statement{{colon.base(), ids.end()}}.EndsBlock();
+    }
+    /// What stands behind the `End` of its block.
+    int32_t FindBlockWord() const {
+        int32_t function = FindFunctionAtEnd();
+        if (function != Id::Invalid) return function;
+        return Word() == Id::ContextualKeywordCustom ? int32_t(Id::KeywordEvent) : Word();
     }
     /// Properties only have their accessors to tell.
     bool OpensBlock() const {
@@ -176,32 +215,51 @@ private:
     const int32_t start;
 };
 
-/// The statement that began the innermost block which has not ended before the reader.
-std::optional<Statement> FindOpenBlock(text::TextSnapshotReader& reader, bool canBeProperty) {
+/// The statement that began the innermost block which has not ended before the reader. The word of its end is asked for
+/// where it is known: then blocks in it may lack theirs.
+std::optional<Statement> FindOpenBlock(text::TextSnapshotReader& reader, int32_t endedWord) {
     StatementsBefore statements(reader);
-    std::optional<Statement> method;
-    int32_t depth = 0;
+    std::optional<Statement> innermost, method;
+    // Of blocks that have ended, the outermost first.
+    std::vector<int32_t> endedWords;
+    bool hasAccessors = false;
     while (auto statement = statements.Next()) {
         if (statement->EndsBlock()) {
-            ++depth;
-        } else if (statement->Word() == Id::KeywordProperty) {
-            if (canBeProperty && depth == 0 && !method) return statement;
-            if (canBeProperty && depth > 0) --depth;
-            canBeProperty = false;
-        } else if (statement->OpensBlock()) {
-            bool isAccessor = statement->Word() == Id::KeywordGet || statement->Word() == Id::KeywordSet;
-            canBeProperty |= isAccessor;
-            if (depth > 0) {
-                --depth;
-            } else if (statement->IsMethod() && !statement->EndsWithFunction()) {
-                // In an interface, nothing stands in it.
-                if (!method) method = statement;
-            } else {
-                return method && statement->Word() != Id::KeywordInterface ? method : statement;
-            }
+            // `Next j, i`
+            auto count = 1 + std::ranges::count(statement->ids, int32_t(Id::Comma));
+            endedWords.insert(endedWords.end(), statement->IdAt(0) == Id::KeywordNext ? size_t(count) : 1,
+                              statement->FindEndedWord());
+            continue;
         }
+        bool isProperty = statement->FindBlockWord() == Id::KeywordProperty;
+        if (!isProperty && !statement->OpensBlock()) continue;
+        int32_t word = statement->FindBlockWord();
+        bool isOpen = endedWords.empty() && (!isProperty || hasAccessors);
+        hasAccessors = !isProperty && (hasAccessors || word == Id::KeywordGet || word == Id::KeywordSet);
+        // What none of them fits has no end, or needs none: a method of an interface.
+        auto fitting = std::ranges::find(endedWords.rbegin(), endedWords.rend(), word);
+        if (fitting != endedWords.rend()) endedWords.erase(fitting.base() - 1, endedWords.end());
+        if (!isOpen) continue;
+        if (statement->IsMethod() && !statement->EndsWithFunction()) {
+            // Only the type tells whether anything stands in it.
+            if (!method) method = statement;
+            continue;
+        }
+        auto& found = method && word != Id::KeywordInterface ? method : statement;
+        if (!innermost) innermost = found;
+        if (endedWord == Id::Invalid || found->FindBlockWord() == endedWord) return found;
+        if (statement->FindBlockWord() == endedWord) return statement;
     }
-    return method;
+    bool isMethodWanted = method && (!innermost || method->FindBlockWord() == endedWord);
+    return isMethodWanted ? method : innermost;
+}
+
+/// Nothing where the line ends.
+int32_t ReadWordBehind(const base::Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    text::TextSnapshotReader reader(snapshot, offset);
+    auto token = reader.ReadToken();
+    if (token && token->Id() == Id::Whitespace) token = reader.ReadToken();
+    return token && token->Id() != Id::LineTerminator ? token->Id() : int32_t(Id::Invalid);
 }
 
 int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
@@ -212,11 +270,12 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
     auto token = reader.Token();
     bool isInside = token && token->StartOffset() < snapshotOffset.Offset();
     if (isInside && !VBTokenKinds().IsBlank(token->Id()) && token->Id() != Id::LineTerminator) return defaultAmount;
+    if (dotnet::IsDirective(*snapshot, snapshotOffset.Offset())) return 0;
     Statement line;
     if (token && !isInside) {
         line.ids.push_back(token->Id());
-        // Only whether something follows matters here.
-        if (token->Id() == Id::KeywordEnd) line.ids.push_back(Id::Invalid);
+        // Whoever has typed no more than `End` and a blank wants to end something.
+        if (token->Id() == Id::KeywordEnd) line.ids.push_back(ReadWordBehind(snapshot, token->EndOffset()));
     }
     int32_t tabSize = snapshot->TabSize();
     auto lines = snapshot->Lines();
@@ -226,28 +285,44 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
     bool isAccessor = line.IdAt(0) == Id::KeywordGet || line.IdAt(0) == Id::KeywordSet;
     bool isEnd = line.EndsBlock() || line.IsMiddle();
     if (isEnd) {
-        if (auto block = FindOpenBlock(reader, false))
+        if (auto block = FindOpenBlock(reader, line.FindEndedWord()))
             return indentOf(*block) + (line.IdAt(0) == Id::KeywordCase ? tabSize : 0);
         reader.SetOffset(snapshotOffset.Offset());
     }
     auto last = StatementsBefore(reader).Next();
     if (!last) return defaultAmount;
-    if (IsUnfinished(last->ids.back())) return defaultAmount;
+    if (IsUnfinished(last->ids.back())) {
+        // The rest of a block's head stands like what is in the block. Whoever presses Enter is still on the line above.
+        bool isSecondLine = lines.IndexOf(snapshotOffset.Offset()) <= lines.IndexOf(last->startOffset) + 1;
+        return isSecondLine && last->OpensBlock() ? indentOf(*last) + tabSize : defaultAmount;
+    }
     if (isAccessor && last->Word() == Id::KeywordProperty) return indentOf(*last) + tabSize;
+    int32_t lastIndent = indentOf(*last);
+    if (last->EndsBlock() && last->FindFunctionAtEnd() == Id::Invalid) {
+        // That of a function without a name may stand anywhere below it.
+        int32_t word = last->FindEndedWord();
+        bool canBeFunction = word == Id::KeywordSub || word == Id::KeywordFunction;
+        reader.SetOffset(last->startOffset);
+        auto block = canBeFunction ? FindOpenBlock(reader, word) : std::nullopt;
+        if (block && block->EndsWithFunction()) lastIndent = indentOf(*block);
+    }
     bool opensBlock = last->IsMiddle() || last->OpensBlock();
     if (opensBlock && last->IsMethod() && !last->EndsWithFunction()) {
         reader.SetOffset(last->startOffset);
-        auto type = FindOpenBlock(reader, false);
+        auto type = FindOpenBlock(reader, Id::Invalid);
         opensBlock = !type || type->Word() != Id::KeywordInterface;
     }
     // A block that began too far away ends here, one level further left.
-    return std::max(0, indentOf(*last) + (opensBlock ? tabSize : 0) - (isEnd ? tabSize : 0));
+    return std::max(0, lastIndent + (opensBlock ? tabSize : 0) - (isEnd ? tabSize : 0));
 }
 
 /// Words that stand further left than the lines before them, or further right.
 bool IsPlaced(std::u16string_view typed, std::u16string_view line) {
+    if (typed == u"#") return line == typed;
     if (typed != u" " && typed != u"\n") return false;
     std::u16string_view word = line.substr(0, line.find_first_of(u" ("));
+    // Alone, it ends the program.
+    if (typed == u"\n" && base::EqualsIgnoreCase(line, u"End")) return false;
     if (typed == u" " && word.size() + 1 != line.size()) return false;
     constexpr std::u16string_view Words[] = {u"Case", u"Catch", u"Else",    u"ElseIf", u"End", u"EndIf",
                                              u"Get",  u"Loop",  u"Finally", u"Next",   u"Set", u"Wend"};

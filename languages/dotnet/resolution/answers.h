@@ -5,7 +5,6 @@
 #include <climits>
 #include <unordered_map>
 #include <utility>
-#include <vector>
 
 namespace veltramond::languages::dotnet {
 
@@ -13,6 +12,12 @@ namespace veltramond::languages::dotnet {
 /// nest as deep as somebody types it: a question that needs its own answer has none, nor has one that lies too deep. What
 /// comes out of such a cut counts only until the question is answered that was cut short.
 class Answers {
+    /// The open questions that would have been needed, by how deep they lie.
+    struct Cut {
+        int lowest = INT_MAX;
+        int highest = 0;
+    };
+
 public:
     /// Does the work unless the answer is known. It lives in the request's arena, and null is one as well.
     template <class Answer, class Work>
@@ -29,7 +34,7 @@ public:
             Note({own->second, own->second});
             return nullptr;
         }
-        if (depth == DepthLimit || rest == 0) {
+        if (depth >= DepthLimit || rest == 0) {
             Note({0, depth});
             return nullptr;
         }
@@ -44,7 +49,6 @@ public:
         Cut own = std::exchange(cut, outer);
         if (own.lowest >= level) {
             known.emplace(question, answer);
-            order.push_back(question);
         } else {
             own.highest = std::min(own.highest, depth);
             passing.insert_or_assign(question, Passing{answer, own, runs[size_t(own.highest)]});
@@ -54,30 +58,33 @@ public:
     }
     bool IsKnown(const void* question) const { return known.contains(question); }
 
-    /// While it lives, somebody tries out what an answer could be. What is found meanwhile holds only then.
+    /// While it lives, somebody tries out what an answer could be. What is found meanwhile, and has used what is tried,
+    /// holds only then.
     class Trial {
     public:
-        explicit Trial(Answers& answers) : answers(answers), count(answers.order.size()) { answers.passing.clear(); }
+        explicit Trial(Answers& answers) : answers(answers), level(++answers.depth), outer(std::exchange(answers.cut, {})) {
+            answers.runs[size_t(level)] = ++answers.runCount;
+        }
         Trial(const Trial&) = delete;
         Trial& operator=(const Trial&) = delete;
         ~Trial() {
-            answers.passing.clear();
-            for (; answers.order.size() > count; answers.order.pop_back()) answers.known.erase(answers.order.back());
+            --answers.depth;
+            Cut own = std::exchange(answers.cut, outer);
+            if (own.lowest < level) answers.Note({own.lowest, std::min(own.highest, answers.depth)});
         }
+        int Level() const { return level; }
 
     private:
         Answers& answers;
-        size_t count;
+        int level;
+        Cut outer;
     };
+    /// Something is used that the trial of that level tries.
+    void NoteTried(int level) { Note({level, level}); }
 
 private:
-    static constexpr int DepthLimit = 120;
+    static constexpr int DepthLimit = 400;
 
-    /// The open questions that would have been needed, by how deep they lie.
-    struct Cut {
-        int lowest = INT_MAX;
-        int highest = 0;
-    };
     struct Passing {
         const void* answer;
         Cut cut;
@@ -91,10 +98,10 @@ private:
     }
 
     std::unordered_map<const void*, const void*> known;
-    std::vector<const void*> order;
     std::unordered_map<const void*, Passing> passing;
     std::unordered_map<const void*, int> open;
-    std::array<int, DepthLimit + 1> runs{};
+    /// A trial may lie one deeper than questions do.
+    std::array<int, DepthLimit + 2> runs{};
     int runCount = 0;
     int depth = 0;
     Cut cut;

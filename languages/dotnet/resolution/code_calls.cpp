@@ -34,6 +34,24 @@ bool IsCallable(const TypeMemberDefinition& member) {
            (member.kind != TypeMemberDefinitionKind::Property || !member.parameters.empty());
 }
 
+/// How far a number is from a wider type that it becomes unasked: long from int, but not int from long.
+std::optional<int> CountWideningSteps(const TypeDefinition& from, const TypeDefinition& to) {
+    static constexpr std::u16string_view Numbers[] = {u"SByte",  u"Byte",  u"Char",   u"Int16",  u"UInt16", u"Int32",
+                                                      u"UInt32", u"Int64", u"UInt64", u"Single", u"Double", u"Decimal"};
+    auto place = [](const TypeDefinition& type) {
+        auto found = type.namespaceName == u"System" ? std::ranges::find(Numbers, type.name) : std::end(Numbers);
+        return int(found - std::begin(Numbers));
+    };
+    constexpr int Count = int(std::size(Numbers));
+    int start = place(from), end = place(to);
+    if (start >= end || end == Count || to.name == u"Char") return std::nullopt;
+    bool isSigned = from.name == u"SByte" || from.name.starts_with(u"Int");
+    bool isReal = from.name == u"Single" || from.name == u"Double";
+    if ((isSigned && to.name.starts_with(u"UInt")) || (isReal && to.name == u"Decimal")) return std::nullopt;
+    if (to.name == u"Byte" || (from.name == u"Char" && to.name == u"Int16")) return std::nullopt;
+    return end - start;
+}
+
 }  // namespace
 
 /// A member with what speaks for it: the best one has the highest score, which is 0 at most.
@@ -149,6 +167,12 @@ Members CodeResolver::RankOverloads(Members members, std::vector<CallArgument>& 
 void CodeResolver::ScoreTypes(Overload& overload) {
     overload.score = 0;
     const auto& parameters = overload.member->parameters;
+    const TypeMemberDefinition& declared = overload.member->Declared();
+    // Of two that fit alike, the one counts that says more than `T`.
+    auto isOpen = [&](const TypeReference* type) {
+        const TypeDefinition* parameter = types.Find(type);
+        return std::ranges::find(declared.typeParameters, parameter) != declared.typeParameters.end();
+    };
     for (size_t i = 0; i < overload.arguments.size(); ++i) {
         if (!overload.arguments[i]) {
             overload.score -= 10'000;
@@ -177,11 +201,21 @@ void CodeResolver::ScoreTypes(Overload& overload) {
             const TypeDefinition* result = TypeOfResult(*argument, *expected, {});
             const TypeDefinition* wanted =
                 TypeOf(Meaning{.kind = ResolverResultKind::TypeMember, .members = std::span(&expected, 1)});
-            if (types.Match(result, wanted) != TypeMatch::Same && (result || wanted)) --overload.score;
+            if (types.Match(result, wanted) != TypeMatch::Same && (result || wanted)) overload.score -= 2;
+            const TypeMemberDefinition* written = types.FindInvoke(types.Find(declared.parameters[i].type));
+            if (written && isOpen(written->returnType)) --overload.score;
         }
+        if (isOpen(declared.parameters[i].type)) --overload.score;
         std::optional<int> distance = types.GetDistance(argument, parameter);
         if (distance && *distance < 0) distance = -10 * *distance;
-        overload.score -= distance ? *distance * (isGathered ? 40 : 10) : 1000;
+        if (distance) {
+            overload.score -= *distance * (isGathered ? 40 : 10);
+        } else {
+            // A conversion that the language makes unasked is nearer than any base type.
+            const TypeDefinition* value = types.UnwrapNullable(parameter);
+            bool isWrapped = value != parameter && types.Match(argument, value) == TypeMatch::Same;
+            overload.score -= isWrapped ? 1 : CountWideningSteps(*argument, *value).value_or(1000);
+        }
     }
 }
 
@@ -264,7 +298,7 @@ const TypeDefinition* CodeResolver::TypeOfResult(const TypeDefinition& function,
     for (size_t i = 0; i < std::min(parameters.size(), expected.parameters.size()); ++i) {
         if (parameters[i]->type || !expected.parameters[i].type) continue;
         const TypeDefinition* type = types.Find(&Substitute(types.Arena(), *expected.parameters[i].type, inferred));
-        if (triedTypes.emplace(parameters[i], type).second) tried.push_back(parameters[i]);
+        if (triedTypes.emplace(parameters[i], TriedType{type, trial.Level()}).second) tried.push_back(parameters[i]);
     }
     const TypeDefinition* type = TypeOf(FindReturnExpression(lambda ? lambda->statements : method->statements));
     bool isAsync = Has(lambda ? lambda->modifiers : method->modifiers, Modifiers::Async);
@@ -336,6 +370,9 @@ Meaning CodeResolver::MakeCall(const Meaning& target, const InvocationExpression
     }
     const TypeDefinition* type = TypeOf(target);
     if (!type || target.isInstance == false) return {};
+    // `list.Count()` calls no property.
+    if (target.kind == ResolverResultKind::TypeMember && !target.isCall && !types.FindInvoke(type))
+        if (Meaning found = make(FindCalledExtensions(call))) return found;
     if (given.size() == 1 && IsRange(given[0].expression)) return MakeValue(type);
     if (type->form == TypeForm::Pointer) return MakeValue(type->elementType);
     auto isIndexer = [](const auto& member) {
@@ -345,6 +382,23 @@ Meaning CodeResolver::MakeCall(const Meaning& target, const InvocationExpression
     if (const TypeMemberDefinition* invoke = types.FindInvoke(type)) return make({invoke});
     // `C(int n) : base(n)`
     return IsInstance(call) ? make(FindConstructors(*type, call)) : Meaning();
+}
+
+Members CodeResolver::FindCalledExtensions(const InvocationExpression& call) {
+    const auto* access = dynamic_cast<const MemberAccess*>(call.targetExpression);
+    if (types.Rules().canCallWithoutParentheses || !access || !access->name || !access->targetExpression) return {};
+    int32_t end = access->EndOffset().value_or(0);
+    std::u16string behind = AstArena::Of(call).GetSourceText(end, std::clamp(call.EndOffset().value_or(end) - end, 0, 100));
+    size_t sign = behind.find_first_of(u"([");
+    if (sign == behind.npos || behind[sign] == u'[') return {};
+    Meaning receiver = MeaningOf(access->targetExpression);
+    const TypeDefinition* type = receiver.isInstance == false ? nullptr : TypeOf(receiver);
+    if (type && access->kind == MemberAccessKind::NullConditional) type = types.UnwrapNullable(type);
+    if (!type) return {};
+    const Place& place = PlaceOf(call);
+    Members methods = types.FindExtensionMethods(*type, access->name->text, place.scope, place.Viewer());
+    Meaning found = MakeMembers(std::move(methods), *access->name);
+    return Members(found.members.begin(), found.members.end());
 }
 
 Meaning CodeResolver::ResolveCall(const InvocationExpression& call) {
@@ -372,6 +426,12 @@ const TypeDefinition* CodeResolver::TypeOfCreation(const ObjectCreationExpressio
         AstArena::Of(creation).GetSourceText(creation.StartOffset().value_or(0), std::clamp(creation.Length(), 0, 100));
     size_t sign = start.find_first_of(u"({");
     if (sign != start.npos && start[sign] == u'(') return TypeExpectedOf(creation);
+    if (sign == 0 && creation.initializer) {
+        // In VB, `{1, 2}` alone is an array.
+        if (const TypeDefinition* type = TypeExpectedOf(creation)) return type;
+        const TypeDefinition* item = CommonTypeOf(*creation.initializer);
+        return item ? &MakeArrayType(types.Arena(), *item) : nullptr;
+    }
     return creation.initializer ? MakeAnonymousType(*creation.initializer) : nullptr;
 }
 

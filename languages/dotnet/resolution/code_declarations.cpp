@@ -239,7 +239,10 @@ Meaning CodeResolver::MakeMeaning(const Declaration& declaration) {
 // Their types
 
 const TypeDefinition* CodeResolver::TypeOfDeclaration(const IAstNode& declaration) {
-    if (auto tried = triedTypes.find(&declaration); tried != triedTypes.end()) return tried->second;
+    if (auto tried = triedTypes.find(&declaration); tried != triedTypes.end()) {
+        answers.NoteTried(tried->second.level);
+        return tried->second.type;
+    }
     return answers.Get<TypeDefinition>(&declaration, [&]() -> const TypeDefinition* {
         switch (declaration.Id()) {
             case Id::VariableDeclarator:
@@ -327,15 +330,18 @@ const TypeDefinition* CodeResolver::TypeOfMatchedValue(const Pattern& pattern) {
     const auto& outer = static_cast<const CompoundPattern&>(*parent);
     if (outer.name) return TypeOf(outer.name);
     const TypeDefinition* type = TypeOfPattern(outer);
-    // What stands before the first part tells `(a, b)` and `[a, b]` from `a or b`.
-    int32_t start = outer.StartOffset().value_or(0);
+    // What stands before the first part tells `P(a)`, `(a, b)`, `var (a, b)` and `[a, b]` from `a or b`. The part itself may
+    // begin behind its `var`.
+    int32_t start = (outer.type ? outer.type->EndOffset() : outer.StartOffset()).value_or(0);
     int32_t firstStart = outer.childPatterns.front()->StartOffset().value_or(start);
     std::u16string before = AstArena::Of(outer).GetSourceText(start, std::max(firstStart - start, 0));
-    size_t last = before.find_last_not_of(u" \t\r\n");
-    if (last == before.npos) return type;
-    if (before[last] == u'[') return types.GetItemType(type);
+    size_t sign = before.find_first_not_of(u" \t\r\n");
+    if (!outer.type && sign != before.npos && before.compare(sign, 3, u"var") == 0)
+        sign = before.find_first_not_of(u" \t\r\n", sign + 3);
+    if (sign == before.npos) return type;
+    if (before[sign] == u'[') return types.GetItemType(type);
     size_t index = size_t(std::ranges::find(outer.childPatterns, &pattern) - outer.childPatterns.begin());
-    bool isTuple = before[last] == u'(' && (outer.childPatterns.size() > 1 || outer.type);
+    bool isTuple = before[sign] == u'(' && (outer.childPatterns.size() > 1 || outer.type);
     return isTuple ? types.GetTupleElement(type, index) : type;
 }
 

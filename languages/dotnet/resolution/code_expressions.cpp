@@ -299,7 +299,11 @@ Meaning CodeResolver::ResolveOperator(const BinaryOperatorExpression& operation)
     if (!areNumbers) {
         if (Meaning found = FindOperator(operation, left, right)) return found;
     }
-    return number == std::end(Numbers) ? MakeValue(left) : MakeSystemValue(*number);
+    if (number == std::end(Numbers)) return MakeValue(left);
+    bool isDivision =
+        operation.operatorKind == OperatorKind::Division || operation.operatorKind == OperatorKind::Exponentiation;
+    bool isReal = *number == u"Single" || *number == u"Decimal";
+    return MakeSystemValue(isDivision && types.Rules().hasRealDivision && !isReal ? u"Double" : *number);
 }
 
 Meaning CodeResolver::FindOperator(const BinaryOperatorExpression& operation, const TypeDefinition* left,

@@ -129,7 +129,12 @@ void CodeResolver::AddMembers(const Meaning& target, const IAstNode& node, Resul
     const Place& place = PlaceOf(node);
     if (target.kind == ResolverResultKind::Namespace) {
         AddNamespaces(target.namespaces, results);
-        for (const NamespaceDefinition* space : target.namespaces) AddTypes(space->Types(), place, results);
+        for (const NamespaceDefinition* space : target.namespaces) {
+            AddTypes(space->Types(), place, results);
+            if (types.Rules().hasWideImports)
+                for (const TypeDefinition* standardModule : space->StandardModules())
+                    AddMembersOf(*standardModule, false, false, place, results);
+        }
         return;
     }
     const TypeDefinition* type = TypeOf(target);
@@ -195,20 +200,22 @@ void CodeResolver::AddNames(const IAstNode& node, int32_t offset, Results& resul
 bool CodeResolver::AddMembersOfObject(const IAstNode& object, Results& results) {
     const auto* creation = dynamic_cast<const ObjectCreationExpression*>(&object);
     const auto* pattern = dynamic_cast<const CompoundPattern*>(&object);
-    const TypeDefinition* type = creation  ? TypeOfCreation(*creation)
-                                 : pattern ? types.UnwrapNullable(TypeOfPattern(*pattern))
-                                           : nullptr;
-    if (!type || type->form == TypeForm::Array || (creation && type->form == TypeForm::Anonymous)) return false;
+    const auto* initializer = creation ? creation->initializer : dynamic_cast<const InitializerExpression*>(&object);
+    const TypeDefinition* type = creation      ? TypeOfCreation(*creation)
+                                 : pattern     ? types.UnwrapNullable(TypeOfPattern(*pattern))
+                                 : initializer ? TypeOfInitialized(*initializer)
+                                               : nullptr;
+    if (!type || type->form == TypeForm::Array || (!pattern && type->form == TypeForm::Anonymous)) return false;
     const Place& place = PlaceOf(object);
     auto isEnumerable = [](const TypeDefinition* base) {
         return base->name == u"IEnumerable" && base->namespaceName == u"System.Collections";
     };
-    bool isList = creation && std::ranges::any_of(types.HierarchyOf(*type), isEnumerable) &&
+    bool isList = !pattern && std::ranges::any_of(types.HierarchyOf(*type), isEnumerable) &&
                   !types.FindMembers(*type, u"Add", true, place.Viewer()).empty();
     if (isList) return false;
     std::vector<std::u16string_view> assigned;
-    if (creation && creation->initializer)
-        for (const Expression* item : creation->initializer->initializers) {
+    if (initializer)
+        for (const Expression* item : initializer->initializers) {
             const auto* assignment = dynamic_cast<const AssignmentExpression*>(item);
             const auto* name = assignment ? dynamic_cast<const SimpleName*>(assignment->leftExpression) : nullptr;
             if (name) assigned.push_back(name->text);
@@ -217,7 +224,7 @@ bool CodeResolver::AddMembersOfObject(const IAstNode& object, Results& results) 
         bool hasValue =
             member->kind == TypeMemberDefinitionKind::Field || member->kind == TypeMemberDefinitionKind::Property;
         if (!hasValue || !IsListed(*member) || member->isDefault) continue;
-        if (creation && (member->isReadOnly || !types.IsAccessible(*member, place.Viewer(), type, true))) continue;
+        if (!pattern && (member->isReadOnly || !types.IsAccessible(*member, place.Viewer(), type, true))) continue;
         if (std::ranges::any_of(assigned, [&](auto name) { return types.AreEqual(name, member->name); })) continue;
         results.push_back(MakeMemberResult(*member));
     }

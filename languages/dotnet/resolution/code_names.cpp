@@ -42,7 +42,15 @@ bool IsOnlyNamed(const IAstNode& node) {
 
 Meaning CodeResolver::FindName(const SimpleName& name) {
     if (name.text.empty() || !name.Parent()) return {};
-    if (auto member = FindOwnedMember(name)) return *member;
+    // Under the pointer, the name is a copy that hangs below the one in the tree.
+    const auto* original = &name == graft ? dynamic_cast<const SimpleName*>(name.Parent()) : nullptr;
+    if (original && original->text != name.text) original = nullptr;
+    if (auto member = FindOwnedMember(original ? *original : name)) return *member;
+    if (const IAstNode* declaration = original ? original->Parent() : nullptr) {
+        bool isOwn = declaration->Id() == Id::ParameterDeclaration || declaration->Id() == Id::SingleVariableDesignation ||
+                     declaration->Id() == Id::RangeVariableDeclarator;
+        if (isOwn && NameIn(*declaration) == original) return MakeMeaning({original->text, declaration, 0});
+    }
     int32_t offset = name.StartOffset().value_or(INT_MAX);
     bool isPlain = name.typeArguments.empty();
     // What stands where a type must stand is no value.
@@ -112,29 +120,32 @@ Meaning CodeResolver::FindInType(const SimpleName& name, const TypeDeclaration& 
 }
 
 Meaning CodeResolver::FindOutsideTypes(const SimpleName& name, const Place& place) {
-    const Place& own = PlaceOf(*name.Parent());
     if (Meaning type = types.FindInScope(name.text, name.typeArguments.size(), place.scope)) return MakeType(type, name);
-    auto findIn = [&](const TypeDefinition& type) -> Meaning {
-        auto isOwn = [](const TypeMemberDefinition& member) { return !member.isExtension; };
-        return MakeMembers(types.FindMembers(type, name.text, false, own.Viewer(), isOwn), name);
-    };
-    auto findInModules = [&](std::span<const NamespaceDefinition* const> namespaces) -> Meaning {
-        if (types.Rules().hasWideImports)
-            for (const NamespaceDefinition* space : namespaces)
-                for (const TypeDefinition* standardModule : space->StandardModules())
-                    if (Meaning found = findIn(*standardModule)) return found;
-        return {};
-    };
     for (const NamespaceScope* scope = place.scope; scope; scope = scope->parent) {
-        if (Meaning found = findInModules(types.NamespacesOf(*scope))) return found;
+        if (Meaning found = FindInModules(types.NamespacesOf(*scope), name)) return found;
         for (const Meaning& import : types.ImportsOf(*scope))
-            if (Meaning found = import.type ? findIn(*import.type) : findInModules(import.namespaces)) return found;
+            if (Meaning found = import.type ? FindShared(*import.type, name) : FindInModules(import.namespaces, name))
+                return found;
     }
     // An accessor's own field, for which `field` stands unless something else does.
     if (name.text == u"field" && types.Rules().hasFieldKeyword)
         for (const IAstNode* node = name.Parent(); node; node = node->Parent())
             if (node->Id() == Id::AccessorDeclaration)
                 return {.kind = ResolverResultKind::Variable, .name = name.text, .isInstance = true, .declaration = node};
+    return {};
+}
+
+Meaning CodeResolver::FindShared(const TypeDefinition& type, const SimpleName& name) {
+    if (!name.Parent()) return {};
+    auto isOwn = [](const TypeMemberDefinition& member) { return !member.isExtension; };
+    return MakeMembers(types.FindMembers(type, name.text, false, PlaceOf(*name.Parent()).Viewer(), isOwn), name);
+}
+
+Meaning CodeResolver::FindInModules(std::span<const NamespaceDefinition* const> namespaces, const SimpleName& name) {
+    if (types.Rules().hasWideImports)
+        for (const NamespaceDefinition* space : namespaces)
+            for (const TypeDefinition* standardModule : space->StandardModules())
+                if (Meaning found = FindShared(*standardModule, name)) return found;
     return {};
 }
 
@@ -177,7 +188,10 @@ const TypeDefinition* CodeResolver::TypeOfInitialized(const InitializerExpressio
 
 Meaning CodeResolver::FindMember(const Meaning& target, const SimpleName& name) {
     size_t count = name.typeArguments.size();
-    if (target.kind == ResolverResultKind::Namespace) return MakeType(types.FindIn(target, name.text, count), name);
+    if (target.kind == ResolverResultKind::Namespace) {
+        Meaning found = MakeType(types.FindIn(target, name.text, count), name);
+        return found ? found : FindInModules(target.namespaces, name);
+    }
     const TypeDefinition* type = TypeOf(target);
     if (!type || !name.Parent()) return {};
     const Place& place = PlaceOf(*name.Parent());
@@ -187,7 +201,7 @@ Meaning CodeResolver::FindMember(const Meaning& target, const SimpleName& name) 
     const auto& constructorName = types.Rules().constructorName;
     if (!constructorName.empty() && target.isInstance == true && types.AreEqual(text, constructorName)) {
         text = u".ctor";
-        filter = [type](const TypeMemberDefinition& member) { return member.declaringType == type; };
+        filter = [type](const TypeMemberDefinition& member) { return IsSameType(*member.declaringType, *type); };
     }
     Members members = types.FindMembers(*type, text, IsOnlyNamed(name) ? std::nullopt : target.isInstance, viewer, filter);
     if (target.isInstance != false && (members.empty() || !HasValue(*members.front()))) {

@@ -118,6 +118,7 @@ private:
         bool isBetweenDots = wordStart > 0 && wordStart < snapshot->Length() && (*snapshot)[wordStart - 1] == u'.' &&
                              (*snapshot)[wordStart] == u'.';
         BackwardSteps steps = bounds.StepsFrom(isBetweenDots ? wordStart - 1 : wordStart);
+        bounds.SkipContinuation(steps);
         auto step = steps.Peek();
         if (KindOf(step) == CaretToken::LineEnd) {
             steps.Next();
@@ -137,7 +138,9 @@ private:
             end = before->startOffset;
             context.kind = DotNetContextKind::NullConditionalSelfAndSiblings;
         }
-        auto start = bounds.FindStart(end);
+        // In VB, `If .Name` is no call.
+        bool isFunction = KindOf(bounds.StepBefore(end)) == CaretToken::Function;
+        auto start = isFunction ? std::nullopt : bounds.FindStart(end);
         if (!start) {
             // A dot alone belongs to the new object around it, or to the `With`.
             SetNode(end);
@@ -173,6 +176,9 @@ private:
             int32_t callStart = KindOf(before) == CaretToken::New ? before->startOffset : *start;
             if (SetTarget(GetText(callStart, *callEnd), callStart)) return;
         }
+        // `List<int>` is no `List`.
+        auto argumentsEnd = bounds.FindTypeArgumentsEnd(end);
+        if (argumentsEnd && SetTarget(GetText(*start, *argumentsEnd), *start)) return;
         SetTarget(GetText(*start, end), *start);
     }
 
@@ -322,7 +328,14 @@ const IAstNode* FindObjectAround(const IAstNode* node) {
     while (node &&
            (node->Id() == Id::SimpleName || node->Id() == Id::MemberAccess || node->Id() == Id::WithTargetExpression))
         node = node->Parent();
-    if (node && node->Id() == Id::InitializerExpression) node = node->Parent();
+    if (node && node->Id() == Id::InitializerExpression) {
+        // `new Item { Place = { X = 1 } }`
+        const IAstNode* owner = node->Parent();
+        if (owner && owner->Id() == Id::AssignmentExpression && owner->Parent() &&
+            owner->Parent()->Id() == Id::InitializerExpression)
+            return node;
+        node = owner;
+    }
     bool isObject = node && (node->Id() == Id::ObjectCreationExpression || node->Id() == Id::CompoundPattern);
     return isObject ? node : nullptr;
 }

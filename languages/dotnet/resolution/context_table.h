@@ -25,6 +25,8 @@ enum class CaretToken : uint8_t {
     Character,
     Dot,
     QuestionMark,
+    /// `a!` says that there is a value, and `!a` turns it round.
+    ExclamationMark,
     Qualifier,
     Comma,
     Semicolon,
@@ -39,6 +41,8 @@ enum class CaretToken : uint8_t {
     Operator,
     /// Only where it ends a statement.
     LineEnd,
+    /// Where a line ends, but no statement: `_`
+    LineContinuation,
     LineComment,
     BlockComment,
     Documentation,
@@ -61,7 +65,8 @@ extern const ContextTable VBContexts;
 
 /// Whether a node belongs to the name of an attribute, and not to its values.
 bool IsAttributeName(const text::parsing::IAstNode* node);
-/// The creation of an object, or the pattern of one, in whose braces a node lies. Null when there is none.
+/// The creation of an object, the pattern of one, or what is set in an object inside it: whatever has the braces in which a
+/// node lies. Null when there is none.
 const text::parsing::IAstNode* FindObjectAround(const text::parsing::IAstNode* node);
 /// Whether a member of that object is named behind the step.
 bool IsBetweenMembers(text::BackwardSteps& steps, text::BackwardSteps::Step step, const DotNetContext& context);

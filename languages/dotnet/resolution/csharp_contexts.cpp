@@ -36,6 +36,8 @@ CaretToken KindOf(int32_t id) {
             return CaretToken::Dot;
         case Id::QuestionMark:
             return CaretToken::QuestionMark;
+        case Id::OperatorNegation:
+            return CaretToken::ExclamationMark;
         case Id::NamespaceAliasQualifier:
             return CaretToken::Qualifier;
         case Id::Comma:

@@ -23,6 +23,7 @@ bool EndsValue(CaretToken token) {
         case CaretToken::CloseSquare:
         case CaretToken::CloseCurly:
         case CaretToken::CloseAngle:
+        case CaretToken::ExclamationMark:
             return true;
         default:
             return false;
@@ -42,9 +43,15 @@ std::optional<int32_t> ExpressionBounds::FindStart(int32_t end) {
     // Braces belong to `new` only.
     bool isCall = false, needsNew = false;
     auto finish = [&] { return needsNew ? std::nullopt : start; };
+    SkipContinuation(steps);
     while (auto step = steps.Next()) {
         CaretToken kind = table.kindOf(step->id);
         if (!EndsValue(kind)) return std::nullopt;
+        SkipContinuation(steps);
+        if (kind == CaretToken::ExclamationMark) {
+            if (!EndsValue(KindOf(steps.Peek()))) return finish();
+            continue;
+        }
         if (kind == CaretToken::CloseAngle) {
             if (!SkipTypeArguments(steps)) return std::nullopt;
             continue;
@@ -52,6 +59,11 @@ std::optional<int32_t> ExpressionBounds::FindStart(int32_t end) {
         start = step->startOffset;
         CaretToken before = KindOf(steps.Peek());
         bool isBracket = kind == CaretToken::CloseRound || kind == CaretToken::CloseSquare || kind == CaretToken::CloseCurly;
+        // In `a?[0]` they touch, and in `b ? [0] : c` they do not.
+        if (kind == CaretToken::CloseSquare && before == CaretToken::QuestionMark && steps.Peek()->endOffset == *start) {
+            steps.Next();
+            before = KindOf(steps.Peek());
+        }
         isCall |= isBracket;
         needsNew |= kind == CaretToken::CloseCurly;
         if (isBracket && EndsValue(before)) continue;
@@ -70,15 +82,29 @@ std::optional<int32_t> ExpressionBounds::FindStart(int32_t end) {
         }
         if (before != CaretToken::Dot) return finish();
         int32_t dot = steps.Next()->startOffset;
+        SkipContinuation(steps);
         CaretToken owner = KindOf(steps.Peek());
         if (owner == CaretToken::QuestionMark) {
             steps.Next();
             owner = KindOf(steps.Peek());
         }
         // In VB, a dot alone belongs to the `With` around it.
-        if (!EndsValue(owner)) return table.canBeginWithDot ? std::optional(dot) : std::nullopt;
+        bool isOwner = EndsValue(owner) && owner != CaretToken::Function;
+        if (!isOwner) return table.canBeginWithDot ? std::optional(dot) : std::nullopt;
     }
     return finish();
+}
+
+void ExpressionBounds::SkipContinuation(text::BackwardSteps& steps) {
+    int32_t offset = reader.Offset();
+    if (KindOf(steps.Peek()) == CaretToken::LineEnd) {
+        steps.Next();
+        if (KindOf(steps.Peek()) == CaretToken::LineContinuation) {
+            steps.Next();
+            return;
+        }
+    }
+    reader.SetOffset(offset);
 }
 
 bool ExpressionBounds::SkipTypeArguments(text::BackwardSteps& steps) {
@@ -105,6 +131,27 @@ bool ExpressionBounds::SkipTypeArguments(text::BackwardSteps& steps) {
         }
     }
     return false;
+}
+
+std::optional<int32_t> ExpressionBounds::FindTypeArgumentsEnd(int32_t nameEnd) {
+    reader.SetOffset(nameEnd);
+    int depth = 0;
+    for (int count = 0; count < ForwardLimit; ++count) {
+        auto token = reader.ReadToken();
+        if (!token) break;
+        if (table.tokenKinds.IsBlank(token->Id())) continue;
+        CaretToken kind = KindOf(token);
+        if (kind == CaretToken::OpenAngle) {
+            ++depth;
+        } else if (depth == 0) {
+            break;
+        } else if (kind == CaretToken::CloseAngle) {
+            if (--depth == 0) return token->EndOffset();
+        } else if (kind == CaretToken::Other || kind == CaretToken::Operator || kind == CaretToken::Semicolon) {
+            break;
+        }
+    }
+    return std::nullopt;
 }
 
 std::optional<int32_t> ExpressionBounds::FindCallEnd(int32_t nameEnd) {

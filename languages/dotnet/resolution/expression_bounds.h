@@ -17,6 +17,9 @@ public:
     /// Where the arguments end that stand behind a name. Nothing when there are none.
     std::optional<int32_t> FindCallEnd(int32_t nameEnd);
 
+    /// Where `<int>` ends that stands behind a name. Nothing when there is none.
+    std::optional<int32_t> FindTypeArgumentsEnd(int32_t nameEnd);
+
     /// The steps back from an offset, which move the reader.
     text::BackwardSteps StepsFrom(int32_t offset);
     CaretToken KindOf(const std::optional<text::BackwardSteps::Step>& step) const {
@@ -25,6 +28,8 @@ public:
     CaretToken KindOf(const std::optional<text::Token>& token) const {
         return token ? table.kindOf(token->Id()) : CaretToken::Other;
     }
+    /// Goes on in the line above when that one ends with `_`.
+    void SkipContinuation(text::BackwardSteps& steps);
     /// What stands before an offset.
     std::optional<text::BackwardSteps::Step> StepBefore(int32_t offset) { return StepsFrom(offset).Next(); }
 

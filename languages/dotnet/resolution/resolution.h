@@ -133,6 +133,8 @@ private:
     Meaning FindImport(const Import& import, const NamespaceScope& scope);
     const TypeDefinition* FindDefinition(const TypeReference& reference);
     const TypeDefinition* FindBase(const TypeReference& base);
+    /// Whether a type can stand for its base in `IEnumerable<…>` and in arrays, when it is known how they match.
+    bool IsCovariantMatch(TypeMatch match, const TypeDefinition* type, const TypeDefinition* base);
     bool IsInSameAssembly(const TypeDefinition& type) const;
     bool HaveSameParameters(const TypeMemberDefinition& left, const TypeMemberDefinition& right);
     bool IsInside(const TypeDefinition* type, const TypeDefinition* container);
@@ -144,7 +146,9 @@ private:
     std::map<const NamespaceScope*, std::span<const NamespaceDefinition* const>> namespaces;
     /// The names of its bases are looked up, for which what it inherits does not count.
     const TypeDefinition* typeWithoutBases = nullptr;
-    std::vector<std::pair<const TypeDefinition*, const TypeParameterDefinition*>> checkedConstraints;
+    /// Which types fit which parameters, as far as is known while one is being checked.
+    std::vector<std::pair<const TypeDefinition*, const TypeParameterDefinition*>> fitting, unfitting;
+    int openConstraintCount = 0;
 };
 
 /// What the code of one tree means. The tree may be newer than the model.
@@ -246,6 +250,10 @@ private:
     Meaning FindTypeParameter(const SimpleName& name, const IAstNode& node);
     Meaning FindInType(const SimpleName& name, const TypeDeclaration& node, bool isInBody);
     Meaning FindOutsideTypes(const SimpleName& name, const Place& place);
+    /// A member of an imported type.
+    Meaning FindShared(const TypeDefinition& type, const SimpleName& name);
+    /// A member of the modules in a namespace, whose names need no qualification.
+    Meaning FindInModules(std::span<const NamespaceDefinition* const> namespaces, const SimpleName& name);
     Meaning FindMember(const Meaning& target, const SimpleName& name);
     Meaning MakeMembers(Members members, const SimpleName& name);
     Meaning MakeType(Meaning meaning, const SimpleName& name);
@@ -276,6 +284,8 @@ private:
     void InferTypeArguments(Overload& overload);
     void Infer(Overload& overload, const TypeDefinition* parameter, const TypeDefinition* argument, int depth);
     Meaning ResolveCall(const InvocationExpression& call);
+    /// The extension methods that a call means where a property of the same name cannot be called.
+    Members FindCalledExtensions(const InvocationExpression& call);
     Meaning ResolveCreation(const ObjectCreationExpression& creation);
     const TypeDefinition* TypeOfCreation(const ObjectCreationExpression& creation);
     Members FindConstructors(const TypeDefinition& type, const IAstNode& place);
@@ -318,7 +328,11 @@ private:
     /// The code behind the types of lambdas.
     std::map<const TypeDefinition*, const Expression*> functions;
     /// What their parameters are while somebody tries out a call.
-    std::map<const IAstNode*, const TypeDefinition*> triedTypes;
+    struct TriedType {
+        const TypeDefinition* type;
+        int level;
+    };
+    std::map<const IAstNode*, TriedType> triedTypes;
     const IAstNode* graft = nullptr;
     int32_t graftOffset = 0;
     const Expression* callAtCaret = nullptr;

@@ -17,6 +17,8 @@ struct ResolverRules {
     bool canCallWithoutParentheses;
     /// In an accessor, `field` is what the property keeps its value in.
     bool hasFieldKeyword;
+    /// `1 / 2` is 0.5, and not 0.
+    bool hasRealDivision;
     /// A query without Select gives back all its variables.
     bool hasImplicitProjections;
     /// The keyword that a constructor is called by; empty when there is none.

@@ -92,20 +92,23 @@ Types TypeResolver::HierarchyOf(const TypeDefinition& type) {
 }
 
 TypeMatch TypeResolver::Match(const TypeDefinition* left, const TypeDefinition* right) {
-    while (left && right && left != right && (IsWrapped(*left) || IsWrapped(*right))) {
-        if (left->form != right->form || left->arrayRank != right->arrayRank) return TypeMatch::Different;
-        left = left->elementType;
-        right = right->elementType;
-    }
     if (!left || !right) return TypeMatch::Different;
     if (left == right) return TypeMatch::Same;
+    if (IsWrapped(*left) || IsWrapped(*right)) {
+        if (left->form != right->form || left->arrayRank != right->arrayRank) return TypeMatch::Different;
+        TypeMatch match = Match(left->elementType, right->elementType);
+        bool isCovariant = left->form == TypeForm::Array && left->elementType && !IsValueType(*left->elementType);
+        return isCovariant && IsCovariantMatch(match, left->elementType, right->elementType) ? TypeMatch::GenericCovariant
+                                                                                             : match;
+    }
     size_t count = CountArguments(*left);
     if (count == 0 || !IsSameType(DefinitionOf(*left), DefinitionOf(*right)))
         return IsSameType(*left, *right) ? TypeMatch::Same : TypeMatch::Different;
     auto match = TypeMatch::Same;
     for (size_t i = 0; i < std::min(count, CountArguments(*right)); ++i) {
         const TypeDefinition *argument = Find(GetArgument(*left, i)), *other = Find(GetArgument(*right, i));
-        if (Match(argument, other) == TypeMatch::Same) continue;
+        TypeMatch argumentMatch = Match(argument, other);
+        if (argumentMatch == TypeMatch::Same) continue;
         if (!argument || !other) return TypeMatch::GenericClose;
         if (other->form == TypeForm::Parameter) {
             if (Satisfies(*argument, static_cast<const TypeParameterDefinition&>(*other))) continue;
@@ -113,10 +116,20 @@ TypeMatch TypeResolver::Match(const TypeDefinition* left, const TypeDefinition* 
         }
         const auto& parameters = DefinitionOf(*right).typeParameters;
         bool isCovariant = i < parameters.size() && parameters[i]->variance == VarianceAnnotation::Covariant;
-        if (!isCovariant || !IsSameOrInherits(argument, other)) return TypeMatch::GenericClose;
+        if (!isCovariant || !IsCovariantMatch(argumentMatch, argument, other)) return TypeMatch::GenericClose;
         match = TypeMatch::GenericCovariant;
     }
     return match;
+}
+
+bool TypeResolver::IsCovariantMatch(TypeMatch match, const TypeDefinition* type, const TypeDefinition* base) {
+    if (match == TypeMatch::Same || match == TypeMatch::GenericCovariant) return true;
+    if (!type || !base) return false;
+    if (type->form == TypeForm::AnonymousFunction || base->form == TypeForm::Parameter) return IsSameOrInherits(type, base);
+    // The type itself was looked at: once more on each level would double the work with each.
+    Types hierarchy = HierarchyOf(*type);
+    return std::ranges::any_of(hierarchy.subspan(std::min<size_t>(1, hierarchy.size())),
+                               [&](const TypeDefinition* next) { return Match(next, base) >= TypeMatch::GenericCovariant; });
 }
 
 std::optional<int> TypeResolver::GetDistance(const TypeDefinition* from, const TypeDefinition* to) {
@@ -157,16 +170,30 @@ bool TypeResolver::Satisfies(const TypeDefinition& type, const TypeParameterDefi
     bool isValue = IsValueType(type);
     if (parameter.hasReferenceTypeConstraint && isValue) return false;
     if (parameter.hasNotNullableValueTypeConstraint && !isValue && type.form != TypeForm::Parameter) return false;
-    // `where T : IComparable<T>` leads back here: what is being checked fits until something else does not.
-    auto isChecked = [&](const auto& pair) { return pair.second == &parameter && IsSameType(*pair.first, type); };
-    if (std::ranges::any_of(checkedConstraints, isChecked) || checkedConstraints.size() > 50) return true;
-    checkedConstraints.emplace_back(&type, &parameter);
+    // `where T : IComparable<T>` leads back here: what is being checked fits until something else does not. What did not fit
+    // then never does.
+    auto isKnownIn = [&](const auto& pairs) {
+        return std::ranges::any_of(
+            pairs, [&](const auto& pair) { return pair.second == &parameter && IsSameType(*pair.first, type); });
+    };
+    if (isKnownIn(fitting) || openConstraintCount > 50) return true;
+    if (isKnownIn(unfitting)) return false;
+    size_t count = fitting.size();
+    fitting.emplace_back(&type, &parameter);
+    ++openConstraintCount;
     bool fits = std::ranges::all_of(parameter.BaseTypes(), [&](const TypeReference* reference) {
         const TypeDefinition* constraint = Find(reference);
         return !constraint || constraint->form == TypeForm::Parameter || IsObject(*constraint) ||
                constraint->name == u"ValueType" || IsSameOrInherits(&type, constraint);
     });
-    checkedConstraints.pop_back();
+    if (!fits) {
+        fitting.resize(count);
+        unfitting.emplace_back(&type, &parameter);
+    }
+    if (--openConstraintCount == 0) {
+        fitting.clear();
+        unfitting.clear();
+    }
     return fits;
 }
 

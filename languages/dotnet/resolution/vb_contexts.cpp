@@ -47,6 +47,8 @@ CaretToken KindOf(int32_t id) {
             return CaretToken::CloseCurly;
         case Id::LineTerminator:
             return CaretToken::LineEnd;
+        case Id::LineContinuation:
+            return CaretToken::LineContinuation;
         case Id::LiteralCharacter:
             return CaretToken::Character;
         case Id::InterpolatedStringStart:

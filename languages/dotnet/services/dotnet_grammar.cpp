@@ -1,10 +1,30 @@
 #include "languages/dotnet/services/dotnet_grammar.h"
 
 #include "languages/dotnet/services/dotnet_token_reader.h"
+#include "text/parsing/llparser/tree_construction_node.h"
 
 namespace veltramond::languages::dotnet {
 
 using namespace text::parsing;
+
+namespace {
+
+class CustomConstruction final : public TreeConstructionNodeBase {
+public:
+    using Function = IAstNode* (*)(const AstNodeMatchCollection& matches);
+
+    explicit CustomConstruction(Function makeNode) : makeNode(makeNode) {}
+    IAstNode* CreateNode(const AstNodeMatchCollection& matches) const override { return makeNode(matches); }
+
+private:
+    Function makeNode;
+};
+
+}  // namespace
+
+TreeConstructionNodeBase& DotNetGrammarBase::Custom(CustomConstruction::Function makeNode) {
+    return Make<CustomConstruction>(makeNode);
+}
 
 Terminal& DotNetGrammarBase::T(int32_t id) {
     Terminal*& terminal = terminals[id];

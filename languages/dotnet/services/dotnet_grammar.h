@@ -19,6 +19,9 @@ protected:
     text::parsing::NonTerminal& Rule(std::u16string key, std::u16string errorAlias = {}) {
         return Make<text::parsing::NonTerminal>(std::move(key), std::move(errorAlias));
     }
+    /// For what the notation cannot say of a tree: lets a function build the node.
+    text::parsing::TreeConstructionNodeBase& Custom(
+        text::parsing::IAstNode* (*makeNode)(const text::parsing::AstNodeMatchCollection& matches));
 
 private:
     base::Ref<text::ITokenIdProvider> tokenIds;

@@ -157,7 +157,12 @@ const TypeDefinition& MakeTupleType(AstArena& arena, const TypeDefinition& value
         auto& renamed = arena.Make<TypeMemberDefinition>(**item);
         renamed.declaredMember = &(*item)->Declared();
         renamed.name = arena.MakeName(elementNames[i]);
+        // `Item1` remains, but nobody offers it.
+        auto& unnamed = arena.Make<TypeMemberDefinition>(**item);
+        unnamed.declaredMember = renamed.declaredMember;
+        unnamed.isHidden = true;
         *item = &renamed;
+        if (elementNames[i] != itemName) members.push_back(&unnamed);
     }
     type.contents = {valueTuple.BaseTypes(), {arena, std::move(members)}, valueTuple.NestedTypes()};
     return type;

@@ -1,10 +1,12 @@
 #include "languages/dotnet/types/project_files.h"
 
+#include "base/errors.h"
 #include "base/files.h"
 #include "text/model/code_document.h"
 #include "text/model/text_file.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::languages::dotnet {
 
@@ -35,20 +37,47 @@ base::Task<> ProjectFiles::AddCode(std::u16string key, std::u16string code) {
 }
 
 void ProjectFiles::LoadFile(const std::filesystem::path& path) {
-    auto data = ParseText(parser, text::ReadTextFile(path).text.ToString());
     std::u16string key = base::FromPath(path);
+    Ref<DotNetParseData> data;
+    try {
+        data = ParseText(parser, text::ReadTextFile(path).text.ToString());
+    } catch (const base::InputOutputException&) {
+        // What a closed document has left behind goes with its file.
+        std::lock_guard guard(lock);
+        if (!IsRead(key)) project->RemoveSourceFile(key);
+        throw;
+    }
     std::lock_guard guard(lock);
-    bool isOpen = std::ranges::any_of(openDocuments, [&](const auto& document) { return document.second == key; });
     // It may have left the project meanwhile.
-    if (!isOpen && files.contains(key)) project->AddSourceFile(key, static_cast<const CompilationUnit&>(*data->Ast()));
+    if (!IsRead(key) && files.contains(key)) project->AddSourceFile(key, static_cast<const CompilationUnit&>(*data->Ast()));
 }
 
 void ProjectFiles::RemoveFile(const std::filesystem::path& path) {
     std::u16string key = base::FromPath(path);
     std::lock_guard guard(lock);
     files.erase(key);
-    bool isOpen = std::ranges::any_of(openDocuments, [&](const auto& document) { return document.second == key; });
-    if (!isOpen) project->RemoveSourceFile(key);
+    if (!IsRead(key)) project->RemoveSourceFile(key);
+}
+
+void ProjectFiles::NotifyDocumentAttached(text::CodeDocument& document) {
+    std::lock_guard guard(lock);
+    openDocuments[&document].key = document.ParseSourceKey();
+}
+
+void ProjectFiles::NotifyDocumentDetached(text::CodeDocument& document) {
+    std::lock_guard guard(lock);
+    auto open = openDocuments.find(&document);
+    if (open == openDocuments.end()) return;
+    Withdraw(open->second);
+    openDocuments.erase(open);
+}
+
+void ProjectFiles::NotifyFileNameChanged(text::CodeDocument& document, const text::StringPropertyChangedEventArgs&) {
+    std::lock_guard guard(lock);
+    OpenDocument& open = openDocuments[&document];
+    Withdraw(open);
+    open.key = document.ParseSourceKey();
+    Update(document);
 }
 
 void ProjectFiles::NotifyParseDataChanged(text::CodeDocument& document,
@@ -58,37 +87,28 @@ void ProjectFiles::NotifyParseDataChanged(text::CodeDocument& document,
     if (document.ParseData() == arguments.newValue) Update(document);
 }
 
-void ProjectFiles::NotifyFileNameChanged(text::CodeDocument& document, const text::StringPropertyChangedEventArgs&) {
-    std::lock_guard guard(lock);
-    if (!openDocuments.contains(&document)) return;
-    Close(document);
-    Update(document);
+bool ProjectFiles::IsRead(std::u16string_view key) const {
+    return std::ranges::any_of(openDocuments,
+                               [&](const auto& item) { return item.second.isRead && item.second.key == key; });
 }
 
-void ProjectFiles::NotifyDocumentDetached(text::CodeDocument& document) {
-    std::lock_guard guard(lock);
-    Close(document);
-}
-
-void ProjectFiles::Update(text::CodeDocument& document) {
-    auto data = base::As<DotNetParseData>(document.ParseData());
-    const auto* unit = data ? dynamic_cast<const CompilationUnit*>(data->Ast()) : nullptr;
-    if (!unit) return Close(document);
-    std::u16string& key = openDocuments[&document];
-    key = document.ParseSourceKey();
-    project->AddSourceFile(key, *unit);
-}
-
-void ProjectFiles::Close(const text::CodeDocument& document) {
+void ProjectFiles::Update(const text::CodeDocument& document) {
     auto open = openDocuments.find(&document);
     if (open == openDocuments.end()) return;
-    std::u16string key = std::move(open->second);
-    openDocuments.erase(open);
-    if (files.contains(key)) {
+    auto data = base::As<DotNetParseData>(document.ParseData());
+    const auto* unit = data ? dynamic_cast<const CompilationUnit*>(data->Ast()) : nullptr;
+    if (!unit) return Withdraw(open->second);
+    open->second.isRead = true;
+    project->AddSourceFile(open->second.key, *unit);
+}
+
+void ProjectFiles::Withdraw(OpenDocument& open) {
+    if (!std::exchange(open.isRead, false)) return;
+    if (files.contains(open.key)) {
         // What is on disk counts again, and stands in for the document until it is read.
-        base::RunOnThreadPool([self = RefTo(this), path = base::ToPath(key)] { self->LoadFile(path); }).Forget();
+        base::RunOnThreadPool([self = RefTo(this), path = base::ToPath(open.key)] { self->LoadFile(path); }).Forget();
     } else {
-        project->RemoveSourceFile(key);
+        project->RemoveSourceFile(open.key);
     }
 }
 

@@ -39,7 +39,7 @@ public:
     /// Reads code that lies in no file, in the background. The project's RemoveSourceFile takes it away.
     base::Task<> AddCode(std::u16string key, std::u16string code);
 
-    void NotifyDocumentAttached(text::CodeDocument&) override {}
+    void NotifyDocumentAttached(text::CodeDocument& document) override;
     void NotifyDocumentDetached(text::CodeDocument& document) override;
     void NotifyFileNameChanged(text::CodeDocument& document, const text::StringPropertyChangedEventArgs& arguments) override;
     void NotifyParseDataChanged(text::CodeDocument& document,
@@ -47,14 +47,22 @@ public:
 
 private:
     void LoadFile(const std::filesystem::path& path);
-    void Update(text::CodeDocument& document);
-    void Close(const text::CodeDocument& document);
+    /// An open document. Its name may change while another thread parses it, so the key is that of the last news.
+    struct OpenDocument {
+        std::u16string key;
+        /// Whether the project has its types.
+        bool isRead = false;
+    };
+    bool IsRead(std::u16string_view key) const;
+    void Update(const text::CodeDocument& document);
+    /// Takes the document's types out of the project.
+    void Withdraw(OpenDocument& open);
 
     base::Ref<ProjectAssembly> project;
     base::Ref<DotNetParserBase> parser;
     /// Parses end on another thread than documents do.
     std::mutex lock;
-    std::map<const text::CodeDocument*, std::u16string> openDocuments;
+    std::map<const text::CodeDocument*, OpenDocument> openDocuments;
     std::set<std::u16string> files;
 };
 

@@ -175,6 +175,12 @@ void BindingVisitor::VisitPattern(const IAstNode* pattern, const TypeText& type)
             for (const auto* argument : static_cast<const InvocationExpression&>(*pattern).arguments)
                 if (argument) VisitPattern(argument->expression, Unknown);
             return;
+        case PythonAstNodeId::StarExpression: {
+            const auto* parent = pattern->Parent();
+            bool isRestOfKeys = parent && parent->Id() == PythonAstNodeId::DictionaryExpression;
+            return VisitPattern(static_cast<const StarExpression&>(*pattern).childExpression,
+                                [&] { return std::u16string(isRestOfKeys ? u"{:}" : u"[]"); });
+        }
         case PythonAstNodeId::KeyValueExpression:
             return VisitPattern(static_cast<const KeyValueExpression&>(*pattern).valueExpression, Unknown);
         case PythonAstNodeId::AttributeReferenceExpression:

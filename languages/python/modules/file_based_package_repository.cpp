@@ -59,6 +59,9 @@ base::Ref<const PackageDefinition> FileBasedPackageRepository::GetPackageDefinit
     std::error_code error;
     auto fileTime = std::filesystem::last_write_time(file, error);
     if (error) return nullptr;
+    // Whoever adds or saves a module changes its folder. The answer is that of before; the next one knows.
+    auto folderTime = std::filesystem::last_write_time(base::ToPath(path), error);
+    if (!error && NoticeChange(key, folderTime, fileTime)) QueuePackageCacheUpdate(version, path, true, false);
     {
         std::lock_guard guard(lock);
         auto known = packages.find(key);
@@ -78,6 +81,12 @@ base::Ref<const PackageDefinition> FileBasedPackageRepository::GetPackageDefinit
     std::lock_guard guard(lock);
     packages[key] = {definition, fileTime};
     return definition;
+}
+
+bool FileBasedPackageRepository::NoticeChange(const Key& key, FileTime folderTime, FileTime cacheTime) {
+    std::lock_guard guard(lock);
+    auto [known, isNew] = folderTimes.try_emplace(key, folderTime);
+    return isNew ? folderTime > cacheTime : std::exchange(known->second, folderTime) != folderTime;
 }
 
 void FileBasedPackageRepository::QueuePackageCacheUpdate(PythonVersion version, std::u16string_view path, bool isRootPath,

@@ -34,9 +34,10 @@ public:
 
 private:
     using Key = std::pair<PythonVersion, std::u16string>;
+    using FileTime = std::filesystem::file_time_type;
     struct Package {
         base::Ref<const PackageDefinition> definition;
-        std::filesystem::file_time_type fileTime;
+        FileTime fileTime;
     };
     struct Update {
         Key key;
@@ -45,6 +46,8 @@ private:
     };
 
     std::filesystem::path FileOf(const Key& key) const;
+    /// Whether a folder may hold something else than when somebody asked for it before.
+    bool NoticeChange(const Key& key, FileTime folderTime, FileTime cacheTime);
     void StartUpdates();
     /// Works until nothing is queued.
     void RunUpdates();
@@ -52,6 +55,7 @@ private:
     const std::filesystem::path cachePath;
     std::mutex lock;
     std::map<Key, Package> packages;
+    std::map<Key, FileTime> folderTimes;
     std::vector<Update> updates;
     /// Whether somebody works on them. The first one has begun then, and stays where it is.
     bool isUpdating = false;

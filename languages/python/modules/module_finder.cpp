@@ -145,7 +145,11 @@ const ModuleDefinition* ModuleFinder::LoadUncached(const ModuleReference& module
         if (repository && !definition) missingPackages.push_back(folder);
         package = packages.emplace(std::move(folder), std::move(definition)).first;
     }
-    return package->second ? package->second->FindModule(NameOfPath(file)) : nullptr;
+    if (!package->second) return nullptr;
+    const auto* definition = package->second->FindModule(NameOfPath(file));
+    // It has come since.
+    if (!definition && IsFile(file)) missingPackages.push_back(package->first);
+    return definition;
 }
 
 }  // namespace veltramond::languages::python

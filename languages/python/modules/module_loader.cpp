@@ -72,6 +72,14 @@ bool HasDecorator(const DeclarationBase& declaration, std::u16string_view ending
     });
 }
 
+/// Whether Python makes `__init__` from nothing but the fields that the class itself declares.
+bool HasGeneratedConstructor(const ClassDeclaration& declaration, const TypeDefinition& type) {
+    if (!declaration.body || FindByName(type.methods, u"__init__")) return false;
+    if (declaration.inheritance.empty()) return HasDecorator(declaration, u"dataclass");
+    return declaration.inheritance.size() == 1 && !type.baseTypes.empty() &&
+           type.baseTypes.front().text.ends_with(u"NamedTuple");
+}
+
 }  // namespace
 
 std::u16string_view Keep(base::Arena& arena, std::u16string_view text) {
@@ -314,8 +322,35 @@ const TypeDefinition* ModuleLoader::LoadType(const ClassDeclaration& declaration
         if (!text.empty()) type.baseTypes.Add(arena, MakeSource(text, base));
     }
     if (declaration.body) LoadStatements(declaration.body->childStatements, &type);
+    if (HasGeneratedConstructor(declaration, type)) AddConstructor(declaration, type, writer);
     typeParameters = std::move(outerParameters);
     return &type;
+}
+
+void ModuleLoader::AddConstructor(const ClassDeclaration& declaration, TypeDefinition& type, TypeWriter& writer) {
+    auto& constructor = arena.Make<FunctionDefinition>();
+    constructor.name = u"__init__";
+    constructor.textRange = type.textRange;
+    constructor.declaringModule = &module;
+    constructor.declaringType = &type;
+    auto& self = arena.Make<ParameterDefinition>();
+    self.name = u"self";
+    constructor.parameters.Add(arena, &self);
+    for (const auto* statement : declaration.body->childStatements) {
+        if (!statement || statement->Id() != PythonAstNodeId::AssignmentStatement) continue;
+        const auto& field = static_cast<const AssignmentStatement&>(*statement);
+        const auto *target = field.leftExpression, *annotation = field.annotationExpression, *value = field.rightExpression;
+        if (!annotation || !target || target->Id() != PythonAstNodeId::SimpleName) continue;
+        bool isLeftOut = annotation->SourceText().find(u"ClassVar") != std::u16string::npos ||
+                         (value && value->SourceText().find(u"init=False") != std::u16string::npos);
+        if (isLeftOut) continue;
+        auto& parameter = arena.Make<ParameterDefinition>();
+        parameter.name = Keep(arena, static_cast<const SimpleName&>(*target).text);
+        if (value) parameter.kind = ParameterDefinitionKind::Optional;
+        parameter.type = MakeSource(writer.WriteAnnotated(annotation), annotation);
+        constructor.parameters.Add(arena, &parameter);
+    }
+    type.methods.Add(arena, &constructor);
 }
 
 const FunctionDefinition* ModuleLoader::LoadFunction(const FunctionDeclaration& declaration,

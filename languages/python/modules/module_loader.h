@@ -50,6 +50,8 @@ private:
     void LoadParameters(const FunctionDeclaration& declaration, FunctionDefinition& function, TypeWriter& writer);
     void AddVariable(const SimpleName& name, std::u16string type, TypeDefinition* owner, bool isStatic,
                      Variables& variables);
+    /// The one that a data class has without writing it.
+    void AddConstructor(const ClassDeclaration& declaration, TypeDefinition& type, TypeWriter& writer);
     void AddTupleFields(const std::vector<std::u16string>& names, TypeDefinition& type);
     /// What a class or a function calls its type parameters are those that they are bound to.
     void AddTypeParameters(const DeclarationBase& declaration, TypeWriter& writer);

@@ -10,6 +10,8 @@ namespace {
 
 /// More would say nothing any more.
 constexpr size_t MostValues = 12;
+/// Code that somebody writes nests less. A text may lead to others that nest again.
+constexpr int DeepestNesting = 50;
 
 /// What much-used functions of the standard library give. Their code makes it in ways that only a running program sees.
 struct HiddenResult {
@@ -18,6 +20,7 @@ struct HiddenResult {
 constexpr HiddenResult HiddenResults[] = {
     {u"/os.py", u"_Environ", u"__getitem__", u"str"},
     {u"/argparse.py", u"ArgumentParser", u"add_subparsers", u"_SubParsersAction"},
+    {u"/asyncio/events.py", u"AbstractEventLoop", u"create_task", u"asyncio.tasks.Task"},
     {u"/asyncio/events.py", u"", u"get_event_loop", u"AbstractEventLoop"},
     {u"/asyncio/events.py", u"", u"get_running_loop", u"AbstractEventLoop"},
     {u"/urllib/parse.py", u"", u"urlparse", u"ParseResult"},
@@ -164,6 +167,8 @@ private:
     }
 
     Values ReadPrimary() {
+        if (nesting >= DeepestNesting) place = text.size();
+        base::Temporarily step(nesting, nesting + 1);
         lastName = {};
         char16_t sign = Peek();
         if (sign == u'\'' || sign == u'"') {
@@ -271,6 +276,7 @@ private:
     std::u16string_view text;
     const Scope& scope;
     size_t place = 0;
+    int nesting = 0;
     /// The name that was read last, for the forms that only `typing` knows.
     std::u16string_view lastName;
 };
@@ -356,6 +362,11 @@ Values NameResolver::MembersOf(const Values& values, std::u16string_view name) {
         CollectMembers(value, list);
         if (!list.Results().empty()) Append(members, ValuesOf(list.Results().front()));
     }
+    // `async with` and `async for` have their own. In the tree, they look like the others.
+    constexpr std::u16string_view AsyncNames[][2] = {
+        {u"__enter__", u"__aenter__"}, {u"__iter__", u"__aiter__"}, {u"__next__", u"__anext__"}};
+    for (const auto& [plain, async] : AsyncNames)
+        if (members.empty() && name == plain) return MembersOf(values, async);
     return members;
 }
 

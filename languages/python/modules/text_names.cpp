@@ -47,7 +47,7 @@ const TypeDefinition* TextDefinitions::TypeOf(const ClassDeclaration& declaratio
     const TypeDefinition* type = nullptr;
     std::u16string_view name = declaration.name ? declaration.name->text : std::u16string_view();
     if (!owner) {
-        type = FindByName(around.types, name);
+        type = FindTopType(declaration, name);
     } else if (owner->Id() == PythonAstNodeId::ClassDeclaration) {
         const auto* outer = TypeOf(static_cast<const ClassDeclaration&>(*owner));
         type = outer ? FindByName(outer->nestedTypes, name) : nullptr;
@@ -59,7 +59,7 @@ const TypeDefinition* TextDefinitions::TypeOf(const ClassDeclaration& declaratio
 const FunctionDefinition* TextDefinitions::FunctionOf(const FunctionDeclaration& declaration) {
     const auto* function = OwnerOf(declaration) || !declaration.name
                                ? nullptr
-                               : FindByName(ModuleOf(declaration).functions, declaration.name->text);
+                               : topFunctions.Find(ModuleOf(declaration).functions, declaration.name->text);
     return function ? function : Load(declaration);
 }
 
@@ -164,7 +164,7 @@ void TextNames::OnVariable(const SimpleName& name, const TypeText& type) {
     if (!list.Wants(name.text) || !IsKnownYet(name) || IsValueAround(name)) return;
     std::u16string text = list.Target().empty() ? std::u16string() : type();
     // A named tuple is a class.
-    const auto* tuple = OwnerOf(name) ? nullptr : FindByName(resolver.Text().ModuleOf(name).types, name.text);
+    const auto* tuple = OwnerOf(name) ? nullptr : resolver.Text().FindTopType(name, name.text);
     if (tuple) return found.push_back({.kind = ResolverResultKind::Type, .name = tuple->name, .type = tuple});
     // A name that begins with None gets its value elsewhere.
     bool isNone = text == NoneText;

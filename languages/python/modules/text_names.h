@@ -12,6 +12,21 @@ namespace veltramond::languages::python {
 
 class NameResolver;
 
+/// Finds definitions by their names, as FindByName does, for those who ask for each of a long list.
+template <class T>
+class NameIndex {
+public:
+    const T* Find(const DefinitionList<T>& definitions, std::u16string_view name) {
+        if (byName.empty())
+            for (const T* definition : definitions) byName[definition->name] = definition;
+        auto known = byName.find(name);
+        return known == byName.end() ? nullptr : known->second;
+    }
+
+private:
+    std::unordered_map<std::u16string_view, const T*> byName;
+};
+
 /// The definitions of what the text around the caret declares: those of its module, and others that are made when somebody
 /// wants them, for what functions declare in themselves.
 class TextDefinitions {
@@ -25,11 +40,17 @@ public:
     const FunctionDefinition* FunctionOf(const FunctionDeclaration& declaration);
     /// The same, but always of this very declaration: a name may have several.
     const FunctionDefinition* Load(const FunctionDeclaration& declaration);
+    /// A class at the top of the node's module; null when there is none of that name.
+    const TypeDefinition* FindTopType(const text::parsing::IAstNode& node, std::u16string_view name) {
+        return topTypes.Find(ModuleOf(node).types, name);
+    }
 
 private:
     ModuleFinder& modules;
     std::u16string path;
     const ModuleDefinition* module = nullptr;
+    NameIndex<TypeDefinition> topTypes;
+    NameIndex<FunctionDefinition> topFunctions;
     std::unordered_map<const text::parsing::IAstNode*, const TypeDefinition*> types;
     std::unordered_map<const text::parsing::IAstNode*, const FunctionDefinition*> functions;
 };

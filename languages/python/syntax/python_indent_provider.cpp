@@ -116,6 +116,11 @@ int32_t PythonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& sn
     if (!snapshot) return defaultAmount;
     text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
     reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
+    auto lines = snapshot->Lines();
+    auto line = lines[lines.IndexOf(snapshotOffset.Offset())];
+    int32_t lineStart = line.FirstNonWhitespaceCharacterOffset();
+    // In front of a statement, it is the statement that moves down, and it stays in its block.
+    if (snapshotOffset.Offset() < lineStart && lineStart < line.EndOffset()) return line.IndentAmount();
     auto next = reader.Token();
     if (next && next->StartOffset() < snapshotOffset.Offset()) {
         if (next->Id() != Id::Whitespace && next->Id() != Id::CommentSingleLine) return defaultAmount;
@@ -137,7 +142,6 @@ int32_t PythonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& sn
         return defaultAmount + (isBetween ? 0 : tabSize);
     }
     if (!code.first || steps.IsBeyondLimit() || IsOpenText(*snapshot, *code.last)) return defaultAmount;
-    auto lines = snapshot->Lines();
     int32_t amount = lines[lines.IndexOf(code.first->startOffset)].IndentAmount();
     if (code.last->id == Id::Colon) return amount + tabSize;
     return EndsBlock(code.statementId) && !code.hasColon ? std::max(amount - tabSize, 0) : amount;

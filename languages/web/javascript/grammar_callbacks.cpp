@@ -65,6 +65,22 @@ bool IsFunctionNext(ParserState& state) {
     return NextId(state) == Id::KeywordFunction || NextId(state) == Role::AsyncFunction;
 }
 
+bool IsPostfixNext(ParserState& state) {
+    // What stands behind `a++` on the next line is another statement.
+    if (LastId(state) == Role::PostIncrement || LastId(state) == Role::PostDecrement) return false;
+    switch (NextId(state)) {
+        case Id::Dot:
+        case Id::OpenSquareBrace:
+        case Id::OpenParenthesis:
+        case Id::OperatorOptionalChaining:
+        case Role::PostIncrement:
+        case Role::PostDecrement:
+        case Role::TemplateStart:
+            return true;
+    }
+    return false;
+}
+
 bool IsInBlock(ParserState& state) {
     return NextId(state) != Id::CloseCurlyBrace && NextId(state) != Id::DocumentEnd;
 }
@@ -107,7 +123,9 @@ bool IsNameList(ParserState& state) {
 }
 
 bool NeedsSemicolon(ParserState& state) {
-    bool canBeMissing = !IsInBlock(state) || !IsOnSameLine(state) || LastId(state) == Id::CloseCurlyBrace;
+    // What is exported may have had its own.
+    bool isThere = LastId(state) == Id::CloseCurlyBrace || LastId(state) == Id::SemiColon;
+    bool canBeMissing = !IsInBlock(state) || !IsOnSameLine(state) || isThere;
     return !canBeMissing || NextId(state) == Id::SemiColon;
 }
 

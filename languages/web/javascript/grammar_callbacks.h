@@ -19,6 +19,7 @@ bool IsNext(ParserState& state) {
     return NextId(state) == id;
 }
 bool IsFunctionNext(ParserState& state);
+bool IsPostfixNext(ParserState& state);
 bool IsInBlock(ParserState& state);
 bool IsInSwitchSection(ParserState& state);
 bool IsInList(ParserState& state);

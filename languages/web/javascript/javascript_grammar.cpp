@@ -368,6 +368,7 @@ void JavaScriptGrammar::AddOperands() {
                 incrementOf(Role::PostDecrement, OperatorKind::PostDecrement);
 
     auto& rest = Rule(u"PostfixOperation");
+    rest.SetCanMatchCallback(IsPostfixNext);
     rest = OneOf(member, arguments, optionalMember, increment, taggedTemplate);
     postfix = primary[u"exp"] + rest.ZeroOrMore()[u"rest"] >
               Make<ChainConstruction>(AstFrom(u"exp"), AstChildrenFrom(u"rest"), &MemberAccess::targetExpression,

@@ -26,6 +26,29 @@ bool IsLabel(int32_t id) {
     return id == Id::KeywordCase || id == Id::KeywordDefault;
 }
 
+/// Whether a word labels statements of a switch, and names no member, as the token behind it shows.
+bool IsLabel(int32_t id, int32_t nextId) {
+    bool isName = nextId == Id::Colon || nextId == Id::Comma || nextId == Id::OperatorAssignment;
+    return (id == Id::KeywordCase && !isName) || (id == Id::KeywordDefault && nextId == Id::Colon);
+}
+
+bool IsDeclaration(int32_t id) {
+    return id == Id::KeywordVar || id == Id::ReservedKeywordLet || id == Id::ReservedKeywordConst;
+}
+
+/// Whether a parenthesis behind this token encloses arguments.
+bool IsCalled(int32_t id) {
+    switch (id) {
+        case Id::Identifier:
+        case Id::PrivateName:
+        case Id::OperatorOptionalChaining:
+        case Id::ReservedKeywordSuper:
+        case Id::ReservedKeywordImport:
+            return true;
+    }
+    return Kinds.IsClosing(id);
+}
+
 /// Signs that cannot begin a statement.
 bool GoesOn(int32_t id) {
     switch (id) {
@@ -79,6 +102,11 @@ public:
     explicit ScriptSteps(text::TextSnapshotReader& reader) : reader(reader), steps(reader, Kinds, FarthestIndentSource) {}
 
     bool AreTooMany() const { return steps.IsBeyondLimit(); }
+    /// Whether the last step, an opening parenthesis, has nothing before it that is called.
+    bool IsCondition() {
+        auto before = steps.Peek();
+        return !before || !IsCalled(before->id);
+    }
 
     std::optional<Step> Next() {
         auto step = steps.Next();
@@ -134,6 +162,8 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
 
     ScriptSteps steps(reader);
     std::optional<ScriptSteps::Step> last, next;
+    int32_t idBehindNext = Id::Invalid;
+    bool isInCondition = false;
     while (true) {
         auto step = steps.Next();
         if (steps.AreTooMany()) return defaultAmount;
@@ -150,12 +180,17 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
         }
         bool canStart = next && isFirstOnLine(*next);
         if (IsLabel(firstId)) {
-            if (canStart && IsLabel(next->id)) return lineOf(next->startOffset).IndentAmount();
+            if (canStart && IsLabel(next->id, idBehindNext)) return lineOf(next->startOffset).IndentAmount();
         } else if (canStart && !Kinds.IsClosing(firstId)) {
-            bool isAfterEnd = !step || Kinds.IsOpening(step->id) || step->id == Id::SemiColon || step->id == Id::Colon ||
+            // Behind a comma, what stands below a colon is the value of a member.
+            bool isAfterColon = step && step->id == Id::Colon && (last->id != Id::Comma || IsDeclaration(next->id));
+            bool isAfterEnd = !step || Kinds.IsOpening(step->id) || step->id == Id::SemiColon || isAfterColon ||
                               (step->id == Id::Comma && last->id != Id::SemiColon) ||
                               (step->header < 0 && !IsUnfinished(step->id) && step->id != Id::Comma);
-            if (isAfterEnd && !GoesOn(next->id)) break;
+            if (isAfterEnd && !GoesOn(next->id)) {
+                isInCondition = step && step->id == Id::OpenParenthesis && steps.IsCondition();
+                break;
+            }
         }
         if (!step) {
             if (next) break;
@@ -176,19 +211,20 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
             }
             return lineOf(start).IndentAmount() + (Kinds.IsClosing(firstId) ? 0 : tabSize);
         }
+        idBehindNext = next ? next->id : int32_t(Id::Invalid);
         next = step;
     }
 
     int32_t amount = lineOf(next->startOffset).IndentAmount();
     if (Kinds.IsClosing(firstId)) return amount;
-    if (IsLabel(next->id) && firstId != Id::OpenCurlyBrace) return amount + tabSize;
+    bool isMember = last->id == Id::Comma && next->id == Id::KeywordDefault;
+    if (IsLabel(next->id, idBehindNext) && !isMember && firstId != Id::OpenCurlyBrace) return amount + tabSize;
     if (firstId == Id::OpenCurlyBrace) return amount;
-    bool isDeclaration =
-        next->id == Id::KeywordVar || next->id == Id::ReservedKeywordLet || next->id == Id::ReservedKeywordConst;
-    bool goesOn =
-        IsUnfinished(last->id) || (last->id == Id::Comma && isDeclaration) || (firstId != Id::Invalid && GoesOn(firstId));
+    bool goesOn = IsUnfinished(last->id) || (last->id == Id::Comma && IsDeclaration(next->id)) ||
+                  (firstId != Id::Invalid && GoesOn(firstId));
     auto line = lineOf(last->startOffset);
     bool isOnFirstLine = line.StartOffset() <= next->startOffset;
+    if (goesOn && isInCondition) return amount;
     if (goesOn) return isOnFirstLine ? amount + tabSize : defaultAmount;
     // A line that goes on with a member or an operator: there may be more of them.
     if (!isOnFirstLine && last->id != Id::SemiColon) {

@@ -97,9 +97,10 @@ bool IsValueExpected(ITextBufferReader& reader) {
     if (reader.IsAtStart()) return true;
     char16_t last = reader.PeekReverse();
     if (IsIdentifierPartCharacter(last)) {
-        bool isKeyword = IsOneOf(ReadWordReverse(reader),
-                                 {u"return", u"typeof", u"case", u"in", u"of", u"delete", u"void", u"throw", u"new", u"do",
-                                  u"else", u"await", u"yield", u"instanceof", u"extends", u"default"});
+        auto word = ReadWordReverse(reader);
+        bool isKeyword = IsOneOf(word, {u"return", u"typeof", u"case", u"in", u"of", u"delete", u"void", u"throw", u"new",
+                                        u"do", u"else", u"await", u"yield", u"instanceof", u"extends", u"default"}) ||
+                         (isFirstOnLine && IsOneOf(word, {u"break", u"continue", u"debugger"}));
         return isKeyword && reader.PeekReverse() != u'.';
     }
     switch (last) {

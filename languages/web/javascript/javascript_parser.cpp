@@ -30,7 +30,7 @@ void AddRegions(editor::RangeOutliningSourceBase& regions, const std::vector<Scr
                                  : token.brace == Brace::FunctionExpressionBody ? functionExpression
                                                                                 : braces;
         int32_t start = token.BeginsBody() && i > 0 ? tokens[i - 1].EndOffset() : token.startOffset;
-        if (i > 0 && tokens[i - 1].endLine == token.line) start = token.startOffset;
+        if (i > 0 && tokens[i - 1].EndLine() == token.line) start = token.startOffset;
         if (token.partner < 0) {
             regions.AddOpenNode(start, definition);
         } else if (const auto& end = tokens[size_t(token.partner)]; end.line > token.line) {

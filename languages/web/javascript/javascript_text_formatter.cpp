@@ -39,10 +39,6 @@ bool IsWord(const ScriptToken& token) {
     return token.id == Id::Identifier || token.id == Id::PrivateName || Id::IsKeywordClassificationType(token.id);
 }
 
-bool IsKeyword(const ScriptToken& token) {
-    return Id::IsKeywordClassificationType(token.id) && !IsName(token) && !IsValueWord(token);
-}
-
 /// `case`, and the `default` of a switch.
 bool IsLabel(const ScriptToken& token) {
     return token.role == Id::KeywordCase || (token.role == Id::KeywordDefault && token.startsItem);
@@ -130,9 +126,11 @@ public:
         for (size_t i = 0; i < tokens.size() && !edits.IsDone(); ++i) {
             Place(i);
             // Nothing is white space between back quotes.
-            if (tokens[i].role != Role::TemplateStart) continue;
-            if (tokens[i].partner < 0) return;
-            i = size_t(tokens[i].partner);
+            if (tokens[i].role == Role::TemplateStart) {
+                if (tokens[i].partner < 0) return;
+                i = size_t(tokens[i].partner);
+            }
+            if (!tokens[i].IsComment()) lastNoComment = &tokens[i];
         }
     }
 
@@ -191,7 +189,7 @@ private:
         bool isOpen = last && (last->id == Id::LineContinuation || last->id == Id::Backslash ||
                                (!last->isClosed && (last->IsComment() || token.id == Id::DocumentEnd)));
         bool canEdit = edits.CanEditBefore(token.startOffset) && !isOpen && IsPlain(space);
-        int32_t lineCount = token.line - (last ? last->endLine : 0);
+        int32_t lineCount = token.line - (last ? last->EndLine() : 0);
         if (token.id == Id::DocumentEnd) {
             if (canEdit && last) edits.Replace(space, edits.NewLineAt(0, std::max(0, lineCount - 1)));
             return;
@@ -237,11 +235,14 @@ private:
                 blocks.back().shift = indent - GetIndent(token);
             }
             lineIndent = indent;
+            lineShift = canEdit ? indent - GetIndent(token) : 0;
         } else if (canEdit) {
             bool isInObject = last->brace != Brace::None || (isClosing && closed.isOnOneLine);
             Gap gap = isInObject ? Gap::Unchanged : FindGap(*last, token);
             if (gap != Gap::Unchanged) edits.Replace(space, gap == Gap::Blank ? u" " : u"");
         }
+        if (token.id == Id::CommentMultiLine && token.isClosed)
+            edits.MoveLines({token.startOffset, token.EndOffset()}, lineShift);
         if (startsItem && !isFirst) blocks.back().itemIndent = lineIndent;
         if (token.brace != Brace::None && token.partner >= 0) Open(index);
         if (IsLabel(token)) blocks.back().caseIndent = HasBlock(index) ? 0 : tabSize;
@@ -276,7 +277,7 @@ private:
         nextNoComment = next;
         const auto& token = tokens[next];
         if (IsLabel(token)) return block.contentIndent;
-        const ScriptToken* last = FindLast(index);
+        const ScriptToken* last = lastNoComment;
         if (last && last->brace != Brace::None) return block.contentIndent;
         if (token.role == Id::CloseCurlyBrace) return block.contentIndent + block.caseIndent;
         if (token.BeginsBody()) return token.BeginsBodyOfValue() ? lineIndent : block.itemIndent;
@@ -288,12 +289,6 @@ private:
         return isLine ? std::max(0, GetIndent(tokens[index]) + block.shift) : lineIndent;
     }
 
-    const ScriptToken* FindLast(size_t index) const {
-        while (index > 0)
-            if (!tokens[--index].IsComment()) return &tokens[index];
-        return nullptr;
-    }
-
     int32_t tabSize;
     text::StringTreeWalker characters;
     WhiteSpaceEdits& edits;
@@ -301,8 +296,11 @@ private:
     std::vector<ScriptToken> tokens;
     std::vector<bool> isOnOneLine;
     std::vector<Block> blocks;
-    /// Of the line that the last token stands on.
+    /// Of the line that the last token stands on, and by how much it has moved.
     int32_t lineIndent = 0;
+    int32_t lineShift = 0;
+    /// Around the place that is looked at.
+    const ScriptToken* lastNoComment = nullptr;
     size_t nextNoComment = 0;
 };
 

@@ -9,7 +9,7 @@ text::Token JavaScriptTokenReader::GetNextToken() {
     if (index + 1 < tokens.size()) ++index;
     text::TextPosition start(token.line, token.character);
     text::TextPosition end(token.line, token.character + token.length);
-    if (token.endLine != token.line) end = OffsetToPosition(token.EndOffset());
+    if (token.EndLine() != token.line) end = OffsetToPosition(token.EndOffset());
     text::MergableTokenLexerData data;
     data.tokenId = token.role;
     return {token.startOffset, token.length, start, end, text::MergableLexerFlags::None, nullptr, data};

@@ -45,9 +45,17 @@ bool IsLiteral(int32_t id) {
     return id >= Id::LiteralDecimalInteger && id <= Id::LiteralSingleQuoteString;
 }
 
+bool IsQuoted(int32_t id) {
+    return id == Id::LiteralDoubleQuoteString || id == Id::LiteralSingleQuoteString;
+}
+
 /// Words between two values.
 bool IsOperatorWord(int32_t id) {
     return id == Id::KeywordIn || id == Id::KeywordInstanceOf || id == Id::KeywordOf;
+}
+
+bool IsDeclarationWord(int32_t role) {
+    return role == Id::KeywordVar || role == Id::ReservedKeywordLet || role == Id::ReservedKeywordConst;
 }
 
 /// Reads all tokens once, and knows at each of them which brackets are open and whether a value has just ended. That tells a
@@ -55,7 +63,8 @@ bool IsOperatorWord(int32_t id) {
 class Reading {
 public:
     explicit Reading(text::ITextBufferReader& reader) : reader(reader) {
-        tokens.reserve(size_t(reader.Length()) / 4 + 16);
+        // Rather too many: room that is never written to costs nothing, but growing needs all of it twice.
+        tokens.reserve(size_t(reader.Length()) / 2 + 16);
         frames.push_back({.kind = Frame::Block});
     }
 
@@ -65,7 +74,6 @@ public:
                         .length = 0,
                         .line = line,
                         .character = reader.Offset() - lineStart,
-                        .endLine = line,
                         .id = Id::DocumentEnd,
                         .role = Id::DocumentEnd};
         end.isAfterNewLine = hasNewLine;
@@ -95,6 +103,8 @@ private:
         bool isInCase = false;
         /// Between `import` and the module's name.
         bool isInImport = false;
+        /// Behind `var` and the like, until the next statement.
+        bool isDeclaring = false;
         /// Open `do`, and open `?`.
         int32_t doCount = 0;
         int32_t conditionCount = 0;
@@ -119,6 +129,10 @@ private:
             lineStart = reader.Offset();
             return;
         }
+        if (!isTemplate && hasNewLine && BeginsStatement(id)) {
+            endsValue = false;
+            isAtStatement = true;
+        }
         bool isSlash = id == Id::OperatorDivision || id == Id::OperatorDivisionAssignment;
         if (isSlash && !endsValue) {
             reader.SetOffset(start + 1);
@@ -128,14 +142,13 @@ private:
                           .length = reader.Offset() - start,
                           .line = line,
                           .character = start - lineStart,
-                          .endLine = line,
-                          .id = int16_t(id),
-                          .role = int16_t(id)};
+                          .id = id,
+                          .role = id};
         token.isAfterNewLine = hasNewLine;
         if (Id::IsStringClassificationType(id) && id != Id::LiteralTemplateText) token.isClosed = IsClosed(token);
         if (id == Id::CommentMultiLine) token.isClosed = token.length >= 4 && IsCommentEnd();
         CountLines(token);
-        token.endLine = line;
+        token.partner -= line - token.line;
         if (token.IsComment()) {
             tokens.push_back(token);
             return;
@@ -194,13 +207,49 @@ private:
     // What the last token was
 
     const ScriptToken& Last() const { return tokens[size_t(last)]; }
-    int32_t LastId() const { return last < 0 ? int32_t(Id::SemiColon) : Last().role; }
+    int32_t LastId() const { return IdOf(last); }
+    int32_t BeforeLastId() const { return IdOf(beforeLast); }
+    int32_t IdOf(int32_t index) const {
+        if (index < 0) return Id::SemiColon;
+        return tokens[size_t(index)].role;
+    }
+
+    /// Whether a sign at the start of a line begins a statement, since what stands before it cannot go on with an operator.
+    bool BeginsStatement(int32_t id) const {
+        bool isSign = !IsWord(id) && !Id::IsCommentClassificationType(id);
+        if (last < 0 || !isSign || id == Id::SemiColon || id == Id::Comma || id == Id::OperatorAssignment) return false;
+        int32_t before = BeforeLastId();
+        switch (LastId()) {
+            case Id::KeywordBreak:
+            case Id::KeywordContinue:
+            case Id::KeywordDebugger:
+                return true;
+            case Role::PostIncrement:
+            case Role::PostDecrement:
+                return id == Id::OpenParenthesis || id == Id::OpenSquareBrace || id == Id::LiteralTemplateText;
+            case Id::LiteralDoubleQuoteString:
+            case Id::LiteralSingleQuoteString:
+                return before == Id::ReservedKeywordImport || before == Id::KeywordFrom;
+            case Id::Identifier:
+                if (before == Id::KeywordBreak || before == Id::KeywordContinue) return !Last().isAfterNewLine;
+                return frames.back().isDeclaring && (IsDeclarationWord(before) || before == Id::Comma);
+        }
+        return false;
+    }
+
+    /// Signs that may follow a function in braces, and go on with what it belongs to.
+    static bool GoesOn(int32_t id) {
+        return id == Id::Comma || id == Id::Colon || id == Id::CloseParenthesis || id == Id::CloseSquareBrace;
+    }
 
     void Push(ScriptToken token, bool isValueEnd, bool isStatementStart = false) {
         bool isAfterValue = endsValue && token.isAfterNewLine;
         bool canStart =
             IsLiteral(token.id) || token.id == Id::PrivateName || token.isPrefix || token.brace == ScriptToken::Brace::Block;
-        token.startsItem |= isAtStatement || (isAfterValue && canStart);
+        token.startsItem |= (isAtStatement && !GoesOn(token.id)) || (isAfterValue && canStart);
+        bool isClosing = token.partner >= 0;
+        if ((token.startsItem && !isClosing) || IsDeclarationWord(token.role))
+            Top().isDeclaring = IsDeclarationWord(token.role);
         beforeLast = last;
         last = int32_t(tokens.size());
         tokens.push_back(token);
@@ -244,10 +293,10 @@ private:
                 break;
             }
             case Id::KeywordUsing: {
-                if (next.isAfterNewLine || !isNameNext) break;
+                if (next.isAfterNewLine || !isNameNext || Top().isInImport) break;
                 word.role = Id::KeywordUsing;
                 endsValue = false;
-                bool isAwaited = beforeLast >= 0 && tokens[size_t(beforeLast)].role == Id::KeywordAwait;
+                bool isAwaited = BeforeLastId() == Id::KeywordAwait;
                 if (isAwaited) tokens[size_t(beforeLast)].role = Role::AwaitUsing;
                 break;
             }
@@ -257,7 +306,7 @@ private:
                     word.role = Role::AsyncFunction;
                     isAtStatement = wasAtStatement;
                     endsValue = false;
-                } else if (isNameNext) {
+                } else if (isNameNext && !Top().isInImport) {
                     word.role = Role::AsyncArrow;
                     endsValue = false;
                 }
@@ -266,7 +315,7 @@ private:
                 if (next.id == Id::OpenParenthesis || next.id == Id::Dot) {
                     word.role = Role::MetaObject;
                     endsValue = true;
-                } else if (!Id::IsStringClassificationType(next.id)) {
+                } else if (!IsQuoted(next.id)) {
                     Top().isInImport = true;
                 }
                 break;
@@ -276,12 +325,18 @@ private:
                 endsValue = true;
                 break;
             case Id::KeywordFrom:
-                if (!Id::IsStringClassificationType(next.id)) break;
+                if (!IsQuoted(next.id) || (next.isAfterNewLine && !IsInModuleStatement())) break;
                 word.role = Id::KeywordFrom;
                 Top().isInImport = false;
                 endsValue = false;
                 break;
         }
+    }
+
+    /// Whether the last word, `from`, stands where a module's name can follow.
+    bool IsInModuleStatement() const {
+        int32_t before = BeforeLastId();
+        return frames.back().isInImport || before == Id::CloseCurlyBrace || before == Id::OperatorMultiplication;
     }
 
     void MakeName(ScriptToken& word) {
@@ -355,7 +410,8 @@ private:
             frame.kind = Frame::ModuleNames;
             token.brace = Brace::Object;
         } else if (!isAtStatement && !endsValue) {
-            frame = {.kind = Frame::Object};
+            // Behind `with` stands how a module is to be loaded, and nothing can follow that.
+            frame = {.kind = Frame::Object, .endsValue = lastId != Id::KeywordWith};
             token.brace = Brace::Object;
         } else if (!IsAfterHeader()) {
             token.brace = Brace::Block;
@@ -413,7 +469,7 @@ private:
         Frame frame{.kind = Frame::Parenthesis};
         switch (LastId()) {
             case Id::KeywordAwait:
-                if (beforeLast < 0 || tokens[size_t(beforeLast)].role != Id::KeywordFor) break;
+                if (BeforeLastId() != Id::KeywordFor) break;
                 [[fallthrough]];
             case Id::KeywordFor:
                 frame.isLoop = true;
@@ -425,7 +481,7 @@ private:
                 frame.isCondition = true;
                 break;
             case Id::KeywordWhile: {
-                bool isFirst = beforeLast >= 0 && tokens[size_t(beforeLast)].role == Id::KeywordDo;
+                bool isFirst = BeforeLastId() == Id::KeywordDo;
                 frame.isCondition = true;
                 frame.isLoopEnd = Top().doCount > 0 && !isFirst;
                 if (frame.isLoopEnd) --Top().doCount;
@@ -563,19 +619,20 @@ private:
 
     /// Whether the last member of a class has ended without a semicolon: with its line, or with its braces.
     bool StartsMember(const ScriptToken& token) const {
-        if (!IsIn(Frame::Class) || !IsMemberName(token.id)) return false;
+        bool mayGoOn = token.id == Id::OpenSquareBrace || token.id == Id::OperatorMultiplication ||
+                       token.id == Id::KeywordIn || token.id == Id::KeywordInstanceOf;
+        if (!IsIn(Frame::Class) || (!IsMemberName(token.id) && !mayGoOn)) return false;
         if (!endsValue) return isAtStatement;
-        return token.isAfterNewLine && token.id != Id::OpenSquareBrace && token.id != Id::KeywordIn &&
-               token.id != Id::KeywordInstanceOf;
+        return token.isAfterNewLine && !(mayGoOn && frames.back().isInValue);
     }
 
     /// Answers whether the word before the next token is none that names a member.
     bool MakeModifier(const ScriptToken& next) {
         ScriptToken& word = tokens[size_t(modifier)];
         bool isAsync = word.id == Id::KeywordAsync, isStatic = word.id == Id::ReservedKeywordStatic;
-        bool isModifier = (IsMemberName(next.id) && !(isAsync && next.isAfterNewLine)) ||
-                          (next.id == Id::OperatorMultiplication && (isAsync || isStatic)) ||
-                          (next.id == Id::OpenCurlyBrace && isStatic);
+        bool isModifier = (IsMemberName(next.id) || (next.id == Id::OperatorMultiplication && (isAsync || isStatic)) ||
+                           (next.id == Id::OpenCurlyBrace && isStatic)) &&
+                          !(isAsync && next.isAfterNewLine);
         if (isModifier) word.role = Role::Modifier;
         return isModifier;
     }
@@ -616,7 +673,7 @@ private:
 
     void AddWord(ScriptToken token) {
         int32_t lastId = LastId();
-        if (last >= 0 && (lastId == Id::Dot || lastId == Id::OperatorOptionalChaining)) {
+        if (lastId == Id::Dot || lastId == Id::OperatorOptionalChaining || lastId == Id::KeywordAs) {
             token.role = Id::Identifier;
             Push(token, true);
             return;
@@ -633,10 +690,10 @@ private:
         if (IsLooselyReserved(token.id) || token.id == Id::Identifier) {
             token.role = Id::Identifier;
             bool isAs = token.id == Id::KeywordAs && Top().isInImport && lastId == Id::OperatorMultiplication;
-            bool isExportAs = token.id == Id::KeywordAs && lastId == Id::OperatorMultiplication && beforeLast >= 0 &&
-                              tokens[size_t(beforeLast)].role == Id::ReservedKeywordExport;
+            bool isExportAs = token.id == Id::KeywordAs && lastId == Id::OperatorMultiplication &&
+                              BeforeLastId() == Id::ReservedKeywordExport;
             if (isAs || isExportAs) token.role = Id::KeywordAs;
-            wasAtStatement = isStatement;
+            wasAtStatement = isStatement || IsExported();
             Push(token, true);
             if (token.id == Id::KeywordAwait) {
                 tokens.back().role = Id::KeywordAwait;
@@ -681,8 +738,8 @@ private:
 
     bool IsExported() const {
         int32_t lastId = LastId();
-        return lastId == Id::ReservedKeywordExport || (lastId == Id::KeywordDefault && beforeLast >= 0 &&
-                                                       tokens[size_t(beforeLast)].role == Id::ReservedKeywordExport);
+        return lastId == Id::ReservedKeywordExport ||
+               (lastId == Id::KeywordDefault && BeforeLastId() == Id::ReservedKeywordExport);
     }
 
     text::ITextBufferReader& reader;

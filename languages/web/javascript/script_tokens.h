@@ -43,28 +43,41 @@ public:
     };
 };
 
+/// A JavaScriptTokenId or a ScriptRole, in one byte.
+class ScriptTokenId {
+public:
+    constexpr ScriptTokenId(int32_t id) : value(uint8_t(id < 0 ? -id : id - Distance)) {}
+    constexpr operator int32_t() const { return value < First ? -int32_t(value) : value + Distance; }
+
+private:
+    /// What is no token of the language has a small negative id.
+    static constexpr int32_t First = 3, Distance = JavaScriptTokenId::BeforeFirst + 1 - First;
+    static_assert(ScriptRole::Stray - Distance < 256);
+
+    uint8_t value;
+};
+
+/// There may be millions, so it is small.
 struct ScriptToken {
     int32_t startOffset;
     int32_t length;
     int32_t line;
     int32_t character;
-    /// Where it ends.
-    int32_t endLine;
-    /// One of JavaScriptTokenId, and one of those or of ScriptRole.
-    int16_t id;
-    int16_t role;
-    /// The other bracket of a pair, as an index; -1 for none.
+    /// The other bracket of a pair, as an index. Less than 0 for none: -1, less the number of lines that begin in the token.
     int32_t partner = -1;
+    /// One of JavaScriptTokenId, and one of those or of ScriptRole.
+    ScriptTokenId id;
+    ScriptTokenId role;
     /// Whether a line begins between the last token and this one, in a comment maybe.
-    bool isAfterNewLine = false;
+    bool isAfterNewLine : 1 = false;
     /// Of a comment, a text or a regular expression: whether it has an end, and not only its line has.
-    bool isClosed = true;
+    bool isClosed : 1 = true;
     /// Whether a statement begins here, or a member of an object or a class.
-    bool startsItem = false;
+    bool startsItem : 1 = false;
     /// Of a sign: whether it comes before its only operand, or marks a generator. Of a colon: whether a `?` belongs to it.
-    bool isPrefix = false, isConditional = false;
+    bool isPrefix : 1 = false, isConditional : 1 = false;
     /// Of a closing parenthesis: whether a statement follows that depends on it.
-    bool isConditionEnd = false;
+    bool isConditionEnd : 1 = false;
 
     /// What an opening brace begins. All but the first three belong to what stands before them, and the last two are a part
     /// of an expression.
@@ -82,8 +95,11 @@ struct ScriptToken {
     bool BeginsBodyOfValue() const { return brace >= Brace::ClassExpressionBody; }
 
     int32_t EndOffset() const { return startOffset + length; }
+    int32_t EndLine() const { return partner < 0 ? line - 1 - partner : line; }
     bool IsComment() const { return JavaScriptTokenId::IsCommentClassificationType(id); }
 };
+
+static_assert(sizeof(ScriptToken) == 24);
 
 /// All tokens of a text, but for white space. The last one is the end of the document.
 std::vector<ScriptToken> ReadScript(text::ITextBufferReader& reader);

@@ -39,8 +39,10 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
         if (Kinds.IsOpening(step->id)) return line.IndentAmount() + (isClosing ? 0 : snapshot->TabSize());
         if (step->id == TokenId::Comma && canGoOn) isClosing = false;
         canGoOn = false;
-        // A sibling that begins its line.
-        if (!isClosing && line.FirstNonWhitespaceCharacterOffset() == step->startOffset) return line.IndentAmount();
+        // A sibling that begins its line, and not just the value of one.
+        if (isClosing || line.FirstNonWhitespaceCharacterOffset() != step->startOffset) continue;
+        auto before = steps.Peek();
+        if (!before || before->id != TokenId::Colon) return line.IndentAmount();
     }
     return defaultAmount;
 }

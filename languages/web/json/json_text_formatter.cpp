@@ -42,7 +42,7 @@ public:
         } else {
             hasNewLine = false;
         }
-        next = {KindOf(token), token.Id(), token.StartOffset()};
+        next = {KindOf(token), token.Id(), token.TextRange()};
         if (IsClosing(next.id)) level = std::max(0, level - 1);
         gap = FindGap();
         if (IsOpening(next.id)) ++level;
@@ -52,14 +52,21 @@ public:
     /// The white space before the next token, and what should be there.
     const TextRange& Space() const { return space; }
     const Gap& NextGap() const { return gap; }
-    int32_t NextOffset() const { return next.offset; }
+    int32_t NextOffset() const { return next.range.startOffset; }
+    /// Moves the later lines of a comment as its first line moves.
+    void MoveComment(const text::TextSnapshot& snapshot, WhiteSpaceEdits& edits) const {
+        if (next.kind != Kind::Comment) return;
+        auto lines = snapshot.Lines();
+        int32_t indentAmount = lines[lines.IndexOf(NextOffset())].IndentAmount();
+        edits.MoveLines(next.range, gap.indentLevel * snapshot.TabSize() - indentAmount);
+    }
 
 private:
     enum class Kind { Start, End, Bracket, Separator, Value, Comment, Other };
     struct Part {
         Kind kind = Kind::Start;
         int32_t id = TokenId::Invalid;
-        int32_t offset = 0;
+        TextRange range;
     };
 
     Kind KindOf(const text::Token& token) {
@@ -130,6 +137,7 @@ void JsonTextFormatter::Format(const base::Ref<text::TextSnapshot>& snapshot,
         edits.Replace(layout.Space(), gap.kind == Gap::NewLine ? edits.NewLine(gap.indentLevel)
                                       : gap.kind == Gap::Blank ? u" "
                                                                : u"");
+        layout.MoveComment(*snapshot, edits);
     }
     edits.Apply();
 }

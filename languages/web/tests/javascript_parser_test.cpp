@@ -48,7 +48,8 @@ TEST(JavaScriptParser, ValidCodeHasNoErrors) {
         u"#!/usr/bin/env node\n'use strict'",
         u"class A extends (B, C) { static #a = 1; #b; get; set = 2; static async *c() {} get if() {} [d]() {} static { e } "
         u"}",
-        u"class A { a\n b = 1\n 'c' = 2\n static\n d() {} async\n e() {} *f() {} 7() {} }",
+        u"class A { a\n b = 1\n 'c' = 2\n static\n d() {} async\n e() {} *f() {} 7() {} g\n *h() {} i\n [j]() {} }",
+        u"a++\n[b, c] = d; e--\n(f); var from\n'g'",
         u"({ a, b: c = 1, ...d }) => a; async ([a], ...b) => { await a }; async => async; async(a)",
         u"({ get a() { }, set a(b) { }, get: 1, set, async, async *c() { }, [`d`]: 1, 'e'() { }, if: 1, 0x1: 2 })",
         u"let { a, b: [c, , d] = [], ...e } = f, [g = 1] = h; [a, b] = [b, a]; ({ a: b.c } = d)",
@@ -62,6 +63,8 @@ TEST(JavaScriptParser, ValidCodeHasNoErrors) {
         u"import a, { b as c, default as d, 'e' as f } from 'g' with { type: 'json' }; import * as h from 'h'\nimport 'i'",
         u"export default class { } export { a as default, b }; export * as c from 'd'; export const e = 1\nexport * from "
         u"'f'",
+        u"export const a = 1; export default a;export{b};export let c",
+        u"import async from 'async'; import using from 'a'; export * as default from 'b'; import * as async from 'c'",
         u"import('a').then(b); import.meta.url; function A() { new.target; new new A()(); new a.b; new (c())() }",
         u"a: for (;;) { b: { continue a } } do a; while (b) c; do { } while (a) b",
         u"a\n++b\nc\nreturn_\n(d)\nvar e\nvar f = 1\nlet g\nlet\nh",

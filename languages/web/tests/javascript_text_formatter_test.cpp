@@ -34,6 +34,8 @@ TEST(JavaScriptTextFormatter, GivesStatementsTheirLines) {
         {u"{\na(b,\n  c)\n   .d()\n}", u"{\n  a(b,\n    c)\n     .d()\n}\n"},
         {u"a  // one\n// two\n{ // three\n/* four */ b\n\n\n}  \n\n",
          u"a  // one\n// two\n{ // three\n  /* four */ b\n\n\n}\n\n"},
+        // A comment moves as a whole, wherever it begins.
+        {u"{\n/**\n * a\n\n */\nb /* c\n       d */\n}", u"{\n  /**\n   * a\n\n   */\n  b /* c\n         d */\n}\n"},
         {u"\n  [\n    a", u"\n[\n  a\n"},
         {u"a={{}\n}", u"a = {\n  {}\n}\n"},
     };
@@ -58,9 +60,20 @@ TEST(JavaScriptTextFormatter, KeepsWhatMatters) {
     }
     EXPECT_EQ(Format(u"a = 'open  (\nb"), u"a = 'open  (\nb\n");
     // What touches may be read as something else, and so may what ends a line.
-    for (std::u16string_view text : {u"a ? .b\n", u"! = a\n", u". . .a\n", u"a = 'b\\", u"{\n  \\}\n", u"if (a) 'b\n{\n}\n"})
+    for (std::u16string_view text : {u"a ? .b\n", u"! = a\n", u". . .a\n", u"a = 'b\\", u"{\n  \\}\n", u"if (a) 'b\n{\n}\n",
+                                     // A function in braces ends no statement in brackets, nor before a comma or a colon.
+                                     u"g(\n  f(\n    () => {\n      a\n    }\n  )\n);\n",
+                                     u"const a = b\n  ? () => {\n    c\n  }\n  : () => {\n    d\n  }\n  , e = 1\n"})
         EXPECT_EQ(base::ToUtf8(Format(text)), base::ToUtf8(text));
     EXPECT_EQ(Format(u"a - -b + +c - --d"), u"a - -b + +c - --d\n");
+    // No operator can stand behind these, so that a slash on the next line begins a regular expression.
+    for (std::u16string_view before :
+         {u"if (a) break", u"if (a) continue b", u"debugger", u"import \"a\"", u"export * from 'a'",
+          u"import a from 'b' with {type: 'json'}", u"var a", u"let a = 1, b"}) {
+        auto text = std::u16string(before) + u"\n/a-b  c/.test(d)\n";
+        EXPECT_EQ(base::ToUtf8(Format(text)), base::ToUtf8(text));
+    }
+    EXPECT_EQ(Format(u"var a = b\n/c/d\nbreak\na\n/b/c"), u"var a = b\n/ c / d\nbreak\na\n/ b / c\n");
 }
 
 TEST(JavaScriptTextFormatter, SelectionsKeepTheRest) {

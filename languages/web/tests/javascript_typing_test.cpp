@@ -54,6 +54,14 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"|", u"a = [1,\n2,\n3\n];", u"a = [1,\n    2,\n    3\n];|"},
         {u"a = {\n    b: 1,\n    |", u"}", u"a = {\n    b: 1,\n}|"},
         {u"a(b, () => {\n  c();\n});|", u"\n", u"a(b, () => {\n  c();\n});\n|"},
+        // What looks like a label may be the name of a member, and its value may stand on the next line.
+        {u"a = {\n    default: 1,|", u"\nb", u"a = {\n    default: 1,\n    b|"},
+        {u"a = {\n    b:\n        'c',|", u"\nd", u"a = {\n    b:\n        'c',\n    d|"},
+        {u"class A {\n    default = 1;|", u"\nb", u"class A {\n    default = 1;\n    b|"},
+        // Brackets around a whole condition set it apart already.
+        {u"if (\n    a &&|", u"\nb ||\nc", u"if (\n    a &&\n    b ||\n    c|"},
+        {u"return (\n    a +|", u"\nb", u"return (\n    a +\n    b|"},
+        {u"a(\n    b +|", u"\nc", u"a(\n    b +\n        c|"},
         // Labels.
         {u"switch (a) {\n    |\n}", u"case 1:\nb();\nbreak;\ncase 2:\nc();",
          u"switch (a) {\n    case 1:\n        b();\n        break;\n    case 2:\n        c();|\n}"},

@@ -41,6 +41,7 @@ TEST(XmlTextFormatter, ElementsHaveTheirLines) {
         {u"<a>\n<b>\n</b>\n</a>", u"<a>\n  <b>\n  </b>\n</a>"},
         // Lines of a tag go along with it.
         {u"<a>\n<b c='1'\n   d='2'/>\n</a>", u"<a>\n  <b c='1'\n     d='2'/>\n</a>"},
+        {u"<a>\n<!-- b\n\n     c -->\n<b/></a>", u"<a>\n  <!-- b\n\n       c -->\n  <b/>\n</a>"},
         // What is wrong does not become worse.
         {u"<a><b></a>", u"<a>\n  <b>\n</a>"},
         {u"<a></b><c x=1>d</a>", u"<a></b>\n  <c x=1>d</a>"},

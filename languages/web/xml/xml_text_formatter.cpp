@@ -78,6 +78,9 @@ private:
             case XmlTokenId::DeclarationStartDelimiter:
             case XmlTokenId::DocTypeDeclarationStartDelimiter:
                 return ReadOtherMarkup(token);
+            case XmlTokenId::CommentEndDelimiter:
+                edits.MoveLines({commentStart, token.EndOffset()}, commentShift);
+                return;
             case XmlTokenId::DocTypeDeclarationEndDelimiter:
                 isInDocType = false;
                 return;
@@ -127,12 +130,19 @@ private:
     }
 
     void ReadOtherMarkup(const Token& token) {
+        commentShift = 0;
         if (isInDocType) return;
         isInDocType = token.Id() == XmlTokenId::DocTypeDeclarationStartDelimiter;
         bool isMovable = IsMovable();
         Innermost().hasOtherMarkup = true;
-        if (!isMovable || RemoveGapAtStart(token) || !HasNewLine()) return;
-        SetGapBefore(token, edits.NewLine(Level(), EmptyLineCount()));
+        if (!isMovable) return;
+        if (!RemoveGapAtStart(token)) {
+            if (!HasNewLine()) return;
+            SetGapBefore(token, edits.NewLine(Level(), EmptyLineCount()));
+        }
+        if (token.Id() != XmlTokenId::CommentStartDelimiter || !edits.CanEditBefore(token.StartOffset())) return;
+        commentStart = token.StartOffset();
+        commentShift = GetDistance(token);
     }
 
     void ReadStartTag(const Token& token) {
@@ -215,12 +225,18 @@ private:
         }
     }
 
+    /// By how many columns a token that begins a line moves.
+    int32_t GetDistance(const Token& token) const {
+        auto lines = snapshot.Lines();
+        return Level() * snapshot.TabSize() - lines[lines.IndexOf(token.StartOffset())].IndentAmount();
+    }
+
     /// A part that begins a line keeps its distance from the tag.
     void MoveWithTag(const Token& tag, const TagPart& part) {
         auto lines = snapshot.Lines();
         auto line = lines[lines.IndexOf(part.startOffset)];
         if (line.FirstNonWhitespaceCharacterOffset() != part.startOffset || line.StartOffset() <= tag.StartOffset()) return;
-        int32_t distance = Level() * snapshot.TabSize() - lines[lines.IndexOf(tag.StartOffset())].IndentAmount();
+        int32_t distance = GetDistance(tag);
         if (distance == 0) return;
         edits.Replace({line.StartOffset() - 1, part.startOffset}, edits.NewLineAt(line.IndentAmount() + distance));
     }
@@ -260,6 +276,9 @@ private:
     bool hasMarkup = false;
     bool isBehindText = false;
     bool isInDocType = false;
+    /// Where the last comment begins, and by how many columns it moves.
+    int32_t commentStart = 0;
+    int32_t commentShift = 0;
 
     // Of the start tag that is being read
     std::vector<TagPart> parts;

@@ -135,7 +135,8 @@ bool IsInBrackets(ParserState& state) {
     if (openingId == Id::OpenParenthesis || openingId == Id::OpenSquareBrace) return true;
     int32_t last = reader.IdAt(place - 1);
     bool isUnfinished = last == Id::Comma || last == Id::OpenParenthesis || last == Id::OpenSquareBrace;
-    return !reader.IsFirstOnLine(place) || (isUnfinished && !IsMemberHead(reader, place));
+    bool canGoOn = reader.IdAt(place) != Id::OpenCurlyBrace && !IsMemberHead(reader, place);
+    return !reader.IsFirstOnLine(place) || (isUnfinished && canGoOn);
 }
 
 bool IsAtComma(ParserState& state) {

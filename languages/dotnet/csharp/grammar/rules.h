@@ -48,7 +48,6 @@ private:
 
     using DotNetGrammarBase::Rule;
     NonTerminal& Rule(std::u16string key, Alias alias) { return Rule(std::move(key), Texts::GetString(alias)); }
-    TreeConstructionNodeBase& Custom(CustomConstruction::Function function) { return Make<CustomConstruction>(function); }
 
     EbnfTerm& CloseParenthesis() { return T(Id::CloseParenthesis).OnError(SkipThroughEnd<Id::OpenParenthesis>); }
     EbnfTerm& CloseSquareBrace() { return T(Id::CloseSquareBrace).OnError(SkipThroughEnd<Id::OpenSquareBrace>); }

@@ -8,18 +8,6 @@ namespace veltramond::languages::csharp {
 using text::parsing::AstNodeMatchCollection;
 using text::parsing::IAstNode;
 
-/// Lets a function build the node.
-class CustomConstruction final : public text::parsing::TreeConstructionNodeBase {
-public:
-    using Function = IAstNode* (*)(const AstNodeMatchCollection& matches);
-
-    explicit CustomConstruction(Function function) : function(function) {}
-    IAstNode* CreateNode(const AstNodeMatchCollection& matches) const override { return function(matches); }
-
-private:
-    Function function;
-};
-
 /// The `typeParameters` with what the `constraints` say about them, for the list of a declaration.
 class TypeParametersConstruction final : public text::parsing::TreeConstructionNodeBase {
 public:

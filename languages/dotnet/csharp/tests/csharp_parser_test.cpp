@@ -271,6 +271,11 @@ TEST(CSharpParser, UnfinishedCodeCostsNothingBehindIt) {
     }
 }
 
+TEST(CSharpParser, UnfinishedParametersOfATypeLeaveItsMembers) {
+    for (auto head : {u"record A(", u"class A(int b,"})
+        EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n{\n    int c;\n}\nclass D { }")->Ast()), "A(c) D");
+}
+
 TEST(CSharpParser, ReadsCodeHoweverDeepItNests) {
     auto repeat = [](std::u16string_view part, int32_t count = 30'000) {
         std::u16string text;

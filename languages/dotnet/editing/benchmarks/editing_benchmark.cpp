@@ -1,4 +1,4 @@
-#include "languages/dotnet/editing/editing_services.h"
+#include "languages/dotnet/editing/tests/editable_languages.h"
 #include "languages/shared/benchmarks/measure.h"
 #include "languages/shared/benchmarks/measure_typing.h"
 
@@ -60,30 +60,30 @@ End Class
 
 /// Nearly every line moves. Aim: 300 ms.
 void FormatCSharp(benchmark::State& state) {
-    MeasureFormatting(state, MakeCSharpLanguage(), CSharpCode());
+    MeasureFormatting(state, MakeCSharp(), CSharpCode());
 }
 BENCHMARK(FormatCSharp)->Unit(benchmark::kMillisecond);
 
 /// All of it in one line.
 void FormatCSharpLine(benchmark::State& state) {
     std::u16string text = Repeat(u"class A{int b;void C(int d){if(d>1){e(f=>{g();});}}}");
-    MeasureFormatting(state, MakeCSharpLanguage(), text);
+    MeasureFormatting(state, MakeCSharp(), text);
 }
 BENCHMARK(FormatCSharpLine)->Unit(benchmark::kMillisecond);
 
 void FormatVB(benchmark::State& state) {
-    MeasureFormatting(state, MakeVBLanguage(), VBCode());
+    MeasureFormatting(state, MakeVB(), VBCode());
 }
 BENCHMARK(FormatVB)->Unit(benchmark::kMillisecond);
 
 /// Aim: 8 ms for a key, also while a parse arrives.
 void TypeInCSharp(benchmark::State& state) {
-    MeasureTyping(state, MakeCSharpLanguage(), CSharpCode());
+    MeasureTyping(state, MakeCSharp(), CSharpCode());
 }
 BENCHMARK(TypeInCSharp)->Unit(benchmark::kMillisecond)->MinTime(3);
 
 void TypeInVB(benchmark::State& state) {
-    MeasureTyping(state, MakeVBLanguage(), VBCode());
+    MeasureTyping(state, MakeVB(), VBCode());
 }
 BENCHMARK(TypeInVB)->Unit(benchmark::kMillisecond)->MinTime(3);
 

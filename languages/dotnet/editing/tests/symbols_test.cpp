@@ -2,7 +2,7 @@
 #include "editor/outlining/outlining_manager.h"
 #include "editor/popups/html_content_provider.h"
 #include "editor/view/editor_document.h"
-#include "languages/dotnet/editing/editing_services.h"
+#include "languages/dotnet/editing/tests/editable_languages.h"
 
 #include <algorithm>
 #include <functional>
@@ -43,7 +43,7 @@ std::string ListSymbols(const base::Ref<text::SyntaxLanguage>& language, std::u1
 }
 
 TEST(NavigableSymbols, AreWrittenLikeTheirLanguage) {
-    EXPECT_EQ(ListSymbols(MakeCSharpLanguage(),
+    EXPECT_EQ(ListSymbols(MakeCSharp(),
                           uR"(namespace N.M {
     /// <summary>b</summary>
     internal class Outer<T> : I {
@@ -72,7 +72,7 @@ TEST(NavigableSymbols, AreWrittenLikeTheirLanguage) {
               "N.M.Outer<T>.Inner (EnumerationPrivate)\n"
               "  One (EnumerationItem)\n"
               "  Two (EnumerationItem)\n");
-    EXPECT_EQ(ListSymbols(MakeVBLanguage(),
+    EXPECT_EQ(ListSymbols(MakeVB(),
                           u"Namespace N\nPublic Class Box(Of T)\nPublic Property Item(i As Key) As Value\n"
                           u"Function F(ByRef a As Integer, Optional b As Key = Nothing) As T\nEnd Function\nEnd Class\n"
                           u"Interface I\nSub S(Of U)()\nEnd Interface\nEnd Namespace"),
@@ -103,7 +103,7 @@ std::string ListRegions(const base::Ref<text::SyntaxLanguage>& language, std::u1
 }
 
 TEST(Outlining, FoldsDeclarationsAndRegions) {
-    EXPECT_EQ(ListRegions(MakeCSharpLanguage(),
+    EXPECT_EQ(ListRegions(MakeCSharp(),
                           u"using A;\nusing B;\nclass C\n{\n/// <a>\n/// b\nint D { get; }\n#region  Helpers  \nvoid "
                           u"E()\n{\nif (f) {\n}\n}\n"
                           u"#endregion\n}"),
@@ -113,7 +113,7 @@ TEST(Outlining, FoldsDeclarationsAndRegions) {
               "RegionPreprocessorDirective folded Helpers: #region  Helpers  |void E()|{|if (f) {|}|}|#endregion\n"
               "MethodDeclaration : {|if (f) {|}|}\n");
     EXPECT_EQ(
-        ListRegions(MakeVBLanguage(),
+        ListRegions(MakeVB(),
                     u"Imports A\nImports B\nClass C(Of T)\nInherits D\nSub M()\nIf a Then\nEnd If\nEnd Sub\n#Region \"B\"\n"
                     u"#End Region\nEnd Class\n"),
         "UsingDirectiveSection : A|Imports B|\n"

@@ -1,5 +1,5 @@
 #include "base/unicode.h"
-#include "languages/dotnet/editing/editing_services.h"
+#include "languages/dotnet/editing/tests/editable_languages.h"
 #include "languages/shared/tests/typed_text.h"
 #include "text/lexing/structure/code_block_finder.h"
 
@@ -21,7 +21,7 @@ void ExpectTyped(const base::Ref<text::SyntaxLanguage>& language, std::initializ
 
 TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
     ExpectTyped(
-        MakeCSharpLanguage(),
+        MakeCSharp(),
         {
             // Whole things, from the first letter on.
             {u"|", u"class A : B\n{\nint c;\npublic int D { get; set; }\nvoid E(int f)\n{\nif (f > 0)\ng();\nh();",
@@ -48,6 +48,7 @@ TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
             // Texts and comments are left alone.
             {u"    a = @\"b|\"", u"\n", u"    a = @\"b\n|\""},
             {u"|", u"a($\"b{c}d\", @\"e\", 'f');", u"a($\"b{c}d\", @\"e\", 'f');|"},
+            {u"    a = @\"b\n  |\"", u".", u"    a = @\"b\n  .|\""},
             {u"// it|", u"'s", u"// it's|"},
             {u"/*\n  |\n*/", u"{", u"/*\n  {|\n*/"},
         });
@@ -55,7 +56,7 @@ TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
 
 TEST(VBTyping, LinesAndWordsFindTheirPlace) {
     ExpectTyped(
-        MakeVBLanguage(),
+        MakeVB(),
         {
             {u"|",
              u"Public Class A\nPrivate b As Integer\nPublic Property C As Integer\nPublic Sub D(e As Integer)\nIf e > 0 "
@@ -101,7 +102,7 @@ void ExpectIndented(const base::Ref<text::SyntaxLanguage>& language, std::initia
 
 TEST(CSharpTyping, NeedsNoIndentation) {
     ExpectIndented(
-        MakeCSharpLanguage(),
+        MakeCSharp(),
         {
             u"class A\n{\n    /// <summary>\n    /// it's \"b\" (c\n    /// </summary>\n    [D(\"e\")]\n    int f;\n}",
             u"int A => 1;\nint B\n{\n    get => a;\n    set { a = value; }\n}\nint C;",
@@ -111,16 +112,29 @@ TEST(CSharpTyping, NeedsNoIndentation) {
             u"var a = b\n    .C()\n    .D(e => e.F)\n    .G();\nvar h = from i in j\n    where i > 1\n    select i;\nreturn "
             u"k\n"
             u"    ? l\n    : m;",
+            // However many lines a list has.
+            u"enum A\n{\n    B,\n    C,\n    D = 1,\n    E\n}\nclass F : G,\n    H\n{\n    int i = 1,\n        j,\n        "
+            u"k;\n"
+            u"    int l;\n}",
+            u"a(b,\n    c,\n    d,\n    new E\n    {\n        F = 1\n    });\ng(h, i =>\n{\n    j();\n});\nk();",
+            u"class A : B\n{\n    A()\n        : base(1)\n    {\n#if C\n        using (d)\n        using (e)\n        {\n"
+            u"            f.G()\n                .H()\n                .I();\n        }\n        label:\n        "
+            u"j();\n#endif\n    }\n}",
             u"a = \"\"\"b\"\"\" + '\\'' + \"c\\\"d\" + @\"e\"\"f\" + $\"{g[\"h\"]:N2}i\";",
         });
 }
 
 TEST(VBTyping, NeedsNoIndentation) {
-    ExpectIndented(MakeVBLanguage(),
+    ExpectIndented(MakeVB(),
                    {
                        u"Module A\n    Sub Main()\n        Dim f = Sub(x) y()\n        g(\"h\"\"i\", \"j\"c) ' it's \"a\" "
                        u"(b\n    End Sub\n"
                        u"End Module",
+                       u"Namespace A\n    Interface B\n        Sub C()\n        Function D() As E\n    End Interface\nEnd "
+                       u"Namespace",
+                       u"<A(\"b\")> Sub C(a As B,\n    b As C)\n    If a AndAlso\n        b Then\n        c()\n    End If\n "
+                       u"   For i = 1 To 2 : d() : Next i\n    If e Then\n        While f\n            "
+                       u"g()\nEnd Sub\n#Region \"h\"\nProperty I As J = Sub()\n    k()\nEnd Sub\nl",
                        u"Event A As B\nPublic MustOverride Sub C()\nPublic Sub D() Handles E.F\n    g()\nEnd Sub",
                        u"For i = 0 To 3 : a() : Next\nOn Error Resume Next\nWhile b\n    c()\nEnd While",
                        u"<A(\"b\")>\nEnum C\n    D\n    E\nEnd Enum",
@@ -132,7 +146,7 @@ TEST(VBTyping, NeedsNoIndentation) {
 TEST(CSharpSelection, GrowsByWhatBelongsTogether) {
     auto document = base::Make<editor::EditorDocument>();
     document->SetText(u"class A { void B() { y = a.b(c + d + e).f; } }");
-    document->SetLanguage(MakeCSharpLanguage());
+    document->SetLanguage(MakeCSharp());
     auto finder = document->Language()->GetService<text::ICodeBlockFinder>();
     text::TextSnapshotRange range(document->CurrentSnapshot(), text::TextRange(33));
     std::string steps;

@@ -52,6 +52,33 @@ TEST(CSharpMeaning, ComesToAnEndInDeepCode) {
     describe(repeat(u"a ? ", 20'000) + u"1" + repeat(u": 1", 20'000));
     describe(u"this is " + repeat(u"{ A: ", 20'000) + u"var x" + repeat(u"}", 20'000));
 
+    // Each variable is made of the one before it, in a function that several calls could mean.
+    std::u16string variables = u"var v0 = 1; ";
+    for (int i = 1; i < 30; ++i) {
+        std::u16string last = base::FromUtf8(std::to_string(i - 1)), next = base::FromUtf8(std::to_string(i));
+        variables += u"var v" + next + u" = l.Select(a => a + v" + last + u").First(); ";
+    }
+    EXPECT_EQ(DescribeMeaning(start.substr(0, start.size() - 1) + variables + u"«v29»; } }"), "Variable v29: Int32");
+
+    // What doubles or worse with each level would take hours.
+    auto nest = [&](std::u16string_view item) {
+        return repeat(u"IEnumerable<", 60) + std::u16string(item) + repeat(u">", 60);
+    };
+    EXPECT_EQ(DescribeMeaning(u"using System.Collections.Generic; class C { int F(" + nest(u"object") +
+                              u" a) => 1; string F(C a) => null; void M(" + nest(u"string") + u" a) { «F(a)»; } }"),
+              "Member F: Int32");
+    std::u16string parameters = u"T0", constraints, bases = u"I<T0>";
+    for (int i = 1; i < 20; ++i) {
+        std::u16string name = u"T" + base::FromUtf8(std::to_string(i));
+        parameters += u", " + name;
+        bases += u", I<" + name + u">";
+    }
+    for (int i = 0; i < 20; ++i) constraints += u" where T" + base::FromUtf8(std::to_string(i)) + u" : " + bases;
+    EXPECT_EQ(DescribeMeaning(
+                  u"interface I<T> { } class X : I<X> { void M() { «this.F()»; } } static class E { public static int F<" +
+                  parameters + u">(this T0 t)" + constraints + u" => 1; }"),
+              "Member F: Int32");
+
     // Each interface names all those before it.
     std::u16string code, names;
     for (int i = 0; i < 30; ++i) {

@@ -83,11 +83,16 @@ TEST(Context, ListsWhatFits) {
         {u"var x = $\"a|b\";", "", "C"},
         {u"var x = $\"a{|}b\";", "parameter", "Length"},
         {u"int? n = 1; n?.|", "CompareTo", "HasValue"},
+        {u"l!.|", "Count", "Own"},
+        {u"l?[0]!.|", "Length", "Own"},
+        {u"bool b = !(1 + 2).|", "CompareTo", "Own"},
+        {u"new C { Inner = { | } }", "Own", "parameter"},
+        {u"l.Count(x => x.|)", "Length", "Add"},
     };
     for (const Case& test : Cases) {
         std::u16string code =
             u"using System; using System.Linq; using System.Collections.Generic;\n"
-            u"class C { public int Own { get; set; } public int Other; public static int Shared;\n"
+            u"class C { public int Own { get; set; } public int Other; public static int Shared; public C Inner;\n"
             u"void M(int parameter, List<string> l) {\n";
         Answer answer = Ask(code + std::u16string(test.code) + u"\n} }", DotNetContextKind::SelfAndSiblings);
         EXPECT_TRUE(test.present.empty() ? answer.names.empty() : answer.Has(test.present)) << base::ToUtf8(test.code);
@@ -168,10 +173,15 @@ TEST(Context, SaysWhatIsUnderThePointer) {
         {u"v|ar x = F(1);", "Int32"},
         {u"foreach (v|ar x in \"\") { }", "Char"},
         {u"i|nt x;", "Int32"},
+        {u"System.Nulla|ble<int> x;", "Nullable"},
+        {u"new C { Fi|eld = 1 };", "Field"},
+        {u"if (this is { Fi|eld: 1 }) ;", "Field"},
+        {u"if (this is C wh|ole) ;", "whole"},
+        {u"void L(int nu|mber) { }", "number"},
         {u"th|is.F(1);", "C"},
     };
     for (const Case& test : Cases) {
-        std::u16string code = u"[Obso|lete] class C { int F(int a) => 1; void M() {\n";
+        std::u16string code = u"[Obso|lete] class C { int Field; int F(int a) => 1; void M() {\n";
         code.erase(code.find(u'|'), 1);
         Answer answer = Ask(code + std::u16string(test.code) + u"\n} }", DotNetContextKind::Self);
         EXPECT_EQ(answer.names.empty() ? "" : answer.names[0], test.name) << base::ToUtf8(test.code);
@@ -214,6 +224,9 @@ TEST(Context, ListsWhatFitsInVB) {
         {u"CStr(1).|", "Length", "Own"},
         {u"Global.|", "System", "Own"},
         {u"With l\nReturn .Item(0).|\nEnd With", "Length", "Own"},
+        {u"With l\nIf .|\nEnd With", "Count", "Own"},
+        {u"With l\nIf .Item(0).|\nEnd With", "Length", "Own"},
+        {u"l _\n.Item(0) _\n.|", "Length", "Own"},
         {u"|", "Twice", "Length"},
         {u"' |", "", "Own"},
     };

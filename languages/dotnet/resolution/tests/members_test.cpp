@@ -30,6 +30,7 @@ TEST(CSharpMeaning, FollowsTheRulesOfMembers) {
         // Records and primary constructors
         {u"record R(int A) { int M(R r) => «r.A»; }", "Member A: Int32"},
         {u"record R(int A) { int M(R r) { var (a) = r; return («(r with { A = 1 }).A»); } }", "Member A: Int32"},
+        {u"record R(int A) { void M(object o) { if (o is R(var a)) «a»; } }", "Variable a: Int32"},
         {u"class C(int a) { int M() => «a»; }", "Parameter a: Int32"},
         {u"class C { int P { get; set { «value».ToString(); } } }", "Parameter value: Int32"},
         {u"foreach (var a in args) «a».Trim();", "Variable a: String"},

@@ -34,6 +34,9 @@ TEST(VBMeaning, OfCodeInAMethod) {
         {u"Dim c = New C With {.«Name» = \"\"}", "Member Name: String"},
         {u"Dim x = «1 \\ 2»", "Value: Int32"},
         {u"Dim x = «1 & 2»", "Value: String"},
+        {u"Dim x = «1 / 2»", "Value: Double"},
+        {u"Dim x = «Global.Twice(2)»", "Member Twice: Int32"},
+        {u"Dim x = {1, 2}\n«x(0)».ToString()", "Member Item: Int32"},
         {u"Dim x = «1US»", "Value: UInt16"},
         {u"Dim x = «CInt(\"1\")»", "Value: Int32"},
         {u"Dim f = Function(n As Integer) n + 1\n«f».Invoke(1)", "Variable f: Func<Int32,Int32>"},
@@ -51,6 +54,16 @@ TEST(VBMeaning, OfCodeInAMethod) {
             test.meaning)
             << base::ToUtf8(test.code);
     }
+}
+
+TEST(VBMeaning, OfOtherConstructors) {
+    for (std::u16string_view target : {u"Me", u"MyBase"})
+        EXPECT_EQ(DescribeMeaning<vb::VBParser>(
+                      u"Class A\nSub New(n As Integer)\nEnd Sub\nEnd Class\n"
+                      u"Partial Class B\nInherits A\nSub New(n As Integer)\nEnd Sub\nSub New()\n«" +
+                          std::u16string(target) + u".New(1)»\nEnd Sub\nEnd Class\nPartial Class B\nEnd Class\n",
+                      VBResolverRules),
+                  target == u"Me" ? "Member .ctor: B" : "Member .ctor: A");
 }
 
 }  // namespace

@@ -139,6 +139,10 @@ namespace System.Collections.Generic {
         public KeyNotFoundException(string message);
     }
 
+    public static class KeyValuePair {
+        public static KeyValuePair<TKey, TValue> Create<TKey, TValue>(TKey key, TValue value);
+    }
+
     public struct KeyValuePair<TKey, TValue> {
         public KeyValuePair(TKey key, TValue value);
         public TKey Key { get; }

@@ -183,6 +183,10 @@ namespace System {
         public abstract int GetHashCode(string obj);
     }
 
+    public static class Nullable {
+        public static Type GetUnderlyingType(Type nullableType);
+    }
+
     public struct Nullable<T> where T : struct {
         public Nullable(T value);
         public bool HasValue { get; }
@@ -491,6 +495,26 @@ namespace System {
         public static decimal Truncate(decimal value);
     }
     public enum MidpointRounding { ToEven, AwayFromZero }
+
+    public static class Activator {
+        public static object CreateInstance(Type type);
+        public static object CreateInstance(Type type, params object[] args);
+        public static T CreateInstance<T>();
+    }
+
+    public static class BitConverter {
+        public static readonly bool IsLittleEndian;
+        public static byte[] GetBytes(bool value);
+        public static byte[] GetBytes(short value);
+        public static byte[] GetBytes(int value);
+        public static byte[] GetBytes(long value);
+        public static byte[] GetBytes(double value);
+        public static short ToInt16(byte[] value, int startIndex);
+        public static int ToInt32(byte[] value, int startIndex);
+        public static long ToInt64(byte[] value, int startIndex);
+        public static double ToDouble(byte[] value, int startIndex);
+        public static string ToString(byte[] value);
+    }
 
     public class Random {
         public Random();

@@ -102,6 +102,9 @@ namespace System.Threading.Tasks {
         public static Task<TResult[]> WhenAll<TResult>(params Task<TResult>[] tasks);
         public static Task<TResult[]> WhenAll<TResult>(IEnumerable<Task<TResult>> tasks);
         public static Task<Task> WhenAny(params Task[] tasks);
+        public static Task<Task> WhenAny(IEnumerable<Task> tasks);
+        public static Task<Task<TResult>> WhenAny<TResult>(params Task<TResult>[] tasks);
+        public static Task<Task<TResult>> WhenAny<TResult>(IEnumerable<Task<TResult>> tasks);
     }
     public class Task<TResult> : Task {
         public Task(Func<TResult> function);

@@ -70,7 +70,7 @@ TEST_F(ConstructedTypes, ArraysAndTuplesHaveMembersOfTheirOwn) {
     const auto& tuple = MakeTupleType(arena, ConstructType(arena, Find(u"System.ValueTuple`2"), arguments), names);
     EXPECT_EQ(Describe(*tuple.Members().FindFirst(u"count", true)), "public System.Int32 count");
     EXPECT_TRUE(tuple.Members().FindFirst(u"Item2", true));
-    EXPECT_FALSE(tuple.Members().FindFirst(u"Item1", true));
+    EXPECT_TRUE(tuple.Members().FindFirst(u"Item1", true)->isHidden);
 }
 
 TEST(Lambdas, GiveBackWhatTheirOwnReturnSays) {

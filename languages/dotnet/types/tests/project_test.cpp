@@ -90,9 +90,15 @@ TEST(ProjectFiles, FollowOpenDocuments) {
     document.reset();
     base::WaitForThreadPool();
     EXPECT_EQ(DescribeTypes(project), "OnDisk ");
-    files->RemoveFile(path);
-    EXPECT_EQ(DescribeTypes(project), "");
+    // Without a file, nothing does.
+    document = base::Make<text::CodeDocument>();
+    document->SetLanguage(language);
+    document->SetFileName(base::FromPath(path));
+    document->SetText(u"class Newest { }");
     std::filesystem::remove(path);
+    document.reset();
+    base::WaitForThreadPool();
+    EXPECT_EQ(DescribeTypes(project), "");
 }
 
 TEST(AssemblyRepository, FindsAssembliesWithTheirDocumentation) {

@@ -50,7 +50,6 @@ private:
 
     using DotNetGrammarBase::Rule;
     NonTerminal& Rule(std::u16string key, Alias alias) { return Rule(std::move(key), Texts::GetString(alias)); }
-    TreeConstructionNodeBase& Custom(CustomConstruction::Function function) { return Make<CustomConstruction>(function); }
 
     EbnfTerm& OpenParenthesis() { return T(Id::OpenParenthesis).OnErrorContinue(); }
     EbnfTerm& CloseParenthesis() { return T(Id::CloseParenthesis).OnError(SkipThrough<Id::CloseParenthesis>); }

@@ -8,18 +8,6 @@ namespace veltramond::languages::vb {
 using text::parsing::AstNodeMatchCollection;
 using text::parsing::IAstNode;
 
-/// Lets a function build the node.
-class CustomConstruction final : public text::parsing::TreeConstructionNodeBase {
-public:
-    using Function = IAstNode* (*)(const AstNodeMatchCollection& matches);
-
-    explicit CustomConstruction(Function function) : function(function) {}
-    IAstNode* CreateNode(const AstNodeMatchCollection& matches) const override { return function(matches); }
-
-private:
-    Function function;
-};
-
 // Names and types
 
 /// From the only token, without brackets and without the sign that tells its type.

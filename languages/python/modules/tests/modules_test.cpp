@@ -41,6 +41,11 @@ TEST(PythonTypes, AreFoundBehindADot) {
         {u"try:\n  pass\nexcept (OSError, KeyError) as e:\n  e.|", u"errno"},
         {u"if (x := '') and x.|", u"upper"},
         {u"class A:\n  b: int\nmatch c:\n  case A() as d:\n    d.|", u"b"},
+        {u"match c:\n  case [a, *b]:\n    b.|", u"append"},
+        {u"match c:\n  case {'a': 1, **b}:\n    b.|", u"items"},
+        {u"class A:\n  async def __aenter__(self): return ''\nasync with A() as b: b.|", u"upper"},
+        {u"class A:\n  def __aiter__(self): return self\n  async def __anext__(self): return ''\nasync for b in A(): b.|",
+         u"upper"},
         // Functions
         {u"def f(): return ''\nf().|", u"upper"},
         {u"def f(x): return x\nf('').|", u"upper"},
@@ -99,6 +104,11 @@ TEST(PythonTypes, ThatReferToThemselvesEnd) {
           u"x = x.x\nx.|", u"def f(a): return f(f(a))\nf(f).|", u"for x in x: x.|", u"from . import a\na.|"}) {
         EXPECT_TRUE(ProjectText(std::u16string(code)).Resolve()) << base::ToUtf8(code);
     }
+    // Each annotation nests, and so do the names in them.
+    std::u16string code = u"a = ''\n";
+    for (std::u16string name = u"a"; name.size() < 40; name += u"a")
+        code.append(name).append(u"a: '").append(280 - name.size(), u'(').append(name).append(u"'\n");
+    EXPECT_TRUE(ProjectText(code + std::u16string(40, u'a') + u".|").Resolve());
 }
 
 TEST(PythonNames, AreThoseInScope) {

@@ -58,6 +58,15 @@ TEST(PythonPackages, AreReadAgainWhenTheyChange) {
     EXPECT_EQ(std::distance(fs::directory_iterator(packages.repository->CachePath()), fs::directory_iterator()), 1);
     packages.Write("a.py", "bcd = 1\n");
     EXPECT_TRUE(packages.Open(u"import a\na.|").Offers(u"bcd"));
+    // While the project stays open, a new module is there as soon as it has been read.
+    auto text = packages.Open(u"import a\na.|");
+    text.Resolve();
+    packages.Write("new.py", "efg = 1\n");
+    fs::last_write_time(packages.root / "lib", fs::file_time_type::clock::now() + std::chrono::seconds(1));
+    text.SetText(u"import new\nnew.|");
+    EXPECT_EQ(text.Resolve()->MissingPackages().size(), 1);
+    base::WaitForThreadPool();
+    EXPECT_TRUE(text.Offers(u"efg"));
     // What somebody has cut is no cache file, and is written anew.
     base::WriteFileSafely(file, base::ReadFile(file).substr(0, 200));
     auto repository = base::Make<FileBasedPackageRepository>(packages.repository->CachePath());

@@ -137,6 +137,8 @@ TEST(PythonParameters, FollowTheArguments) {
         {u"class A:\n  def b(self, c, **d): pass\nA().b(1, 2, 3|)", u",", "def A.b(self, c, {**d})"},
         {u"class A:\n  def b(self, c, d): pass\nA().b|", u"(", "def A.b(self, {c}, d)"},
         {u"class A:\n  def __init__(self, c): pass\nA|", u"(", "def A.__init__(self, {c})"},
+        {u"@dataclass\nclass A:\n  b: int\n  c: str = ''\n  d = 1\nA|", u"(", "def A.__init__(self, {b}, [c])"},
+        {u"def f(a): pass\n|", u"f'{f(", "def f({a})"},
         {u"def f(a): pass\n'f|'", u"(", "closed"},
         {u"def f|", u"(", "closed"},
         {u"def f(a): pass\nx = f(1); g|", u",", "closed"},

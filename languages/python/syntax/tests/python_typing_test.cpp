@@ -43,6 +43,8 @@ TEST(PythonTyping, LinesFindTheirPlace) {
         {u"    d = [|]", u"\n1,\n2", u"    d = [\n        1,\n        2|\n        ]"},
         {u"    foo(|)", u"\na", u"    foo(\n        a|)"},
         {u"    d = (a,\n         b,|", u"\n", u"    d = (a,\n         b,\n         |"},
+        // In front of a statement, which stays in its block.
+        {u"    a\n|    b", u"\n", u"    a\n\n    |b"},
         // Where there is nothing to see.
         {u"    '''a\n  b|", u"\n", u"    '''a\n  b\n  |"},
         {u"    a = 1\n    |", u"\n", u"    a = 1\n    \n    |"},
@@ -67,9 +69,12 @@ TEST(PythonTyping, QuotesAndBracketsCloseThemselves) {
         {u"|", u"'", u"'|'"},
         {u"|", u"f\"a{b", u"f\"a{b|}\""},
         {u"|", u"f\"{{a}}{b.c}\"", u"f\"{{a}}{b.c}\"|"},
+        {u"|", u"f\"{a(b[", u"f\"{a(b[|])}\""},
+        {u"|", u"f\"(a){b[\"c\"]}\"", u"f\"(a){b[\"c\"]}\"|"},
         {u"|", u"rb'a'", u"rb'a'|"},
         {u"|", u"\"\"\"a\"\"\"", u"\"\"\"a\"\"\"|"},
         {u"|", u"a('b', [c])", u"a('b', [c])|"},
+        {u"|", u"a(\"it's\", '\"', f\"'\")", u"a(\"it's\", '\"', f\"'\")|"},
         {u"# don|", u"'t", u"# don't|"},
         {u"a|", u"'", u"a'|'"},
     };

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "app/core/models/document.h"
+#include "base/file_watcher.h"
+#include "base/observable_collection.h"
+#include "platform/windows/dispatcher_timer.h"
+
+#include <map>
+#include <vector>
+
+namespace veltramond::app {
+
+/// Lets the texts that are open follow their files when other programs change those. Where the system tells of changes, that
+/// is at once; other files are looked at when the window or their document comes to the front.
+class FileFollower : public base::Object {
+    CLASS(FileFollower, base::Object)
+public:
+    using Documents = base::ObservableCollection<base::Ref<Document>>;
+
+    /// The documents outlive this.
+    explicit FileFollower(Documents& documents) : documents(documents) {}
+
+    /// The window has come to the front.
+    void LookAtAll();
+    /// The document has come to the front.
+    void LookAt(const base::Ref<Document>& document);
+
+protected:
+    void OnConstructed() override;
+
+private:
+    void WatchFolders();
+    bool IsWatched(const Document& document);
+    void TakeChange(const base::FileChange& change);
+    base::Task<> Follow(base::Ref<Document> document, bool isWriterDone);
+    /// When whoever is writing may be done.
+    void FollowLater(const base::Ref<Document>& document);
+
+    struct Followed {
+        /// Its own name, and where links lead to.
+        std::vector<std::filesystem::path> names;
+        base::Subscription changes;
+    };
+
+    Documents& documents;
+    std::map<const Document*, Followed> followed;
+    std::vector<base::WeakRef<Document>> waiting;
+    platform::DispatcherTimer timer{std::chrono::milliseconds(300)};
+    base::Subscription documentsChanged;
+    base::Subscription ticked;
+    std::unique_ptr<base::FileWatcher> watcher;
+};
+
+}  // namespace veltramond::app

@@ -1,0 +1,114 @@
+#include "app/tests/running_program.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "text/model/undo_history.h"
+
+#include <fstream>
+
+namespace veltramond::app {
+namespace {
+
+/// The program with one file open, which other programs change.
+class FollowingFiles : public ProgramTest {
+protected:
+    void Open(std::string_view text) {
+        path = Write("shared.txt", text);
+        Start({path});
+        ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+    }
+    /// Over the old content, as plain programs do.
+    void WriteOver(std::string_view text) { std::ofstream(path) << text; }
+    std::u16string Message() const { return program->Page().ViewModel().ReadyMessage(); }
+    void Undo() { Do(program->Page().ViewModel().UndoCommand); }
+
+    Path path;
+};
+
+TEST_F(FollowingFiles, ShowWhatOthersWriteAndKeepTheCaret) {
+    Open("one\ntwo\nthree\n");
+    auto caret = [&] { return program->Page().Editor().ActiveView()->Selection().CaretPosition(); };
+    Do(program->Page().ViewModel().GoToCommand, 3);
+    WriteOver("zero\none\ntwo\nthree\n");
+    ASSERT_TRUE(RunUntil([&] { return Text() == u"zero\none\ntwo\nthree\n"; }));
+    base::WriteFileSafely(path, "zero\none\n2\nthree\n");  // which puts another file in its place
+    ASSERT_TRUE(RunUntil([&] { return Text() == u"zero\none\n2\nthree\n"; }));
+    EXPECT_EQ(caret(), text::TextPosition(3, 0));
+    EXPECT_FALSE(Shown()->IsModified());
+    Undo();
+    EXPECT_EQ(Text(), u"one\ntwo\nthree\n");
+    EXPECT_TRUE(Shown()->IsModified());
+}
+
+TEST_F(FollowingFiles, WaitUntilTheWriterIsDone) {
+    Open("old");
+    {
+        std::ofstream writer(path);
+        writer << "half" << std::flush;
+        RunFor(std::chrono::milliseconds(200));
+        EXPECT_EQ(Text(), u"old");
+        writer << " and half";
+    }
+    EXPECT_TRUE(RunUntil([&] { return Text() == u"half and half"; }));
+}
+
+TEST_F(FollowingFiles, LeaveUnsavedTextAlone) {
+    Open("theirs");
+    Type(u"mine ");
+    EXPECT_EQ(Message(), u"Ready");
+    WriteOver("new");
+    ASSERT_TRUE(RunUntil([&] { return Message() == u"Another program has changed this file"; }));
+    EXPECT_EQ(Text(), u"mine theirs");
+
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    PressButton(u"Re-open");
+    ASSERT_TRUE(RunUntil([&] { return Message() == u"Ready"; }));
+    EXPECT_EQ(Text(), u"new");
+    Undo();
+    EXPECT_EQ(Text(), u"mine theirs");
+}
+
+TEST_F(FollowingFiles, HoldTheTextOfADeletedFileForUnsaved) {
+    Open("text");
+    std::filesystem::rename(path, folder / "away");
+    ASSERT_TRUE(RunUntil([&] { return Shown()->IsModified(); }));
+    EXPECT_EQ(Message(), u"This file was deleted");
+    std::filesystem::rename(folder / "away", path);
+    ASSERT_TRUE(RunUntil([&] { return Message() == u"Ready"; }));
+    EXPECT_FALSE(Shown()->IsModified());
+
+    // Many programs delete a file and write it anew.
+    std::vector<bool> modified;
+    auto listening =
+        Shown()->EditorDocument()->IsModifiedChanged().Subscribe([&](auto&, auto&) { modified.push_back(true); });
+    std::filesystem::remove(path);
+    WriteOver("anew");
+    ASSERT_TRUE(RunUntil([&] { return Text() == u"anew"; }));
+    EXPECT_TRUE(modified.empty());
+
+    // With its folder, which comes back.
+    std::filesystem::create_directories(folder / "project");
+    Start({Write("project/b.txt", "b")});
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    std::filesystem::rename(folder / "project", folder / "away");
+    ASSERT_TRUE(RunUntil([&] { return Shown()->IsModified(); }));
+    std::filesystem::rename(folder / "away", folder / "project");
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        program->Application().Files().LookAtAll();
+    }
+    ASSERT_TRUE(RunUntil([&] { return !Shown()->IsModified(); }));
+    Write("project/b.txt", "c");
+    EXPECT_TRUE(RunUntil([&] { return Text() == u"c"; }));
+
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+    std::filesystem::remove(path);
+    ASSERT_TRUE(RunUntil([&] { return Shown()->IsModified(); }));
+    Close();
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+    EXPECT_EQ(Text(), u"anew");
+}
+
+}  // namespace
+}  // namespace veltramond::app

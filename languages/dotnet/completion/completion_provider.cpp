@@ -1,0 +1,377 @@
+#include "languages/dotnet/completion/completion_provider.h"
+
+#include "base/unicode.h"
+#include "editor/popups/code_snippet_provider.h"
+#include "editor/popups/completion_session.h"
+#include "editor/popups/vessimar_manager.h"
+#include "editor/view/corvanta.h"
+#include "editor/view/editor_view_scroller.h"
+#include "editor/view/selection/editor_view_selection.h"
+#include "languages/dotnet/completion/code_in_text.h"
+#include "languages/dotnet/completion/documentation_tags.h"
+#include "languages/dotnet/completion/result_content.h"
+#include "languages/dotnet/completion/string_resources.h"
+#include "languages/dotnet/resolution/expression_bounds.h"
+#include "languages/dotnet/syntax/expressions.h"
+#include "languages/dotnet/syntax/member_declarations.h"
+#include "languages/shared/wait_for_tree.h"
+
+#include <array>
+#include <unordered_map>
+
+namespace veltramond::languages::dotnet {
+namespace {
+
+using base::Make;
+using base::Ref;
+using editor::CommonImageKind;
+using editor::CommonImageSourceProvider;
+using editor::CompletionFilter;
+using editor::CompletionFilterResult;
+using editor::CompletionItem;
+using Location = DotNetContextLocation;
+
+/// The groups that the buttons below the list filter by.
+enum class Group { Variables, TypeMembers, Types, Namespaces, Keywords, CodeSnippets };
+
+std::u16string_view InsertedText(const CompletionItem& item) {
+    return item.AutoCompletePreText() ? *item.AutoCompletePreText() : std::u16string_view(item.Text());
+}
+
+/// Of all that begins with the typed letters, a variable is most likely, unless something else is written there in full.
+class VariableMatcher final : public editor::CompletionItemMatcherBase {
+    CLASS(VariableMatcher, editor::CompletionItemMatcherBase)
+public:
+    VariableMatcher() : CompletionItemMatcherBase(u"Variable") {}
+
+    Selection Match(const editor::CompletionSession&, std::span<const Ref<CompletionItem>> items, std::u16string_view text,
+                    bool uniqueFullMatchOnly) override {
+        Selection found;
+        if (uniqueFullMatchOnly || text.empty()) return found;
+        for (const auto& item : items) {
+            if (!item->Text().starts_with(text)) continue;
+            if (item->Text().size() == text.size()) return std::nullopt;
+            if (!found && item->Tag() == base::Value(int(Group::Variables))) found = editor::CompletionSelection{item};
+        }
+        return found;
+    }
+};
+
+/// New names are written like known ones: only Tab, Enter and the pointer take an item. A name that is there already stays,
+/// and gets the letters of its declaration where the language does not care about their case.
+class DotNetCompletionSession final : public editor::CompletionSession {
+    CLASS(DotNetCompletionSession, editor::CompletionSession)
+public:
+    explicit DotNetCompletionSession(bool isCaseSensitive) : isCaseSensitive(isCaseSensitive) {}
+
+protected:
+    void OnConstructed() override {
+        CompletionSession::OnConstructed();
+        SetMatchOptions(editor::CompletionMatchOptions::TargetsDisplayText | editor::CompletionMatchOptions::UseAcronyms);
+        SetCanFilterUnmatchedItems(true);
+        SetCommitCharacters({});
+        ItemMatchers().Insert(0, Make<VariableMatcher>());
+    }
+
+    void OnViewKeyDown(editor::EditorView& view, platform::KeyRoutedEventArgs& arguments) override {
+        platform::VirtualKey key = arguments.Key();
+        bool isSnippet = Selection() && Selection()->item->Tag() == base::Value(int(Group::CodeSnippets));
+        // The line ends, or the snippet's own key takes it.
+        bool goesOn = key == platform::VirtualKey::Enter || (key == platform::VirtualKey::Tab && isSnippet);
+        if (goesOn && IsWritten()) return Leave();
+        CompletionSession::OnViewKeyDown(view, arguments);
+    }
+
+    void OnViewTextInput(editor::EditorView& view, editor::TextCompositionEventArgs& arguments) override {
+        // A new name is followed by neither.
+        bool isUse = arguments.text == u"." || arguments.text == u"(";
+        if (isUse && IsWritten()) return Leave();
+        CompletionSession::OnViewTextInput(view, arguments);
+    }
+
+private:
+    bool IsWritten() const {
+        if (!Selection()) return false;
+        std::u16string typed = TypedText();
+        std::u16string_view text = InsertedText(*Selection()->item);
+        return isCaseSensitive ? typed == text : base::EqualsIgnoreCase(typed, text);
+    }
+    void Leave() { TypedText() == InsertedText(*Selection()->item) ? Cancel() : Commit(); }
+
+    bool isCaseSensitive;
+};
+
+struct GroupButton {
+    std::u16string_view key;
+    SRName toolTip;
+    CommonImageKind image;
+};
+constexpr std::array<GroupButton, 6> GroupButtons = {{
+    {u"Variables", SRName::VessimarCompletionFilterButtonVariablesToolTip, CommonImageKind::Parameter},
+    {u"TypeMembers", SRName::VessimarCompletionFilterButtonTypeMembersToolTip, CommonImageKind::MethodPublic},
+    {u"Types", SRName::VessimarCompletionFilterButtonTypesToolTip, CommonImageKind::ClassPublic},
+    {u"Namespaces", SRName::VessimarCompletionFilterButtonNamespacesToolTip, CommonImageKind::Namespace},
+    {u"Keywords", SRName::VessimarCompletionFilterButtonKeywordsToolTip, CommonImageKind::Keyword},
+    {u"CodeSnippets", SRName::VessimarCompletionFilterButtonCodeSnippetsToolTip, CommonImageKind::CodeSnippet},
+}};
+
+Group GroupOf(ResolverResultKind kind) {
+    switch (kind) {
+        case ResolverResultKind::Namespace:
+            return Group::Namespaces;
+        case ResolverResultKind::Type:
+            return Group::Types;
+        case ResolverResultKind::TypeMember:
+            return Group::TypeMembers;
+        default:
+            return Group::Variables;
+    }
+}
+
+int PlacesOf(Location location) {
+    using enum KeywordPlace;
+    switch (location) {
+        case Location::None:
+            return 0xFF;
+        case Location::ExpressionStart:
+            return int(Type) | int(Expression);
+        case Location::ObjectCreationExpressionType:
+        case Location::Type:
+            return int(Type);
+        case Location::LocalVariableType:
+            return int(Type) | int(ImplicitType);
+        case Location::ReturnType:
+            return int(Type) | int(Void);
+        case Location::Select:
+            return int(Case);
+        default:
+            return 0;
+    }
+}
+
+/// Whether another constructor can be called there, as the first thing that this one does.
+bool CanCallConstructor(const DotNetContext& context) {
+    const auto* access = dynamic_cast<const MemberAccess*>(context.targetExpression);
+    bool isOwnObject = access ? access->kind == MemberAccessKind::BaseType || access->kind == MemberAccessKind::ThisType
+                              : dynamic_cast<const InstanceExpression*>(context.targetExpression) != nullptr;
+    const auto* node = isOwnObject ? context.containingAstNode : nullptr;
+    while (node && node->Id() != DotNetAstNodeId::ConstructorDeclaration) node = node->Parent();
+    return node && !Has(static_cast<const ConstructorDeclaration*>(node)->modifiers, Modifiers::Static);
+}
+
+/// The items of one list, one for each text. Of several results with one name, the first is the nearest.
+class ItemList {
+public:
+    ItemList(const CompletionTable& table, Ref<ResolvedPlace> place) : table(table), place(std::move(place)) {}
+
+    /// What is written in front of each name.
+    void AddResults(std::u16string_view prefix) {
+        for (const ResolverResult& result : place->Results()) AddResult(result, prefix);
+        std::u16string_view constructor = table.contexts.rules.constructorName;
+        if (!constructor.empty() && CanCallConstructor(place->Context()))
+            Add(constructor, constructor, CommonImageKind::MethodPublic, Group::TypeMembers);
+    }
+
+    void AddKeywords() {
+        int places = PlacesOf(place->Context().location);
+        for (const KeywordGroup& group : table.keywords) {
+            if ((places & int(group.place)) == 0) continue;
+            for (std::u16string_view word : group.words) {
+                const ResolverResult* type = place->FindNativeType(word);
+                auto image = type ? ImageOf(*type) : std::nullopt;
+                Add(word, word, image.value_or(CommonImageKind::Keyword), Group::Keywords, type);
+            }
+        }
+    }
+
+    /// They take the place of keywords with the same text.
+    void AddSnippets(const editor::EditorView& view, const Ref<editor::CodeSnippetFolder>& folder) {
+        if (!folder) return;
+        for (const auto& snippet : folder->items) {
+            if (snippet->shortcut.empty()) continue;
+            auto description = Make<SnippetContent>(snippet, view.HighlightingStyleRegistry());
+            const auto& image = CommonImageSourceProvider::Of(CommonImageKind::CodeSnippet);
+            auto item = Make<CompletionItem>(snippet->shortcut, image, std::move(description));
+            item->SetTag(base::Value(int(Group::CodeSnippets)));
+            hasGroup[size_t(Group::CodeSnippets)] = true;
+            auto [known, isNew] = places.try_emplace(item->Text(), items.size());
+            isNew ? items.push_back(std::move(item)) : void(items[known->second] = std::move(item));
+        }
+        for (const auto& inner : folder->folders) AddSnippets(view, inner);
+    }
+
+    void MoveTo(editor::CompletionSession& session) {
+        AddFilters(session.Filters());
+        session.Items().AddRange(std::move(items));
+        session.SortItems();
+    }
+
+private:
+    void AddResult(const ResolverResult& result, std::u16string_view prefix) {
+        std::u16string text(result.name);
+        bool isGeneric = false;
+        if (result.kind == ResolverResultKind::Type) {
+            constexpr std::u16string_view Suffix = u"Attribute";
+            bool isAttribute = place->Context().location == Location::Attribute;
+            if (isAttribute && text.size() > Suffix.size() && text.ends_with(Suffix))
+                text.resize(text.size() - Suffix.size());
+            const TypeDefinition* type = result.type ? result.type->AsDefinition() : nullptr;
+            isGeneric = type && type->form != TypeForm::Parameter && !type->typeParameters.empty();
+        } else if (result.member) {
+            isGeneric = !result.member->typeParameters.empty();
+        }
+        if (text.empty()) return;
+        bool isAlone = !place->Context().targetExpression;
+        std::u16string inserted = isAlone && table.needsBrackets(text) && !IsNativeType(result) ? u"[" + text + u"]" : text;
+        if (isGeneric) text += table.genericMark;
+        inserted.insert(0, prefix);
+        Add(text, inserted, ImageOf(result), GroupOf(result.kind), &result);
+    }
+
+    static bool IsNativeType(const ResolverResult& result) {
+        const TypeDefinition* type = result.type ? result.type->AsDefinition() : nullptr;
+        return result.kind == ResolverResultKind::Type && type && type->namespaceName == u"System";
+    }
+
+    void Add(std::u16string_view text, std::u16string_view inserted, std::optional<CommonImageKind> image, Group group,
+             const ResolverResult* described = nullptr) {
+        if (!places.try_emplace(std::u16string(text), items.size()).second) return;
+        auto description = described ? Make<ResultContent>(place, *described, false) : nullptr;
+        auto picture = image ? CommonImageSourceProvider::Of(*image) : nullptr;
+        auto item = Make<CompletionItem>(std::u16string(text), std::move(picture), std::move(description));
+        if (inserted != text) item->SetAutoCompletePreText(std::u16string(inserted));
+        item->SetTag(base::Value(int(group)));
+        hasGroup[size_t(group)] = true;
+        items.push_back(std::move(item));
+    }
+
+    void AddFilters(editor::CompletionFilterCollection& filters) const {
+        if (std::ranges::count(hasGroup, true) < 2) return;
+        for (size_t i = 0; i < GroupButtons.size(); ++i) {
+            if (!hasGroup[i]) continue;
+            const auto& button = GroupButtons[i];
+            auto isInGroup = [tag = base::Value(int(i))](const auto&, const CompletionItem& item) {
+                return item.Tag() == tag ? CompletionFilterResult::Included : CompletionFilterResult::Excluded;
+            };
+            auto filter = Make<CompletionFilter>(std::u16string(button.key), isInGroup);
+            filter->SetDisplayMode(editor::CompletionFilterDisplayMode::ToggleButton);
+            filter->SetGroupName(u"MemberType");
+            filter->SetToolTip(base::Value(SR::GetString(button.toolTip)));
+            filter->SetContent(base::Value(CommonImageSourceProvider::Of(button.image)->GetImageSource()));
+            filters.Add(filter);
+        }
+    }
+
+    const CompletionTable& table;
+    Ref<ResolvedPlace> place;
+    std::vector<Ref<CompletionItem>> items;
+    std::unordered_map<std::u16string, size_t> places;
+    std::array<bool, GroupButtons.size()> hasGroup{};
+};
+
+/// Whether the next member of an enumeration gets its name there.
+bool IsNewMember(const DotNetContext& context) {
+    const auto* node = context.location == Location::None ? context.containingAstNode : nullptr;
+    while (node &&
+           (node->Id() == DotNetAstNodeId::SimpleName || node->Id() == DotNetAstNodeId::EnumerationMemberDeclaration))
+        node = node->Parent();
+    return node && node->Id() == DotNetAstNodeId::EnumerationBody;
+}
+
+bool IsText(Location location) {
+    return location == Location::Comment || location == Location::LiteralCharacter || location == Location::LiteralString ||
+           location == Location::PreprocessorDirective;
+}
+
+bool IsNumber(const Expression* expression) {
+    const auto* literal = dynamic_cast<const LiteralExpression*>(expression);
+    return literal && literal->kind >= LiteralExpressionKind::DecimalInteger && literal->kind <= LiteralExpressionKind::Real;
+}
+
+}  // namespace
+
+bool DotNetCompletionProvider::Open(editor::EditorView& view, bool canCommitWithoutPopup, bool isAutomatic) {
+    WaitForTree(view);
+    auto caret = view.Selection().EndSnapshotOffset();
+    auto closed = CloseCodeInText(view, table);
+    auto place = closed ? text::TextSnapshotOffset(closed->CurrentSnapshot(), caret.Offset()) : caret;
+    auto context = DotNetContext::Find(place, DotNetContextKind::SelfAndSiblings, table.contexts);
+    if (!context || (isAutomatic && IsNewMember(*context))) return false;
+    context->project = view.Corvanta().Document()->Language()->GetService<ProjectAssembly>();
+    auto session = Make<DotNetCompletionSession>(table.contexts.rules.isCaseSensitive);
+    session->SetCanCommitWithoutPopup(canCommitWithoutPopup);
+    if (context->location == Location::DocumentationComment) {
+        for (char16_t sign : {u'!', u'[', u'-'}) session->AllowedCharacters().Add(sign, sign);
+        session->Items().AddRange(ListDocumentationTags(caret, table));
+        session->SortItems();
+    } else if (!IsText(context->location) && !IsNumber(context->targetExpression)) {
+        ListCode(*session, view, *std::move(context));
+    }
+    if (session->Items().Count() == 0) return false;
+    view.Scroller().ScrollToCaret();
+    session->Open(view);
+    if (session->IsOpen() && !session->HasSomethingToOffer()) session->Cancel();
+    return session->IsOpen();
+}
+
+void DotNetCompletionProvider::ListCode(editor::CompletionSession& session, editor::EditorView& view,
+                                        DotNetContext context) const {
+    text::TextSnapshotReader reader(context.snapshotOffset.Snapshot(), context.snapshotOffset.Offset());
+    ExpressionBounds bounds(reader, table.contexts);
+    bool isBehindDot =
+        bounds.KindOf(bounds.StepBefore(context.initializationSnapshotRange->StartOffset())) == CaretToken::Dot;
+    bool isAlone = !context.targetExpression;
+    bool isOfNewObject = context.location == Location::ObjectCreationExpressionMemberName;
+    // Nobody knows what stands before the dot.
+    if (isBehindDot && isAlone && !isOfNewObject) return;
+    bool needsDot = isOfNewObject && table.contexts.canBeginWithDot && !isBehindDot;
+    ItemList items(table, Make<ResolvedPlace>(view, table, std::move(context)));
+    items.AddResults(needsDot ? u"." : u"");
+    if (isAlone && !isOfNewObject) {
+        items.AddKeywords();
+        for (const auto& provider : view.Corvanta().Document()->GetServices<editor::ICodeSnippetProvider>())
+            items.AddSnippets(view, provider->RootFolder());
+    }
+    items.MoveTo(session);
+}
+
+bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const {
+    if (CloseCodeInText(view, table)) return true;
+    auto reader = view.CurrentSnapshot()->GetReader(view.Selection().EndOffset());
+    auto word = reader.ReadTokenReverse();
+    bool isFirstLetter = word && word->EndOffset() - word->StartOffset() == 1;
+    if (!isFirstLetter || table.contexts.kindOf(word->Id()) != CaretToken::Name) return false;
+    ExpressionBounds bounds(reader, table.contexts);
+    auto step = bounds.StepBefore(word->StartOffset());
+    if (!step) return true;
+    CaretToken kind = bounds.KindOf(step);
+    if (kind != CaretToken::Comma) return kind == CaretToken::Dot || table.isBeforeKnownName(step->id);
+    // It stands between arguments, but also between new names.
+    text::TextSnapshotOffset start(view.CurrentSnapshot(), word->StartOffset());
+    auto call = DotNetContext::Find(start, DotNetContextKind::ContainingInvocation, table.contexts);
+    return call && call->targetExpression;
+}
+
+void DotNetCompletionProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
+                                                         editor::EditorSnapshotChangedEventArgs& arguments) {
+    bool isTypedHere =
+        !arguments.handled && arguments.textChange && arguments.textChange->Source() == base::Value(corvanta.ActiveView());
+    auto typed = isTypedHere ? arguments.TypedText() : std::nullopt;
+    if (!typed) return;
+    auto& view = *corvanta.ActiveView();
+    bool opens = false;
+    if (*typed == u"." || *typed == u"<") {
+        auto token = view.CurrentSnapshot()->GetReader(view.Selection().EndOffset()).PeekTokenReverse();
+        CaretToken kind = token ? table.contexts.kindOf(token->Id()) : CaretToken::Other;
+        opens = *typed == u"." ? kind == CaretToken::Dot || CloseCodeInText(view, table)
+                               : token && token->Id() == table.commentTagTokenId;
+    } else {
+        bool isOpen = corvanta.Vessimar().Sessions().Contains(editor::VessimarSessionTypes::Completion);
+        // Many private names begin with an underscore.
+        bool isWordStart = arguments.IsTypedWordStart() || *typed == u"_";
+        opens = !isOpen && canShowOnTypedWordStart && isWordStart && IsKnownNameLikely(view);
+    }
+    if (opens) Open(view, false, true);
+}
+
+}  // namespace veltramond::languages::dotnet
