@@ -54,7 +54,8 @@ bool XYChartPlotter::DoStacksMeet() const {
         const auto& points = plot.DataPoints();
         return points.Count() > 0 && points[points.Count() - 1].item >= points.Count();
     };
-    auto isSameCategory = [](const SeriesPlot& plot, const SeriesPlot& other, int index) {
+    auto isSamePlace = [](const SeriesPlot& plot, const SeriesPlot& other, int index) {
+        if (plot.DataPoints()[index].item != other.DataPoints()[index].item) return false;
         double category = plot.DataPoints().CategoryOf(plot.DataPoints()[index]);
         double otherCategory = other.DataPoints().CategoryOf(other.DataPoints()[index]);
         return category == otherCategory || (std::isnan(category) && std::isnan(otherCategory));
@@ -69,7 +70,7 @@ bool XYChartPlotter::DoStacksMeet() const {
         int count = plot.DataPoints().Count();
         if (count != first.DataPoints().Count()) return false;
         for (int i = 0; i < count; ++i) {
-            if (!isSameCategory(plot, first, i)) return false;
+            if (!isSamePlace(plot, first, i)) return false;
         }
     }
     return true;

@@ -71,7 +71,7 @@ private:
     void MakeAxes();
     void ReadSeries(Size roomForPlot, bool areStacksAggregated);
     void AddSeries(const XYSeriesBase& series, Size roomForPlot, bool isAggregated);
-    /// Whether series of one stack have points at the same categories, or all that they have.
+    /// Whether series of one stack have points for the same items and categories, or all that they have.
     bool DoStacksMeet() const;
     XYAxisPlotterBase& FindAxis(const XYSeriesBase& series, bool isXAxis, const Type& valueType);
     /// One that nobody declared, the same in each plot.

@@ -21,6 +21,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <random>
+#include <unistd.h>
 #include <vector>
 
 namespace veltramond::barcodes {
@@ -179,7 +180,7 @@ protected:
 
     const int count = FromOutside("BARCODES_COUNT", 10);
     Random random{static_cast<uint32_t>(FromOutside("BARCODES_SEED", 1))};
-    const std::string folder = testing::TempDir() + "scanned-" + GetParam().name;
+    const std::string folder = testing::TempDir() + "scanned-" + std::to_string(getpid());
 };
 
 TEST_P(ScannerTest, ReadsWhatTheScreenShows) {

@@ -144,15 +144,20 @@ TEST_F(SeriesTest, StacksStandOnEachOtherWhateverIsHidden) {
 }
 
 TEST_F(SeriesTest, StacksMeetWhenLongListsBecomeFewerPoints) {
-    Show(
-        "<XYChart.YAxes><XYDoubleAxis Minimum='0' Maximum='8'/></XYChart.YAxes>"
-        "<AreaSeries StackKind='Normal'/><AreaSeries StackKind='Normal'/>");
-    for (const auto& [index, count] : {std::pair(0, 1100), std::pair(1, 700)}) {
-        chart->Series()[index]->SetItemsSource(Make<base::ObservableCollection<double>>(std::vector<double>(count, 4)));
-    }
-    host.RunUntilIdle();
+    auto showTwo = [&](const std::string& axes, const std::string& series) {
+        Show(axes + series + series);
+        for (const auto& [index, count] : {std::pair(0, 1100), std::pair(1, 700)}) {
+            chart->Series()[index]->SetItemsSource(Make<base::ObservableCollection<double>>(std::vector<double>(count, 4)));
+        }
+        host.RunUntilIdle();
+    };
+    showTwo("<XYChart.YAxes><XYDoubleAxis Minimum='0' Maximum='8'/></XYChart.YAxes>", "<AreaSeries StackKind='Normal'/>");
     ASSERT_EQ(Paths().size(), 2u);
     EXPECT_THAT(Paths()[1]->Data()->Bounds().Bottom(), DoubleNear(Plot().height / 2, 1));
+    // Bars are numbered, however many items each one shows.
+    showTwo("<XYChart.XAxes><XYDoubleAxis SlotInterval='100'/></XYChart.XAxes>",
+            "<BarSeries StackKind='Normal' IsAggregationEnabled='True'/>");
+    EXPECT_EQ(Places<platform::Border>().size(), 11u + 7u);
 }
 
 TEST_F(SeriesTest, LinesEndAtGapsAndShowPointsThatStandAlone) {

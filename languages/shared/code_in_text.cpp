@@ -157,6 +157,7 @@ private:
         const TextKind* kind;
         int32_t start;
         char16_t closingBracket = u'\0';
+        int32_t line = 0;
     };
 
     static int32_t FindLimit(ITextBufferReader& source, const TextKind& kind) {
@@ -168,7 +169,7 @@ private:
     }
 
     void Enter(Part part, const TextKind& kind, char16_t closingBracket = u'\0') {
-        places.push_back({part, &kind, reader.Offset(), closingBracket});
+        places.push_back({part, &kind, reader.Offset(), closingBracket, reader.Position().line});
     }
 
     bool ReadInText(Place place) {
@@ -209,13 +210,7 @@ private:
             reader.Read();
             return true;
         }
-        if (IsClosingBracket(next)) {
-            bool isCodeEnd = place.part == Code && CountNext(reader, u'}') >= place.kind->braceCount;
-            if (!isCodeEnd && next != place.closingBracket) return false;
-            Skip(reader, isCodeEnd ? place.kind->braceCount : 1);
-            places.pop_back();
-            return true;
-        }
+        if (IsClosingBracket(next)) return CloseBracket();
         int32_t start = reader.Offset();
         auto token = owner.ReadCode(reader, *owner.lexer->DefaultLexicalState());
         int32_t end = token ? reader.Offset() : start + 1;
@@ -224,6 +219,21 @@ private:
             token && place.part == Code && owner.isBeyondCode && owner.isBeyondCode(reader, token.lexerData.tokenId);
         reader.SetOffset(end);
         return !isBeyond;
+    }
+
+    /// Round and square brackets lack their partners while somebody types. What is around them ends them, but only in their
+    /// own line: below it, the bracket is more likely one of other code.
+    bool CloseBracket() {
+        while (places.back().part == Brackets && places.back().closingBracket != reader.Peek()) {
+            if (places.back().closingBracket == u'}' || places.back().line != reader.Position().line) return false;
+            places.pop_back();
+        }
+        const Place& place = places.back();
+        int32_t count = place.part == Code ? place.kind->braceCount : 1;
+        if (place.part == Code && CountNext(reader, u'}') < count) return false;
+        Skip(reader, count);
+        places.pop_back();
+        return true;
     }
 
     /// The innermost code has no end: its brace is text, from which reading goes on. False when that is the brace in
@@ -274,8 +284,10 @@ void CodeInText::AddStates(text::MergableLexerBase& owner, int32_t firstId) {
             return reader.Peek() == bracket ? ReadCode(reader, scope) : MergableLexerResult();
         };
     };
-    for (char16_t opening : {u'(', u'[', u'{'})
-        addScope(*inBrackets, atBracket(opening), atBracket(ClosingBracket(opening)));
+    for (char16_t opening : {u'(', u'[', u'{'}) {
+        auto scope = addScope(*inBrackets, atBracket(opening), atBracket(ClosingBracket(opening)));
+        scope->SetIsAncestorEndScopeCheckEnabled(opening != u'{');
+    }
     inBrackets->ChildLexicalStates().Add(inBrackets);
 
     std::vector<text::LexicalState*> withCode = {owner.DefaultLexicalState(), inBrackets.get()};

@@ -63,7 +63,7 @@ void MicroXYSeriesBase::OnItemsSourceChanged() {
     Refresh();
 }
 
-void MicroXYSeriesBase::PrepareSeries(const MicroXYChartPlotter& plotter, plotting::XYStack* stack) {
+void MicroXYSeriesBase::PrepareSeries(const MicroXYChartPlotter& plotter, plotting::XYStack* stack, bool isAggregated) {
     plotting::XYSeriesReading reading{
         .xPath = XPath(),
         .yPath = YPath(),
@@ -72,7 +72,7 @@ void MicroXYSeriesBase::PrepareSeries(const MicroXYChartPlotter& plotter, plotti
         .secondaryAggregationKind = SecondaryAggregationKind(),
         .requiresSlottedLayout = RequiresSlottedLayout(),
     };
-    if (IsAggregationEnabled()) {
+    if (isAggregated && IsAggregationEnabled()) {
         bool isHorizontal = reading.orientation == platform::Orientation::Horizontal;
         double length = isHorizontal ? plotter.Room().width : plotter.Room().height;
         reading.optimalAggregationCount = static_cast<int>(std::ceil(length * AggregationFactor()));

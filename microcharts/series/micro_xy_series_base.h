@@ -70,8 +70,9 @@ public:
 
     // For the chart
     void SetChart(MicroXYChart* newChart, int newIndex);
-    /// Reads the items anew. Points that go into a stack are handed over from series to series.
-    void PrepareSeries(const MicroXYChartPlotter& plotter, plotting::XYStack* stack);
+    /// Reads the items anew, into fewer points if the chart and the series allow it. Points that go into a stack are handed
+    /// over from series to series.
+    void PrepareSeries(const MicroXYChartPlotter& plotter, plotting::XYStack* stack, bool isAggregated);
     /// Null before the first plot.
     const plotting::XYDataPointCollectionView* DataPoints() const { return dataPoints ? &*dataPoints : nullptr; }
     /// The room that it needs around the data.

@@ -89,6 +89,22 @@ TEST_F(MicroLineSeriesTest, StandsOnTheVisibleSeriesBelow) {
     EXPECT_EQ(colors(), (std::vector{Blue, green, orange}));
 }
 
+TEST_F(MicroLineSeriesTest, StandsOnALongerListBelow) {
+    for (std::string kind : {"Area", "Bar"}) {
+        SCOPED_TRACE(kind);
+        std::string series = "<m:Micro" + kind + "Series StackKind='Normal' IsAggregationEnabled='True'/>";
+        auto chart = Show<MicroXYChart>("MicroXYChart Width='100' Height='40' YAxisMinimum='0'", series + series);
+        // The longer one rises where the shorter one ends.
+        std::vector<double> numbers(1100, 4);
+        std::fill(numbers.begin() + 700, numbers.end(), 8);
+        chart->Series()[0]->SetItemsSource(Make<base::ObservableCollection<double>>(numbers));
+        chart->Series()[1]->SetItemsSource(Make<base::ObservableCollection<double>>(std::vector<double>(700, 4)));
+        host.RunUntilIdle();
+        const Color orange = Color::FromRgb(0xe78c41);
+        EXPECT_EQ((std::vector{PixelAt(30, 30), PixelAt(30, 10), PixelAt(90, 10)}), (std::vector{Blue, orange, Blue}));
+    }
+}
+
 TEST_F(MicroLineSeriesTest, MarksSpecialPoints) {
     // Yellow, high and low, before first and last.
     auto chart =

@@ -14,7 +14,8 @@ using plotting::DataTypeHelper;
 
 void MicroXYChartPlotter::Plot(Size newRoom) {
     room = newRoom;
-    PrepareSeries();
+    PrepareSeries(true);
+    if (!DoStacksMeet()) PrepareSeries(false);
     for (const auto& range : chart.Ranges()) {
         for (auto& axis : range->Orientation() == Orientation::Horizontal ? yAxes : xAxes) axis.AddRange(*range);
     }
@@ -31,7 +32,7 @@ Ref<MicroSeriesStyleSelector> MicroXYChartPlotter::SeriesStyleSelector() const {
 
 // --- Axes
 
-void MicroXYChartPlotter::PrepareSeries() {
+void MicroXYChartPlotter::PrepareSeries(bool areStacksAggregated) {
     xAxes.clear();
     yAxes.clear();
     stacks.clear();
@@ -41,7 +42,7 @@ void MicroXYChartPlotter::PrepareSeries() {
         auto kind = series->StackKind();
         auto orientation = series->LogicalOrientation();
         auto* stack = kind == MicroXYSeriesStackKind::None ? nullptr : &stacks[{kind, orientation}];
-        series->PrepareSeries(*this, stack);
+        series->PrepareSeries(*this, stack, areStacksAggregated || !stack);
         if (series->DataPoints()->Count() == 0) continue;
         plotted.push_back(series);
         const auto* shares = kind == MicroXYSeriesStackKind::Percentage ? stack : nullptr;
@@ -49,6 +50,28 @@ void MicroXYChartPlotter::PrepareSeries() {
         AddToAxis(xAxes, *series, series->DataPoints()->XType(), isHorizontal ? nullptr : shares);
         AddToAxis(yAxes, *series, series->DataPoints()->YType(), isHorizontal ? shares : nullptr);
     }
+}
+
+bool MicroXYChartPlotter::DoStacksMeet() const {
+    using Points = plotting::XYDataPointCollectionView;
+    auto hasRuns = [](const Points& points) { return points[points.Count() - 1].item >= points.Count(); };
+    for (const auto& series : plotted) {
+        if (series->StackKind() == MicroXYSeriesStackKind::None) continue;
+        const auto& lowest = *std::ranges::find_if(plotted, [&](const auto& other) {
+            return other->StackKind() == series->StackKind() && other->LogicalOrientation() == series->LogicalOrientation();
+        });
+        const Points& points = *series->DataPoints();
+        const Points& others = *lowest->DataPoints();
+        if (!hasRuns(points) && !hasRuns(others)) continue;
+        auto isSame = [&](const plotting::XYDataPoint& point, const plotting::XYDataPoint& other) {
+            double category = points.CategoryOf(point);
+            double otherCategory = others.CategoryOf(other);
+            bool areMissing = std::isnan(category) && std::isnan(otherCategory);
+            return point.item == other.item && (category == otherCategory || areMissing);
+        };
+        if (!std::equal(points.begin(), points.end(), others.begin(), others.end(), isSame)) return false;
+    }
+    return true;
 }
 
 void MicroXYChartPlotter::AddToAxis(Axes& axes, const MicroXYSeriesBase& series, const Type* type,

@@ -49,7 +49,9 @@ public:
 private:
     using Axes = std::vector<MicroXYAxis>;  // in the order of the series that brought them
 
-    void PrepareSeries();
+    void PrepareSeries(bool areStacksAggregated);
+    /// Whether series of one stack have points for the same items and categories, or all that they have.
+    bool DoStacksMeet() const;
     void AddToAxis(Axes& axes, const MicroXYSeriesBase& series, const Type* type, const plotting::XYStack* shares);
     platform::Thickness FindMargin() const;
     void PlaceAxes();

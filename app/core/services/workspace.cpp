@@ -273,9 +273,12 @@ base::Task<std::u16string> Workspace::SaveAsync() {
         ~Turn() { source.SetResult(); }
     };
     Turn turn;
+    std::weak_ptr<const bool> life = lifetime;
     auto former = std::exchange(lastSave, turn.source.Result());
     co_await former;
+    if (life.expired()) co_return u"";
     std::u16string result = co_await Write();
+    if (life.expired()) co_return result;
     if (!result.empty()) SaveSoon();
     if (std::exchange(problem, result) != result) problemChanged.Raise(*this, nullptr);
     co_return result;
@@ -319,6 +322,7 @@ base::Task<std::u16string> Workspace::Write() {
         if (!folder.lock) co_return u"Another program keeps its texts in \"" + base::FromPath(folder.path) + u"\".";
     }
     std::u16string problem;
+    std::weak_ptr<const bool> life = lifetime;
     // Each once. Meanwhile documents come, go, and get their texts: in the end, all that need a copy have one.
     std::set<base::Ref<Document>> done;
     auto findNext = [&] {
@@ -331,6 +335,7 @@ base::Task<std::u16string> Workspace::Write() {
         done.insert(document);
         try {
             auto copy = co_await WriteCopy(document->EditorDocument()->CurrentSnapshot());
+            if (life.expired()) co_return problem;
             if (documents.Contains(document)) copies[document.get()] = std::move(copy);
         } catch (const std::exception& exception) {
             problem = base::DescribeException(std::current_exception());

@@ -96,6 +96,8 @@ private:
     bool isLoading = false;
     std::u16string problem;
     base::Event<Workspace&, std::nullptr_t> problemChanged;
+    /// Ends with this object: a save that is still under way then writes nothing more.
+    std::shared_ptr<const bool> lifetime = std::make_shared<const bool>(true);
 };
 
 }  // namespace veltramond::app

@@ -98,6 +98,27 @@ bool ReadCode(ITextBufferReader& reader) {
     return false;
 }
 
+/// Whether the end of a member stands on the line that begins here. What is still open before it is no XML.
+bool IsAtMemberEnd(ITextBufferReader& reader) {
+    int32_t count = 1;
+    while (base::IsWhiteSpace(reader.Peek(count)) && !IsLineTerminator(reader.Peek(count))) ++count;
+    if ((reader.Peek(count) | 0x20) != u'e') return false;
+    int32_t start = reader.Offset();
+    reader.SetOffset(start + count - 1);
+    bool isEnd = IsNext(reader, u"end sub") || IsNext(reader, u"end function") || IsNext(reader, u"end property") ||
+                 IsNext(reader, u"end class") || IsNext(reader, u"end module");
+    reader.SetOffset(start);
+    return isEnd;
+}
+
+/// `</name>`. What else follows the name is code behind a tag that nobody has closed.
+bool ReadEndTag(ITextBufferReader& reader) {
+    while (!reader.IsAtEnd() && !base::IsWhiteSpace(reader.Peek()) && reader.Peek() != u'>' && reader.Peek() != u'<')
+        reader.Read();
+    while (base::IsWhiteSpace(reader.Peek())) reader.Read();
+    return reader.Read() == u'>';
+}
+
 enum class Tag { Unclosed, Start, End, Complete };
 
 /// Reads whatever begins with "<".
@@ -110,6 +131,7 @@ Tag ReadPart(ITextBufferReader& reader) {
     if (IsNext(reader, u"<!")) return complete(ReadThrough(reader, u">"));
     bool isEnd = IsNext(reader, u"</");
     reader.Read();
+    if (isEnd) return ReadEndTag(reader) ? Tag::End : Tag::Unclosed;
     char16_t last = u'\0';
     while (!reader.IsAtEnd()) {
         if (IsNext(reader, u"<%")) {
@@ -119,26 +141,14 @@ Tag ReadPart(ITextBufferReader& reader) {
         }
         if (reader.Peek() == u'<') return Tag::Unclosed;
         char16_t next = reader.Read();
-        if (next == u'>') return isEnd ? Tag::End : last == u'/' ? Tag::Complete : Tag::Start;
+        if (next == u'>') return last == u'/' ? Tag::Complete : Tag::Start;
+        if (IsLineTerminator(next) && IsAtMemberEnd(reader)) return Tag::Unclosed;
         bool isQuote = next == u'"' || next == u'\'';
         while (isQuote && !reader.IsAtEnd() && reader.Read() != next) {
         }
         last = next;
     }
     return Tag::Unclosed;
-}
-
-/// Whether the end of a member stands on the line that begins here. What is still open before it is no XML.
-bool IsAtMemberEnd(ITextBufferReader& reader) {
-    int32_t count = 1;
-    while (base::IsWhiteSpace(reader.Peek(count)) && !IsLineTerminator(reader.Peek(count))) ++count;
-    if ((reader.Peek(count) | 0x20) != u'e') return false;
-    int32_t start = reader.Offset();
-    reader.SetOffset(start + count - 1);
-    bool isEnd = IsNext(reader, u"end sub") || IsNext(reader, u"end function") || IsNext(reader, u"end property") ||
-                 IsNext(reader, u"end class") || IsNext(reader, u"end module");
-    reader.SetOffset(start);
-    return isEnd;
 }
 
 }  // namespace
@@ -169,8 +179,14 @@ void ReadXml(ITextBufferReader& reader) {
         }
         bool isElement = !IsNext(reader, u"<!") && !IsNext(reader, u"<?") && !IsNext(reader, u"<%");
         if (isElement && depth == 0 && hasRoot) break;
+        const int32_t tagStart = reader.Offset();
+        const bool isEndTag = IsNext(reader, u"</");
         Tag tag = ReadPart(reader);
-        if (tag == Tag::Unclosed) break;
+        if (tag == Tag::Unclosed) {
+            // The text before it is no code, and the mistake stands where it is.
+            if (isEndTag) end = tagStart;
+            break;
+        }
         if (tag == Tag::Start) ++depth;
         if (tag == Tag::End) --depth;
         hasRoot |= isElement;

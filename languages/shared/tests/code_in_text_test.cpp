@@ -200,9 +200,13 @@ TEST(CodeInText, IsReadInCSharp) {
         {uR"($"""a""{b}""" $""""c"""{d}"""")", uR"(‹$""" “a""” ‹{ b }› """› ‹$"""" “c"""” ‹{ d }› """"›)"},
         {uR"($$"""{a}{{b:{c}}}{{{d}}}""")", uR"(‹$$""" “{a}” ‹{{ b <:{c> }}› “}{” ‹{{ d }}› “}” """›)"},
         {u"$\"a\\\n$\"{b\n+ c\n}d\ne", u"‹$\" “a\\” ¶ ‹$\" ‹{ b ¶ + c ¶ }› “d” ¶ e"},
+        // Code ends brackets that are still open.
+        {u"$\"{f(a[b.}c{d[e(f]}\";\ng) }", u"‹$\" ‹{ f ( a [ b . }› “c” ‹{ d [ e ( f ] }› \"› ; ¶ g ) }"},
+        {uR"($$"""{{f({a(}, b}}""" c)", uR"(‹$$""" ‹{{ f ( { a ( } , b }}› """› c)"},
         // Without their end, braces are text.
         {u"$\"a{b\";\nc; }", u"‹$\" “a” “{b” \"› ; ¶ c ; }"},
-        {u"$\"{f(a}\";\nb) }", u"‹$\" “{f(a}” \"› ; ¶ b ) }"},
+        {u"$\"{f(a\";\nb }", u"‹$\" “{f(a” \"› ; ¶ b }"},
+        {uR"($"{f({a)}" b)", uR"(‹$" “{f(” “{a)}” "› b)"},
         {uR"($"{f($"{")}";)", uR"(‹$" ‹{ f ( ‹$" “{” "› ) }› "› ;)"},
     };
     ExpectTokens(MakeCSharp(), samples);

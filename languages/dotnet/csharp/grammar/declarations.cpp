@@ -45,6 +45,10 @@ void CSharpGrammar::AddTypeDeclarations() {
         T(Id::KeywordClass) + head() + classBody[u"body"].OnErrorContinue() > withParameters(fill(Ast<ClassDeclaration>())) |
         T(Id::ContextualKeywordRecord) + T(Id::KeywordClass).Optional() + head() + classBody[u"body"].OnErrorContinue() >
             withParameters(fill(Ast<ClassDeclaration>())).SetProperty(&ClassDeclaration::isRecord, true);
+    auto& unfinishedWord = Rule(u"TypeWithUnfinishedWord");
+    unfinishedWord.SetCanMatchCallback(IsAhead<IsUnfinishedTypeWord>);
+    unfinishedWord = T(Id::Identifier).OnInitialize(ReportMissingHead) + head() + classBody[u"body"].OnErrorContinue() >
+                     withParameters(fill(Ast<ClassDeclaration>()));
     auto& structureDeclaration = Rule(u"StructureDeclaration");
     structureDeclaration = T(Id::KeywordStruct) + head() + structureBody[u"body"].OnErrorContinue() >
                            withParameters(fill(Ast<StructureDeclaration>()));
@@ -110,8 +114,8 @@ void CSharpGrammar::AddTypeDeclarations() {
                    .AddToCollectionProperty(&DelegateDeclaration::typeParameters, Make<TypeParametersConstruction>())
                    .AddToCollectionProperty(&DelegateDeclaration::parameters, AstChildrenFrom(u"parameters"));
 
-    typeDeclarationCore =
-        OneOf(recordStructure, classDeclaration, structureDeclaration, interfaceDeclaration, enumeration, delegate);
+    typeDeclarationCore = OneOf(recordStructure, classDeclaration, structureDeclaration, interfaceDeclaration, enumeration,
+                                delegate, unfinishedWord);
     typeDeclaration.SetCanMatchCallback(IsAhead<IsTypeDeclaration>);
     typeDeclaration = member[u"type"] > AstFrom(u"type");
 }

@@ -5,6 +5,7 @@
 #include "text/model/text_buffer_reader.h"
 
 #include <array>
+#include <string_view>
 
 namespace veltramond::languages::csharp {
 namespace {
@@ -387,6 +388,62 @@ bool IsGlobalAttribute(const Reader& reader, int32_t place) {
     return target == u"assembly" || target == u"module";
 }
 
+namespace {
+
+/// `clas`, `inter`
+bool IsStartOfTypeWord(const Reader& reader, int32_t place) {
+    constexpr int32_t LongestWord = 9;
+    int32_t start = reader.StartOffsetAt(place), length = reader.EndOffsetAt(place) - start;
+    if (reader.IdAt(place) != Id::Identifier || length > LongestWord) return false;
+    std::u16string word = reader.Reader().GetSubstring(start, length);
+    for (std::u16string_view whole : {u"class", u"struct", u"interface", u"record"})
+        if (whole.starts_with(word)) return true;
+    return false;
+}
+
+/// Whether there is something in braces, and no accessors.
+bool HasMembers(const Reader& reader, int32_t place) {
+    if (reader.IdAt(place) != Id::OpenCurlyBrace) return false;
+    place = BehindAttributes(reader, place + 1);
+    while (reader.IdAt(place) == Id::KeywordPrivate || reader.IdAt(place) == Id::KeywordProtected ||
+           reader.IdAt(place) == Id::KeywordInternal || reader.IdAt(place) == Id::KeywordReadOnly)
+        ++place;
+    switch (reader.IdAt(place)) {
+        case Id::CloseCurlyBrace:
+        case Id::ContextualKeywordGet:
+        case Id::ContextualKeywordSet:
+        case Id::ContextualKeywordInit:
+            return false;
+        default:
+            return true;
+    }
+}
+
+}  // namespace
+
+bool IsUnfinishedTypeWord(const Reader& reader, int32_t place) {
+    constexpr int32_t LongestHead = 200;
+    if (!IsStartOfTypeWord(reader, place)) return false;
+    ++place;
+    if (reader.IdAt(place) != Id::Identifier) return HasMembers(reader, place);
+    if (reader.IsFirstOnLine(place)) return false;
+    ++place;
+    if (reader.IdAt(place) == Id::OperatorLessThan)
+        place = TypeScan(reader, place, TypeContext::Declaration).RunOverArguments();
+    if (place < 0) return false;
+    // A method looks the same up to its body.
+    bool canBeMethod = reader.IdAt(place) == Id::OpenParenthesis;
+    if (canBeMethod) place = reader.Behind(place);
+    if (reader.IdAt(place) == Id::Colon || reader.IdAt(place) == Id::ContextualKeywordWhere) {
+        for (int32_t count = 0; count < LongestHead && reader.IdAt(place) != Id::OpenCurlyBrace; ++count) {
+            int32_t id = reader.IdAt(place);
+            if (id == Id::SemiColon || id == Id::CloseCurlyBrace || id == Id::DocumentEnd) return false;
+            place = reader.Behind(place);
+        }
+    }
+    return canBeMethod ? IsMemberBody(reader, place) : HasMembers(reader, place);
+}
+
 bool IsTypeDeclaration(const Reader& reader, int32_t place) {
     place = BehindAttributes(reader, place);
     while (true) {
@@ -415,7 +472,7 @@ bool IsTypeDeclaration(const Reader& reader, int32_t place) {
                 ++place;
                 break;
             default:
-                return false;
+                return IsUnfinishedTypeWord(reader, place);
         }
     }
 }

@@ -45,6 +45,8 @@ StatementKind StatementAt(const CSharpTokenReader& reader, int32_t place);
 bool IsUsingDirective(const CSharpTokenReader& reader, int32_t place);
 /// `[assembly: …]`
 bool IsGlobalAttribute(const CSharpTokenReader& reader, int32_t place);
+/// `clas` in front of a body with members.
+bool IsUnfinishedTypeWord(const CSharpTokenReader& reader, int32_t place);
 /// Behind attributes and modifiers.
 bool IsTypeDeclaration(const CSharpTokenReader& reader, int32_t place);
 

@@ -177,6 +177,17 @@ void CSharpGrammar::AddParameters() {
                                                    .SetProperty(&ParameterDeclaration::name, AstFrom(u"name"))
                                                    .SetProperty(&ParameterDeclaration::initializer, AstFrom(u"value"));
     auto& typed = Rule(u"FixedParameter");
+    auto& ownType = Rule(u"FixedParameterTypeCore");
+    ownType.SetCanMatchCallback([this](ParserState& state) {
+        // Behind words such as `out`, the next line may begin a member, too.
+        const auto& reader = ReaderOf(state);
+        bool isMember = reader.IsFirstOnLine(reader.Place()) &&
+                        (IsMemberHead(reader, reader.Place()) || AreNext<Id::Identifier, Id::OpenParenthesis>(state));
+        return !isMember && type.CanMatch(state);
+    });
+    ownType = type[u"type"] > AstFrom(u"type");
+    auto& typedType = Rule(u"FixedParameterType", Alias::CSharpTypeErrorAlias);
+    typedType = OneOf(ownType);
     auto& ownName = Rule(u"FixedParameterNameCore");
     ownName.SetCanMatchCallback(+[](ParserState& state) {
         // Otherwise a member begins there, and the list before it is unfinished.
@@ -185,8 +196,8 @@ void CSharpGrammar::AddParameters() {
     ownName = name[u"name"] > AstFrom(u"name");
     auto& typedName = Rule(u"FixedParameterName", Alias::CSharpIdentifierErrorAlias);
     typedName = OneOf(ownName);
-    typed = attributeSection.ZeroOrMore()[u"attributes"] + parameterModifier.ZeroOrMore()[u"modifiers"] + type[u"type"] +
-                typedName[u"name"].OnErrorContinue() + defaultValue() >
+    typed = attributeSection.ZeroOrMore()[u"attributes"] + parameterModifier.ZeroOrMore()[u"modifiers"] +
+                typedType[u"type"] + typedName[u"name"].OnErrorContinue() + defaultValue() >
             parameterOf();
     parameter = OneOf(untyped, typed);
 

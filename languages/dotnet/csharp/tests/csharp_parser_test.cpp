@@ -56,6 +56,7 @@ TEST(CSharpParser, ValidFilesHaveNoErrors) {
         u"class A { int B { get; private set; } = 1; int C => 2; int D { readonly get => field; init { } } [E] int this[int "
         u"i, "
         u"F f] { get { return i; } } int G.H<I>.J { get; } void G.K<L>(L l) { } event M G.N { add { } remove { } } }",
+        u"class A { i B { get; } c C { [D] private set { } } }",
         u"class A { public static bool operator ==(A a, A b) => true; public static A operator >>>(A a, int b) => a; public "
         u"static bool operator true(A a) => true; public static implicit operator int(A a) => 1; event B C = delegate { }, "
         u"D; }",
@@ -248,6 +249,7 @@ TEST(CSharpParser, UnfinishedCodeCostsNothingBehindIt) {
         u"        void F() {\n            var a = $\"{b\n        }",
         u"        void F() {",
         u"        void F(int a,",
+        u"        void F(X out",
         u"        public override int",
         u"        private Dictionary<int,",
         u"        [Test(",
@@ -271,9 +273,10 @@ TEST(CSharpParser, UnfinishedCodeCostsNothingBehindIt) {
     }
 }
 
-TEST(CSharpParser, UnfinishedParametersOfATypeLeaveItsMembers) {
-    for (auto head : {u"record A(", u"class A(int b,"})
-        EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n{\n    int c;\n}\nclass D { }")->Ast()), "A(c) D");
+TEST(CSharpParser, AnUnfinishedHeadOfATypeLeavesItsMembers) {
+    for (auto head : {u"record A(", u"class A(int b,", u"clas A", u"public inter A<T> : B where T : E", u"recor A(int b)"})
+        EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n{\n    public int c;\n}\nclass D { }")->Ast()),
+                  "A(c) D");
 }
 
 TEST(CSharpParser, ReadsCodeHoweverDeepItNests) {

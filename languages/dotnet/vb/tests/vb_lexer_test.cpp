@@ -97,6 +97,9 @@ TEST(VBLexer, ReadsTokens) {
          "OperatorLessThan Identifier CloseParenthesis"},
         // Nobody has closed it yet.
         {u"x = <a>\nEnd Sub", "Identifier OperatorEquality LiteralXml LineTerminator KeywordEnd KeywordSub"},
+        {u"x = <a\nEnd Sub\nb > c",
+         "Identifier OperatorEquality LiteralXml LineTerminator KeywordEnd KeywordSub LineTerminator Identifier "
+         "OperatorGreaterThan Identifier"},
     };
     for (const auto& each : cases) EXPECT_EQ(DescribeTokens(each.text), each.tokens) << base::ToUtf8(each.text);
 }

@@ -255,6 +255,8 @@ TEST(VBParser, ErrorsStandWhereTheyAre) {
         {u"Class A\n Sub B()\n  a b\n  c.\n End Sub\nEnd Class", "3:5 End of the line expected, 4:5 Name expected"},
         {u"Class A\n Public\n x = 1\n Dim As Integer\nEnd Class",
          "2:8 Member expected, 3:2 Member expected, 4:6 Member expected"},
+        {u"Class A\n Sub B()\n  c = <d>\n e f</d\n End Sub\n Sub G()\n  If h > 1 Then i()\n End Sub\nEnd Class",
+         "4:6 Value expected"},
         {u"Class A", "1:8 \"End Class\" expected"},
         {u"Shared Class A\n ReadOnly Sub B()\n End Sub\n MustOverride Sub C()\nEnd Class",
          "1:1 \"Shared\" is not possible here, 2:2 \"ReadOnly\" is not possible here"},
