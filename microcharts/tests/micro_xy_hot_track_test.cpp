@@ -23,7 +23,7 @@ protected:
     }
     /// Where the line stands: its middle is black.
     Rect Line() { return Painted(platform::Colors::Black); }
-    void Point(int x, int y) { host.MovePointer({x + Origin, y + Origin}); }
+    void Point(double x, double y) { host.MovePointer({x + Origin, y + Origin}); }
 };
 
 TEST_F(MicroXYHotTrackTest, ShowsWhatIsNearestToThePointer) {

@@ -128,7 +128,11 @@ public:
 
     void FillPixels(const QRect& pixels, const Paint& paint) {
         if (!paint.brush) {
-            if (paint.color.a > 0 && pixels.isValid()) Target().fillRect(pixels, ToQt(paint.color));
+            if (paint.color.a == 0 || !pixels.isValid()) return;
+            // Whole pixels have no edges to smooth, and looking for some takes Qt most of the time.
+            Target().setRenderHint(QPainter::Antialiasing, false);
+            Target().fillRect(pixels, ToQt(paint.color));
+            Target().setRenderHint(QPainter::Antialiasing);
         } else {
             Target().fillRect(pixels, MakeBrush(paint, FromQt(QRectF(pixels))));
         }
