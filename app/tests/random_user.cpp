@@ -461,7 +461,9 @@ void RandomUser::ShowHiddenText() {
 
 void RandomUser::ShowCarets(editor::EditorView& view) {
     if (!document->Language()->GetService(HiddenTextKey())) return;
-    for (const auto& range : view.Selection().Ranges()) {
+    // What comes into view may change the selection.
+    const auto& selected = view.Selection().Ranges();
+    for (const auto& range : std::vector(selected.begin(), selected.end())) {
         for (const auto& position : {range.startPosition, range.endPosition}) {
             int32_t offset = view.PositionToOffset(position);
             HiddenTextOf(document)->RemoveAll([&](auto hidden) {
