@@ -3,7 +3,7 @@
 #include "base/unicode.h"
 #include "languages/dotnet/csharp/scanner.h"
 #include "languages/dotnet/csharp/token_ids.h"
-#include "languages/dotnet/services/digits.h"
+#include "languages/dotnet/services/characters.h"
 #include "languages/shared/code_in_text.h"
 #include "text/model/text_buffer_reader.h"
 
@@ -46,9 +46,9 @@ Neighbor Next(ITextBufferReader& reader) {
     int32_t start = reader.Offset();
     SkipBlanks(reader);
     Neighbor result{reader.Peek()};
-    if (IsIdentifierStartCharacter(result.sign)) {
+    if (dotnet::IsIdentifierStartCharacter(result.sign)) {
         std::u16string word;
-        while (IsIdentifierPartCharacter(reader.Peek()) && word.size() <= LongestWord) word += reader.Read();
+        while (dotnet::IsIdentifierPartCharacter(reader.Peek()) && word.size() <= LongestWord) word += reader.Read();
         result = MakeWord(std::move(word));
     }
     reader.SetOffset(start);
@@ -60,12 +60,12 @@ Neighbor Previous(ITextBufferReader& reader) {
     while (base::IsWhiteSpace(reader.PeekReverse()) && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
     char16_t last = reader.PeekReverse();
     if (!last || IsLineTerminator(last)) return {};
-    if (!IsIdentifierPartCharacter(last)) {
+    if (!dotnet::IsIdentifierPartCharacter(last)) {
         reader.ReadReverse();
         return {last};
     }
     std::u16string word;
-    while (IsIdentifierPartCharacter(reader.PeekReverse())) {
+    while (dotnet::IsIdentifierPartCharacter(reader.PeekReverse())) {
         char16_t character = reader.ReadReverse();
         if (word.size() <= LongestWord) word.insert(word.begin(), character);
     }
@@ -194,7 +194,7 @@ bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
         bool isEnd = depth == 0 && (last == u'{' || last == u';');
         if (isEnd) return false;
         if (last == u'{') --depth;
-        if (!IsIdentifierPartCharacter(last)) {
+        if (!dotnet::IsIdentifierPartCharacter(last)) {
             reader.ReadReverse();
         } else if (Previous(reader).id == id && depth == 0) {
             return true;
@@ -206,8 +206,8 @@ bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
 /// `T :` behind `where`.
 bool IsConstraint(ITextBufferReader& reader) {
     SkipBlanks(reader);
-    if (!IsIdentifierStartCharacter(reader.Peek())) return false;
-    while (IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+    if (!dotnet::IsIdentifierStartCharacter(reader.Peek())) return false;
+    while (dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
     SkipBlanks(reader);
     return reader.Peek() == u':';
 }

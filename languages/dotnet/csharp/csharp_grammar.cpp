@@ -2,9 +2,6 @@
 
 #include "base/unicode.h"
 #include "languages/dotnet/csharp/grammar/rules.h"
-#include "languages/dotnet/syntax/statements.h"
-
-#include <array>
 
 namespace veltramond::languages::csharp {
 namespace {
@@ -61,42 +58,11 @@ CSharpGrammar::CSharpGrammar(DotNetGrammarRootNonTerminal root) : DotNetGrammarB
     AddOperators();
     AddTypeDeclarations();
     AddFile();
-    AddRoots(root);
-}
-
-void CSharpGrammar::AddRoots(DotNetGrammarRootNonTerminal root) {
-    auto rootOf = [this](NonTerminal& content) {
-        auto& whole = Rule(content.Key() + u"Root");
-        whole = content[u"root"] > AstFrom(u"root");
-        SetRoot(whole);
-    };
-    switch (root) {
-        case DotNetGrammarRootNonTerminal::StatementList: {
-            auto& list = Rule(u"StatementListRoot");
-            list = statementInBlock.ZeroOrMore()[u"statements"] >
-                   Ast<BlockStatement>().AddToCollectionProperty(&BlockStatement::childStatements,
-                                                                 AstChildrenFrom(u"statements"));
-            SetRoot(list);
-            break;
-        }
-        case DotNetGrammarRootNonTerminal::Statement:
-            return rootOf(statement);
-        case DotNetGrammarRootNonTerminal::Expression:
-            return rootOf(expression);
-        case DotNetGrammarRootNonTerminal::QueryExpression:
-            return rootOf(query);
-        default:
-            SetRoot(file);
-    }
+    SetRootTo(root, {file, statement, statementInBlock, expression, query});
 }
 
 base::Ref<Grammar> GetCSharpGrammar(DotNetGrammarRootNonTerminal root) {
-    static std::array<base::Ref<Grammar>, 5> grammars;
-    static std::mutex making;
-    std::lock_guard guard(making);
-    auto& grammar = grammars.at(size_t(root));
-    if (!grammar) grammar = base::Make<CSharpGrammar>(root);
-    return grammar;
+    return GetSharedGrammar<CSharpGrammar>(root);
 }
 
 }  // namespace veltramond::languages::csharp

@@ -1,6 +1,9 @@
 #include "languages/dotnet/services/dotnet_grammar.h"
 
+#include "languages/dotnet/services/dotnet_parser.h"
 #include "languages/dotnet/services/dotnet_token_reader.h"
+#include "languages/dotnet/syntax/statements.h"
+#include "text/parsing/llparser/grammar_notation.h"
 #include "text/parsing/llparser/tree_construction_node.h"
 
 namespace veltramond::languages::dotnet {
@@ -30,6 +33,28 @@ Terminal& DotNetGrammarBase::T(int32_t id) {
     Terminal*& terminal = terminals[id];
     if (!terminal) terminal = &Make<Terminal>(id, *tokenIds, describe(id));
     return *terminal;
+}
+
+void DotNetGrammarBase::SetRootTo(DotNetGrammarRootNonTerminal root, const RootRules& rules,
+                                  std::optional<int32_t> lineTerminator) {
+    if (root == DotNetGrammarRootNonTerminal::CompilationUnit) return SetRoot(rules.file);
+    if (root == DotNetGrammarRootNonTerminal::StatementList) {
+        auto& list = Rule(u"StatementListRoot");
+        list =
+            rules.statementInBlock.ZeroOrMore()[u"statements"] >
+            Ast<BlockStatement>().AddToCollectionProperty(&BlockStatement::childStatements, AstChildrenFrom(u"statements"));
+        return SetRoot(list);
+    }
+    auto& content = root == DotNetGrammarRootNonTerminal::Statement    ? rules.statement
+                    : root == DotNetGrammarRootNonTerminal::Expression ? rules.expression
+                                                                       : rules.query;
+    auto& whole = Rule(content.Key() + u"Root");
+    if (lineTerminator) {
+        whole = content[u"root"] + T(*lineTerminator).Optional() > AstFrom(u"root");
+    } else {
+        whole = content[u"root"] > AstFrom(u"root");
+    }
+    SetRoot(whole);
 }
 
 IAstNode* LastNode(ParserState& state) {

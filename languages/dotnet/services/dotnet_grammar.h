@@ -4,9 +4,14 @@
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/parser_state.h"
 
+#include <array>
 #include <map>
+#include <mutex>
+#include <optional>
 
 namespace veltramond::languages::dotnet {
+
+enum class DotNetGrammarRootNonTerminal;
 
 /// The base of both grammars: tokens and rules that are made where they are first spoken of.
 class DotNetGrammarBase : public text::parsing::Grammar {
@@ -23,11 +28,29 @@ protected:
     text::parsing::TreeConstructionNodeBase& Custom(
         text::parsing::IAstNode* (*makeNode)(const text::parsing::AstNodeMatchCollection& matches));
 
+    /// The rules for what a text can be as a whole.
+    struct RootRules {
+        text::parsing::NonTerminal &file, &statement, &statementInBlock, &expression, &query;
+    };
+    /// Chooses one of them. A single statement or expression may have the end of its line behind it.
+    void SetRootTo(DotNetGrammarRootNonTerminal root, const RootRules& rules, std::optional<int32_t> lineTerminator = {});
+
 private:
     base::Ref<text::ITokenIdProvider> tokenIds;
     std::u16string (*describe)(int32_t id);
     std::map<int32_t, text::parsing::Terminal*> terminals;
 };
+
+/// All parsers share the grammar for a root, which is made when somebody first asks for it.
+template <class TGrammar>
+base::Ref<text::parsing::Grammar> GetSharedGrammar(DotNetGrammarRootNonTerminal root) {
+    static std::array<base::Ref<text::parsing::Grammar>, 5> grammars;
+    static std::mutex making;
+    std::lock_guard guard(making);
+    auto& grammar = grammars.at(size_t(root));
+    if (!grammar) grammar = base::Make<TGrammar>(root);
+    return grammar;
+}
 
 // What callbacks of both do
 

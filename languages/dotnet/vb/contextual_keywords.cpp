@@ -1,7 +1,7 @@
 #include "languages/dotnet/vb/contextual_keywords.h"
 
 #include "base/unicode.h"
-#include "languages/dotnet/services/digits.h"
+#include "languages/dotnet/services/characters.h"
 #include "languages/dotnet/vb/neighbors.h"
 #include "languages/dotnet/vb/scanner.h"
 #include "languages/shared/code_in_text.h"
@@ -40,7 +40,7 @@ bool IsRangeVariable(ITextBufferReader& reader) {
     while (base::IsWhiteSpace(reader.Peek())) reader.Read();
     if (reader.Peek() == u'[') reader.Read();
     std::u16string word;
-    while (IsIdentifierPartCharacter(reader.Peek())) word += reader.Read();
+    while (dotnet::IsIdentifierPartCharacter(reader.Peek())) word += reader.Read();
     if (reader.Peek() == u']') reader.Read();
     if (word.empty()) return false;
     int32_t id = Next(reader).id;
@@ -79,7 +79,7 @@ bool IsMember(ITextBufferReader& reader, int32_t end, int32_t start, int32_t id)
     if (last == u'.') return true;
     if (last == u'!') {
         reader.ReadReverse();
-        return reader.Offset() + 1 == start && IsIdentifierPartCharacter(reader.PeekReverse());
+        return reader.Offset() + 1 == start && dotnet::IsIdentifierPartCharacter(reader.PeekReverse());
     }
     if (!IsLineTerminator(last)) return false;
     int32_t lineStart = reader.Offset();

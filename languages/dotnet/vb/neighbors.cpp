@@ -1,6 +1,7 @@
 #include "languages/dotnet/vb/neighbors.h"
 
 #include "base/unicode.h"
+#include "languages/dotnet/services/characters.h"
 #include "languages/dotnet/vb/scanner.h"
 #include "languages/shared/code_in_text.h"
 #include "text/model/text_buffer_reader.h"
@@ -28,10 +29,10 @@ Neighbor Next(ITextBufferReader& reader) {
     if (IsLineTerminator(result.sign) || result.sign == u'\'') return {};
     char16_t second = reader.Peek(count + 1);
     result.isPrefix = count > 1 && !base::IsWhiteSpace(second) && second != u'=';
-    if (!IsIdentifierStartCharacter(result.sign)) return result;
+    if (!dotnet::IsIdentifierStartCharacter(result.sign)) return result;
     char16_t word[LongestWord];
     size_t length = 0;
-    for (; length < LongestWord && IsIdentifierPartCharacter(reader.Peek(count)); ++count)
+    for (; length < LongestWord && dotnet::IsIdentifierPartCharacter(reader.Peek(count)); ++count)
         word[length++] = reader.Peek(count);
     // That goes on behind it.
     if (length == 1 && result.sign == u'_') return {};
@@ -42,14 +43,14 @@ Neighbor Previous(ITextBufferReader& reader) {
     while (IsBlank(reader.PeekReverse())) reader.ReadReverse();
     char16_t last = reader.PeekReverse();
     if (!last || IsLineTerminator(last)) return {};
-    if (!IsIdentifierPartCharacter(last)) {
+    if (!dotnet::IsIdentifierPartCharacter(last)) {
         reader.ReadReverse();
         return {last};
     }
     char16_t word[LongestWord];
     size_t start = LongestWord;
     bool isName = false;
-    while (IsIdentifierPartCharacter(reader.PeekReverse())) {
+    while (dotnet::IsIdentifierPartCharacter(reader.PeekReverse())) {
         char16_t character = reader.ReadReverse();
         isName = start == 0;
         if (start > 0) word[--start] = character;

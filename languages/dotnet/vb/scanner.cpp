@@ -1,7 +1,7 @@
 #include "languages/dotnet/vb/scanner.h"
 
 #include "base/unicode.h"
-#include "languages/dotnet/services/digits.h"
+#include "languages/dotnet/services/characters.h"
 #include "languages/dotnet/vb/token_ids.h"
 #include "languages/shared/code_in_text.h"
 #include "text/model/text_buffer_reader.h"
@@ -283,26 +283,6 @@ int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
 }
 
 }  // namespace
-
-bool IsIdentifierStartCharacter(char16_t character) {
-    if (character < 128) return ((character | 0x20) >= u'a' && (character | 0x20) <= u'z') || character == u'_';
-    return base::IsLetter(character) || base::CategoryOf(character) == base::UnicodeCategory::LetterNumber;
-}
-
-bool IsIdentifierPartCharacter(char16_t character) {
-    if (IsIdentifierStartCharacter(character)) return true;
-    if (character < 128) return IsDecimalDigit(character);
-    switch (base::CategoryOf(character)) {
-        case base::UnicodeCategory::NonSpacingMark:
-        case base::UnicodeCategory::SpacingCombiningMark:
-        case base::UnicodeCategory::DecimalDigitNumber:
-        case base::UnicodeCategory::Format:
-        case base::UnicodeCategory::ConnectorPunctuation:
-            return true;
-        default:
-            return false;
-    }
-}
 
 int32_t FindKeyword(std::u16string_view word) {
     const Keyword* keyword = FindEntry(word);

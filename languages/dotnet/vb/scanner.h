@@ -23,9 +23,6 @@ ScannedToken ReadToken(text::ITextBufferReader& reader);
 /// The id of a word in any letters, or Identifier.
 int32_t FindKeyword(std::u16string_view word);
 
-bool IsIdentifierStartCharacter(char16_t character);
-bool IsIdentifierPartCharacter(char16_t character);
-
 /// Whether a text in quotes, as the lexer has read it, has its closing quote.
 bool IsClosed(std::u16string_view literal);
 

@@ -1,9 +1,6 @@
 #include "languages/dotnet/vb/vb_grammar.h"
 
-#include "languages/dotnet/syntax/statements.h"
 #include "languages/dotnet/vb/grammar/rules.h"
-
-#include <array>
 
 namespace veltramond::languages::vb {
 namespace {
@@ -60,42 +57,11 @@ VBGrammar::VBGrammar(DotNetGrammarRootNonTerminal root)
     AddProperties();
     AddTypeDeclarations();
     AddFile();
-    AddRoots(root);
-}
-
-void VBGrammar::AddRoots(DotNetGrammarRootNonTerminal root) {
-    auto rootOf = [this](NonTerminal& content) {
-        auto& whole = Rule(content.Key() + u"Root");
-        whole = content[u"root"] + T(Id::LineTerminator).Optional() > AstFrom(u"root");
-        SetRoot(whole);
-    };
-    switch (root) {
-        case DotNetGrammarRootNonTerminal::StatementList: {
-            auto& list = Rule(u"StatementListRoot");
-            list = statementInBlock.ZeroOrMore()[u"statements"] >
-                   Ast<BlockStatement>().AddToCollectionProperty(&BlockStatement::childStatements,
-                                                                 AstChildrenFrom(u"statements"));
-            SetRoot(list);
-            break;
-        }
-        case DotNetGrammarRootNonTerminal::Statement:
-            return rootOf(statement);
-        case DotNetGrammarRootNonTerminal::Expression:
-            return rootOf(expression);
-        case DotNetGrammarRootNonTerminal::QueryExpression:
-            return rootOf(query);
-        default:
-            SetRoot(file);
-    }
+    SetRootTo(root, {file, statement, statementInBlock, expression, query}, Id::LineTerminator);
 }
 
 base::Ref<Grammar> GetVBGrammar(DotNetGrammarRootNonTerminal root) {
-    static std::array<base::Ref<Grammar>, 5> grammars;
-    static std::mutex making;
-    std::lock_guard guard(making);
-    auto& grammar = grammars.at(size_t(root));
-    if (!grammar) grammar = base::Make<VBGrammar>(root);
-    return grammar;
+    return GetSharedGrammar<VBGrammar>(root);
 }
 
 }  // namespace veltramond::languages::vb

@@ -1,6 +1,7 @@
 #include "languages/dotnet/vb/vb_lexer.h"
 
 #include "base/unicode.h"
+#include "languages/dotnet/services/characters.h"
 #include "languages/dotnet/vb/contextual_keywords.h"
 #include "languages/dotnet/vb/scanner.h"
 #include "languages/dotnet/vb/token_ids.h"
@@ -35,7 +36,8 @@ MergableLexerResult StartImports(ITextBufferReader& reader, const LexicalScope& 
     if ((reader.Peek() | 0x20) != u'i' || !reader.IsWhitespaceOnlyBeforeOnLine()) return {};
     std::u16string word =
         reader.GetSubstring(reader.Offset(), std::min(int32_t(Word.size()), reader.Length() - reader.Offset()));
-    bool isWord = base::EqualsIgnoreCase(word, Word) && !IsIdentifierPartCharacter(reader.Peek(int32_t(Word.size()) + 1));
+    bool isWord =
+        base::EqualsIgnoreCase(word, Word) && !dotnet::IsIdentifierPartCharacter(reader.Peek(int32_t(Word.size()) + 1));
     if (!isWord) return {};
     Skip(reader, int32_t(Word.size()));
     if (!IsKeywordHere(reader, reader.Offset() - int32_t(Word.size()), TokenId::KeywordImports)) {
@@ -121,7 +123,7 @@ int32_t ReadDirectiveText(ITextBufferReader& reader) {
 }
 
 bool IsXmlNamePart(char16_t character) {
-    return IsIdentifierPartCharacter(character) || character == u':' || character == u'-' || character == u'.';
+    return dotnet::IsIdentifierPartCharacter(character) || character == u':' || character == u'-' || character == u'.';
 }
 
 int32_t ReadInNamespaceClause(ITextBufferReader& reader) {
@@ -152,7 +154,7 @@ MergableLexerResult ReadInCode(ITextBufferReader& reader, const text::LexicalSta
     if (IsXmlAttribute(reader)) {
         bool isInBrackets = first == u'<';
         if (isInBrackets) reader.Read();
-        while (isInBrackets ? IsXmlNamePart(reader.Peek()) : IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+        while (isInBrackets ? IsXmlNamePart(reader.Peek()) : dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
         if (isInBrackets && reader.Peek() == u'>') reader.Read();
         return {MatchType::ExactMatch, {state, TokenId::XmlAttribute}};
     }

@@ -1,6 +1,7 @@
 #include "languages/dotnet/vb/vb_token_reader.h"
 
 #include "base/unicode.h"
+#include "languages/dotnet/services/characters.h"
 #include "languages/dotnet/vb/scanner.h"
 #include "languages/dotnet/vb/token_ids.h"
 #include "languages/shared/code_in_text.h"
@@ -210,7 +211,7 @@ std::u16string VBTokenReader::PeekWord() const {
     int32_t offset = reader.Offset();
     std::u16string word;
     while (base::IsWhiteSpace(reader.Peek())) reader.Read();
-    while (IsIdentifierPartCharacter(reader.Peek())) word += reader.Read();
+    while (dotnet::IsIdentifierPartCharacter(reader.Peek())) word += reader.Read();
     reader.SetOffset(offset);
     return word;
 }
@@ -276,7 +277,7 @@ bool VBTokenReader::CanBeginValue(int32_t nextId) const {
     int32_t offset = reader.Offset();
     bool isStatement = false;
     while (!isStatement && !reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) {
-        bool isWordStart = !IsIdentifierPartCharacter(reader.Read());
+        bool isWordStart = !dotnet::IsIdentifierPartCharacter(reader.Read());
         isStatement = isWordStart && (reader.Peek() | 0x20) == u't' && base::EqualsIgnoreCase(PeekWord(), u"Then");
     }
     reader.SetOffset(offset);

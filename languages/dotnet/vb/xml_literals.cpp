@@ -1,6 +1,7 @@
 #include "languages/dotnet/vb/xml_literals.h"
 
 #include "base/unicode.h"
+#include "languages/dotnet/services/characters.h"
 #include "languages/dotnet/vb/neighbors.h"
 #include "languages/dotnet/vb/scanner.h"
 #include "languages/shared/code_in_text.h"
@@ -19,7 +20,7 @@ using TokenId = VBTokenId;
 /// Whether "<" begins an attribute with arguments. The reader stands before it.
 bool HasArguments(const ITextBufferReader& reader) {
     int32_t count = 2;
-    while (IsIdentifierPartCharacter(reader.Peek(count)) || reader.Peek(count) == u'.') ++count;
+    while (dotnet::IsIdentifierPartCharacter(reader.Peek(count)) || reader.Peek(count) == u'.') ++count;
     return reader.Peek(count) == u'(';
 }
 
@@ -35,7 +36,7 @@ bool IsAttributeOfParameter(ITextBufferReader& reader) {
     while (base::IsWhiteSpace(reader.Peek())) reader.Read();
     int32_t id = Next(reader).id;
     if (id == TokenId::Identifier) {
-        while (IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+        while (dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
         return Next(reader).id == TokenId::KeywordAs;
     }
     return id == TokenId::KeywordByVal || id == TokenId::KeywordByRef || id == TokenId::KeywordOptional ||
@@ -46,7 +47,7 @@ bool CanBeginXml(ITextBufferReader& reader) {
     constexpr int32_t LongestGap = 5000;
     const int32_t start = reader.Offset();
     char16_t next = reader.Peek(2);
-    bool isTag = IsIdentifierStartCharacter(next) || next == u':' || next == u'?' || next == u'!' || next == u'%';
+    bool isTag = dotnet::IsIdentifierStartCharacter(next) || next == u':' || next == u'?' || next == u'!' || next == u'%';
     if (!isTag || HasArguments(reader)) return false;
     Neighbor previous = Previous(reader);
     while (!previous.sign) {

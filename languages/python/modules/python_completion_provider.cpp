@@ -7,8 +7,7 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "languages/python/modules/package_repository.h"
 #include "languages/python/syntax/string_resources.h"
-#include "text/parsing/parse_request.h"
-#include "text/parsing/parse_request_dispatcher.h"
+#include "languages/shared/wait_for_tree.h"
 
 #include <array>
 
@@ -21,9 +20,6 @@ using editor::CompletionFilterDisplayMode;
 using editor::CompletionFilterResult;
 using editor::CompletionItem;
 
-/// How long a dot waits for the tree of the line that it ends, where the text is short enough to have one by then.
-constexpr std::chrono::milliseconds LongestWaitForTree{30};
-constexpr int32_t LongestTextToWaitFor = 100'000;
 /// A module may need others that nobody has read either.
 constexpr int MostWaitsForPackages = 5;
 
@@ -164,11 +160,7 @@ private:
 }  // namespace
 
 bool PythonCompletionProvider::RequestSession(editor::EditorView& view, bool canCommitWithoutPopup) {
-    auto dispatcher = text::parsing::AmbientParseRequestDispatcherProvider::Dispatcher();
-    if (dispatcher && view.CurrentSnapshot()->Length() <= LongestTextToWaitFor) {
-        auto key = text::parsing::ParseRequest::GetParseHashKey(*view.Corvanta().Document());
-        dispatcher->WaitForParse(key, LongestWaitForTree);
-    }
+    WaitForTree(view);
     return Open(view, canCommitWithoutPopup, MostWaitsForPackages);
 }
 

@@ -145,10 +145,6 @@ ParserErrorResult SkipStatement(ParserState& state) {
     return ParserErrorResult::Ignore;
 }
 
-ParserErrorResult EndItem(ParserState& state) {
-    return IsInList(state) ? ParserErrorResult::Continue : ParserErrorResult::Ignore;
-}
-
 ParserErrorResult SkipItem(ParserState& state) {
     auto& reader = ReaderOf(state);
     while (IsInList(state) && NextId(state) != Id::Comma) {

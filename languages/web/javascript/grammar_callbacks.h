@@ -35,8 +35,6 @@ bool NeedsSemicolon(ParserState& state);
 // What to do where something is missing
 
 ParserErrorResult SkipStatement(ParserState& state);
-/// The last item of a list needs no comma.
-ParserErrorResult EndItem(ParserState& state);
 /// Goes on to the next comma, or to the end of the list.
 ParserErrorResult SkipItem(ParserState& state);
 ParserErrorResult SkipThroughEndOf(ParserState& state, int32_t openingId);

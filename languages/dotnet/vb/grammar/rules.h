@@ -23,7 +23,6 @@ public:
     explicit VBGrammar(DotNetGrammarRootNonTerminal root);
 
 private:
-    void AddRoots(DotNetGrammarRootNonTerminal root);
     void AddNames();
     void AddTypes();
     void AddAttributes();

@@ -22,6 +22,10 @@ inline bool IsHexDigit(char16_t character) {
     return IsDecimalDigit(character) || (lower >= u'a' && lower <= u'f');
 }
 
+// The letters of names, which both languages take alike
+bool IsIdentifierStartCharacter(char16_t character);
+bool IsIdentifierPartCharacter(char16_t character);
+
 /// Reads digits, with underscores between them. Whether one may come first, the character before the reader tells.
 void ReadDigits(text::ITextBufferReader& reader, char16_t previousCharacter, DigitTest isDigit);
 
