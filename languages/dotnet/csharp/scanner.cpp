@@ -4,14 +4,12 @@
 #include "languages/dotnet/csharp/token_ids.h"
 #include "languages/dotnet/services/characters.h"
 #include "languages/shared/code_in_text.h"
+#include "languages/shared/scanning.h"
 #include "text/model/text_buffer_reader.h"
 
-#include <algorithm>
-#include <array>
 #include <initializer_list>
 #include <string>
 #include <utility>
-#include <vector>
 
 namespace veltramond::languages::csharp {
 namespace {
@@ -21,18 +19,6 @@ using text::ITextBufferReader;
 using TokenId = CSharpTokenId;
 
 constexpr size_t LongestKeyword = 10;
-
-bool ReadIf(ITextBufferReader& reader, char16_t character) {
-    if (reader.Peek() != character) return false;
-    reader.Read();
-    return true;
-}
-
-bool ReadIfLetter(ITextBufferReader& reader, char16_t lowerCaseLetter) {
-    if ((reader.Peek() | 0x20) != lowerCaseLetter) return false;
-    reader.Read();
-    return true;
-}
 
 int32_t CountNext(ITextBufferReader& reader, char16_t character) {
     int32_t count = 0;
@@ -298,28 +284,9 @@ int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
 }  // namespace
 
 int32_t FindKeyword(std::u16string_view word) {
-    struct Keyword {
-        std::u16string word;
-        int32_t id;
-    };
-    using Table = std::array<std::vector<Keyword>, 256>;
-    // Two letters and the length tell nearly all words apart.
-    auto place = [](std::u16string_view text) { return (text[0] * 7u + text[1] * 3u + text.size()) % 256; };
-    static const Table table = [&] {
-        Table result;
-        TokenId ids;
-        for (int32_t id = ids.MinId(); id <= ids.MaxId(); ++id) {
-            if (!TokenId::IsKeywordClassificationType(id)) continue;
-            std::u16string text(ids.GetDescription(id));
-            for (char16_t& letter : text) letter |= 0x20;
-            result[place(text)].push_back({text, id});
-        }
-        return result;
-    }();
-    if (word.size() < 2) return TokenId::Identifier;
-    for (const Keyword& keyword : table[place(word)])
-        if (keyword.word == word) return keyword.id;
-    return TokenId::Identifier;
+    static const KeywordTable keywords(TokenId(), TokenId::IsKeywordClassificationType,
+                                       KeywordTable::Spelling::SmallLetters);
+    return keywords.Find(word, TokenId::Identifier);
 }
 
 int32_t ReadToken(ITextBufferReader& reader) {

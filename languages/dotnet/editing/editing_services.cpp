@@ -45,21 +45,10 @@ private:
 bool IsCodeBlock(const text::parsing::IAstNode& node) {
     using Id = DotNetAstNodeId;
     int32_t parentId = node.Parent() ? node.Parent()->Id() : 0;
+    if (Id::IsBody(node.Id())) return false;
     switch (node.Id()) {
         case Id::SimpleName:
             return true;
-        case Id::AccessorBody:
-        case Id::ClassBody:
-        case Id::ConstructorBody:
-        case Id::EnumerationBody:
-        case Id::EventBody:
-        case Id::InterfaceBody:
-        case Id::MethodBody:
-        case Id::NamespaceBody:
-        case Id::OperatorBody:
-        case Id::PropertyBody:
-        case Id::StructureBody:
-            return false;
         case Id::BinaryOperatorExpression:
             // Only the whole of a chain.
             return parentId != Id::BinaryOperatorExpression;

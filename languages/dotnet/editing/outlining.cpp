@@ -77,25 +77,6 @@ const Definition& DefinitionOf(int32_t nodeId) {
     return found == definitions.end() ? none : found->second;
 }
 
-bool IsBody(int32_t id) {
-    switch (id) {
-        case Id::AccessorBody:
-        case Id::ClassBody:
-        case Id::ConstructorBody:
-        case Id::EnumerationBody:
-        case Id::EventBody:
-        case Id::InterfaceBody:
-        case Id::MethodBody:
-        case Id::NamespaceBody:
-        case Id::OperatorBody:
-        case Id::PropertyBody:
-        case Id::StructureBody:
-            return true;
-        default:
-            return false;
-    }
-}
-
 /// What of a declaration stays where the rest is folded.
 bool IsHeader(int32_t id) {
     return id == Id::SimpleName || id == Id::TypeParameter || id == Id::ParameterDeclaration ||
@@ -147,7 +128,7 @@ private:
         const IAstNode* body = nullptr;
         std::optional<int32_t> headerEnd;
         node.ForEachChild([&](const IAstNode& child) {
-            if (IsBody(child.Id())) {
+            if (Id::IsBody(child.Id())) {
                 body = &child;
             } else if (IsHeader(child.Id()) || id == Id::NamespaceDeclaration) {
                 headerEnd = std::max(headerEnd, child.EndOffset());
@@ -168,7 +149,7 @@ private:
     }
 
     static bool HoldsDeclarations(int32_t id) {
-        return IsBody(id) && id != Id::AccessorBody && id != Id::ConstructorBody && id != Id::MethodBody &&
+        return Id::IsBody(id) && id != Id::AccessorBody && id != Id::ConstructorBody && id != Id::MethodBody &&
                id != Id::OperatorBody;
     }
 

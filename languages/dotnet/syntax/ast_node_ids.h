@@ -49,6 +49,26 @@ class DotNetAstNodeId final : public text::parsing::AstNodeIdProviderBase {
     CLASS(DotNetAstNodeId, text::parsing::AstNodeIdProviderBase)
 public:
     ID_TABLE(10000, DOTNET_AST_NODES)
+
+    /// The members of a declaration, or its statements.
+    static bool IsBody(int32_t id) {
+        switch (id) {
+            case AccessorBody:
+            case ClassBody:
+            case ConstructorBody:
+            case EnumerationBody:
+            case EventBody:
+            case InterfaceBody:
+            case MethodBody:
+            case NamespaceBody:
+            case OperatorBody:
+            case PropertyBody:
+            case StructureBody:
+                return true;
+            default:
+                return false;
+        }
+    }
 };
 static_assert(DotNetAstNodeId::AccessorBody == 10000 && DotNetAstNodeId::YieldStatement == 10152);
 

@@ -4,14 +4,12 @@
 #include "languages/dotnet/services/characters.h"
 #include "languages/dotnet/vb/token_ids.h"
 #include "languages/shared/code_in_text.h"
+#include "languages/shared/scanning.h"
 #include "text/model/text_buffer_reader.h"
 
-#include <algorithm>
-#include <array>
 #include <initializer_list>
 #include <string>
 #include <utility>
-#include <vector>
 
 namespace veltramond::languages::vb {
 namespace {
@@ -21,18 +19,6 @@ using text::ITextBufferReader;
 using TokenId = VBTokenId;
 
 constexpr size_t LongestKeyword = 15;
-
-bool ReadIf(ITextBufferReader& reader, char16_t character) {
-    if (reader.Peek() != character) return false;
-    reader.Read();
-    return true;
-}
-
-bool ReadIfLetter(ITextBufferReader& reader, char16_t lowerCaseLetter) {
-    if ((reader.Peek() | 0x20) != lowerCaseLetter) return false;
-    reader.Read();
-    return true;
-}
 
 void Skip(ITextBufferReader& reader, int32_t count) {
     reader.SetOffset(reader.Offset() + count);
@@ -47,34 +33,6 @@ bool IsBlank(char16_t character) {
 }
 
 // Words
-
-struct Keyword {
-    std::u16string_view word;
-    int32_t id;
-};
-
-const Keyword* FindEntry(std::u16string_view word) {
-    using Table = std::array<std::vector<Keyword>, 512>;
-    // Two letters and the length tell nearly all words apart.
-    auto place = [](std::u16string_view text) {
-        return ((text[0] | 0x20u) * 7u + (text[1] | 0x20u) * 3u + (text.back() | 0x20u) * 17u + text.size()) % 512;
-    };
-    static const Table table = [&] {
-        Table result;
-        TokenId ids;
-        for (int32_t id = ids.MinId(); id <= ids.MaxId(); ++id) {
-            if (!TokenId::IsKeywordClassificationType(id)) continue;
-            std::u16string_view text = ids.GetDescription(id);
-            result[place(text)].push_back({text, id});
-        }
-        return result;
-    }();
-    if (word.size() < 2 || word.size() > LongestKeyword) return nullptr;
-    auto isSame = [](char16_t left, char16_t right) { return (left | 0x20) == (right | 0x20); };
-    for (const Keyword& keyword : table[place(word)])
-        if (std::ranges::equal(keyword.word, word, isSame)) return &keyword;
-    return nullptr;
-}
 
 /// The sign behind a name that tells its type. "!" and "&" may also begin what follows.
 bool ReadTypeCharacter(ITextBufferReader& reader) {
@@ -107,14 +65,14 @@ ScannedToken ReadWord(ITextBufferReader& reader, char16_t first) {
         reader.Read();
         return {isBehindBlank ? TokenId::LineContinuation : TokenId::Identifier};
     }
-    const Keyword* keyword = isAscii && length <= LongestKeyword ? FindEntry({word, length}) : nullptr;
-    if (keyword && keyword->id == TokenId::KeywordREM) return {TokenId::KeywordREM};
+    int32_t id = isAscii && length <= LongestKeyword ? FindKeyword({word, length}) : int32_t(TokenId::Identifier);
+    if (id == TokenId::KeywordREM) return {id};
     if (ReadTypeCharacter(reader)) {
-        bool isMid = keyword && keyword->id == TokenId::ContextualKeywordMid;
-        return {isMid ? TokenId::ContextualKeywordMid : TokenId::Identifier};
+        return {id == TokenId::ContextualKeywordMid ? id : int32_t(TokenId::Identifier)};
     }
-    if (!keyword) return {TokenId::Identifier};
-    return {keyword->id, keyword->word != std::u16string_view(word, length)};
+    if (id == TokenId::Identifier) return {id};
+    static const TokenId ids;
+    return {id, ids.GetDescription(id) != std::u16string_view(word, length)};
 }
 
 // Numbers and dates
@@ -285,8 +243,8 @@ int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
 }  // namespace
 
 int32_t FindKeyword(std::u16string_view word) {
-    const Keyword* keyword = FindEntry(word);
-    return keyword ? keyword->id : int32_t(TokenId::Identifier);
+    static const KeywordTable keywords(TokenId(), TokenId::IsKeywordClassificationType, KeywordTable::Spelling::AnyCase);
+    return keywords.Find(word, TokenId::Identifier);
 }
 
 ScannedToken ReadToken(ITextBufferReader& reader) {

@@ -3,11 +3,10 @@
 #include "base/unicode.h"
 #include "languages/python/syntax/token_ids.h"
 #include "languages/shared/code_in_text.h"
+#include "languages/shared/scanning.h"
 #include "text/model/text_buffer_reader.h"
 
-#include <algorithm>
 #include <array>
-#include <vector>
 
 namespace veltramond::languages::python {
 namespace {
@@ -58,38 +57,15 @@ CharacterClass ClassOf(char16_t unit) {
     }
 }
 
-bool ReadIf(ITextBufferReader& reader, char16_t character) {
-    if (reader.Peek() != character) return false;
-    reader.Read();
-    return true;
-}
-
 bool IsQuote(char16_t character) {
     return character == u'"' || character == u'\'';
 }
 
 // Words
 
-/// Two letters and the length tell nearly all words apart from keywords.
 int32_t FindKeyword(std::u16string_view word) {
-    struct Keyword {
-        std::u16string_view word;
-        int32_t id;
-    };
-    using Table = std::array<std::vector<Keyword>, 256>;
-    auto place = [](std::u16string_view text) { return (text[0] * 7u + text[1] * 3u + text.size()) % 256; };
-    static const Table table = [&] {
-        Table result;
-        TokenId ids;
-        for (int32_t id = ids.MinId(); id <= ids.MaxId(); ++id) {
-            auto text = ids.GetDescription(id);
-            if (TokenId::IsKeywordClassificationType(id)) result[place(text)].push_back({text, id});
-        }
-        return result;
-    }();
-    for (const auto& keyword : table[place(word)])
-        if (keyword.word == word) return keyword.id;
-    return TokenId::Identifier;
+    static const KeywordTable keywords(TokenId(), TokenId::IsKeywordClassificationType, KeywordTable::Spelling::AsDescribed);
+    return keywords.Find(word, TokenId::Identifier);
 }
 
 /// In version 2, `print` is a function where a parenthesis or a comma follows.

@@ -1,13 +1,13 @@
 #include "languages/web/javascript/scanner.h"
 
 #include "base/unicode.h"
+#include "languages/shared/scanning.h"
 #include "languages/web/javascript/token_ids.h"
 #include "text/model/text_buffer_reader.h"
 
 #include <array>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace veltramond::languages::javascript {
 namespace {
@@ -40,34 +40,10 @@ CharacterClass ClassOf(char16_t unit) {
     return isSign ? Other : Digit;
 }
 
-/// Two letters and the length tell nearly all words apart from keywords.
 int32_t FindKeyword(std::u16string_view word) {
-    struct Keyword {
-        std::u16string word;
-        int32_t id;
-    };
-    using Table = std::array<std::vector<Keyword>, 256>;
-    auto place = [](std::u16string_view text) { return (text[0] * 7u + text[1] * 3u + text.size()) % 256; };
-    static const Table table = [&] {
-        Table result;
-        TokenId ids;
-        for (int32_t id = ids.MinId(); id <= ids.MaxId(); ++id) {
-            if (!TokenId::IsKeywordClassificationType(id)) continue;
-            std::u16string text(ids.GetDescription(id));
-            for (char16_t& letter : text) letter |= 0x20;
-            result[place(text)].push_back({text, id});
-        }
-        return result;
-    }();
-    for (const auto& keyword : table[place(word)])
-        if (keyword.word == word) return keyword.id;
-    return TokenId::Identifier;
-}
-
-bool ReadIf(ITextBufferReader& reader, char16_t character) {
-    if (reader.Peek() != character) return false;
-    reader.Read();
-    return true;
+    static const KeywordTable keywords(TokenId(), TokenId::IsKeywordClassificationType,
+                                       KeywordTable::Spelling::SmallLetters);
+    return keywords.Find(word, TokenId::Identifier);
 }
 
 bool IsHexadecimalDigit(char16_t unit) {
