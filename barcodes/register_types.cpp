@@ -11,6 +11,7 @@
 #include "base/description.h"
 #include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
+#include "platform/register_types.h"
 #include "ui/register_types.h"
 
 namespace veltramond::barcodes {
@@ -35,5 +36,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::barcodes

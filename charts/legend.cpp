@@ -4,7 +4,7 @@
 #include "platform/drawing/brush.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/markup/style.h"
-#include "ui/shared/controls/wrap_panel.h"
+#include "ui/controls/wrap_panel.h"
 
 #include <algorithm>
 #include <cmath>

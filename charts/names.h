@@ -2,7 +2,7 @@
 
 #include "plotting/data_type_helper.h"
 #include "plotting/series_kinds.h"
-#include "ui/shared/extensions/label_info.h"
+#include "ui/data/label_info.h"
 
 namespace veltramond::charts {
 

@@ -22,6 +22,7 @@
 #include "platform/drawing/brush.h"
 #include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
+#include "platform/register_types.h"
 #include "plotting/palette.h"
 #include "plotting/register_types.h"
 
@@ -95,5 +96,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::charts

@@ -16,7 +16,7 @@
 #include "platform/elements/panel.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/key_events.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

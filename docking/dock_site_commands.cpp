@@ -3,7 +3,7 @@
 #include "docking/logic/layout_change_processor.h"
 #include "docking/switcher/switcher.h"
 #include "platform/input/key_events.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "docking/logic/hosted_floating_window.h"
 #include "docking/logic/window_drag_processor.h"
 #include "platform/elements/canvas.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "docking/docking_types.h"
 #include "docking/layout/hierarchy.h"
-#include "ui/shared/event_args.h"
+#include "ui/data/event_args.h"
 
 #include <optional>
 #include <vector>

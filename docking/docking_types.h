@@ -2,7 +2,7 @@
 
 #include "docking/names.h"
 #include "platform/elements/stack_panel.h"
-#include "ui/shared/controls/sides.h"
+#include "ui/controls/sides.h"
 
 #include <string_view>
 

@@ -29,6 +29,7 @@
 #include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
 #include "platform/properties/owned_collection.h"
+#include "platform/register_types.h"
 #include "ui/register_types.h"
 
 namespace veltramond::docking {
@@ -152,5 +153,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::docking

@@ -30,6 +30,7 @@
 #include "editboxes/rating/rating.h"
 #include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
+#include "platform/register_types.h"
 #include "ui/register_types.h"
 
 namespace veltramond::editboxes {
@@ -150,5 +151,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::editboxes

@@ -30,6 +30,7 @@
 #include "editor/view/text_style_preview.h"
 #include "editor/view/text_view_canvas.h"
 #include "platform/markup/theme.h"
+#include "platform/register_types.h"
 #include "ui/register_types.h"
 
 namespace veltramond::editor {
@@ -76,5 +77,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::editor

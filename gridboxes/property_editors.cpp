@@ -6,6 +6,7 @@
 #include "grids/register_types.h"
 #include "platform/markup/theme.h"
 #include "platform/properties/binding.h"
+#include "platform/register_types.h"
 
 namespace veltramond::gridboxes {
 
@@ -105,5 +106,7 @@ static bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::gridboxes

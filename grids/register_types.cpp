@@ -15,6 +15,7 @@
 #include "grids/tree/tree_list_box_item_adapter.h"
 #include "platform/markup/resource_dictionary.h"
 #include "platform/markup/theme.h"
+#include "platform/register_types.h"
 #include "ui/register_types.h"
 
 namespace veltramond::grids {
@@ -56,5 +57,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::grids

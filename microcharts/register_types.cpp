@@ -18,8 +18,9 @@
 #include "platform/markup/markup.h"
 #include "platform/markup/style.h"
 #include "platform/markup/theme.h"
+#include "platform/register_types.h"
 #include "plotting/register_types.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 namespace veltramond::microcharts {
 namespace {
@@ -82,5 +83,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::microcharts

@@ -168,4 +168,9 @@ void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
 
+void LinkedLibrary::RegisterAll() {
+    RegisterTypes();
+    for (; first; first = first->next) first->registerTypes();
+}
+
 }  // namespace veltramond::platform

@@ -1,7 +1,7 @@
 #include "plotting/palette.h"
 
 #include "base/temporarily.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "plotting/names.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
 
 #include <vector>
 

@@ -1,6 +1,7 @@
 #include "plotting/register_types.h"
 
 #include "base/description.h"
+#include "platform/register_types.h"
 #include "plotting/chart_canvas_base.h"
 #include "plotting/chart_marker_base.h"
 #include "plotting/fixed_geometry.h"
@@ -28,5 +29,7 @@ bool RegisterAll() {
 void RegisterTypes() {
     [[maybe_unused]] static const bool isRegistered = RegisterAll();
 }
+
+static const platform::LinkedLibrary linked(RegisterTypes);
 
 }  // namespace veltramond::plotting

@@ -2,7 +2,7 @@
 
 #include "base/date_time.h"
 #include "base/observable_collection.h"
-#include "ui/shared/extensions/double_extensions.h"
+#include "ui/data/double_extensions.h"
 
 #include <algorithm>
 #include <map>

@@ -13,8 +13,8 @@
 #include "platform/windows/headless_host.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/controls/advanced_text_block.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/controls/advanced_text_block.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -14,7 +14,7 @@
 #include "platform/markup/data_template.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <gtest/gtest.h>
 

@@ -22,7 +22,7 @@
 #include "platform/markup/markup.h"
 #include "platform/native/clipboard.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/controls/embedded_text_box.h"
+#include "ui/controls/embedded_text_box.h"
 
 #include <cmath>
 #include <cstdlib>

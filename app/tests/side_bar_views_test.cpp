@@ -14,7 +14,7 @@
 #include "platform/controls/toggle_button.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "text/model/undo_history.h"
-#include "ui/shared/controls/horizontal_list_box.h"
+#include "ui/controls/horizontal_list_box.h"
 
 #include <set>
 

@@ -27,7 +27,7 @@
 #include "platform/properties/binding.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "base/date_time.h"
 #include "charts/axes/xy_axis_base.h"
 #include "charts/function.h"
-#include "ui/shared/extensions/date_time_extensions.h"
+#include "ui/data/date_time_extensions.h"
 
 #include <limits>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "charts/axes/scale_plotter.h"
-#include "ui/shared/extensions/date_time_extensions.h"
+#include "ui/data/date_time_extensions.h"
 
 #include <optional>
 

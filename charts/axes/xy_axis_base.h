@@ -4,7 +4,7 @@
 #include "platform/elements/control.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/properties/owned_collection.h"
-#include "ui/shared/unit.h"
+#include "ui/data/unit.h"
 
 #include <memory>
 #include <string>

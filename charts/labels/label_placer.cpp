@@ -1,7 +1,7 @@
 #include "charts/labels/label_placer.h"
 
 #include "platform/drawing/matrix.h"
-#include "ui/shared/extensions/double_extensions.h"
+#include "ui/data/double_extensions.h"
 
 #include <algorithm>
 #include <cmath>

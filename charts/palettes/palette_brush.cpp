@@ -1,7 +1,7 @@
 #include "charts/palettes/palette_brush.h"
 
 #include "platform/drawing/brush.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <initializer_list>
 

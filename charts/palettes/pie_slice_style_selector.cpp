@@ -3,7 +3,7 @@
 #include "charts/pies/pie_slice.h"
 #include "platform/drawing/brush.h"
 #include "platform/markup/style.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 namespace veltramond::charts {
 

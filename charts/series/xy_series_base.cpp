@@ -10,8 +10,8 @@
 #include "charts/xy_chart.h"
 #include "charts/xy_chart_plotter.h"
 #include "platform/drawing/brush.h"
-#include "ui/shared/compatibility/framework_property_metadata.h"
-#include "ui/shared/data/validation_helper.h"
+#include "ui/data/framework_property_metadata.h"
+#include "ui/data/validation_helper.h"
 
 namespace veltramond::charts {
 

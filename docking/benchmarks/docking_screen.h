@@ -8,7 +8,7 @@
 #include "docking/register_types.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 #include <cmath>

@@ -7,7 +7,7 @@
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/markup/data_template.h"
 #include "platform/windows/core_dispatcher.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 

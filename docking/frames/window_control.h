@@ -4,8 +4,8 @@
 #include "docking/docking_events.h"
 #include "platform/drawing/image_source.h"
 #include "platform/elements/content_control.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/delegate_command.h"
+#include "ui/input/input_adapter.h"
 
 #include <optional>
 #include <string>

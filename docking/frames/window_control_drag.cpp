@@ -5,8 +5,8 @@
 #include "docking/logic/magnetism_helper.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/elements/visual_tree_helper.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
 
 #include <algorithm>
 #include <cmath>

@@ -7,7 +7,7 @@
 #include "platform/elements/canvas.h"
 #include "platform/elements/transform.h"
 #include "platform/elements/visual_tree_helper.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "docking/layout/workspace.h"
 #include "platform/drawing/geometry.h"
 #include "platform/elements/canvas.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/extensions/double_extensions.h"
+#include "ui/data/double_extensions.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <cmath>

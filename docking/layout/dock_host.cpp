@@ -11,7 +11,7 @@
 #include "docking/panels/auto_hide_tab_strip.h"
 #include "platform/elements/grid.h"
 #include "platform/markup/data_template.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <sstream>
 

@@ -3,7 +3,7 @@
 #include "docking/docking_events.h"
 #include "platform/elements/control.h"
 #include "platform/properties/property.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 namespace veltramond::docking {
 

@@ -7,7 +7,7 @@
 #include "docking/logic/focus_helper.h"
 #include "platform/elements/canvas.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 #include <limits>

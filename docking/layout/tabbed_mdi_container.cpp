@@ -6,7 +6,7 @@
 #include "docking/tabs/advanced_tab_item.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/logic/layout_change_processor.h"
 #include "platform/markup/data_template.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 #include <limits>

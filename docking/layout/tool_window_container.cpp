@@ -11,7 +11,7 @@
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <cmath>

@@ -7,8 +7,8 @@
 #include "platform/elements/content_presenter.h"
 #include "platform/input/focus_manager.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 

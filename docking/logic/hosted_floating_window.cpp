@@ -6,7 +6,7 @@
 #include "docking/logic/magnetism_helper.h"
 #include "docking/logic/window_drag_processor.h"
 #include "platform/elements/canvas.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "docking/logic/floating_window.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "docking/docking_types.h"
-#include "ui/shared/controls/oriented_element.h"
+#include "ui/controls/oriented_element.h"
 
 #include <memory>
 

@@ -5,8 +5,8 @@
 #include "docking/logic/layout_change_processor.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/visual_tree_helper.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 #include <utility>

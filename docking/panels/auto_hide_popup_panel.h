@@ -2,7 +2,7 @@
 
 #include "docking/docking_types.h"
 #include "platform/elements/panel.h"
-#include "ui/shared/controls/oriented_element.h"
+#include "ui/controls/oriented_element.h"
 
 namespace veltramond::platform {
 class Storyboard;

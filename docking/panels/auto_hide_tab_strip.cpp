@@ -11,7 +11,7 @@
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 namespace veltramond::docking {
 

@@ -3,7 +3,7 @@
 #include "docking/docking_types.h"
 #include "platform/controls/items_control.h"
 #include "platform/elements/content_control.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 namespace veltramond::docking {
 

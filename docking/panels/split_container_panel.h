@@ -2,7 +2,7 @@
 
 #include "docking/layout/hierarchy.h"
 #include "platform/elements/panel.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
 
 namespace veltramond::docking {
 

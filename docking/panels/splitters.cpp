@@ -10,8 +10,8 @@
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/key_events.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
 
 #include <algorithm>
 

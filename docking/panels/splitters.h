@@ -2,7 +2,7 @@
 
 #include "docking/logic/split_drag_processor.h"
 #include "platform/elements/control.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 namespace veltramond::docking {
 

@@ -2,7 +2,7 @@
 
 #include "docking/dock_site.h"
 #include "docking/serialization/layout_nodes.h"
-#include "ui/shared/xml_serializer_base.h"
+#include "ui/data/xml_serializer_base.h"
 
 namespace veltramond::docking {
 

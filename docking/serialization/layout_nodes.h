@@ -3,7 +3,7 @@
 #include "base/date_time.h"
 #include "base/guid.h"
 #include "docking/docking_types.h"
-#include "ui/shared/xml_object_base.h"
+#include "ui/data/xml_object_base.h"
 
 #include <optional>
 #include <string>

@@ -3,8 +3,8 @@
 #include "docking/switcher/switcher.h"
 #include "platform/elements/content_control.h"
 #include "platform/elements/grid.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/delegate_command.h"
+#include "ui/input/input_adapter.h"
 
 namespace veltramond::docking {
 

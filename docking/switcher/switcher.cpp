@@ -7,7 +7,7 @@
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

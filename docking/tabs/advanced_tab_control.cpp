@@ -14,7 +14,7 @@
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
 #include "platform/windows/core_dispatcher.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 

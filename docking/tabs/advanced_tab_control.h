@@ -3,9 +3,9 @@
 #include "docking/docking_types.h"
 #include "docking/tabs/tab_brushes.h"
 #include "platform/controls/items_control.h"
-#include "ui/shared/event_args.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/data/event_args.h"
+#include "ui/input/delegate_command.h"
+#include "ui/input/input_adapter.h"
 
 #include <functional>
 #include <optional>

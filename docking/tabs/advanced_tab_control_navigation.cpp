@@ -9,8 +9,8 @@
 #include "platform/elements/transform.h"
 #include "platform/markup/data_template.h"
 #include "platform/properties/value_conversion.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 

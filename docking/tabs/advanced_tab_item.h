@@ -3,9 +3,9 @@
 #include "docking/docking_types.h"
 #include "docking/tabs/tab_brushes.h"
 #include "platform/drawing/image_source.h"
-#include "ui/shared/controls/headered_content_control.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/controls/headered_content_control.h"
+#include "ui/input/delegate_command.h"
+#include "ui/input/input_adapter.h"
 
 namespace veltramond::docking {
 

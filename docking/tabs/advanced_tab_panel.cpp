@@ -7,7 +7,7 @@
 #include "docking/tabs/tab_drag_processor.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/visual_tree_helper.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 #include <cmath>

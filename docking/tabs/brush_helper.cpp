@@ -1,6 +1,6 @@
 #include "docking/tabs/brush_helper.h"
 
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 namespace veltramond::docking {
 

@@ -7,7 +7,7 @@
 #include "platform/controls/tool_tip_service.h"
 #include "platform/drawing/brush.h"
 #include "platform/markup/data_template.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 namespace veltramond::docking {
 

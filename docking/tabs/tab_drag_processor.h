@@ -1,7 +1,7 @@
 #pragma once
 
 #include "docking/docking_types.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 #include <functional>
 #include <vector>

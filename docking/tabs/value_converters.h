@@ -3,7 +3,7 @@
 #include "docking/docking_types.h"
 #include "platform/drawing/thickness.h"
 #include "platform/markup/data_template.h"
-#include "ui/shared/data/value_converters.h"
+#include "ui/data/value_converters.h"
 
 namespace veltramond::docking {
 

@@ -3,7 +3,7 @@
 #include "docking/serialization/dock_site_layout_serializer.h"
 #include "docking/tabs/advanced_tab_item.h"
 #include "docking/tests/docking_test.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <chrono>
 #include <cstdlib>

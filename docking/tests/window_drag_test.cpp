@@ -5,7 +5,7 @@
 #include "platform/drawing/geometry.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/grid.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::docking {
 namespace {

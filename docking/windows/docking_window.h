@@ -8,8 +8,8 @@
 #include "docking/layout/hierarchy.h"
 #include "platform/drawing/image_source.h"
 #include "platform/elements/content_control.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/delegate_command.h"
+#include "ui/input/input_adapter.h"
 
 #include <memory>
 #include <optional>

@@ -1,6 +1,6 @@
 #include "docking/dock_site.h"
 #include "docking/layout/window_container_base.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

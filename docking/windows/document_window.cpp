@@ -4,7 +4,7 @@
 #include "docking/dock_site.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/logic/layout_change_processor.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 namespace veltramond::docking {
 

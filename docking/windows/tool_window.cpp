@@ -9,8 +9,8 @@
 #include "docking/layout/workspace.h"
 #include "docking/logic/layout_change_processor.h"
 #include "platform/markup/data_template.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/framework_element_extensions.h"
 
 namespace veltramond::docking {
 

@@ -2,7 +2,7 @@
 
 #include "docking/windows/document_window.h"
 #include "docking/windows/tool_window.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
 
 #include <string_view>
 

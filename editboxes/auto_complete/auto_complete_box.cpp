@@ -11,10 +11,10 @@
 #include "platform/properties/weak_reference.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/controls/embedded_text_box.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/controls/embedded_text_box.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/framework_element_extensions.h"
+#include "ui/input/delegate_command.h"
 
 namespace veltramond::editboxes {
 

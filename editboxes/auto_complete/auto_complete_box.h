@@ -4,8 +4,8 @@
 #include "platform/controls/interactive.h"
 #include "platform/elements/text_block.h"
 #include "platform/properties/command.h"
-#include "ui/shared/data/string_filter.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
+#include "ui/data/string_filter.h"
 
 #include <optional>
 #include <string>

@@ -4,8 +4,8 @@
 #include "editboxes/auto_complete/embedded_list_box.h"
 #include "platform/automation/selection_announcement.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 

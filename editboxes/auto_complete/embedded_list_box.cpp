@@ -5,7 +5,7 @@
 #include "platform/markup/data_template.h"
 #include "platform/properties/binding.h"
 #include "platform/properties/weak_reference.h"
-#include "ui/shared/controls/advanced_text_block.h"
+#include "ui/controls/advanced_text_block.h"
 
 #include <algorithm>
 

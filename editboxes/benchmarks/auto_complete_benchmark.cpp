@@ -3,8 +3,8 @@
 #include "editboxes/auto_complete/auto_complete_box.h"
 #include "editboxes/register_types.h"
 #include "platform/windows/headless_host.h"
-#include "ui/shared/controls/embedded_text_box.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/controls/embedded_text_box.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <benchmark/benchmark.h>
 

@@ -3,8 +3,8 @@
 #include "base/calendar.h"
 #include "editboxes/pickers/date_time_picker.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/delegate_command.h"
 
 namespace veltramond::editboxes {
 

@@ -1,7 +1,7 @@
 #include "editboxes/boxes/guid_edit_box.h"
 
 #include "editboxes/edit_box_strings.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 namespace veltramond::editboxes {
 

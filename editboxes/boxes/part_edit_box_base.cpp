@@ -12,10 +12,10 @@
 #include "platform/markup/style.h"
 #include "platform/properties/weak_reference.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/controls/embedded_text_box.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/controls/embedded_text_box.h"
+#include "ui/elements/framework_element_extensions.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 

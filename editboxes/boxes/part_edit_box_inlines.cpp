@@ -1,6 +1,6 @@
 #include "editboxes/boxes/part_edit_box_inlines.h"
 
-#include "ui/shared/controls/embedded_text_box.h"
+#include "ui/controls/embedded_text_box.h"
 
 #include <algorithm>
 

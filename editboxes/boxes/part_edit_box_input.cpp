@@ -2,9 +2,9 @@
 
 #include "editboxes/boxes/part_edit_box_base.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/controls/embedded_text_box.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/controls/embedded_text_box.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <optional>
 #include <utility>

@@ -4,8 +4,8 @@
 #include "base/temporarily.h"
 #include "base/unicode.h"
 #include "editboxes/boxes/part_edit_box_base.h"
-#include "ui/shared/controls/embedded_text_box.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/controls/embedded_text_box.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 #include <utility>

@@ -2,8 +2,8 @@
 
 #include "base/temporarily.h"
 #include "editboxes/boxes/edit_box_automation_peers.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 

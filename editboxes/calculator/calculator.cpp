@@ -9,9 +9,9 @@
 #include "platform/input/core_window.h"
 #include "platform/markup/style.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/delegate_command.h"
 
 #include <array>
 #include <cmath>

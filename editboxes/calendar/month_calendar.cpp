@@ -9,8 +9,8 @@
 #include "platform/elements/grid.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 #include <limits>

@@ -2,10 +2,10 @@
 
 #include "editboxes/calendar/month_calendar_item.h"
 #include "editboxes/values/date_time_helper.h"
-#include "ui/shared/data/data_filter.h"
-#include "ui/shared/date_range_collection.h"
-#include "ui/shared/extensions/text_extensions.h"
-#include "ui/shared/transitions/transitioning_content_presenter.h"
+#include "ui/data/data_filter.h"
+#include "ui/data/date_range_collection.h"
+#include "ui/data/text_extensions.h"
+#include "ui/transitions/transitioning_content_presenter.h"
 
 #include <functional>
 #include <optional>

@@ -4,9 +4,9 @@
 #include "editboxes/calendar/month_calendar.h"
 #include "platform/controls/items_control.h"
 #include "platform/input/focus_manager.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/controls/uniform_grid.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/controls/uniform_grid.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 

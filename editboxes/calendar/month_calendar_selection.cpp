@@ -3,7 +3,7 @@
 #include "base/calendar.h"
 #include "base/temporarily.h"
 #include "editboxes/calendar/month_calendar.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <limits>

@@ -2,7 +2,7 @@
 
 #include "editboxes/colors/color_picker.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::editboxes {
 

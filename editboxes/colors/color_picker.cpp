@@ -4,8 +4,8 @@
 #include "editboxes/colors/color_surfaces.h"
 #include "platform/controls/selector.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/extensions/double_extensions.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/data/double_extensions.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "editboxes/colors/color_surfaces.h"
 
 #include "platform/drawing/drawing_session.h"
-#include "ui/shared/extensions/geometry_extensions.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/geometry_extensions.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 

@@ -3,10 +3,10 @@
 #include "editboxes/boxes/edit_box_automation_peers.h"
 #include "editboxes/colors/color_surfaces.h"
 #include "platform/elements/transform.h"
-#include "ui/shared/controls/circular_thumb.h"
-#include "ui/shared/controls/radial_slider.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
-#include "ui/shared/extensions/geometry_extensions.h"
+#include "ui/controls/circular_thumb.h"
+#include "ui/controls/radial_slider.h"
+#include "ui/drawing/geometry_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -2,7 +2,7 @@
 
 #include "editboxes/names.h"
 #include "platform/elements/content_control.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 #include <memory>
 #include <vector>

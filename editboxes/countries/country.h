@@ -2,7 +2,7 @@
 
 #include "editboxes/names.h"
 #include "platform/controls/combo_box.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
 
 #include <optional>
 #include <string>

@@ -3,9 +3,9 @@
 #include "base/observable_collection.h"
 #include "base/temporarily.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/framework_element_extensions.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "base/culture.h"
 #include "base/unicode.h"
-#include "ui/shared/extensions/text_extensions.h"
+#include "ui/data/text_extensions.h"
 
 #include <algorithm>
 

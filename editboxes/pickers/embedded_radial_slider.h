@@ -3,7 +3,7 @@
 #include "editboxes/names.h"
 #include "platform/controls/button_base.h"
 #include "platform/properties/binding.h"
-#include "ui/shared/controls/radial_slider.h"
+#include "ui/controls/radial_slider.h"
 
 namespace veltramond::editboxes {
 

@@ -4,7 +4,7 @@
 #include "editboxes/pickers/embedded_radial_slider.h"
 #include "editboxes/values/binding_helper.h"
 #include "platform/properties/value_conversion.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 #include <cmath>

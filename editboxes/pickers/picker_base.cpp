@@ -2,7 +2,7 @@
 
 #include "editboxes/boxes/edit_box_automation_peers.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::editboxes {
 

@@ -4,7 +4,7 @@
 #include "platform/drawing/geometry.h"
 #include "platform/elements/content_presenter.h"
 #include "platform/markup/data_template.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 

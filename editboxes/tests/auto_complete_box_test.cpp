@@ -6,7 +6,7 @@
 #include "platform/automation/automation_peer.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/markup/markup.h"
-#include "ui/shared/controls/advanced_text_block.h"
+#include "ui/controls/advanced_text_block.h"
 
 namespace veltramond::editboxes {
 namespace {

@@ -9,8 +9,8 @@
 #include "platform/windows/headless_host.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/controls/embedded_text_box.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/controls/embedded_text_box.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>

@@ -5,7 +5,7 @@
 #include "platform/automation/automation_peer.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/controls/selector.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <bit>
 #include <limits>

@@ -4,7 +4,7 @@
 #include "base/unicode.h"
 #include "editboxes/edit_box_strings.h"
 #include "editboxes/values/numeric_helper.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <cmath>

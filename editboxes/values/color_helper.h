@@ -3,7 +3,7 @@
 #include "editboxes/parts/incremental_change.h"
 #include "editboxes/parts/part.h"
 #include "platform/drawing/brush.h"
-#include "ui/shared/data/value_converters.h"
+#include "ui/data/value_converters.h"
 
 #include <optional>
 #include <string>

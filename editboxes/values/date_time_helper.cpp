@@ -7,7 +7,7 @@
 #include "base/unicode.h"
 #include "editboxes/values/date_time_parser.h"
 #include "editboxes/values/format_scanner.h"
-#include "ui/shared/extensions/text_extensions.h"
+#include "ui/data/text_extensions.h"
 
 #include <algorithm>
 

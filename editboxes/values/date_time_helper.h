@@ -3,7 +3,7 @@
 #include "base/date_time.h"
 #include "editboxes/parts/incremental_change.h"
 #include "editboxes/parts/part.h"
-#include "ui/shared/data/value_converters.h"
+#include "ui/data/value_converters.h"
 
 #include <optional>
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/shared/input/key_binding.h"
+#include "ui/input/key_binding.h"
 
 #include <vector>
 

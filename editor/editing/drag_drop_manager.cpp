@@ -13,7 +13,7 @@
 #include "platform/input/drag_events.h"
 #include "text/model/text_version.h"
 #include "text/model/undo_history.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <charconv>

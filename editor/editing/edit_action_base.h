@@ -3,7 +3,7 @@
 #include "editor/names.h"
 #include "platform/properties/command.h"
 #include "text/model/ordering.h"
-#include "ui/shared/event_args.h"
+#include "ui/data/event_args.h"
 
 #include <string>
 

@@ -4,7 +4,7 @@
 #include "base/number_text.h"
 #include "base/resource.h"
 #include "base/xml_check.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "base/notify.h"
 #include "base/value.h"
 #include "editor/names.h"
-#include "ui/shared/rendering/pen.h"
+#include "ui/drawing/pen.h"
 
 #include <optional>
 #include <string>

@@ -4,7 +4,7 @@
 #include "editor/highlighting/display_item_classification_types.h"
 #include "editor/view/text_view_draw_context.h"
 #include "platform/drawing/canvas_geometry.h"
-#include "ui/shared/rendering/canvas_control.h"
+#include "ui/drawing/canvas_control.h"
 
 #include <algorithm>
 #include <initializer_list>

@@ -6,7 +6,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/text_view_line_manager.h"
 #include "editor/view/text_view_draw_context.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

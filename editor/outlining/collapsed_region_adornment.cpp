@@ -10,9 +10,9 @@
 #include "editor/view/text_view_canvas.h"
 #include "platform/automation/framework_element_automation_peer.h"
 #include "platform/drawing/brush.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/text_layout.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
 
 #include <cmath>
 

@@ -6,7 +6,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/text_view.h"
 #include "editor/view/text_view_canvas.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/text_layout.h"
 
 #include <cmath>
 

@@ -9,7 +9,7 @@
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/input/key_events.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "platform/elements/shapes.h"
 #include "platform/elements/text_block.h"
 #include "platform/markup/theme.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 namespace veltramond::editor {
 

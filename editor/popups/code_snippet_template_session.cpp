@@ -7,7 +7,7 @@
 #include "editor/view/service_manager.h"
 #include "platform/input/key_events.h"
 #include "text/model/string_helper.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <utility>

@@ -2,7 +2,7 @@
 
 #include "editor/popups/content_provider.h"
 #include "editor/popups/image_source_provider.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
 
 #include <functional>
 #include <optional>

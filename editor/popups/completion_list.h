@@ -3,7 +3,7 @@
 #include "editor/popups/completion_item.h"
 #include "editor/view/splitters.h"
 #include "platform/controls/list_box.h"
-#include "ui/shared/data/string_filter.h"
+#include "ui/data/string_filter.h"
 
 #include <optional>
 #include <vector>

@@ -13,7 +13,7 @@
 #include "platform/input/key_events.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <map>

@@ -6,7 +6,7 @@
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/timer.h"
 #include "text/lexing/regex/char_class.h"
-#include "ui/shared/data/string_filter.h"
+#include "ui/data/string_filter.h"
 
 #include <chrono>
 #include <memory>

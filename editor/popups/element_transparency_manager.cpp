@@ -1,7 +1,7 @@
 #include "editor/popups/element_transparency_manager.h"
 
 #include "platform/animation/storyboard.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <chrono>

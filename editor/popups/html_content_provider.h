@@ -2,7 +2,7 @@
 
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/popups/content_provider.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <optional>
 #include <string_view>

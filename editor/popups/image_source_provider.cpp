@@ -5,7 +5,7 @@
 #include "platform/drawing/geometry.h"
 #include "platform/elements/framework_element.h"
 #include "platform/markup/theme.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <array>

@@ -6,7 +6,7 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/controls/combo_box.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <cmath>

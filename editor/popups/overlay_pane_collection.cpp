@@ -6,7 +6,7 @@
 #include "editor/search/search_overlay_pane.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <string>

@@ -6,9 +6,9 @@
 #include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/corvanta.h"
 #include "platform/input/key_events.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/input/delegate_command.h"
-#include "ui/shared/input/input_event_args.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/input/delegate_command.h"
+#include "ui/input/input_event_args.h"
 
 #include <utility>
 

@@ -4,7 +4,7 @@
 #include "editor/popups/vessimar_manager.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/hit_test_result.h"
-#include "ui/shared/input/input_event_args.h"
+#include "ui/input/input_event_args.h"
 
 namespace veltramond::editor {
 

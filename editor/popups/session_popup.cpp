@@ -7,8 +7,8 @@
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/compatibility/popup_extensions.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/popup_extensions.h"
 
 #include <algorithm>
 #include <chrono>

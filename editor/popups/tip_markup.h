@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/highlighting/highlighting_style_registry.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <optional>
 #include <string>

@@ -5,7 +5,7 @@
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/compatibility/popup_extensions.h"
+#include "ui/elements/popup_extensions.h"
 
 #include <algorithm>
 #include <ranges>

@@ -4,7 +4,7 @@
 #include "editor/names.h"
 #include "text/model/service_locator.h"
 #include "text/model/text_snapshot_range.h"
-#include "ui/shared/event_args.h"
+#include "ui/data/event_args.h"
 
 #include <optional>
 #include <string_view>

@@ -9,7 +9,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/margins/editor_word_wrap_glyph_margin.h"
 #include "editor/view/text_view_canvas.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/text_layout.h"
 
 #include <algorithm>
 #include <cmath>

@@ -6,8 +6,8 @@
 #include "editor/search/incremental_search.h"
 #include "editor/view/corvanta.h"
 #include "platform/input/focus_manager.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/input/delegate_command.h"
 
 #include <utility>
 

@@ -6,8 +6,8 @@
 #include "platform/controls/text_box.h"
 #include "platform/controls/tool_tip_service.h"
 #include "platform/markup/style.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/input/delegate_command.h"
 
 #include <set>
 #include <utility>

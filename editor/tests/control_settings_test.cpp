@@ -5,7 +5,7 @@
 #include "editor/view/editor_view_scroller.h"
 #include "platform/markup/style.h"
 #include "text/model/undo_history.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <gtest/gtest.h>
 

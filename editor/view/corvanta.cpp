@@ -20,7 +20,7 @@
 #include "editor/view/service_manager.h"
 #include "platform/markup/visual_state.h"
 #include "platform/windows/control_thread.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <ranges>

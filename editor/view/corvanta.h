@@ -9,7 +9,7 @@
 #include "platform/animation/duration.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/elements/control.h"
-#include "ui/shared/input/key_binding.h"
+#include "ui/input/key_binding.h"
 
 #include <memory>
 #include <optional>

@@ -2,7 +2,7 @@
 
 #include "editor/names.h"
 #include "text/model/text_snapshot_event_args.h"
-#include "ui/shared/event_args.h"
+#include "ui/data/event_args.h"
 
 #include <optional>
 #include <string>

@@ -3,7 +3,7 @@
 #include "base/rounding.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_manager.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 #include <cmath>

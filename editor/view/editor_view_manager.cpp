@@ -4,7 +4,7 @@
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/service_manager.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <utility>

@@ -17,7 +17,7 @@
 #include "text/lexing/structure/text_exporter.h"
 #include "text/model/string_helper.h"
 #include "text/model/text_statistics.h"
-#include "ui/shared/input/input_event_args.h"
+#include "ui/input/input_event_args.h"
 
 #include <algorithm>
 #include <functional>

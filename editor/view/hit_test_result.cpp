@@ -5,7 +5,7 @@
 #include "editor/view/splitters.h"
 #include "platform/controls/scroll_bar.h"
 #include "text/lexing/lexers/token.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 namespace veltramond::editor {
 

@@ -3,9 +3,9 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_host.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
 
 #include <utility>
 

@@ -3,8 +3,8 @@
 #include "editor/names.h"
 #include "platform/controls/scroll_bar.h"
 #include "platform/elements/content_control.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/input/input_adapter.h"
 
 #include <memory>
 

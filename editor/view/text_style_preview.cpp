@@ -3,9 +3,9 @@
 #include "editor/highlighting/display_item_classification_types.h"
 #include "editor/view/text_view.h"
 #include "platform/drawing/brush.h"
-#include "ui/shared/rendering/canvas_control.h"
-#include "ui/shared/rendering/canvas_draw_context.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/canvas_control.h"
+#include "ui/drawing/canvas_draw_context.h"
+#include "ui/drawing/text_layout.h"
 
 #include <algorithm>
 #include <cmath>

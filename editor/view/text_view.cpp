@@ -10,7 +10,7 @@
 #include "editor/view/lines/text_view_line_manager.h"
 #include "editor/view/lines/virtual_text_view_line.h"
 #include "editor/view/text_view_canvas.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/text_layout.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/view/text_view_draw_context.h"
-#include "ui/shared/rendering/canvas_control.h"
+#include "ui/drawing/canvas_control.h"
 
 namespace veltramond::editor {
 

@@ -4,7 +4,7 @@
 #include "editor/highlighting/display_item_defaults.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/text_view.h"
-#include "ui/shared/rendering/canvas_control.h"
+#include "ui/drawing/canvas_control.h"
 
 namespace veltramond::editor {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/names.h"
-#include "ui/shared/rendering/canvas_draw_context.h"
+#include "ui/drawing/canvas_draw_context.h"
 
 #include <array>
 #include <optional>

@@ -14,8 +14,8 @@
 #include "platform/markup/markup.h"
 #include "platform/tests/markup_names.h"
 #include "platform/windows/headless_host.h"
-#include "ui/shared/controls/embedded_text_box.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/controls/embedded_text_box.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "grids/tree/tree_list_box.h"
 #include "grids/tree/tree_list_box_item_adapter.h"
 #include "platform/windows/headless_host.h"
-#include "ui/shared/data/string_filter.h"
+#include "ui/data/string_filter.h"
 
 #include <benchmark/benchmark.h>
 

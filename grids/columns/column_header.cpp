@@ -6,10 +6,10 @@
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
-#include "ui/shared/input/input_event_args.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
+#include "ui/input/input_event_args.h"
 
 namespace veltramond::grids {
 

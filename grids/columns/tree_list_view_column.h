@@ -4,8 +4,8 @@
 #include "platform/elements/framework_element.h"
 #include "platform/elements/grid_length.h"
 #include "platform/properties/binding.h"
-#include "ui/shared/event_args.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/data/event_args.h"
+#include "ui/input/delegate_command.h"
 
 #include <optional>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "grids/names.h"
-#include "ui/shared/compatibility/property_descriptor.h"
+#include "ui/data/property_descriptor.h"
 
 #include <string>
 #include <vector>

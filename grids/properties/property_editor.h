@@ -4,7 +4,7 @@
 #include "grids/names.h"
 #include "platform/markup/data_template.h"
 #include "platform/properties/property.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <limits>
 #include <optional>

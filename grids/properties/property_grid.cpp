@@ -9,8 +9,8 @@
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
 #include "platform/windows/core_dispatcher.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
 

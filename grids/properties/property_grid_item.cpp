@@ -5,10 +5,10 @@
 #include "platform/controls/toggle_button.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/focus_manager.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
 
 #include <algorithm>
 #include <cmath>

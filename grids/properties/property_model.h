@@ -5,8 +5,8 @@
 #include "grids/properties/type_converter.h"
 #include "platform/drawing/brush.h"
 #include "platform/properties/property.h"
-#include "ui/shared/event_args.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/data/event_args.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "grids/names.h"
-#include "ui/shared/data/string_filter.h"
+#include "ui/data/string_filter.h"
 
 namespace veltramond::grids {
 

@@ -10,7 +10,7 @@
 #include "platform/drawing/font.h"
 #include "platform/drawing/thickness.h"
 #include "platform/properties/value_conversion.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <array>
 #include <map>

@@ -1,5 +1,5 @@
 #include "grids/tests/tree_test.h"
-#include "ui/shared/data/data_filter.h"
+#include "ui/data/data_filter.h"
 
 namespace veltramond::grids {
 namespace {

@@ -8,8 +8,8 @@
 #include "platform/elements/panel.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/drag_events.h"
-#include "ui/shared/controls/editable_content_control.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/controls/editable_content_control.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::grids {
 namespace {

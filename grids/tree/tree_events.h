@@ -2,7 +2,7 @@
 
 #include "grids/names.h"
 #include "grids/tree/tree_types.h"
-#include "ui/shared/event_args.h"
+#include "ui/data/event_args.h"
 
 #include <optional>
 

@@ -8,7 +8,7 @@
 #include "platform/controls/scroll_viewer.h"
 #include "platform/markup/data_template.h"
 #include "platform/windows/core_dispatcher.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

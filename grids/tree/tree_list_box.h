@@ -9,7 +9,7 @@
 #include "platform/controls/items_control.h"
 #include "platform/controls/list_box.h"
 #include "platform/input/virtual_key.h"
-#include "ui/shared/input/input_event_args.h"
+#include "ui/input/input_event_args.h"
 
 #include <exception>
 #include <optional>

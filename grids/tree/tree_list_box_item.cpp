@@ -9,8 +9,8 @@
 #include "platform/input/drag_events.h"
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
-#include "ui/shared/controls/editable_content_control.h"
+#include "ui/controls/editable_content_control.h"
+#include "ui/elements/compatibility_helper.h"
 
 namespace veltramond::grids {
 

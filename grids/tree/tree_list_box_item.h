@@ -6,7 +6,7 @@
 #include "platform/elements/content_control.h"
 #include "platform/properties/command.h"
 #include "platform/windows/dispatcher_timer.h"
-#include "ui/shared/input/input_event_args.h"
+#include "ui/input/input_event_args.h"
 
 namespace veltramond::grids {
 

@@ -4,7 +4,7 @@
 #include "grids/names.h"
 #include "grids/tree/tree_types.h"
 #include "platform/properties/binding.h"
-#include "ui/shared/data/data_filter.h"
+#include "ui/data/data_filter.h"
 
 #include <optional>
 #include <string>

@@ -6,7 +6,7 @@
 #include "platform/input/event_route.h"
 #include "platform/input/focus_manager.h"
 #include "platform/windows/core_dispatcher.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 

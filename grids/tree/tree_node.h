@@ -3,7 +3,7 @@
 #include "base/observable_collection.h"
 #include "grids/names.h"
 #include "grids/tree/tree_types.h"
-#include "ui/shared/data/data_filter.h"
+#include "ui/data/data_filter.h"
 
 #include <deque>
 #include <functional>

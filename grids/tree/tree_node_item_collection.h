@@ -3,7 +3,7 @@
 #include "base/gap_list.h"
 #include "base/observable_collection.h"
 #include "grids/names.h"
-#include "ui/shared/event_args.h"
+#include "ui/data/event_args.h"
 
 #include <unordered_set>
 #include <vector>

@@ -4,7 +4,7 @@
 #include "platform/controls/scroll_viewer.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <benchmark/benchmark.h>
 #include <chrono>

@@ -3,7 +3,7 @@
 #include "microcharts/series/micro_xy_series_base.h"
 #include "platform/drawing/brush.h"
 #include "platform/markup/style.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 namespace veltramond::microcharts {
 namespace {

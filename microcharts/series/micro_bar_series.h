@@ -1,7 +1,7 @@
 #pragma once
 
 #include "microcharts/series/micro_xy_series_base.h"
-#include "ui/shared/unit.h"
+#include "ui/data/unit.h"
 
 namespace veltramond::microcharts {
 

@@ -4,8 +4,8 @@
 #include "microcharts/xy/micro_xy_chart_plotter.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
-#include "ui/shared/compatibility/framework_property_metadata.h"
-#include "ui/shared/data/validation_helper.h"
+#include "ui/data/framework_property_metadata.h"
+#include "ui/data/validation_helper.h"
 
 #include <cmath>
 

@@ -12,7 +12,7 @@
 #include "platform/markup/markup.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "microcharts/values/micro_heat_map_presenter.h"
 #include "microcharts/values/micro_segment_chart.h"
 #include "microcharts/values/micro_trend_indicator.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 namespace veltramond::microcharts {
 namespace {

@@ -5,7 +5,7 @@
 #include "platform/drawing/geometry.h"
 #include "plotting/fixed_geometry.h"
 #include "plotting/xy_data_points.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #include "microcharts/primitives/plotted_control.h"
 #include "microcharts/values/plot_scale.h"
 #include "platform/properties/owned_collection.h"
-#include "ui/shared/unit.h"
+#include "ui/data/unit.h"
 
 namespace veltramond::microcharts {
 

@@ -5,7 +5,7 @@
 #include "microcharts/primitives/plotted_control.h"
 #include "platform/elements/transform.h"
 #include "platform/markup/style.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <cmath>

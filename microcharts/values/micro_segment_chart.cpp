@@ -6,7 +6,7 @@
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <algorithm>
 

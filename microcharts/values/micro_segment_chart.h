@@ -2,7 +2,7 @@
 
 #include "microcharts/names.h"
 #include "platform/elements/control.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
 
 namespace veltramond::platform {
 class ItemsControl;

@@ -2,7 +2,7 @@
 
 #include "platform/markup/data_template.h"
 #include "platform/markup/visual_state.h"
-#include "ui/shared/extensions/double_extensions.h"
+#include "ui/data/double_extensions.h"
 
 namespace veltramond::microcharts {
 

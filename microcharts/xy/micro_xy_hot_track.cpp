@@ -10,7 +10,7 @@
 #include "platform/elements/content_presenter.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
-#include "ui/shared/extensions/double_extensions.h"
+#include "ui/data/double_extensions.h"
 
 #include <algorithm>
 #include <cmath>

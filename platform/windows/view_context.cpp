@@ -6,6 +6,7 @@
 #include "platform/elements/element_painter.h"
 #include "platform/elements/hit_tester.h"
 #include "platform/elements/layout_pass.h"
+#include "platform/register_types.h"
 #include "platform/windows/application.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/window.h"
@@ -37,6 +38,7 @@ ViewContext::ViewContext(platform::Window& window)
       pointers(*this),
       drags(*this),
       keyboard(*this) {
+    LinkedLibrary::RegisterAll();
     dispatcher->Open();
 }
 

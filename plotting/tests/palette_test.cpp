@@ -3,7 +3,7 @@
 #include "platform/markup/style.h"
 #include "plotting/palette_data_cache.h"
 #include "plotting/style_setters_cache.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "platform/drawing/canvas_bitmap.h"
-#include "ui/shared/rendering/canvas_control.h"
-#include "ui/shared/rendering/canvas_draw_context.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/canvas_control.h"
+#include "ui/drawing/canvas_draw_context.h"
+#include "ui/drawing/text_layout.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-#include "ui/shared/controls/apex_shapes.h"
+#include "ui/controls/apex_shapes.h"
 
 #include "platform/drawing/geometry.h"
 

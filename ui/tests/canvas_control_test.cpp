@@ -1,13 +1,13 @@
-#include "ui/shared/rendering/canvas_control.h"
+#include "ui/drawing/canvas_control.h"
 
 #include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/drawing_session.h"
 #include "platform/elements/canvas_control.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/windows/headless_host.h"
+#include "ui/drawing/canvas_draw_context.h"
+#include "ui/drawing/text_layout.h"
 #include "ui/register_types.h"
-#include "ui/shared/rendering/canvas_draw_context.h"
-#include "ui/shared/rendering/text_layout.h"
 
 #include <gtest/gtest.h>
 

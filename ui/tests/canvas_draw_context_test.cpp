@@ -1,8 +1,8 @@
-#include "ui/shared/rendering/canvas_draw_context.h"
+#include "ui/drawing/canvas_draw_context.h"
 
 #include "platform/drawing/canvas_bitmap.h"
-#include "ui/shared/rendering/canvas_control.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/canvas_control.h"
+#include "ui/drawing/text_layout.h"
 
 #include <gtest/gtest.h>
 

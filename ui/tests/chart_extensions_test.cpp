@@ -1,8 +1,8 @@
 #include "base/culture.h"
 #include "base/errors.h"
 #include "base/unicode.h"
-#include "ui/shared/extensions/date_time_extensions.h"
-#include "ui/shared/extensions/label_info.h"
+#include "ui/data/date_time_extensions.h"
+#include "ui/data/label_info.h"
 
 #include <gtest/gtest.h>
 #include <limits>

@@ -1,7 +1,7 @@
-#include "ui/shared/compatibility/collection_view.h"
+#include "ui/data/collection_view.h"
 
 #include "base/errors.h"
-#include "ui/shared/deferrable_observable_collection.h"
+#include "ui/data/deferrable_observable_collection.h"
 
 #include <gtest/gtest.h>
 #include <sstream>

@@ -3,8 +3,8 @@
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/compatibility/clip_to_bounds_behavior.h"
-#include "ui/shared/compatibility/popup_extensions.h"
+#include "ui/elements/clip_to_bounds_behavior.h"
+#include "ui/elements/popup_extensions.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 #include "platform/controls/list_box.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/elements/stack_panel.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/register_types.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
 
 #include <gtest/gtest.h>
 #include <thread>

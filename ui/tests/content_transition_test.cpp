@@ -3,9 +3,9 @@
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
+#include "ui/elements/clip_to_bounds_behavior.h"
 #include "ui/register_types.h"
-#include "ui/shared/compatibility/clip_to_bounds_behavior.h"
-#include "ui/shared/transitions/content_transition_preview.h"
+#include "ui/transitions/content_transition_preview.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
-#include "ui/shared/compatibility/cursor_behavior.h"
+#include "ui/input/cursor_behavior.h"
 
 #include "platform/elements/canvas.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
-#include "ui/shared/compatibility/cursors.h"
+#include "ui/input/cursors.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "base/culture.h"
 #include "base/unicode.h"
 #include "platform/markup/markup.h"
+#include "ui/data/string_filter.h"
 #include "ui/register_types.h"
-#include "ui/shared/data/string_filter.h"
 
 #include <gtest/gtest.h>
 

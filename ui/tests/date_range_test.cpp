@@ -1,5 +1,5 @@
 #include "base/culture.h"
-#include "ui/shared/date_range_collection.h"
+#include "ui/data/date_range_collection.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "base/unicode.h"
+#include "ui/data/deferrable_observable_collection.h"
 #include "ui/names.h"
-#include "ui/shared/deferrable_observable_collection.h"
 
 #include <gtest/gtest.h>
 #include <utility>

@@ -1,6 +1,6 @@
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
-#include "ui/shared/input/key_binding.h"
+#include "ui/input/key_binding.h"
 
 #include <gtest/gtest.h>
 

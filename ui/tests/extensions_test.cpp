@@ -5,11 +5,11 @@
 #include "platform/markup/resource_dictionary.h"
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
+#include "ui/data/double_extensions.h"
+#include "ui/data/text_extensions.h"
+#include "ui/drawing/geometry_extensions.h"
+#include "ui/elements/framework_element_extensions.h"
 #include "ui/register_types.h"
-#include "ui/shared/extensions/double_extensions.h"
-#include "ui/shared/extensions/framework_element_extensions.h"
-#include "ui/shared/extensions/geometry_extensions.h"
-#include "ui/shared/extensions/text_extensions.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/shared/compatibility/formatted_text.h"
+#include "ui/drawing/formatted_text.h"
 
 #include "platform/elements/text_block.h"
 #include "platform/windows/headless_host.h"

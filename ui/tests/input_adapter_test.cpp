@@ -1,4 +1,4 @@
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"

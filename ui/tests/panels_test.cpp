@@ -1,8 +1,8 @@
 #include "platform/tests/box.h"
+#include "ui/controls/oriented_container.h"
+#include "ui/controls/uniform_grid.h"
+#include "ui/controls/wrap_panel.h"
 #include "ui/register_types.h"
-#include "ui/shared/controls/oriented_container.h"
-#include "ui/shared/controls/uniform_grid.h"
-#include "ui/shared/controls/wrap_panel.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/shared/compatibility/property_descriptor.h"
+#include "ui/data/property_descriptor.h"
 
 #include "base/errors.h"
 #include "base/log.h"

@@ -4,8 +4,8 @@
 #include "platform/elements/framework_element.h"
 #include "platform/markup/style.h"
 #include "platform/properties/binding.h"
-#include "ui/shared/compatibility/framework_property_metadata.h"
-#include "ui/shared/data/validation_helper.h"
+#include "ui/data/framework_property_metadata.h"
+#include "ui/data/validation_helper.h"
 
 #include <gtest/gtest.h>
 #include <utility>

@@ -1,13 +1,13 @@
-#include "ui/shared/controls/radial_slider.h"
+#include "ui/controls/radial_slider.h"
 
 #include "platform/drawing/geometry.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/windows/headless_host.h"
+#include "ui/controls/circular_thumb.h"
+#include "ui/controls/ring_slice.h"
+#include "ui/controls/ring_spinner.h"
+#include "ui/drawing/geometry_extensions.h"
 #include "ui/register_types.h"
-#include "ui/shared/controls/circular_thumb.h"
-#include "ui/shared/controls/ring_slice.h"
-#include "ui/shared/controls/ring_spinner.h"
-#include "ui/shared/extensions/geometry_extensions.h"
 
 #include <gtest/gtest.h>
 

@@ -6,11 +6,11 @@
 #include "platform/elements/stack_panel.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/windows/headless_host.h"
+#include "ui/controls/advanced_text_block.h"
+#include "ui/controls/comparison_state_trigger.h"
+#include "ui/controls/editable_content_control.h"
+#include "ui/controls/horizontal_list_box.h"
 #include "ui/register_types.h"
-#include "ui/shared/controls/advanced_text_block.h"
-#include "ui/shared/controls/comparison_state_trigger.h"
-#include "ui/shared/controls/editable_content_control.h"
-#include "ui/shared/controls/horizontal_list_box.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/shared/string_resources.h"
+#include "ui/string_resources.h"
 
 #include "base/xml_reader.h"
 #include "platform/elements/text_block.h"

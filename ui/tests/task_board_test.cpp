@@ -1,4 +1,4 @@
-#include "ui/shared/task_board/task_board.h"
+#include "ui/task_board/task_board.h"
 
 #include "base/notify.h"
 #include "platform/controls/scroll_viewer.h"
@@ -7,12 +7,12 @@
 #include "platform/markup/data_template.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/register_types.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
-#include "ui/shared/task_board/task_card.h"
-#include "ui/shared/task_board/task_card_panel.h"
-#include "ui/shared/task_board/task_column.h"
-#include "ui/shared/task_board/task_column_panel.h"
+#include "ui/task_board/task_card.h"
+#include "ui/task_board/task_card_panel.h"
+#include "ui/task_board/task_column.h"
+#include "ui/task_board/task_column_panel.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/text_layout.h"
 
 #include "base/errors.h"
 

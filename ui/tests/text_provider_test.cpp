@@ -1,4 +1,4 @@
-#include "ui/shared/rendering/text_provider.h"
+#include "ui/drawing/text_provider.h"
 
 #include "base/errors.h"
 

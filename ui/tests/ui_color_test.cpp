@@ -1,4 +1,4 @@
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include "base/culture.h"
 #include "base/errors.h"

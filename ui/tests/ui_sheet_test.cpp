@@ -3,12 +3,12 @@
 #include "platform/markup/visual_state.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/view_context.h"
+#include "ui/controls/advanced_text_block.h"
+#include "ui/controls/app_bar_hint.h"
+#include "ui/controls/circular_thumb.h"
+#include "ui/controls/editable_content_control.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/register_types.h"
-#include "ui/shared/controls/advanced_text_block.h"
-#include "ui/shared/controls/app_bar_hint.h"
-#include "ui/shared/controls/circular_thumb.h"
-#include "ui/shared/controls/editable_content_control.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
 
 #include <gtest/gtest.h>
 

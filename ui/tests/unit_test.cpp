@@ -1,4 +1,4 @@
-#include "ui/shared/unit.h"
+#include "ui/data/unit.h"
 
 #include "base/errors.h"
 #include "base/unicode.h"

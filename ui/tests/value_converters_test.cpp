@@ -1,4 +1,4 @@
-#include "ui/shared/data/value_converters.h"
+#include "ui/data/value_converters.h"
 
 #include "base/culture.h"
 #include "base/date_time.h"
@@ -7,9 +7,9 @@
 #include "platform/elements/border.h"
 #include "platform/elements/grid_length.h"
 #include "platform/markup/markup.h"
+#include "ui/controls/sides.h"
+#include "ui/data/validation_helper.h"
 #include "ui/register_types.h"
-#include "ui/shared/controls/sides.h"
-#include "ui/shared/data/validation_helper.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "platform/tests/box.h"
 #include "platform/windows/headless_host.h"
 #include "platform/windows/popup.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "base/culture.h"
 #include "base/description.h"
-#include "ui/shared/xml_serializer_base.h"
+#include "ui/data/xml_serializer_base.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 #include "app/core/models/document.h"
 #include "base/task.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <vector>
 

@@ -7,7 +7,7 @@
 #include "platform/drawing/brush.h"
 #include "text/lexing/tagging/tagger_provider.h"
 #include "text/model/syntax_language.h"
-#include "ui/shared/media/ui_color.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <cstdlib>

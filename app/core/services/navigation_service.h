@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/event.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <string>
 #include <string_view>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <string_view>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "app/ui/controls/key_binding_watcher.h"
 
 #include "platform/input/core_window.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 namespace veltramond::app {
 

@@ -5,7 +5,7 @@
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
 #include "platform/properties/command.h"
-#include "ui/shared/data/string_filter.h"
+#include "ui/data/string_filter.h"
 
 #include <string>
 #include <vector>

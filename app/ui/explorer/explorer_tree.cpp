@@ -8,7 +8,7 @@
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/pointer_events.h"
 #include "platform/properties/binding.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 

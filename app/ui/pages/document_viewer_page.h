@@ -3,7 +3,7 @@
 #include "app/ui/pages/help_document.h"
 #include "base/notify.h"
 #include "platform/elements/control.h"
-#include "ui/shared/input/delegate_command.h"
+#include "ui/input/delegate_command.h"
 
 #include <memory>
 

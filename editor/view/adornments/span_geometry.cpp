@@ -2,7 +2,7 @@
 
 #include "base/rounding.h"
 #include "editor/view/text_view.h"
-#include "ui/shared/rendering/canvas_draw_context.h"
+#include "ui/drawing/canvas_draw_context.h"
 
 #include <algorithm>
 

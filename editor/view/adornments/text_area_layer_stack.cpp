@@ -6,8 +6,8 @@
 #include "editor/view/lines/text_view_line_manager.h"
 #include "platform/drawing/brush.h"
 #include "platform/drawing/geometry.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
 
 #include <algorithm>
 #include <cmath>

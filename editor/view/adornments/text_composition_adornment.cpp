@@ -5,7 +5,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/text_view_canvas.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/text_layout.h"
 
 namespace veltramond::editor {
 

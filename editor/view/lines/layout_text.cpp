@@ -1,6 +1,6 @@
 #include "editor/view/lines/layout_text.h"
 
-#include "ui/shared/rendering/text_provider.h"
+#include "ui/drawing/text_provider.h"
 
 #include <algorithm>
 

@@ -6,8 +6,8 @@
 #include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/text_view.h"
 #include "editor/view/text_view_canvas.h"
-#include "ui/shared/rendering/canvas_draw_context.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/canvas_draw_context.h"
+#include "ui/drawing/text_layout.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "editor/view/lines/layout_text.h"
 #include "editor/view/lines/text_view_line.h"
-#include "ui/shared/rendering/text_layout_line.h"
+#include "ui/drawing/text_layout_line.h"
 
 #include <memory>
 #include <optional>

@@ -10,7 +10,7 @@
 #include "editor/view/hit_test_result.h"
 #include "editor/view/text_view_draw_context.h"
 #include "platform/windows/control_thread.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
+#include "ui/input/cursor_behavior.h"
 
 #include <algorithm>
 #include <cmath>

@@ -5,7 +5,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/text_view_canvas.h"
 #include "platform/drawing/brush.h"
-#include "ui/shared/rendering/text_layout.h"
+#include "ui/drawing/text_layout.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #include "editor/view/custom_cursors.h"
 #include "editor/view/editor_view.h"
 #include "editor/view/selection/editor_view_pointer_input.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
+#include "ui/input/cursor_behavior.h"
 
 namespace veltramond::editor {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/view/margins/editor_view_margin.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 #include <memory>
 

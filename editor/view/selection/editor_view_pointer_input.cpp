@@ -15,8 +15,8 @@
 #include "editor/view/selection/text_position_finder.h"
 #include "editor/view/service_manager.h"
 #include "platform/native/primary_selection.h"
-#include "ui/shared/compatibility/cursor_behavior.h"
-#include "ui/shared/compatibility/cursors.h"
+#include "ui/input/cursor_behavior.h"
+#include "ui/input/cursors.h"
 
 #include <algorithm>
 #include <utility>

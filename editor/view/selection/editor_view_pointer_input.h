@@ -4,7 +4,7 @@
 #include "editor/view/timer.h"
 #include "text/model/text_position.h"
 #include "text/model/text_range.h"
-#include "ui/shared/input/input_adapter.h"
+#include "ui/input/input_adapter.h"
 
 #include <memory>
 #include <optional>

@@ -4,8 +4,8 @@
 #include "editor/view/selection/editor_view_pointer_input.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/input/manipulation_events.h"
-#include "ui/shared/input/input_adapter.h"
-#include "ui/shared/media/visual_tree_helper_extended.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/input_adapter.h"
 
 #include <utility>
 

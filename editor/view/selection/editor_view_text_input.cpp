@@ -9,7 +9,7 @@
 #include "editor/view/selection/editor_view_text_change_actions.h"
 #include "editor/view/service_manager.h"
 #include "platform/windows/view_context.h"
-#include "ui/shared/compatibility/compatibility_helper.h"
+#include "ui/elements/compatibility_helper.h"
 
 namespace veltramond::editor {
 

@@ -1,0 +1,16 @@
+#include "ui/data/validation_helper.h"
+
+#include "base/composite_format.h"
+#include "base/culture.h"
+
+#include <cmath>
+
+namespace veltramond::ui {
+
+bool ValidationHelper::ValidateDoubleIsBetweenInclusive(const Value& value, double minimum, double maximum, bool allowNaN) {
+    auto number = base::ReadDouble(value, base::Culture::Current());
+    if (!number) return false;
+    return std::isnan(*number) ? allowNaN : minimum <= *number && *number <= maximum;
+}
+
+}  // namespace veltramond::ui

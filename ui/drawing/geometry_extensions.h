@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/drawing/thickness.h"
+#include "ui/controls/sides.h"
+#include "ui/names.h"
+
+#include <span>
+
+namespace veltramond::ui {
+
+/// Angles are degrees: 0 points up, and they grow clockwise.
+class PointExtensions {
+public:
+    static Point GetRadiusPointAtRotation(Point center, double angle, double radius);
+    /// From -180 to 180.
+    static double GetDegreeAngle(Point origin, Point point);
+    /// About the point (0, 0), against the clock.
+    static Point Rotate(Point point, double angle);
+    /// The middle of the pixel that begins at the nearest whole place: thin lines are sharp there.
+    static Point AtMidPixelPosition(Point point);
+    static bool IsWithinRadius(Point point, Point other, double radius);
+    static bool IsColliding(Point point, const Rect& rectangle) { return rectangle.Contains(point); }
+    /// Compares whole units only.
+    static bool IsInsidePolygon(Point point, std::span<const Point> corners);
+};
+
+class RectExtensions {
+public:
+    /// Whether a corner of the first lies in the other, edges included. A rectangle around the other does not count.
+    static bool IsCollidingWith(const Rect& rectangle, const Rect& other);
+    static Point BottomRight(const Rect& rectangle) { return {rectangle.Right(), rectangle.Bottom()}; }
+    static bool HasSize(const Rect& rectangle) { return rectangle.width > 0 || rectangle.height > 0; }
+};
+
+class SizeExtensions {
+public:
+    /// With 0 for what is infinite or no number.
+    static Size GetNonInfiniteSize(Size size);
+};
+
+class CornerRadiusExtensions {
+public:
+    /// The radius with some corners taken from the other.
+    static platform::CornerRadius SetCorners(platform::CornerRadius radius, Corners corners,
+                                             const platform::CornerRadius& other);
+    static platform::CornerRadius SetCorners(const platform::CornerRadius& radius, Corners corners, double value) {
+        return SetCorners(radius, corners, platform::CornerRadius(value));
+    }
+};
+
+}  // namespace veltramond::ui
