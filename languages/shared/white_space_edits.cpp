@@ -76,6 +76,26 @@ void WhiteSpaceEdits::MoveLines(const TextRange& range, int32_t distance) {
     }
 }
 
+void WhiteSpaceEdits::MoveWithLine(const TextRange& range) {
+    auto lines = snapshot->Lines();
+    int32_t index = lines.IndexOf(range.startOffset);
+    if (lines.IndexOf(range.endOffset) == index) return;
+    auto line = lines[index];
+    int32_t formerIndent = line.IndentAmount(), indent = formerIndent;
+    for (auto edit = edits.rbegin(); edit != edits.rend() && edit->range.endOffset >= line.StartOffset(); ++edit) {
+        size_t lineBreak = edit->text.rfind(u'\n');
+        if (lineBreak != edit->text.npos || edit->range.startOffset == 0) {
+            indent = text::StringHelper::GetIndentAmount(edit->text.substr(lineBreak + 1), tabSize);
+            break;
+        }
+        if (edit->range.startOffset >= line.StartOffset()) continue;
+        // The line has been joined with the one before.
+        line = lines[lines.IndexOf(edit->range.startOffset)];
+        indent = line.IndentAmount();
+    }
+    MoveLines(range, indent - formerIndent);
+}
+
 void WhiteSpaceEdits::Apply() {
     if (edits.empty()) return;
     auto change = snapshot->CreateTextChange(

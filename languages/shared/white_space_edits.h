@@ -35,6 +35,8 @@ public:
     void Replace(const text::TextRange& whiteSpace, std::u16string_view text);
     /// Moves the lines that begin in a range by so many columns, as those of a comment go along with its first one.
     void MoveLines(const text::TextRange& range, int32_t distance);
+    /// Moves them as far as the edits so far move the line on which the range begins.
+    void MoveWithLine(const text::TextRange& range);
     size_t Count() const { return edits.size(); }
     /// Forgets all but the first edits.
     void Truncate(size_t count) { edits.resize(count); }

@@ -39,11 +39,6 @@ bool IsWord(const ScriptToken& token) {
     return token.id == Id::Identifier || token.id == Id::PrivateName || Id::IsKeywordClassificationType(token.id);
 }
 
-/// `case`, and the `default` of a switch.
-bool IsLabel(const ScriptToken& token) {
-    return token.role == Id::KeywordCase || (token.role == Id::KeywordDefault && token.startsItem);
-}
-
 /// Whether a value ends here, so that a bracket behind it belongs to it.
 bool EndsValue(const ScriptToken& token) {
     return IsName(token) || IsLiteral(token) || IsValueWord(token) || token.role == Id::CloseSquareBrace ||
@@ -235,17 +230,15 @@ private:
                 blocks.back().shift = indent - GetIndent(token);
             }
             lineIndent = indent;
-            lineShift = canEdit ? indent - GetIndent(token) : 0;
         } else if (canEdit) {
             bool isInObject = last->brace != Brace::None || (isClosing && closed.isOnOneLine);
             Gap gap = isInObject ? Gap::Unchanged : FindGap(*last, token);
             if (gap != Gap::Unchanged) edits.Replace(space, gap == Gap::Blank ? u" " : u"");
         }
-        if (token.id == Id::CommentMultiLine && token.isClosed)
-            edits.MoveLines({token.startOffset, token.EndOffset()}, lineShift);
+        if (token.id == Id::CommentMultiLine && token.isClosed) edits.MoveWithLine({token.startOffset, token.EndOffset()});
         if (startsItem && !isFirst) blocks.back().itemIndent = lineIndent;
         if (token.brace != Brace::None && token.partner >= 0) Open(index);
-        if (IsLabel(token)) blocks.back().caseIndent = HasBlock(index) ? 0 : tabSize;
+        if (token.IsCaseLabel()) blocks.back().caseIndent = HasBlock(index) ? 0 : tabSize;
     }
 
     /// Whether what stands in these braces has lines of its own.
@@ -262,7 +255,7 @@ private:
     /// Whether the label of a `case` has a brace behind it.
     bool HasBlock(size_t index) const {
         int32_t line = tokens[index].line;
-        while (++index + 1 < tokens.size() && tokens[index].line == line && !IsLabel(tokens[index])) {
+        while (++index + 1 < tokens.size() && tokens[index].line == line && !tokens[index].IsCaseLabel()) {
             if (tokens[index].role == Id::Colon && !tokens[index].isConditional)
                 return tokens[index + 1].brace == Brace::Block && tokens[index + 1].line == line;
         }
@@ -276,7 +269,7 @@ private:
         while (tokens[next].IsComment()) ++next;
         nextNoComment = next;
         const auto& token = tokens[next];
-        if (IsLabel(token)) return block.contentIndent;
+        if (token.IsCaseLabel()) return block.contentIndent;
         const ScriptToken* last = lastNoComment;
         if (last && last->brace != Brace::None) return block.contentIndent;
         if (token.role == Id::CloseCurlyBrace) return block.contentIndent + block.caseIndent;
@@ -296,9 +289,8 @@ private:
     std::vector<ScriptToken> tokens;
     std::vector<bool> isOnOneLine;
     std::vector<Block> blocks;
-    /// Of the line that the last token stands on, and by how much it has moved.
+    /// Of the line that the last token stands on.
     int32_t lineIndent = 0;
-    int32_t lineShift = 0;
     /// Around the place that is looked at.
     const ScriptToken* lastNoComment = nullptr;
     size_t nextNoComment = 0;

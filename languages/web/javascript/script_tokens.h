@@ -97,6 +97,10 @@ struct ScriptToken {
     int32_t EndOffset() const { return startOffset + length; }
     int32_t EndLine() const { return partner < 0 ? line - 1 - partner : line; }
     bool IsComment() const { return JavaScriptTokenId::IsCommentClassificationType(id); }
+    /// `case`, and the `default` of a switch.
+    bool IsCaseLabel() const {
+        return role == JavaScriptTokenId::KeywordCase || (role == JavaScriptTokenId::KeywordDefault && startsItem);
+    }
 };
 
 static_assert(sizeof(ScriptToken) == 24);

@@ -34,17 +34,26 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
     int32_t offset = snapshotOffset.Offset();
     bool canGoOn = lines[lines.IndexOf(offset)].FirstNonWhitespaceCharacterOffset() < offset;
     text::BackwardSteps steps(reader, Kinds, FarthestIndentSource);
+    // Of an item's line, for a bracket whose partner is too far away.
+    int32_t itemAmount = -1;
+    if (auto last = steps.Peek(); last && Kinds.IsClosing(last->id)) {
+        auto line = lines[lines.IndexOf(last->startOffset)];
+        if (line.FirstNonWhitespaceCharacterOffset() == last->startOffset) itemAmount = line.IndentAmount();
+    }
     while (auto step = steps.Next()) {
         auto line = lines[lines.IndexOf(step->startOffset)];
         if (Kinds.IsOpening(step->id)) return line.IndentAmount() + (isClosing ? 0 : snapshot->TabSize());
         if (step->id == TokenId::Comma && canGoOn) isClosing = false;
         canGoOn = false;
         // A sibling that begins its line, and not just the value of one.
-        if (isClosing || line.FirstNonWhitespaceCharacterOffset() != step->startOffset) continue;
+        if (line.FirstNonWhitespaceCharacterOffset() != step->startOffset) continue;
         auto before = steps.Peek();
-        if (!before || before->id != TokenId::Colon) return line.IndentAmount();
+        if (before && before->id == TokenId::Colon) continue;
+        itemAmount = line.IndentAmount();
+        if (!isClosing) return itemAmount;
     }
-    return defaultAmount;
+    bool isFarAway = isClosing && steps.IsBeyondLimit() && itemAmount >= snapshot->TabSize();
+    return isFarAway ? itemAmount - snapshot->TabSize() : defaultAmount;
 }
 
 void JsonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,

@@ -7,6 +7,7 @@
 #include "text/model/text_document.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace veltramond::languages::json {
 namespace {
@@ -53,12 +54,9 @@ public:
     const TextRange& Space() const { return space; }
     const Gap& NextGap() const { return gap; }
     int32_t NextOffset() const { return next.range.startOffset; }
-    /// Moves the later lines of a comment as its first line moves.
-    void MoveComment(const text::TextSnapshot& snapshot, WhiteSpaceEdits& edits) const {
-        if (next.kind != Kind::Comment) return;
-        auto lines = snapshot.Lines();
-        int32_t indentAmount = lines[lines.IndexOf(NextOffset())].IndentAmount();
-        edits.MoveLines(next.range, gap.indentLevel * snapshot.TabSize() - indentAmount);
+    /// Of the next token, if it is a comment.
+    std::optional<TextRange> CommentRange() const {
+        return next.kind == Kind::Comment ? std::optional(next.range) : std::nullopt;
     }
 
 private:
@@ -133,11 +131,11 @@ void JsonTextFormatter::Format(const base::Ref<text::TextSnapshot>& snapshot,
     Layout layout(*snapshot, IsOpeningBraceOnNewLine());
     while (!edits.IsDone() && layout.Advance()) {
         const Gap& gap = layout.NextGap();
-        if (!edits.CanEditBefore(layout.NextOffset()) || gap.kind == Gap::Unchanged) continue;
-        edits.Replace(layout.Space(), gap.kind == Gap::NewLine ? edits.NewLine(gap.indentLevel)
-                                      : gap.kind == Gap::Blank ? u" "
-                                                               : u"");
-        layout.MoveComment(*snapshot, edits);
+        if (edits.CanEditBefore(layout.NextOffset()) && gap.kind != Gap::Unchanged)
+            edits.Replace(layout.Space(), gap.kind == Gap::NewLine ? edits.NewLine(gap.indentLevel)
+                                          : gap.kind == Gap::Blank ? u" "
+                                                                   : u"");
+        if (auto comment = layout.CommentRange()) edits.MoveWithLine(*comment);
     }
     edits.Apply();
 }

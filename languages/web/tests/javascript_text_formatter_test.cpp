@@ -36,6 +36,7 @@ TEST(JavaScriptTextFormatter, GivesStatementsTheirLines) {
          u"a  // one\n// two\n{ // three\n  /* four */ b\n\n\n}\n\n"},
         // A comment moves as a whole, wherever it begins.
         {u"{\n/**\n * a\n\n */\nb /* c\n       d */\n}", u"{\n  /**\n   * a\n\n   */\n  b /* c\n         d */\n}\n"},
+        {u"{\n  a()\n  if (b)\n      { /* c\n           d */\n  }\n}", u"{\n  a()\n  if (b) { /* c\n       d */\n  }\n}\n"},
         {u"\n  [\n    a", u"\n[\n  a\n"},
         {u"a={{}\n}", u"a = {\n  {}\n}\n"},
     };

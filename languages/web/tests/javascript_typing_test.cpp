@@ -48,6 +48,8 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"  const a = 1,|", u"\nb = 2;\nc", u"  const a = 1,\n      b = 2;\n  c|"},
         {u"  return a &&|", u"\nb ||\nc;\nd", u"  return a &&\n      b ||\n      c;\n  d|"},
         {u"a\n    .b()|", u"\n.c();\nd", u"a\n    .b()\n    .c();\nd|"},
+        {u"  const a = b|", u"\n? c\n: d;\ne", u"  const a = b\n      ? c\n      : d;\n  e|"},
+        {u"  a(b, {c: 1,|", u"\n...d", u"  a(b, {c: 1,\n      ...d|"},
         {u"a(|", u"\nb,\nc", u"a(\n    b,\n    c|"},
         {u"|", u"if (a &&\nb ||\nc) {\nd", u"if (a &&\n    b ||\n    c) {\n    d|\n}"},
         {u"|", u"a.b((c,\nd) => {\ne();\nf();}", u"a.b((c,\n    d) => {\n    e();\n    f();\n}|)"},
@@ -58,6 +60,10 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"a = {\n    default: 1,|", u"\nb", u"a = {\n    default: 1,\n    b|"},
         {u"a = {\n    b:\n        'c',|", u"\nd", u"a = {\n    b:\n        'c',\n    d|"},
         {u"class A {\n    default = 1;|", u"\nb", u"class A {\n    default = 1;\n    b|"},
+        {u"|", u"a = {\nvar: 1,\nlet:\n2,\nb: c\n? d\n: e,\nf",
+         u"a = {\n    var: 1,\n    let:\n        2,\n    b: c\n        ? d\n        : e,\n    f|\n}"},
+        {u"|", u"a = {\ncase() {\n},\nget if() {\n}\n}", u"a = {\n    case() {\n    },\n    get if() {\n    }\n}|"},
+        {u"|", u"a.default\nb.else\nc.if(d)\ne:\nfor (;;)\nf", u"a.default\nb.else\nc.if(d)\ne:\nfor (;;)\n    f|"},
         // Brackets around a whole condition set it apart already.
         {u"if (\n    a &&|", u"\nb ||\nc", u"if (\n    a &&\n    b ||\n    c|"},
         {u"return (\n    a +|", u"\nb", u"return (\n    a +\n    b|"},
@@ -82,6 +88,16 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         auto text = TypeInto(base::Make<JavaScriptSyntaxLanguage>(), std::u16string(each.before), each.typed);
         EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.before);
     }
+}
+
+/// Only their end is read, where nothing tells what it stands in.
+TEST(JavaScriptTyping, LongScriptsAreIndentedToo) {
+    std::u16string text = u"a = {\n";
+    for (int i = 0; i < 10'000; ++i) text += u"    b: {\n        c: 1,\n    },\n";
+    auto typed =
+        TypeInto(base::Make<JavaScriptSyntaxLanguage>(), text + u"    |", u"b: {\nc: 1,\nd() {\nif (e) {}\n}\n}\n}");
+    EXPECT_EQ(base::ToUtf8(typed.substr(text.size())),
+              "    b: {\n        c: 1,\n        d() {\n            if (e) {}\n        }\n    }\n}|");
 }
 
 /// From a name to the whole of a chain or a sum, and on to the statement.

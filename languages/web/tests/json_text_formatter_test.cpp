@@ -34,6 +34,8 @@ TEST(JsonTextFormatter, KeepsApartWhatIsApart) {
     } cases[] = {
         {u"{// one\n\"a\":1, // two\n/* three */ \"b\":2}", u"{// one\n  \"a\": 1, // two\n  /* three */ \"b\": 2\n}"},
         {u"[\n/* one\n   two */\n1]", u"[\n  /* one\n     two */\n  1\n]"},
+        {u"  [\n1, /* one\n      two */ /* three\n     four */\n2]",
+         u"[\n  1, /* one\n        two */ /* three\n       four */\n  2\n]"},
         {u"[1 // last\n]", u"[\n  1 // last\n]"},
         {u"[1 2]", u"[\n  1 2\n]"},
         {u"{\"a\":1}\n{\"b\":2}", u"{\n  \"a\": 1\n}\n{\n  \"b\": 2\n}"},

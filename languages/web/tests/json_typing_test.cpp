@@ -34,6 +34,14 @@ TEST(JsonTyping, BracketsAndLinesFindTheirPlace) {
     }
 }
 
+/// Its partner is too far away to look for it.
+TEST(JsonTyping, BracketsBehindLongContentsFindTheirPlace) {
+    std::u16string items;
+    for (int i = 0; i < 3'000; ++i) items += u"    1,\n";
+    auto text = TypeInto(base::Make<JsonSyntaxLanguage>(), u"[\n" + items + u"    1\n    |", u"]");
+    EXPECT_TRUE(text.ends_with(u"\n    1\n]|")) << base::ToUtf8(text.substr(text.size() - 20));
+}
+
 TEST(JsonFolding, WhatTakesSeveralLines) {
     auto document = base::Make<editor::EditorDocument>();
     document->SetText(u"{\n\"a\": [\n1, [2]\n],\n\"b\": {}\n}");

@@ -42,6 +42,8 @@ TEST(XmlTextFormatter, ElementsHaveTheirLines) {
         // Lines of a tag go along with it.
         {u"<a>\n<b c='1'\n   d='2'/>\n</a>", u"<a>\n  <b c='1'\n     d='2'/>\n</a>"},
         {u"<a>\n<!-- b\n\n     c -->\n<b/></a>", u"<a>\n  <!-- b\n\n       c -->\n  <b/>\n</a>"},
+        {u"<a>\n<b\n  c='1'/><!-- d\n  e --><!-- f\n  g -->\n</a>",
+         u"<a>\n  <b\n    c='1'/><!-- d\n    e --><!-- f\n    g -->\n</a>"},
         // What is wrong does not become worse.
         {u"<a><b></a>", u"<a>\n  <b>\n</a>"},
         {u"<a></b><c x=1>d</a>", u"<a></b>\n  <c x=1>d</a>"},

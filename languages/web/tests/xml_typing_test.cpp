@@ -37,6 +37,9 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"<a>b|</a>", u"\n", u"<a>b\n    |</a>"},
         {u"<a>\n  <b>\n    <c/>\n  |</b>\n</a>", u"\n", u"<a>\n  <b>\n    <c/>\n  \n  |</b>\n</a>"},
         {u"<a>\n  <b>c\n    d</b>|\n</a>", u"\n", u"<a>\n  <b>c\n    d</b>\n  |\n</a>"},
+        {u"<a>\n    <!-- b\n         c|\n         d -->\n</a>", u"\n",
+         u"<a>\n    <!-- b\n         c\n         |\n         d -->\n</a>"},
+        {u"<a>b\n  c|\n</a>", u"\nd", u"<a>b\n  c\n  d|\n</a>"},
         {u"|", u"<a\nb='c'\nd='e'>\n", u"<a\n    b='c'\n    d='e'>\n    |\n</a>"},
     };
     for (const auto& each : cases) {

@@ -32,6 +32,19 @@ int32_t GetIndentAmountOfTag(const text::TextSnapshotOffset& tag) {
     return lines[lines.IndexOf(context->elementHierarchy.back().name.range.startOffset)].IndentAmount();
 }
 
+/// Whether the line before the offset begins and ends in a text or a comment.
+bool IsLineOfText(const text::TextSnapshotOffset& offset) {
+    auto isTextAt = [&](int32_t place) {
+        auto token = text::TextSnapshotReader(offset.Snapshot(), place).Token();
+        int32_t id = token ? token->Id() : int32_t(XmlTokenId::Whitespace);
+        return (XmlTokenId::IsContent(id) && id != XmlTokenId::Whitespace) || id == XmlTokenId::CommentText ||
+               id == XmlTokenId::CDataSectionText;
+    };
+    auto lines = offset.Snapshot()->Lines();
+    int32_t start = lines[lines.IndexOf(offset.Offset())].FirstNonWhitespaceCharacterOffset();
+    return offset.Offset() > 0 && isTextAt(offset.Offset() - 1) && isTextAt(std::min(start, offset.Offset()));
+}
+
 }  // namespace
 
 int32_t XmlIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
@@ -47,6 +60,7 @@ int32_t XmlIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snaps
                         (*snapshot)[first + 1] == u'/';
     if (isEndTagNext && context && !context->elementHierarchy.empty())
         return lines[lines.IndexOf(context->elementHierarchy.back().name.range.startOffset)].IndentAmount();
+    if (IsLineOfText(snapshotOffset)) return defaultAmount;
 
     text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
     int32_t more = 0;

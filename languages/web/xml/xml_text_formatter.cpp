@@ -79,7 +79,7 @@ private:
             case XmlTokenId::DocTypeDeclarationStartDelimiter:
                 return ReadOtherMarkup(token);
             case XmlTokenId::CommentEndDelimiter:
-                edits.MoveLines({commentStart, token.EndOffset()}, commentShift);
+                if (commentStart >= 0) edits.MoveWithLine({commentStart, token.EndOffset()});
                 return;
             case XmlTokenId::DocTypeDeclarationEndDelimiter:
                 isInDocType = false;
@@ -130,19 +130,14 @@ private:
     }
 
     void ReadOtherMarkup(const Token& token) {
-        commentShift = 0;
+        commentStart = -1;
         if (isInDocType) return;
         isInDocType = token.Id() == XmlTokenId::DocTypeDeclarationStartDelimiter;
         bool isMovable = IsMovable();
         Innermost().hasOtherMarkup = true;
         if (!isMovable) return;
-        if (!RemoveGapAtStart(token)) {
-            if (!HasNewLine()) return;
-            SetGapBefore(token, edits.NewLine(Level(), EmptyLineCount()));
-        }
-        if (token.Id() != XmlTokenId::CommentStartDelimiter || !edits.CanEditBefore(token.StartOffset())) return;
-        commentStart = token.StartOffset();
-        commentShift = GetDistance(token);
+        if (!RemoveGapAtStart(token) && HasNewLine()) SetGapBefore(token, edits.NewLine(Level(), EmptyLineCount()));
+        if (token.Id() == XmlTokenId::CommentStartDelimiter) commentStart = token.StartOffset();
     }
 
     void ReadStartTag(const Token& token) {
@@ -225,18 +220,12 @@ private:
         }
     }
 
-    /// By how many columns a token that begins a line moves.
-    int32_t GetDistance(const Token& token) const {
-        auto lines = snapshot.Lines();
-        return Level() * snapshot.TabSize() - lines[lines.IndexOf(token.StartOffset())].IndentAmount();
-    }
-
     /// A part that begins a line keeps its distance from the tag.
     void MoveWithTag(const Token& tag, const TagPart& part) {
         auto lines = snapshot.Lines();
         auto line = lines[lines.IndexOf(part.startOffset)];
         if (line.FirstNonWhitespaceCharacterOffset() != part.startOffset || line.StartOffset() <= tag.StartOffset()) return;
-        int32_t distance = GetDistance(tag);
+        int32_t distance = Level() * snapshot.TabSize() - lines[lines.IndexOf(tag.StartOffset())].IndentAmount();
         if (distance == 0) return;
         edits.Replace({line.StartOffset() - 1, part.startOffset}, edits.NewLineAt(line.IndentAmount() + distance));
     }
@@ -276,9 +265,8 @@ private:
     bool hasMarkup = false;
     bool isBehindText = false;
     bool isInDocType = false;
-    /// Where the last comment begins, and by how many columns it moves.
-    int32_t commentStart = 0;
-    int32_t commentShift = 0;
+    /// Of the last comment; -1 for one that has to stay as it is.
+    int32_t commentStart = -1;
 
     // Of the start tag that is being read
     std::vector<TagPart> parts;
