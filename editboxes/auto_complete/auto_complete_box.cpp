@@ -158,10 +158,8 @@ void AutoCompleteBox::UpdateText(const std::u16string& text, Reason reason, Text
         return textBox->Select(static_cast<int>(result.size()), 0);
     }
     if (DataFilter()) RequestFilter();
-    if (!arguments.isPopupAllowed) {
-        isEmptyPopupHidden = false;
-        return SetIsPopupOpen(false);
-    }
+    if (!arguments.isPopupAllowed || reason != Reason::UserInput) isEmptyPopupHidden = false;
+    if (!arguments.isPopupAllowed) return SetIsPopupOpen(false);
     bool isLongEnough = static_cast<int>(text.size()) >= MinCharacterCountToOpenPopup();
     if (!IsPopupOpen() && CanOpenPopup() && reason == Reason::UserInput && isLongEnough) SetIsPopupOpen(true);
 }

@@ -20,6 +20,7 @@ void AutoCompleteBox::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
     bool isOpening = ui::CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Down) && CanOpenPopup();
     bool isClosing = ui::CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Up) ||
                      (key == VirtualKey::Escape && IsPopupOpen());
+    if (key == VirtualKey::Escape) isEmptyPopupHidden = false;
     bool isForward = key == VirtualKey::Down || key == VirtualKey::PageDown;
     bool isByPage = key == VirtualKey::PageUp || key == VirtualKey::PageDown;
     if (isOpening || isClosing) {

@@ -159,7 +159,10 @@ bool PartEditBoxBase::Commit(bool allowTextUpdate) {
 
 bool PartEditBoxBase::UpdateValueFromText(bool allowTextUpdate) {
     auto value = ReadText(allowTextUpdate);
-    if (!value || (*value != CurrentValue() && !IsValid(*value))) return false;
+    if (!value) return false;
+    // What the program has put there may lie outside the bounds or have more decimals: one can always go back to it.
+    bool isFormer = *value == CurrentValue() || (*value == shown.value && !value->IsNull());
+    if (!isFormer && !IsValid(*value)) return false;
     {
         base::Temporarily updating(isUpdatingValue, true);
         SetValue(ValueKey(), *value);

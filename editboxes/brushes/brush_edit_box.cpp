@@ -42,6 +42,7 @@ void BrushEditBox::OnPopupOpened() {
         bool isEdited = static_cast<BrushPicker&>(sender).Value() == Value();
         if (isEdited) OnValuePropertyChanged({ValueProperty(), value, value});
     });
+    noneChosen = picker->NoneChosen().Subscribe([this](auto&, auto) { ResetValueCommand()->Execute(nullptr); });
 }
 
 }  // namespace veltramond::editboxes

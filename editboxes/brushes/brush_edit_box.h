@@ -37,6 +37,7 @@ private:
     void OnIsGradientAllowedChanged();
 
     Subscription valuePicked;
+    Subscription noneChosen;
 };
 
 }  // namespace veltramond::editboxes

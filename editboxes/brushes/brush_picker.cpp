@@ -17,6 +17,7 @@ DEFINE_PROPERTY(BrushPicker, CanReuseBrush, true)
 DEFINE_PROPERTY(BrushPicker, IsNullAllowed, true, Affects::Nothing, &BrushPicker::OnAllowanceChanged)
 DEFINE_PROPERTY(BrushPicker, IsGradientAllowed, true, Affects::Nothing, &BrushPicker::OnAllowanceChanged)
 DEFINE_PROPERTY(BrushPicker, IsAlphaEnabled, true)
+DEFINE_PROPERTY(BrushPicker, IsMixed, false, Affects::Nothing, &BrushPicker::UpdateKind)
 DEFINE_PROPERTY(BrushPicker, SelectedColor, ColorHelper::DefaultColor, Affects::Nothing,
                 &BrushPicker::OnSelectedColorChanged)
 
@@ -41,7 +42,8 @@ void BrushPicker::OnApplyTemplate() {
     PickerBase::OnApplyTemplate();
     kindSelected = {};
     stopsEdited = {};
-    if (auto slider = GetTemplateChild<GradientStopSlider>(u"PART_GradientStopSlider")) {
+    slider = GetTemplateChild<GradientStopSlider>(u"PART_GradientStopSlider");
+    if (slider) {
         stopsEdited = slider->BrushEdited().Subscribe([this](auto&, auto) { RaiseValueChangedEvent(); });
     }
     kindSelector = GetTemplateChild<platform::Selector>(u"PART_BrushKindSelector");
@@ -49,7 +51,8 @@ void BrushPicker::OnApplyTemplate() {
     if (!kindSelector) return;
     kindSelected = kindSelector->SelectionChanged().Subscribe([this](auto&, auto&) {
         auto kind = static_cast<editboxes::BrushKind>(kindSelector->SelectedIndex());
-        if (!isUpdating && kind >= BrushKind::None && kind != BrushKind()) ChangeKind(kind);
+        bool isOther = kind != BrushKind() || kind == BrushKind::None;
+        if (!isUpdating && kind >= BrushKind::None && isOther) ChangeKind(kind);
     });
 }
 
@@ -64,6 +67,8 @@ void BrushPicker::UpdateKind() {
     SetValue(BrushKindProperty(), kind);
     SetValue(IsNullProperty(), kind == BrushKind::None);
     SetValue(IsGradientProperty(), kind > BrushKind::SolidColor);
+    // The colour is not meant for the stops of the former brush.
+    if (slider) slider->SetActiveBrush(Value());
     if (auto solid = std::dynamic_pointer_cast<platform::SolidColorBrush>(Value())) SetSelectedColor(solid->Color());
     if (!kindSelector) return;
     for (int i = 0; i < kindSelector->Items().Count(); ++i) {
@@ -71,7 +76,7 @@ void BrushPicker::UpdateKind() {
         bool isVisible = IsAllowed(static_cast<editboxes::BrushKind>(i));
         item->SetVisibility(isVisible ? platform::Visibility::Visible : platform::Visibility::Collapsed);
     }
-    kindSelector->SetSelectedIndex(static_cast<int>(kind));
+    kindSelector->SetSelectedIndex(IsMixed() && !Value() ? -1 : static_cast<int>(kind));
 }
 
 void BrushPicker::ValueHasChanged() {
@@ -101,7 +106,11 @@ static void SetDirection(platform::LinearGradientBrush& brush, BrushKind kind) {
 
 void BrushPicker::ChangeKind(editboxes::BrushKind kind) {
     auto own = std::dynamic_pointer_cast<platform::LinearGradientBrush>(Value());
-    if (!own || !CanReuseBrush() || kind <= BrushKind::SolidColor) return SetValue(MakeBrush(kind));
+    if (!own || !CanReuseBrush() || kind <= BrushKind::SolidColor) {
+        SetValue(MakeBrush(kind));
+        if (kind == BrushKind::None) noneChosen.Raise(*this, nullptr);
+        return;
+    }
     SetDirection(*own, kind);
     ValueHasChanged();
 }

@@ -11,6 +11,8 @@ class Selector;
 
 namespace veltramond::editboxes {
 
+class GradientStopSlider;
+
 enum class BrushKind {
     None = 0,
     SolidColor = 1,
@@ -35,11 +37,16 @@ public:
     PROPERTY(bool, IsNullAllowed)
     PROPERTY(bool, IsGradientAllowed)
     PROPERTY(bool, IsAlphaEnabled)
+    /// Having no value only means that several differ: no kind is selected then.
+    PROPERTY(bool, IsMixed)
     /// Of a solid brush, or of the stop that is selected in a gradient.
     PROPERTY(Color, SelectedColor)
     PROPERTY(base::Value, AddGradientStopButtonToolTip)
     PROPERTY(base::Value, RemoveGradientStopButtonToolTip)
     PROPERTY(base::Value, ReverseGradientStopsButtonToolTip)
+
+    /// Somebody wants no brush, perhaps where there was none to be seen.
+    Event<BrushPicker&, std::nullptr_t>& NoneChosen() { return noneChosen; }
 
 protected:
     void OnApplyTemplate() override;
@@ -53,9 +60,11 @@ private:
     Ref<platform::Brush> MakeBrush(editboxes::BrushKind kind) const;
     void UpdateKind();
 
+    Ref<GradientStopSlider> slider;
     Ref<platform::Selector> kindSelector;
     Subscription kindSelected;
     Subscription stopsEdited;
+    Event<BrushPicker&, std::nullptr_t> noneChosen;
     bool isUpdating = false;
 };
 

@@ -17,6 +17,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <utility>
 
 namespace veltramond::editboxes {
 
@@ -146,6 +147,8 @@ void Calculator::Show() {
     base::Temporarily updating(isUpdating, true);
     double number = calculation.Number();
     SetValue(DisplayTextProperty(), calculation.DisplayText());
+    // Nobody has changed it, and the value may have more digits.
+    if (std::exchange(shownNumber, number) == number) return;
     NumberRules rules{.roundingDecimalPlace = 8};
     constexpr double Highest = std::numeric_limits<double>::max();
     bool hasResult = std::isfinite(number);
@@ -156,6 +159,7 @@ void Calculator::Show() {
 void Calculator::ValueHasChanged() {
     if (!isUpdating) {
         calculation.Load(Value());
+        shownNumber = Value();
         SetValue(DisplayTextProperty(), calculation.DisplayText());
         SetValue(IsOutOfRangeProperty(), false);
     }
@@ -187,40 +191,43 @@ void Calculator::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
 std::optional<CalculatorKey> Calculator::KeyOf(VirtualKey key) const {
     using enum CalculatorKey;
     static const std::map<VirtualKey, CalculatorKey> Plain{
-        {VirtualKey::Back, Backspace},           {VirtualKey::Enter, Calculate},
-        {VirtualKey::Delete, ClearEntry},        {VirtualKey::R, Reciprocal},
-        {VirtualKey::Decimal, DecimalSeparator}, {VirtualKey::Period, DecimalSeparator},
-        {VirtualKey::Comma, DecimalSeparator},   {VirtualKey::F9, ToggleSign},
+        {VirtualKey::Back, Backspace}, {VirtualKey::Enter, Calculate}, {VirtualKey::Delete, ClearEntry},
+        {VirtualKey::R, Reciprocal},   {VirtualKey::F9, ToggleSign},
     };
-    static const std::map<VirtualKey, CalculatorKey> WithShift{
-        {VirtualKey::Delete, Clear},
-        {VirtualKey::Number2, SquareRoot},
-    };
+    static const std::map<VirtualKey, CalculatorKey> WithShift{{VirtualKey::Delete, Clear}};
     static const std::map<VirtualKey, CalculatorKey> WithControl{
         {VirtualKey::L, ClearMemory},        {VirtualKey::M, SetMemory},    {VirtualKey::P, AddToMemory},
         {VirtualKey::Q, SubtractFromMemory}, {VirtualKey::R, RecallMemory},
     };
     auto modifiers = ui::CompatibilityHelper::ModifierKeys();
-    auto digitFrom = [key](VirtualKey zero) { return static_cast<int>(key) - static_cast<int>(zero); };
     bool isPlain = modifiers == VirtualKeyModifiers::None;
     if (isPlain && key == VirtualKey::Escape && AcceptsEscape()) return Clear;
-    for (int digit : {digitFrom(VirtualKey::Number0), digitFrom(VirtualKey::NumberPad0)}) {
-        if (isPlain && digit >= 0 && digit <= 9) return static_cast<CalculatorKey>(digit);
-    }
     if (!isPlain && modifiers != VirtualKeyModifiers::Shift && modifiers != VirtualKeyModifiers::Control) return {};
     const auto& keys = isPlain ? Plain : modifiers == VirtualKeyModifiers::Shift ? WithShift : WithControl;
     auto found = keys.find(key);
     return found == keys.end() ? std::nullopt : std::optional(found->second);
 }
 
+/// Which key types a sign or a digit, and whether with Shift, is different in every country.
 void Calculator::OnCharacter(platform::CharacterReceivedEventArgs& typed) {
     using enum CalculatorKey;
-    constexpr std::u32string_view Signs = U"+-*/%=";
-    constexpr CalculatorKey Keys[] = {Add, Subtract, Multiply, Divide, Percent, Calculate};
-    size_t place = typed.Handled() ? Signs.npos : Signs.find(typed.KeyCode());
-    if (place == Signs.npos) return;
+    constexpr std::u32string_view Signs = U"+-*/%=.,";
+    constexpr CalculatorKey Keys[] = {Add,     Subtract,  Multiply,         Divide,
+                                      Percent, Calculate, DecimalSeparator, DecimalSeparator};
+    if (typed.Handled()) return;
+    std::optional<CalculatorKey> key;
+    char32_t character = typed.KeyCode();
+    if (size_t place = Signs.find(character); place != Signs.npos) {
+        key = Keys[place];
+    } else if (character >= U'0' && character <= U'9') {
+        key = static_cast<CalculatorKey>(character - U'0');
+    } else if (ui::CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::Shift &&
+               View()->CoreWindow().GetKeyState(VirtualKey::Number2) == platform::CoreVirtualKeyStates::Down) {
+        key = SquareRoot;
+    }
+    if (!key) return;
     typed.SetHandled(true);
-    Press(Keys[place]);
+    Press(*key);
 }
 
 void Calculator::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {

@@ -73,6 +73,7 @@ private:
 
     Calculation calculation;
     Subscription characterReceived;  // while it has the focus
+    double shownNumber = 0;
     bool isUpdating = false;
 };
 

@@ -22,6 +22,8 @@ public:
 protected:
     void UpdateStates(bool useTransitions) override;
     void OnTapped(platform::TappedRoutedEventArgs& arguments) override;
+    /// The second of two quick taps takes back what the first has chosen.
+    void OnDoubleTapped(platform::TappedRoutedEventArgs& arguments) override { OnTapped(arguments); }
 
 private:
     friend class EnumListBox;

@@ -92,6 +92,8 @@ void MaskedTextBox::Refresh(Reason reason) {
     bool hasPrompts = ArePromptsVisible();
     bool isTyped = reason == Reason::Text && SelectionLength() == 0 && SelectionStart() == formerSelection.start + 1;
     Edited edited = hasPrompts && isTyped ? PlaceTypedCharacter() : Edited{Text(), SelectionStart()};
+    // The mask's own characters behind it are no part of it only because prompts came and went.
+    if (reason == Reason::Focus && !FittingText().empty()) edited.text = MatchedText();
     auto result = code->Match(edited.text, hasPrompts);
     if (reason == Reason::Text && IsRefused(result, edited, isTyped)) return Show(shownText, formerSelection);
 
@@ -149,7 +151,8 @@ bool MaskedTextBox::IsRefused(const MaskMatchResult& result, const Edited& edite
     bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
     if (!result.isMatch) return filledLength > 0 && (!isFirstDeleted || CostsWhatIsBehind(result, edited));
     bool isInserted = isTyped && formerSelection.length == 0;
-    bool isCut = !result.matchedText.empty() && result.matchedText.size() < FittingText().size() && filledLength > former;
+    bool isShorter = result.matchedText.size() < FittingText().size() && filledLength > former;
+    bool isCut = isShorter && (isInserted || !result.matchedText.empty());
     bool isCutHere = static_cast<int>(result.matchedText.size()) == former;
     return isCut && (isInserted || isCutHere || CostsWhatIsBehind(result, edited));
 }

@@ -92,6 +92,20 @@ TEST_F(AutoCompleteBoxTest, SubmitsTextThatIsInNoList) {
     EXPECT_EQ(box->Text(), u"ux");
     box->SetText(u"");
     EXPECT_EQ(Suggestions(), "") << "what was submitted needs none";
+    for (bool isByKey : {false, true}) {
+        Enter(*box, u"ux");
+        EXPECT_EQ(Suggestions(), "");
+        if (isByKey) {
+            host.PressKey(VirtualKey::Escape);
+            items->Add(Value(u"dux"));
+        } else {
+            box->SetText(u"");
+        }
+        EXPECT_EQ(Suggestions(), "") << "nobody has typed";
+    }
+    host.Type(u"x");
+    host.PressKey(VirtualKey::Back);
+    EXPECT_EQ(Suggestions(), "+dUX");
 }
 
 TEST_F(AutoCompleteBoxTest, TakesATapAndKeepsTheFocus) {

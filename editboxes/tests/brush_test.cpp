@@ -123,6 +123,27 @@ TEST_F(BrushTest, PickerShowsAGradientAsItIs) {
     EXPECT_EQ(picker->SelectedColor(), Colors::White);
 }
 
+TEST_F(BrushTest, AnOpenPopupLeavesTheBrushesThatItIsGivenAlone) {
+    for (bool canReuse : {true, false}) {
+        auto box = Add<BrushEditBox>([&](auto& self) { self.SetCanReuseBrush(canReuse); });
+        box->SetIsPopupOpen(true);
+        host.RunUntilIdle();
+        auto solid = Make<platform::SolidColorBrush>(Colors::Gray);
+        auto first = MakeGradient({0, 1});
+        auto second = MakeGradient({0.5});
+        second->GradientStops()[0]->SetColor(Colors::White);
+        for (const Ref<platform::Brush>& brush :
+             std::vector<Ref<platform::Brush>>{solid, first, second, solid, nullptr, second, nullptr, solid, first}) {
+            box->SetValue(brush);
+            host.RunUntilIdle();
+            EXPECT_EQ(box->Value(), brush);
+            EXPECT_EQ(first->GradientStops()[0]->Color(), Colors::Black);
+            EXPECT_EQ(second->GradientStops()[0]->Color(), Colors::White);
+            EXPECT_EQ(solid->Color(), Colors::Gray);
+        }
+    }
+}
+
 TEST_F(BrushTest, BoxReadsColors) {
     auto box = Add<BrushEditBox>([](auto& self) { self.SetValue(MakeGradient({0, 1})); });
     EXPECT_EQ(Shown(*box), "Gradient");

@@ -42,10 +42,9 @@ TEST_F(CalculatorTest, KeepsItsValueWithinLimits) {
         self.SetValue(12.5);
     });
     calculator->Focus(platform::FocusState::Keyboard);
-    host.PressKey(VirtualKey::Number3);
+    host.Type(u"3");
     EXPECT_EQ(calculator->Value(), 12.53);
-    host.KeyDown(VirtualKey::Multiply, u"*");
-    host.PressKey(VirtualKey::NumberPad9);
+    host.Type(u"*9");
     Leave();
     EXPECT_EQ(calculator->Value(), 100);
     EXPECT_TRUE(calculator->IsOutOfRange());
@@ -75,18 +74,30 @@ TEST_F(CalculatorTest, OpensOnBoxesForNumbers) {
         }
         ADD_FAILURE() << base::ToUtf8(caption);
     };
+    auto press = [&](VirtualKey key, std::u16string character, bool isShifted) {
+        if (isShifted) host.KeyDown(VirtualKey::LeftShift);
+        host.KeyDown(key, character);
+        host.KeyUp(key);
+        if (isShifted) host.KeyUp(VirtualKey::LeftShift);
+    };
     // A keyboard with a key of its own for "+", and "*" above it
-    host.KeyDown(VirtualKey::Equal, u"+");
-    for (auto key : {VirtualKey::Number5, VirtualKey::Enter}) host.PressKey(key);
+    press(VirtualKey::Equal, u"+", false);
+    press(VirtualKey::Number5, u"5", false);
+    host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(box->Value(), 17);
     for (auto [key, sign] : {std::pair{VirtualKey::Equal, u"*"}, {VirtualKey::Number7, u"/"}, {VirtualKey::Number0, u"="}}) {
-        host.KeyDown(VirtualKey::LeftShift);
-        host.KeyDown(key, sign);
-        host.KeyUp(VirtualKey::LeftShift);
-        host.PressKey(VirtualKey::Number2);
+        press(key, sign, true);
+        press(VirtualKey::Number2, u"2", false);
     }
     EXPECT_EQ(box->Value(), 2) << "17 * 2 / 2 = and then a new number";
-    for (auto key : {VirtualKey::Back, VirtualKey::Number1, VirtualKey::Number7}) host.PressKey(key);
+    // One with signs in the row of digits, and these above them
+    press(VirtualKey::Number6, u"-", false);
+    press(VirtualKey::Number2, u"2", true);
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(box->Value(), 0);
+    host.Type(u"289");
+    press(VirtualKey::Number2, u"@", true);
+    EXPECT_EQ(box->Value(), 17);
     for (const auto* caption : {u"+", u"9", u"\u221A", u"="}) click(caption);
     EXPECT_EQ(box->Value(), 20);
 }

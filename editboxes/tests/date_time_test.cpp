@@ -70,25 +70,48 @@ TEST_F(DateTimeTest, KeepsWhatTheFormatHidesAndTakesWhatItShows) {
     struct Case {
         std::u16string format;
         std::u16string text;
-        DateTime value;
+        std::string value;
     };
     const auto known = At(1895, 3, 31, 17, 30, 15).Add(std::chrono::milliseconds(250));
-    const auto milliseconds = [](int count) { return std::chrono::milliseconds(count); };
     for (const auto& [format, text, value] : std::vector<Case>{
-             {u"t", u"0930", At(1895, 3, 31, 9, 30, 15).Add(milliseconds(250))},
-             {u"t", u"6:15 PM", At(1895, 3, 31, 18, 15, 15).Add(milliseconds(250))},
-             {u"T", u"6:15:20 PM", At(1895, 3, 31, 18, 15, 20).Add(milliseconds(250))},
-             {u"hh:mm", u"05:31", At(1895, 3, 31, 17, 31, 15).Add(milliseconds(250))},
-             {u"hh:mm", u"05:31 am", At(1895, 3, 31, 5, 31, 15).Add(milliseconds(250))},
-             {u"mm:ss", u"31:20", At(1895, 3, 31, 17, 31, 20).Add(milliseconds(250))},
-             {u"mm:ss", u"3120", At(1895, 3, 31, 17, 31, 20).Add(milliseconds(250))},
-             {u"ss", u"45", At(1895, 3, 31, 17, 30, 45).Add(milliseconds(250))},
-             {u"ss.fff", u"45.125", At(1895, 3, 31, 17, 30, 45).Add(milliseconds(125))},
-             {u"MM/yyyy", u"06/1896", At(1896, 6, 30, 17, 30, 15).Add(milliseconds(250))},
-             {u"g", u"4/5/2021", At(2021, 4, 5)},
+             {u"t", u"0930", "1895-03-31 09:30:15.25"},
+             {u"t", u"0930 pm", "1895-03-31 21:30:15.25"},
+             {u"t", u"6:15 PM", "1895-03-31 18:15:15.25"},
+             {u"T", u"6:15:20 PM", "1895-03-31 18:15:20.25"},
+             {u"hh:mm", u"05:31", "1895-03-31 17:31:15.25"},
+             {u"hh:mm", u"5:31", "1895-03-31 17:31:15.25"},
+             {u"hh:mm", u"05:31 am", "1895-03-31 05:31:15.25"},
+             {u"HH", u"5", "1895-03-31 05:30:15.25"},
+             {u"mm:ss", u"31:20", "1895-03-31 17:31:20.25"},
+             {u"mm:ss", u"3120", "1895-03-31 17:31:20.25"},
+             {u"mm:ss", u"5:7", "1895-03-31 17:05:07.25"},
+             {u"mm:ss", u"5:7:09", "1895-03-31 05:07:09.25"},
+             {u"mm:ss.FFF", u"15:07", "1895-03-31 17:15:07"},
+             {u"mm:ss.FFF", u"15:7.5", "1895-03-31 17:15:07.5"},
+             {u"ss", u"45", "1895-03-31 17:30:45.25"},
+             {u"ss.fff", u"45.125", "1895-03-31 17:30:45.125"},
+             {u"MM/yyyy", u"06/1896", "1896-06-30 17:30:15.25"},
+             {u"MM/yy", u"2/21", "2021-02-28 17:30:15.25"},
+             {u"MM/yy", u"0221", "2021-02-28 17:30:15.25"},
+             {u"MM/yy", u"6/95", "1895-06-30 17:30:15.25"},
+             {u"MM/yy", u"6/2/21", "2021-06-02 17:30:15.25"},
+             {u"yy-MM", u"21-2", "2021-02-28 17:30:15.25"},
+             {u"MMMM yy", u"jun 21", "2021-06-30 17:30:15.25"},
+             {u"dd/MM", u"5/6", "1895-06-05 17:30:15.25"},
+             {u"dd/MM", u"5-6", "1895-06-05 17:30:15.25"},
+             {u"dd/MM", u"5/6/21", "2021-06-05 17:30:15.25"},
+             {u"dd", u"5", "1895-03-05 17:30:15.25"},
+             {u"yyyy", u"21", "2021-03-31 17:30:15.25"},
+             {u"g", u"4/5/2021", "2021-04-05 00:00:00"},
+             // Nothing that has a place
+             {u"mm:ss", u"5.7", "-"},
+             {u"t", u"4/5/2021", "-"},
+             {u"d", u"5:07", "-"},
          }) {
         SCOPED_TRACE(base::ToUtf8(format + u" " + text));
-        EXPECT_EQ(DateTimeHelper::TryConvertFromString(text, DateTimeHelper::GetResolvedFormat(format), known), value);
+        auto result = DateTimeHelper::TryConvertFromString(text, DateTimeHelper::GetResolvedFormat(format), known);
+        auto shown = result ? DateTimeHelper::ConvertToString(*result, u"yyyy-MM-dd HH:mm:ss.FFF") : u"-";
+        EXPECT_EQ(base::ToUtf8(shown), value);
     }
 }
 

@@ -125,6 +125,21 @@ TEST_F(EnumEditBoxTest, PicksFromAList) {
     EXPECT_EQ(box->Value(), Value(Fruit::Cherry));
 }
 
+TEST_F(EnumEditBoxTest, QuickTapsCountEach) {
+    auto box = Add<EnumEditBox>([](auto& each) {
+        each.SetEnumType(&CoatType);
+        each.SetValue(Coat::Nuts);
+    });
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    auto list = ui::VisualTreeHelperExtended::GetDescendant<EnumListBox>(*host.View().OpenPopups().back()->Child());
+    int sugar = list->Items().Count() - 1;
+    for (int value : {6, 2, 6}) {
+        Press(*list, sugar);
+        EXPECT_EQ(box->Value(), Value(static_cast<Coat>(value)));
+    }
+}
+
 TEST_F(EnumEditBoxTest, AListOfFlagsKeepsWhatItsItemsSayInLine) {
     auto list = Add<EnumListBox>([](auto& each) { each.SetEnumValue(Coat::Milk); });
     EXPECT_EQ(Describe(*list), "None | ~MilkAndNuts | +Milk Nuts Sugar");

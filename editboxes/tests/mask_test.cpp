@@ -1,4 +1,3 @@
-#include "base/regular_expression.h"
 #include "base/unicode.h"
 #include "editboxes/mask/mask_regex_code.h"
 #include "editboxes/tests/edit_box_test.h"
@@ -6,6 +5,7 @@
 
 #include <gtest/gtest.h>
 #include <random>
+#include <regex>
 
 namespace veltramond::editboxes {
 namespace {
@@ -90,17 +90,17 @@ TEST(Mask, AcceptsLetterByLetterWhatItsPatternAcceptsAtTheEnd) {
     int accepted = 0;
     for (int i = 0; i < Rounds(300); ++i) {
         auto mask = RandomMask(random, 2);
-        if (mask.size() > 100) continue;  // an ordinary regular expression gives up on some of these
         SCOPED_TRACE(base::ToUtf8(mask));
         auto code = Compile(mask);
-        base::RegularExpression expression(u"^(?:" + mask + u")$");
+        // It follows all ways at once as well. Others give up on some of these masks, or fail in loops that may be empty.
+        std::regex expression(base::ToUtf8(mask), std::regex::ECMAScript | std::regex_constants::__polynomial);
         for (int j = 0; j < 30; ++j) {
             std::u16string text;
             for (int length = random() % 7; length > 0; --length) text += u"ab1"[random() % 3];
             SCOPED_TRACE(base::ToUtf8(text));
             auto whole = code.Match(text, false);
             bool isAccepted = whole.isMatch && !whole.isPartialMatch && whole.matchedText == text;
-            ASSERT_EQ(isAccepted, expression.Match(text).has_value());
+            ASSERT_EQ(isAccepted, std::regex_match(base::ToUtf8(text), expression));
             accepted += isAccepted;
             for (size_t end = 0; isAccepted && end < text.size(); ++end) {
                 ASSERT_EQ(code.Match(text.substr(0, end), false).matchedText, text.substr(0, end));

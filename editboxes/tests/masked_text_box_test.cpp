@@ -44,6 +44,13 @@ TEST_F(MaskedTextBoxTest, PromptsForWhatIsMissing) {
     Leave();
     EXPECT_EQ(base::ToUtf8(box->Text()), "(51");
     EXPECT_FALSE(box->IsMatched());
+    for (auto text : {u"(512) 555", u"(512) 555-"}) {
+        box->SetMatchedText(text);
+        box->Focus(platform::FocusState::Keyboard);
+        Leave();
+        EXPECT_EQ(box->MatchedText(), text);
+    }
+    box->SetMatchedText(u"(51");
 
     box->Focus(platform::FocusState::Keyboard);
     host.PressKey(VirtualKey::End);
@@ -74,6 +81,12 @@ TEST_F(MaskedTextBoxTest, PromptsForWhatIsMissing) {
 }
 
 TEST_F(MaskedTextBoxTest, KeepsWhatFits) {
+    auto digits = AddFocused(u"\\d*");
+    host.Type(u"12");
+    host.PressKey(VirtualKey::Home);
+    host.Type(u".");
+    EXPECT_EQ(State(*digits), "|12");
+
     auto box = AddFocused(u"\\d\\d\\d");
     host.Type(u"123x");
     EXPECT_EQ(State(*box), "123|");

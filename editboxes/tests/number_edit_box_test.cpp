@@ -21,7 +21,7 @@ protected:
 
 TEST_F(NumberEditBoxTest, UntouchedTextKeepsWhatItsFormatHides) {
     auto box = Add<DoubleEditBox>([](auto& each) {
-        each.SetRoundingDecimalPlace(std::nullopt);
+        each.SetRoundingDecimalPlace(4);
         each.SetFormat(u" F2 ");
         each.SetCommitTriggers(PartEditBoxCommitTriggers::All);
         each.SetValue(1.23456789);
@@ -96,12 +96,21 @@ TEST_F(NumberEditBoxTest, ReadsWhatPeopleType) {
     for (const auto& [culture, format, text, value] : std::vector<Case>{
              {"en-US", u"G", u"-1,234.5", -1234.5},
              {"de-DE", u"G", u"-1.234,5", -1234.5},
+             {"de-DE", u"G", u"2.05", std::nullopt},
+             {"de-DE", u"N2", u"1.23,50", 123.5},  // somebody has just taken the 4 away
+             {"hi-IN", u"G", u"1,23,456.5", 123456.5},
+             {"fr-FR", u"G", u"1 234,5", 1234.5},
              {"en-US", u"#,##0.00;(#,##0.00)", u"(1,234.50)", -1234.5},
              {"en-US", u"0.00;-0.00;nil", u"NIL", 0},
              {"en-US", u"0.00' kg'", u"12.50kg", 12.5},
              {"en-US", u"0.00' kg'", u"12.5 lb", std::nullopt},
              {"en-US", u"0.00\\;x", u"3", 3},
+             {"en-US", u"0.00;-0.00;'nil'", u"nil", 0},
+             {"en-US", u"'x'0", u"-x12", -12},
              {"en-US", u"P1", u"12.5 %", 0.125},
+             {"en-US", u"0.0%", u"12.5%", 0.125},
+             {"en-US", u"0.0%;(0.0%)", u"(12.5%)", -0.125},
+             {"en-US", u"0'%'", u"12%", 12},
              {"en-US", u"G", u"12abc", std::nullopt},
          }) {
         SCOPED_TRACE(base::ToUtf8(text));
@@ -111,6 +120,8 @@ TEST_F(NumberEditBoxTest, ReadsWhatPeopleType) {
     EXPECT_EQ(Int32Helper::TryConvertFromString(u"ff", u"X4"), 255);
     EXPECT_EQ(Int32Helper::TryConvertFromString(u"FFFFFFFF", u"X"), -1);
     EXPECT_EQ(Int32Helper::TryConvertFromString(u"(12)", u"0;(0)"), -12);
+    EXPECT_EQ(Int32Helper::TryConvertFromString(u"5,000,000,000 %", u"P0"), 50'000'000);
+    EXPECT_EQ(Int32Helper::TryConvertFromString(u"50 %", u"P0"), std::nullopt);
     EXPECT_EQ(Int32Helper::TryConvertFromString(u"2147483648", u"D"), std::nullopt);
     EXPECT_EQ(Int32Helper::TryConvertFromString(u"1.5", u"D"), std::nullopt);
 }

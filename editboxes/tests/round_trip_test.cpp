@@ -13,9 +13,52 @@ namespace {
 using base::DateTime;
 using base::TimeSpan;
 
+class RandomValueTest : public EditBoxTest {
+protected:
+    template <class T>
+    T Bits() {
+        return static_cast<T>(random());
+    }
+    double Number() { return std::uniform_real_distribution(-50000.0, 50000.0)(random); }
+
+    /// Opens the popup and goes through all that is there.
+    template <class Box, class T>
+    void Look(std::function<T()> next, const std::function<void(Box&)>& prepare = nullptr) {
+        auto box = Add<Box>(prepare);
+        for (int i = 0; i < Rounds(3); ++i) {
+            T value = next();
+            box->SetValue(value);
+            SCOPED_TRACE(Shown(*box));
+            box->SetIsPopupOpen(true);
+            host.RunUntilIdle();
+            ASSERT_TRUE(box->IsPopupOpen());
+            for (int tabs = 0; tabs < 8; ++tabs) host.PressKey(VirtualKey::Tab);
+            box->SetIsPopupOpen(false);
+            Leave();
+            ASSERT_EQ(box->Value(), value);
+        }
+        panel->Children().Remove(*box);
+    }
+
+    std::mt19937_64 random{Seed()};
+};
+
+TEST_F(RandomValueTest, LookingIntoAPopupChangesNothing) {
+    base::CultureScope english(u"en-US");
+    auto calculates = [](auto& box) { box.SetPickerKind(NumberEditBoxPickerKind::Calculator); };
+    Look<DoubleEditBox, double>([&] { return Number(); });
+    Look<DoubleEditBox, double>([&] { return Number(); }, calculates);
+    Look<Int64EditBox, int64_t>([&] { return Bits<int64_t>(); });
+    Look<Int64EditBox, int64_t>([&] { return Bits<int64_t>(); }, calculates);
+    Look<PointEditBox, Point>([&] { return Point{Number(), Number()}; });
+    Look<DateTimeEditBox, DateTime>([&] { return DateTime(2021, 3, 5).Add(TimeSpan(Bits<int64_t>() >> 12)); });
+    Look<TimeSpanEditBox, TimeSpan>([&] { return TimeSpan(Bits<int64_t>() >> 9); });
+    Look<ColorEditBox, Color>([&] { return Color::FromArgb(Bits<uint32_t>()); });
+}
+
 /// What is shown and committed untouched is the same to the last bit. What is typed on a keyboard just as it is shown means
 /// what it shows.
-class RoundTripTest : public EditBoxTest, public testing::WithParamInterface<const char16_t*> {
+class RoundTripTest : public RandomValueTest, public testing::WithParamInterface<const char16_t*> {
 protected:
     template <class Box, class T>
     void Check(std::u16string_view format, std::function<T()> next) {
@@ -51,14 +94,7 @@ protected:
         panel->Children().Remove(*box);
     }
 
-    template <class T>
-    T Bits() {
-        return static_cast<T>(random());
-    }
-    double Number() { return std::uniform_real_distribution(-50000.0, 50000.0)(random); }
-
     base::CultureScope culture{GetParam()};
-    std::mt19937_64 random{Seed()};
 };
 
 TEST_P(RoundTripTest, Numbers) {
@@ -77,8 +113,8 @@ TEST_P(RoundTripTest, Numbers) {
 
 TEST_P(RoundTripTest, Dates) {
     constexpr int64_t First = 552877920000000000;  // 1753
-    for (auto format :
-         {u"g", u"G", u"f", u"F", u"d", u"D", u"t", u"T", u"Y", u"M", u"o", u"dd.MM.yy", u"yyyy-MM-dd HH:mm"}) {
+    for (auto format : {u"g", u"G", u"f", u"F", u"d", u"D", u"t", u"T", u"Y", u"M", u"o", u"dd.MM.yy", u"yyyy-MM-dd HH:mm",
+                        u"MM/yy", u"mm:ss.FFF"}) {
         Check<DateTimeEditBox, DateTime>(format, [&] {
             auto date = DateTime::FromTicks(First + static_cast<int64_t>(random() % (First * 4)));
             // Without its year, the last day of February may not fit the year that is hidden.
@@ -88,7 +124,7 @@ TEST_P(RoundTripTest, Dates) {
 }
 
 TEST_P(RoundTripTest, TimeSpans) {
-    for (auto format : {u"g", u"c", u"G", u"h:mm", u"m:ss"}) {
+    for (auto format : {u"g", u"c", u"G", u"h:mm", u"m:ss", u"d 'days' h 'hours'"}) {
         Check<TimeSpanEditBox, TimeSpan>(format, [&] { return TimeSpan(Bits<int64_t>() >> (random() % 50)); });
     }
 }

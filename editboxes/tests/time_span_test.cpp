@@ -37,17 +37,51 @@ TEST(TimeSpanHelper, ReadsSpans) {
     EXPECT_EQ(Read(u"5", u"h:mm"), 5h);
     EXPECT_EQ(Read(u"5:30", u"m:ss"), 5min + 30s);
     EXPECT_EQ(Read(u"1:05:30", u"m:ss"), 65min + 30s);
+    EXPECT_EQ(Read(u"1:05:30.5", u"m:ss"), 65min + 30500ms);
     EXPECT_EQ(Read(u"1 h 30 min", u"h 'h' m 'min'"), 90min);
     EXPECT_EQ(Read(u"4.05", u"s"), 4050ms);
     EXPECT_EQ(Read(u"5.30", u"h.mm"), 5h + 30min);
     EXPECT_EQ(Read(u"5.30", u"g"), std::nullopt);
     EXPECT_EQ(Read(u"1:30.5", u"g"), std::nullopt);
     EXPECT_EQ(Read(u"1:75", u"g"), std::nullopt);
+    for (auto format : {u"c", u"g", u"h:mm:ss", u"m"}) EXPECT_EQ(Read(u"5.03:00", format), 123h);
+    EXPECT_EQ(Read(u"5.03:07", u"h.mm:ss"), 5h + 3min + 7s);
+    EXPECT_EQ(Read(u"5 min", u"h 'h' m 'min'"), 5min);
+    EXPECT_EQ(Read(u"2h30", u"h 'h' m 'min'"), 150min);
+    EXPECT_EQ(Read(u"5 s", u"m 'min' s[.ff]' s'"), 5s);
+    // Somebody has taken away the number that stood there.
+    EXPECT_EQ(Read(u"1::15", u"g"), 1h + 15s);
+    EXPECT_EQ(Read(u":30", u"g"), 30min);
+    EXPECT_EQ(Read(u"1:", u"g"), 1h);
     EXPECT_EQ(Read(u"soon", u"g"), std::nullopt);
     EXPECT_EQ(Read(u"10675199.05:00:00", u"c"), std::nullopt);
     // What does not show stays.
     EXPECT_EQ(Read(u"2:05", u"h:mm", 26h + 3min + 4s), 26h + 5min + 4s);
     EXPECT_EQ(Read(u"0:00:02.123", u"g", 1s + TimeSpan(1'234'567)), 2s + TimeSpan(1'234'567));
+}
+
+TEST(TimeSpanHelper, ASignThatIsHiddenStays) {
+    struct Case {
+        const char16_t* format;
+        const char16_t* text;
+        TimeSpan known;
+        TimeSpan value;
+    };
+    for (const auto& [format, text, known, value] : std::vector<Case>{
+             {u"m", u"0:05", -2h, -(2h + 5s)},
+             {u"m", u"5:00", -2h, -(2h + 5min)},
+             {u"m", u"+5:00", -2h, 2h + 5min},
+             {u"m", u"5:00", -(2h + 1min), 2h + 5min},  // it was shown, and somebody took it away
+             {u"m:ss", u"5:00", -(2h + 1min), -(2h + 5min)},
+             {u"s", u"7", -1min, -67s},
+             {u"h", u"3:0:0", -24h, -27h},
+             {u"+h:mm", u"3:00", -5s, 3h + 5s},
+             {u"g", u"3:00:00", -TimeSpan(7), 3h + TimeSpan(7)},
+             {u"g", u"3:00:00", -24h, 3h},
+             {u"c", u"-3:00:00", 24h, -3h},
+         }) {
+        EXPECT_EQ(Read(text, format, known), value) << base::ToUtf8(format) << " " << base::ToUtf8(text);
+    }
 }
 
 TEST(TimeSpanHelper, StepsOnePart) {

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace veltramond::editboxes {
 
@@ -57,9 +58,54 @@ std::u16string RemoveLiterals(std::u16string_view text, std::u16string_view sect
     while (!prefix.empty() && isBlank(prefix.back())) prefix.pop_back();
     suffix.erase(0, std::ranges::find_if_not(suffix, isBlank) - suffix.begin());
     constexpr auto Comparison = base::StringComparison::OrdinalIgnoreCase;
-    if (!prefix.empty() && base::FindPrefix(text, prefix, Comparison)) text.remove_prefix(prefix.size());
     if (!suffix.empty() && base::FindSuffix(text, suffix, Comparison)) text.remove_suffix(suffix.size());
+    if (prefix.empty()) return std::u16string(text);
+    // A minus stands before what belongs to the number.
+    const auto& minus = base::Culture::Current().Numbers().negativeSign;
+    for (const auto& sign : {std::u16string(), minus, std::u16string(u"-")}) {
+        if (text.starts_with(sign) && base::FindPrefix(text.substr(sign.size()), prefix, Comparison)) {
+            return sign + std::u16string(text.substr(sign.size() + prefix.size()));
+        }
+    }
     return std::u16string(text);
+}
+
+/// Whether a separator stands where none belongs: "2.05" is no 205 where people write "2,05".
+bool HasStraySeparator(std::u16string_view text) {
+    const auto& signs = base::Culture::Current().Numbers();
+    if (signs.groupSeparator.empty()) return false;
+    char16_t group = signs.groupSeparator[0];
+    auto isGroup = [&](char16_t unit) {
+        return unit == group || (base::IsWhiteSpace(unit) && base::IsWhiteSpace(group)) ||
+               (unit == u'\'' && group == u'\u2019');
+    };
+    bool hasSeparator = false;
+    int digits = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (base::IsDigit(text[i])) {
+            ++digits;
+        } else if (isGroup(text[i]) && i + 1 < text.size() && base::IsDigit(text[i + 1])) {
+            if (hasSeparator && digits != signs.groupSizes.back()) return true;
+            hasSeparator = true;
+            digits = 0;
+        } else if (digits > 0) {
+            break;  // the decimals
+        }
+    }
+    return hasSeparator && digits != signs.groupSizes.front();
+}
+
+/// How much larger than the number its text is: 100 for percents.
+int ScaleOf(std::u16string_view format) {
+    if (NumberHelper::IsStandardFormat(format)) return (format[0] | 0x20) == u'p' ? 100 : 1;
+    int scale = 1;
+    for (size_t i = 0; i < format.size() && format[i] != u';'; ++i) {
+        if (format[i] == u'%') scale = 100;
+        if (format[i] == u'\u2030') scale = 1000;
+        if (format[i] == u'\\') ++i;
+        if (format[i] == u'"' || format[i] == u'\'') i = std::min(format.find(format[i], i + 1), format.size());
+    }
+    return scale;
 }
 
 template <class Number>
@@ -73,8 +119,22 @@ std::optional<Number> Parse(std::u16string_view text, NumberStyles styles) {
     }
 }
 
-bool StartsWithLetter(std::u16string_view format, char16_t letter) {
-    return !format.empty() && (format[0] | 0x20) == letter;
+/// A number as a format with a scale writes it. None for half an integer.
+template <class Number>
+std::optional<Number> ParseScaled(std::u16string text, int scale) {
+    if (scale == 1) return Parse<Number>(text, NumberStyles::Any);
+    const auto& signs = base::Culture::Current().Numbers();
+    for (const std::u16string& symbol : {signs.percentSymbol, signs.perMilleSymbol}) {
+        for (size_t place; !symbol.empty() && (place = text.find(symbol)) != text.npos;) text.erase(place, symbol.size());
+    }
+    if constexpr (NumericHelper<Number>::IsFloating) {
+        auto number = Parse<Number>(text, NumberStyles::Any);
+        return number ? std::optional(static_cast<Number>(*number / static_cast<double>(scale))) : std::nullopt;
+    } else {
+        auto number = Parse<int64_t>(text, NumberStyles::Any);
+        if (!number || *number % scale != 0 || !std::in_range<Number>(*number / scale)) return std::nullopt;
+        return static_cast<Number>(*number / scale);
+    }
 }
 
 }  // namespace
@@ -103,8 +163,11 @@ NumberHelper::Candidates NumberHelper::CoerceTextForParsingCustomFormat(std::u16
     auto section = [&](size_t start, size_t end) {
         return start < end ? format.substr(start, end - start) : std::u16string_view();
     };
-    auto zero = section(second + 1, format.size());
-    if (!zero.empty() && base::EqualsText(text, zero, base::StringComparison::OrdinalIgnoreCase)) return {u"0", {}};
+    bool hasZero = second + 1 < format.size();
+    if (hasZero && base::EqualsText(text, base::FormatNumber(0.0, format, base::Culture::Current()),
+                                    base::StringComparison::OrdinalIgnoreCase)) {
+        return {u"0", {}};
+    }
     auto negative = section(first + 1, second);
     return {RemoveLiterals(text, section(0, first)), negative.empty() ? std::u16string() : RemoveLiterals(text, negative)};
 }
@@ -127,29 +190,21 @@ double NumberHelper::Round(double value, std::optional<int> decimalPlace) {
 
 template <class Number>
 std::optional<Number> NumericHelper<Number>::TryConvertFromString(std::u16string_view text, std::u16string_view format) {
-    std::u16string written(text);
-    double divisor = 1;
-    if (IsFloating && StartsWithLetter(format, u'p')) {
-        divisor = 100;
-        const auto& symbol = base::Culture::Current().Numbers().percentSymbol;
-        for (size_t place; !symbol.empty() && (place = written.find(symbol)) != written.npos;) {
-            written.erase(place, symbol.size());
-        }
+    if (!IsFloating && !format.empty() && (format[0] | 0x20) == u'x') {
+        return Parse<Number>(text, NumberStyles::WhiteSpace | NumberStyles::Hexadecimal);
     }
-    if (!IsFloating && StartsWithLetter(format, u'x')) {
-        return Parse<Number>(written, NumberStyles::WhiteSpace | NumberStyles::Hexadecimal);
-    }
-    auto candidates = NumberHelper::CoerceTextForParsingCustomFormat(written, format);
-    auto finish = [&](Number number) { return static_cast<Number>(number / divisor); };
-    auto magnitude = candidates.negative.empty() ? std::nullopt : Parse<Number>(candidates.negative, NumberStyles::Any);
+    // Digits that are shown in groups stand in others while somebody edits them.
+    const auto& group = base::Culture::Current().Numbers().groupSeparator;
+    bool showsGroups = ConvertToString(10'000, format).find(group) != std::u16string::npos;
+    if (!showsGroups && HasStraySeparator(text)) return std::nullopt;
+    auto candidates = NumberHelper::CoerceTextForParsingCustomFormat(text, format);
+    int scale = ScaleOf(format);
+    auto magnitude = candidates.negative.empty() ? std::nullopt : ParseScaled<Number>(candidates.negative, scale);
     if (magnitude) {
         auto negative = static_cast<Number>(*magnitude > 0 ? -*magnitude : *magnitude);
-        if (ConvertToString(negative, format) == written) return finish(negative);
+        if (ConvertToString(negative, format) == text) return negative;
     }
-    auto number = Parse<Number>(candidates.positive, NumberStyles::Any);
-    if (!number) return std::nullopt;
-    if constexpr (IsFloating) return finish(*number);
-    return number;
+    return ParseScaled<Number>(candidates.positive, scale);
 }
 
 template <class Number>

@@ -3,6 +3,7 @@
 #include "base/culture.h"
 #include "base/errors.h"
 #include "base/number_text.h"
+#include "base/text_comparison.h"
 #include "base/unicode.h"
 #include "editboxes/values/date_time_helper.h"
 #include "editboxes/values/format_scanner.h"
@@ -131,14 +132,18 @@ PartList TimeSpanHelper::GenerateParts(std::u16string_view resolvedFormat) {
     return parts;
 }
 
-std::u16string TimeSpanHelper::ConvertToString(TimeSpan value, std::u16string_view resolvedFormat) {
-    TimeSpanFields fields(value);
-    auto parts = GenerateParts(resolvedFormat);
-    // Nobody writes a sign before zero, even if there is something that the format hides.
-    bool isZero = std::ranges::none_of(parts, [&](const auto& part) {
+/// Nobody writes a sign before zero, even if there is something that the format hides.
+static bool IsShownAsZero(const TimeSpanFields& fields, const PartList& parts) {
+    return std::ranges::none_of(parts, [&](const auto& part) {
         const auto* unit = dynamic_cast<const TimeSpanPart*>(part.get());
         return unit && unit->Format(fields).find_first_not_of(u'0') != std::u16string::npos;
     });
+}
+
+std::u16string TimeSpanHelper::ConvertToString(TimeSpan value, std::u16string_view resolvedFormat) {
+    TimeSpanFields fields(value);
+    auto parts = GenerateParts(resolvedFormat);
+    bool isZero = IsShownAsZero(fields, parts);
     std::u16string text;
     for (size_t i = 0; i < parts.size(); ++i) {
         auto isLeftOut = [&](size_t index) {
@@ -179,21 +184,22 @@ std::vector<const TimeSpanPart*> UnitPartsOf(const PartList& parts) {
     return units;
 }
 
-/// In "h.mm" a point stands before minutes, not before a fraction.
-bool IsBeforeLastUnit(char16_t sign, const PartList& parts) {
-    auto units = UnitPartsOf(parts);
+/// In "h.mm" a point stands before minutes, not before a fraction or behind days.
+bool IsBefore(const TimeSpanPart* unit, char16_t sign, const PartList& parts) {
     const LiteralPart* before = nullptr;
     for (const auto& part : parts) {
-        if (!units.empty() && part.get() == units.back()) return before && before->Text().find(sign) != std::u16string::npos;
+        if (part.get() == unit) return before && before->Text().find(sign) != std::u16string::npos;
         before = dynamic_cast<const LiteralPart*>(part.get());
     }
     return false;
 }
 
-/// The numbers of a text. They stand between single signs or blanks; a fraction follows a point or comma.
+/// The numbers of a text. They stand between signs, blanks or words; a fraction follows a point or comma.
 struct NumberTexts {
-    bool isNegative = false;
+    std::optional<bool> isNegative;  // as far as there is a sign
     std::vector<std::u16string_view> units;
+    std::vector<std::u16string_view> words;  // behind each unit
+    bool hasDays = false;                    // "5.03:00"
     std::u16string_view fraction;
 };
 
@@ -202,13 +208,12 @@ std::optional<NumberTexts> FindNumbers(std::u16string_view text, const PartList&
     text = base::Trim(text);
     const std::u16string& minus = base::Culture::Current().Numbers().negativeSign;
     NumberTexts result;
-    for (std::u16string_view sign : {std::u16string_view(minus), std::u16string_view(u"-")}) {
+    for (std::u16string_view sign : {std::u16string_view(minus), std::u16string_view(u"-"), std::u16string_view(u"+")}) {
         if (!result.isNegative && !sign.empty() && text.starts_with(sign)) {
-            result.isNegative = true;
+            result.isNegative = sign != u"+";
             text.remove_prefix(sign.size());
         }
     }
-    if (text.starts_with(u'+')) text.remove_prefix(1);
 
     auto isKnown = [&](char16_t unit) {
         if (std::u16string_view(u" :.,").find(unit) != std::u16string_view::npos) return true;
@@ -217,23 +222,93 @@ std::optional<NumberTexts> FindNumbers(std::u16string_view text, const PartList&
             return literal && literal->Text().find(unit) != std::u16string::npos;
         });
     };
+    auto unitParts = UnitPartsOf(parts);
+    std::u16string signs;
     char16_t before = 0;
+    auto add = [&](std::u16string_view digits) {
+        result.units.push_back(digits);
+        result.words.emplace_back();
+        signs += before;
+    };
+    // Somebody has taken away what stood there.
+    if (text.starts_with(u':')) add(u"0");
     while (!text.empty()) {
         auto end = std::ranges::find_if_not(text, IsDigit);
         size_t length = end - text.begin();
         if (length > 0) {
             bool isFraction = !result.units.empty() && length == text.size() && (before == u'.' || before == u',');
-            if (isFraction && IsBeforeLastUnit(before, parts)) isFraction = result.units.size() >= UnitPartsOf(parts).size();
-            (isFraction ? result.fraction : result.units.emplace_back()) = text.substr(0, length);
+            if (isFraction && !unitParts.empty() && IsBefore(unitParts.back(), before, parts)) {
+                isFraction = result.units.size() >= unitParts.size();
+            }
+            if (isFraction) {
+                result.fraction = text.substr(0, length);
+            } else {
+                add(text.substr(0, length));
+            }
+            before = 0;
         } else if (!isKnown(text[0])) {
             return std::nullopt;
         } else {
+            if (before == u':' && text[0] == u':') add(u"0");
             before = text[0];
             length = 1;
+            if (base::IsLetter(before)) {
+                length = std::ranges::find_if_not(text, base::IsLetter) - text.begin();
+                bool isFirst = !result.words.empty() && result.words.back().empty();
+                if (isFirst && result.fraction.empty()) result.words.back() = text.substr(0, length);
+            }
         }
         text.remove_prefix(length);
     }
-    return result.units.empty() ? std::nullopt : std::optional(result);
+    if (before == u':' && result.units.size() < unitParts.size()) add(u"0");
+    if (result.units.empty()) return std::nullopt;
+    bool isHour = unitParts.size() > 1 && unitParts[0]->Field() != Days && IsBefore(unitParts[1], u'.', parts);
+    result.hasDays = signs.substr(1).starts_with(u".:") && !isHour;
+    return result;
+}
+
+/// Whether a word stands behind a unit in the format.
+bool IsNamed(const TimeSpanPart* unit, std::u16string_view word, const PartList& parts) {
+    auto place = std::ranges::find(parts, unit, [](const auto& part) { return part.get(); });
+    while (++place != parts.end()) {
+        const auto* other = dynamic_cast<const TimeSpanPart*>(place->get());
+        if (other && other->Field() != Milliseconds) return false;
+        const auto* literal = dynamic_cast<const LiteralPart*>(place->get());
+        if (literal && base::FindText(literal->Text(), word, base::StringComparison::OrdinalIgnoreCase)) return true;
+    }
+    return false;
+}
+
+/// What each number means: the next unit, or the one that a word behind it names.
+std::optional<std::vector<TimeSpanField>> FieldsOf(const NumberTexts& texts, const PartList& parts) {
+    auto units = UnitPartsOf(parts);
+    size_t count = texts.units.size();
+    if (count > units.size() || (texts.hasDays && units[0]->Field() != Days)) {
+        // More than the format has: a usual form
+        if (count == 4 || (count == 3 && texts.hasDays)) return std::vector{Days, Hours, Minutes, Seconds};
+        return count == 3 ? std::optional(std::vector{Hours, Minutes, Seconds}) : std::nullopt;
+    }
+    std::vector<TimeSpanField> fields;
+    bool hasDays = count == 1 || count == units.size() || texts.hasDays || !texts.words[0].empty();
+    auto next = units.begin() + (units[0]->Field() == Days && !hasDays ? 1 : 0);
+    for (auto word : texts.words) {
+        while (next != units.end() && !word.empty() && !IsNamed(*next, word, parts)) ++next;
+        if (next == units.end()) return std::nullopt;
+        fields.push_back((*next++)->Field());
+    }
+    return fields;
+}
+
+/// A negative span of hours shows as zero where there are only minutes.
+bool IsSignHidden(const TimeSpanFields& known, const PartList& parts) {
+    bool hasSign = std::ranges::any_of(
+        parts, [](const auto& part) { return dynamic_cast<const TimeSpanSignPart*>(part.get()) != nullptr; });
+    if (!hasSign) return true;
+    auto units = UnitPartsOf(parts);
+    auto isZero = [](int64_t number) { return number == 0; };
+    auto largest = std::ranges::min_element(units, {}, [](const auto* unit) { return unit->Field(); });
+    auto end = known.numbers.begin() + (largest == units.end() ? 4 : static_cast<int>((*largest)->Field()));
+    return !std::all_of(known.numbers.begin(), end, isZero) && IsShownAsZero(known, parts);
 }
 
 }  // namespace
@@ -244,32 +319,25 @@ std::optional<TimeSpan> TimeSpanHelper::TryConvertFromString(std::u16string_view
     auto texts = FindNumbers(text, parts);
     if (!texts) return std::nullopt;
     TimeSpanFields fields(known.value_or(TimeSpan(0)));
-    auto has = [&](auto predicate) { return std::ranges::any_of(parts, predicate); };
-    bool hasSign = has([](const auto& part) { return dynamic_cast<const TimeSpanSignPart*>(part.get()) != nullptr; });
-    if (hasSign || texts->isNegative) fields.isNegative = texts->isNegative;
+    if (texts->isNegative || !IsSignHidden(fields, parts)) fields.isNegative = texts->isNegative.value_or(false);
 
-    std::vector<TimeSpanField> shown;
-    for (const auto* unit : UnitPartsOf(parts)) shown.push_back(unit->Field());
-    for (auto field : shown) fields.Set(field, 0);
-    size_t count = texts->units.size();
-    if (count > shown.size()) {
-        // More than the format has: a usual form
-        if (count < 3 || count > 4) return std::nullopt;
-        shown = {Days, Hours, Minutes, Seconds};
-    }
-    if (count > 1 && count < shown.size() && shown.front() == Days) shown.erase(shown.begin());
-    // Only seconds have one.
-    if (!texts->fraction.empty() && shown[count - 1] != Seconds) return std::nullopt;
-    for (size_t i = 0; i < count; ++i) {
+    for (const auto* unit : UnitPartsOf(parts)) fields.Set(unit->Field(), 0);
+    auto named = FieldsOf(*texts, parts);
+    // Only seconds have a fraction.
+    if (!named || (!texts->fraction.empty() && (*named)[texts->units.size() - 1] != Seconds)) return std::nullopt;
+    for (size_t i = 0; i < texts->units.size(); ++i) {
         auto number = ParseDigits(texts->units[i]);
-        if (!number || *number > TimeSpanFields::HighestOf(shown[i])) return std::nullopt;
-        fields.Set(shown[i], *number);
+        if (!number || *number > TimeSpanFields::HighestOf((*named)[i])) return std::nullopt;
+        fields.Set((*named)[i], *number);
     }
 
     // Digits that nobody has changed may stand for more than they show.
-    for (const auto& part : parts) {
-        const auto* fraction = dynamic_cast<const TimeSpanPart*>(part.get());
-        if (!fraction || fraction->Field() != Milliseconds || fraction->Format(fields) == texts->fraction) continue;
+    auto fraction = std::ranges::find_if(parts, [](const auto& part) {
+        const auto* unit = dynamic_cast<const TimeSpanPart*>(part.get());
+        return unit && unit->Field() == Milliseconds;
+    });
+    auto shown = fraction == parts.end() ? u"" : static_cast<const TimeSpanPart&>(**fraction).Format(fields);
+    if (shown != texts->fraction) {
         std::u16string digits(texts->fraction.substr(0, FractionDigits));
         digits.resize(FractionDigits, u'0');
         fields.numbers.back() = ParseDigits(digits).value_or(0);
@@ -312,7 +380,7 @@ std::optional<int> TimeSpanPart::TryParseText(const PartList& parts, std::u16str
                                               const base::Culture&) const {
     if (field == Days && isOptional) {
         auto texts = FindNumbers(text, parts);
-        if (!texts || texts->units.size() < UnitPartsOf(parts).size()) return std::nullopt;
+        if (!texts || (!texts->hasDays && texts->units.size() < UnitPartsOf(parts).size())) return std::nullopt;
     }
     return DateTimePart::FindDigits(text, startOffset, 1, INT_MAX);
 }

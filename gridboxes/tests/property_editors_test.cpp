@@ -11,9 +11,11 @@
 #include "editboxes/enumerations/enum_edit_box.h"
 #include "grids/properties/property_attributes.h"
 #include "grids/properties/property_grid.h"
+#include "platform/controls/selector.h"
 #include "platform/markup/markup.h"
 #include "platform/tests/markup_names.h"
 #include "platform/windows/headless_host.h"
+#include "platform/windows/popup.h"
 #include "ui/controls/embedded_text_box.h"
 #include "ui/elements/visual_tree_helper_extended.h"
 
@@ -207,6 +209,17 @@ TEST_F(PropertyEditorsTest, SeveralObjectsKeepTheirValues) {
     other->SetWeight(3);
     Find<editboxes::DoubleEditBox>()->ResetValueCommand()->Execute(nullptr);
     EXPECT_FALSE(shape->Weight() || other->Weight()) << "somebody has chosen none for all";
+
+    other->SetFill(Make<platform::SolidColorBrush>(platform::Colors::White));
+    auto fill = Find<editboxes::BrushEditBox>();
+    fill->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    auto kinds = VisualTreeHelperExtended::GetDescendant<platform::Selector>(*host.View().OpenPopups().back()->Child());
+    EXPECT_EQ(kinds->SelectedIndex(), -1);
+    EXPECT_TRUE(other->Fill()) << "looking is no choice";
+    host.Click(*kinds->ContainerFromIndex(0));
+    EXPECT_FALSE(shape->Fill() || other->Fill());
+    EXPECT_EQ(kinds->SelectedIndex(), 0);
 }
 
 TEST_F(PropertyEditorsTest, KeepValuesOutsideTheirRange) {
