@@ -40,11 +40,15 @@
     STRING(UIWindowControlMaximizeButtonToolTip, u"Maximize")                                                      \
     STRING(UIWindowControlMinimizeButtonToolTip, u"Minimize")                                                      \
     STRING(UIWindowControlRestoreButtonToolTip, u"Restore")                                                        \
-    STRING(ExDockingWindowNoDockSiteRegistered, u"The window belongs to no dock site.")                            \
+    STRING(ExDockingWindowNoDockSiteRegistered,                                                                    \
+           u"The window belongs to no dock site. Add it to ToolWindows or DocumentWindows of one first.")          \
     STRING(ExDockingWindowTargetNotLinked, u"The other dock site is not linked to the window's own.")              \
     STRING(ExDockSiteDockingWindowAlreadyRegistered, u"The window \"{0}\" belongs to another dock site.")          \
-    STRING(ExDockSiteNoMdiHost, u"There is no place for documents.")                                               \
-    STRING(ExDockSiteNoTargetDockHost, u"There is no dock host that can take the window.")                         \
+    STRING(ExDockSiteNoMdiHost,                                                                                    \
+           u"There is no place for documents. Give the dock site a Workspace with a TabbedMdiHost in it.")         \
+    STRING(ExDockSiteNoTargetDockHost,                                                                             \
+           u"The dock site has no dock host: its template is missing, or has no PART_DockHost. "                   \
+           u"Call docking::RegisterTypes before you make the dock site.")                                          \
     STRING(ExDockSiteRegistryAlreadyContainsDockingWindow, u"A window with the id {0} is there already.")          \
     STRING(ExSplitContainerChildrenCollectionReset, u"The children of a split container cannot be reset at once.") \
     STRING(ExSplitContainerSlotResizeRatioMustBeGreaterThanZero, u"Ratios must be greater than zero.")             \

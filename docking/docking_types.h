@@ -10,6 +10,9 @@ namespace veltramond::docking {
 
 using ui::Side;
 
+/// Of windows, and of what holds them, until they have another one.
+inline constexpr Size DefaultDockedSize{200, 200};
+
 /// How a window takes part in the layout. Whether it floats is another question.
 enum class DockingWindowState { Docked = 0, Document = 1, AutoHide = 2 };
 enum class DockingWindowItemKind { Document = 0, Tool = 1 };

@@ -34,6 +34,21 @@ bool RegisterAll() {
                       PropertyModelBooleanFilter, PropertyModelStringFilter>(Library);
     base::DescribeAll<CategoryEditorModel, CategoryModel, CollectionPropertyDescriptorPropertyModel, MergedPropertyModel,
                       PropertyDescriptorPropertyModel, RootModel>(Library);
+    base::Describe<TreeListViewColumn>(Library).Property(u"DisplayMemberBinding", &TreeListViewColumn::DisplayMemberBinding,
+                                                         &TreeListViewColumn::SetDisplayMemberBinding);
+    using Adapter = TreeListBoxItemAdapter;
+    base::Describe<Adapter>(Library)
+        .Property(u"ChildrenBinding", &Adapter::ChildrenBinding, &Adapter::SetChildrenBinding)
+        .Property(u"IsDraggableBinding", &Adapter::IsDraggableBinding, &Adapter::SetIsDraggableBinding)
+        .Property(u"IsEditableBinding", &Adapter::IsEditableBinding, &Adapter::SetIsEditableBinding)
+        .Property(u"IsEditingBinding", &Adapter::IsEditingBinding, &Adapter::SetIsEditingBinding)
+        .Property(u"IsExpandedBinding", &Adapter::IsExpandedBinding, &Adapter::SetIsExpandedBinding)
+        .Property(u"IsExpandedDefault", &Adapter::IsExpandedDefault, &Adapter::SetIsExpandedDefault)
+        .Property(u"IsLoadingBinding", &Adapter::IsLoadingBinding, &Adapter::SetIsLoadingBinding)
+        .Property(u"IsSelectableBinding", &Adapter::IsSelectableBinding, &Adapter::SetIsSelectableBinding)
+        .Property(u"IsSelectedBinding", &Adapter::IsSelectedBinding, &Adapter::SetIsSelectedBinding)
+        .Property(u"PathBinding", &Adapter::PathBinding, &Adapter::SetPathBinding)
+        .Property(u"SearchTextBinding", &Adapter::SearchTextBinding, &Adapter::SetSearchTextBinding);
     DescribePropertyModels();
     DescribePropertyEditors();
     CollectionHelper::Register<base::ObservableCollection<std::u16string>>();

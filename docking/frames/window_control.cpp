@@ -223,14 +223,9 @@ void WindowControl::SetTitleBar(const Ref<FrameworkElement>& value) {
 void WindowControl::OnTitleBarPressed(const ui::InputPointerButtonEventArgs& arguments) {
     if (arguments.Handled() || !arguments.IsPrimaryButton()) return;
     arguments.SetHandled(true);
-    constexpr auto doubleTapTime = std::chrono::milliseconds(500);
-    constexpr double doubleTapDistance = 10;
-    auto location = arguments.GetPosition(this);
-    auto now = base::Clock::Current().SteadyNow();
     bool isOverIcon = icon && icon->Visibility() == platform::Visibility::Visible && arguments.IsPositionOver(icon.get());
-    if (titleBarPressLocation && now - titleBarPressTime <= doubleTapTime &&
-        std::abs(location.x - titleBarPressLocation->x) < doubleTapDistance &&
-        std::abs(location.y - titleBarPressLocation->y) < doubleTapDistance) {
+    // Also when the press starts a drag that moves the window away. Any pointer may miss as much as a finger.
+    if (titleBarPresses.Add(arguments.GetPosition(this), platform::PointerDeviceType::Touch) > 1) {
         if (!isOverIcon) {
             EndDrag();
             DoubleTapTitleBar();
@@ -239,9 +234,6 @@ void WindowControl::OnTitleBarPressed(const ui::InputPointerButtonEventArgs& arg
         }
         return;
     }
-    // Also when the press starts a drag that moves the window away.
-    titleBarPressTime = now;
-    titleBarPressLocation = location;
     Activate();
     if (isOverIcon) {
         if (auto menu = FindTitleBarMenu()) menu->ShowAt(*icon, {0, icon->ActualHeight() + 2});

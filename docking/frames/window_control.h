@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/clock.h"
 #include "docking/docking_events.h"
 #include "platform/drawing/image_source.h"
 #include "platform/elements/content_control.h"
+#include "platform/input/tap_counter.h"
 #include "ui/input/delegate_command.h"
 #include "ui/input/input_adapter.h"
 
@@ -192,8 +192,7 @@ private:
     std::vector<Subscription> titleBarSubscriptions;
     Ref<platform::FrameworkElement> icon;
     // The last press on the title bar that was no double tap.
-    base::Clock::Steady titleBarPressTime;
-    std::optional<Point> titleBarPressLocation;
+    platform::TapCounter titleBarPresses;
     Drag drag;
 
     Ref<ui::DelegateCommand> closeCommand;

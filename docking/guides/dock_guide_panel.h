@@ -17,6 +17,12 @@ public:
     PROPERTY(Ref<platform::Geometry>, Geometry)
 };
 
+/// Of what is dragged, as it stands in a layout.
+struct DockSize {
+    Size wanted;
+    Size least;
+};
+
 /// The guides over a dock host while something is dragged over it, and the preview of the drop: dock_preview.cpp.
 class DockGuidePanel : public platform::Grid {
     CLASS(DockGuidePanel, platform::Grid)
@@ -24,7 +30,7 @@ public:
     struct Drag {
         Ref<DockHost> draggedDockHost;
         Ref<DockHost> targetDockHost;
-        Size desiredDockSize;
+        DockSize dockSize;
         bool canDock = true;
         bool canAttach = true;
         bool canBecomeDocument = true;
@@ -38,9 +44,9 @@ public:
     const std::optional<DockGuideTargetResult>& TargetResult() const { return targetResult; }
 
     // What a drop would fill, in coordinates of the dock host
-    static Rect GetBoundsForDropOnDockHostSide(const DockHost& dockHost, Side side, Size dockSize);
+    static Rect GetBoundsForDropOnDockHostSide(const DockHost& dockHost, Side side, const DockSize& dockSize);
     static Rect GetBoundsForDropOnNestedContainerSide(const DockHost& dockHost, const platform::FrameworkElement& container,
-                                                      Side side, Size dockSize);
+                                                      Side side, const DockSize& dockSize);
 
 protected:
     void OnConstructed() override;

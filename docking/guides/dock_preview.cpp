@@ -28,14 +28,17 @@ static bool IsHorizontal(Side side) {
 
 // --- What a drop would fill
 
-static constexpr Rect UnknownBounds{0, 0, 200, 200};
+static constexpr Rect UnknownBounds{{}, DefaultDockedSize};
 
-Rect DockGuidePanel::GetBoundsForDropOnDockHostSide(const DockHost& dockHost, Side side, Size dockSize) {
+Rect DockGuidePanel::GetBoundsForDropOnDockHostSide(const DockHost& dockHost, Side side, const DockSize& dockSize) {
     if (!dockHost.ContentHost()) return UnknownBounds;
     auto content = BoundsIn(dockHost, *dockHost.ContentHost());
-    auto part = [](double room, double wanted) { return std::max(0.0, std::min(room / 2, wanted)); };
-    double width = IsHorizontal(side) ? part(content.width, dockSize.width) : content.width;
-    double height = IsHorizontal(side) ? content.height : part(content.height, dockSize.height);
+    auto part = [](double room, double wanted, double least) {
+        return std::min(room, std::max(least, std::min(room / 2, wanted)));
+    };
+    const auto& [wanted, least] = dockSize;
+    double width = IsHorizontal(side) ? part(content.width, wanted.width, least.width) : content.width;
+    double height = IsHorizontal(side) ? content.height : part(content.height, wanted.height, least.height);
     return {side == Side::Right ? content.Right() - width : content.x,
             side == Side::Bottom ? content.Bottom() - height : content.y, width, height};
 }
@@ -62,16 +65,17 @@ double HalfOf(const FrameworkElement* element, Side side) {
 }  // namespace
 
 Rect DockGuidePanel::GetBoundsForDropOnNestedContainerSide(const DockHost& dockHost, const FrameworkElement& container,
-                                                           Side side, Size dockSize) {
+                                                           Side side, const DockSize& dockSize) {
     auto bounds = BoundsIn(dockHost, container);
     auto own = SlotOf(bounds, side);
     auto* control = dynamic_cast<const platform::Control*>(&container);
     auto parent = control ? SplitContainer::GetParentSplitContainerData(*control) : std::nullopt;
     bool isInLine = parent && parent->container->Orientation() == OrientationOf(side);
-    double wanted = IsHorizontal(side) ? dockSize.width : dockSize.height;
+    double wanted = IsHorizontal(side) ? dockSize.wanted.width : dockSize.wanted.height;
+    double least = IsHorizontal(side) ? dockSize.least.width : dockSize.least.height;
     double limit = HalfOf(isInLine ? parent->container.get() : &container, side);
     double room = HalfOf(&container, side) + (isInLine ? HalfOf(dockHost.Workspace().get(), side) : 0);
-    double length = std::max(0.0, std::min({limit, room, wanted}));
+    double length = std::max(least, std::min({limit, room, wanted}));
 
     double start = IsLeading(side) ? own.start : own.End() - length;
     if (isInLine) {
@@ -150,9 +154,9 @@ std::optional<DockGuidePanel::PreviewShape> DockGuidePanel::FindPreview() const 
     Rect bounds;
     if (element == drag.targetDockHost) {
         if (!dockHost.ContentHost()) return std::nullopt;
-        bounds = GetBoundsForDropOnDockHostSide(dockHost, *targetResult->side, drag.desiredDockSize);
+        bounds = GetBoundsForDropOnDockHostSide(dockHost, *targetResult->side, drag.dockSize);
     } else if (tabs || base::As<Workspace>(element) || dynamic_cast<IMdiHost*>(element.get())) {
-        bounds = GetBoundsForDropOnNestedContainerSide(dockHost, *element, *targetResult->side, drag.desiredDockSize);
+        bounds = GetBoundsForDropOnNestedContainerSide(dockHost, *element, *targetResult->side, drag.dockSize);
     } else {
         return std::nullopt;
     }

@@ -33,7 +33,7 @@ public:
 private:
     base::Guid uniqueId;
     base::DateTime creationDateTime;
-    Size containerDockedSize{200, 200};
+    Size containerDockedSize = DefaultDockedSize;
 };
 
 }  // namespace veltramond::docking

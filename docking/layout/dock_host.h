@@ -155,7 +155,7 @@ private:
     std::vector<Subscription> subscriptions;
 
     std::optional<Point> floatingWindowLocation;
-    Size floatingWindowSize{200, 200};
+    Size floatingWindowSize = DefaultDockedSize;
     WindowState floatingWindowState = WindowState::Normal;
     Size minSize;
     base::DateTime lastFocusedDateTime;

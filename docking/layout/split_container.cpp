@@ -148,7 +148,7 @@ void SplitContainer::MakeRoom(const std::vector<Ref<FrameworkElement>>& insertin
     double wanted = SplitterExtent() * static_cast<double>(inserting.size());
     for (const auto& child : inserting) {
         auto* node = dynamic_cast<IHierarchyContainer*>(child.get());
-        wanted += node ? GetSizeExtent(node->DockedSize()) : 200;
+        wanted += GetSizeExtent(node ? node->DockedSize() : DefaultDockedSize);
     }
     auto shares = SharesBeside(neighbours, wanted);
     bool hasWorkspace = std::ranges::any_of(shares, [](const Share& share) { return share.node->ContainsWorkspace(); });
@@ -175,19 +175,6 @@ SplitContainer::Slot SplitContainer::FindSlotBeside(const platform::Control& nei
     return {start, std::max(0.0, std::min(length, room - left - SplitterExtent()))};
 }
 
-void SplitContainer::ShareDockedSize() {
-    auto visible = VisibleChildren();
-    double room = GetSizeExtent(DockedSize()) - SplitterExtent() * (static_cast<double>(visible.size()) - 1);
-    double wanted = 0;
-    std::vector<IHierarchyContainer*> nodes;
-    for (const auto& child : visible) {
-        nodes.push_back(dynamic_cast<IHierarchyContainer*>(child.get()));
-        wanted += GetSizeExtent(nodes.back()->DockedSize());
-    }
-    if (room <= 0 || wanted <= 0) return;
-    for (auto* node : nodes) SetExtent(*this, *node, GetSizeExtent(node->DockedSize()) / wanted * room);
-}
-
 void SplitContainer::InsertChild(int index, const Ref<FrameworkElement>& child) {
     if (!child) return;
     index = std::clamp(index, 0, children.Count());
@@ -198,7 +185,7 @@ void SplitContainer::InsertChild(int index, const Ref<FrameworkElement>& child) 
         return;
     }
     // Its children stand beside ours, and share the room that it has.
-    split->ShareDockedSize();
+    if (split->panel) split->panel->ShareOut(GetSizeExtent(split->DockedSize()));
     MakeRoom({split->children.begin(), split->children.end()});
     while (split->children.Count() > 0) {
         auto last = split->children[split->children.Count() - 1];
@@ -247,7 +234,7 @@ void SplitContainer::ResizeSlots(std::span<const double> desiredRatios) {
 }
 
 Size SplitContainer::DockedSize() const {
-    if (!dockedSize) dockedSize = panel ? panel->GetTotalDockedSize() : Size(200, 200);
+    if (!dockedSize) dockedSize = panel ? panel->GetTotalDockedSize() : DefaultDockedSize;
     return *dockedSize;
 }
 

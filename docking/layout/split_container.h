@@ -100,7 +100,6 @@ private:
     };
     /// What is left to each of the visible children when others come.
     std::vector<Share> SharesBeside(const std::vector<Ref<platform::UIElement>>& neighbours, double wanted) const;
-    void ShareDockedSize();
     void MakeRoom(const std::vector<Ref<platform::FrameworkElement>>& inserting);
 
     ChildCollection children;

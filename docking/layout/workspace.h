@@ -40,7 +40,7 @@ private:
     IHierarchyContainer* ContentNode() const;
 
     docking::DockHost* dockHost = nullptr;
-    Size dockedSize{200, 200};
+    Size dockedSize = DefaultDockedSize;
 };
 
 }  // namespace veltramond::docking

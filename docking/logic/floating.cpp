@@ -138,7 +138,7 @@ void LayoutChangeProcessor::FloatAndDrag(const Ref<IHierarchyNode>& node, const 
         // Whatever is dropped has the size of the preview.
         dockHost->SetVirtualChild(node, [move = std::move(move), preview = WeakRef<DockHost>(dockHost)](
                                             auto& processor, DockHost* target, bool onlyRemove) {
-            auto size = preview.lock() ? preview.lock()->FloatingWindowSize() : Size(200, 200);
+            auto size = preview.lock() ? preview.lock()->FloatingWindowSize() : DefaultDockedSize;
             auto moved = move(processor, target, onlyRemove);
             if (!onlyRemove) return moved;
             if (auto window = base::As<DockingWindow>(moved)) window->SetContainerDockedSize(size);

@@ -36,19 +36,20 @@ WindowDragProcessor::WindowDragProcessor(docking::DockSite& dockSite, const Ref<
             canDockToFloatingDockHostsWithWorkspaces = dockSite.CanToolWindowsDragToFloatingDockHostsWithWorkspaces();
         }
     }
-    desiredDockSize = DesiredDockSize();
+    dockSize = FindDockSize();
 }
 
-Size WindowDragProcessor::DesiredDockSize() const {
+DockSize WindowDragProcessor::FindDockSize() const {
     auto child = draggedDockHost->Child();
     if (auto* node = dynamic_cast<const IHierarchyContainer*>(child.get())) {
         auto limit = [](double length, double least, double most) { return std::min(most, std::max(least, length)); };
         auto size = node->DockedSize();
-        return {limit(size.width, node->MinSize().width, node->MaxSize().width),
-                limit(size.height, node->MinSize().height, node->MaxSize().height)};
+        auto least = node->MinSize();
+        auto most = node->MaxSize();
+        return {{limit(size.width, least.width, most.width), limit(size.height, least.height, most.height)}, least};
     }
     auto size = draggedDockHost->FloatingWindowSize();
-    return size.width > 0 && size.height > 0 ? size : Size(200, 200);
+    return {size.width > 0 && size.height > 0 ? size : DefaultDockedSize};
 }
 
 void WindowDragProcessor::Start() {
@@ -167,7 +168,7 @@ static bool IsAbove(const DockSite& site, const platform::UIElement& window) {
 void WindowDragProcessor::OpenDockGuides(Point location) {
     if (!targetDockHost) return;
     dockGuidePanel = Make<DockGuidePanel>(
-        DockGuidePanel::Drag{draggedDockHost, targetDockHost, desiredDockSize, canDock, canAttach, canBecomeDocument});
+        DockGuidePanel::Drag{draggedDockHost, targetDockHost, dockSize, canDock, canAttach, canBecomeDocument});
     dockGuidePanel->SetOpacity(isTargetDropEnabled ? 1 : 0);
     // The dragged window hides neither the guides nor the preview.
     auto site = RefOf(targetDockHost->GetDockSite());
@@ -243,10 +244,10 @@ void WindowDragProcessor::AdjustDockSizeForTarget(const DockGuideTargetResult& r
     auto dockHost = std::dynamic_pointer_cast<DockHost>(result.target);
     auto element = std::dynamic_pointer_cast<platform::FrameworkElement>(result.target);
     if (dockHost && dockHost->ContentHost()) {
-        bounds = DockGuidePanel::GetBoundsForDropOnDockHostSide(*dockHost, *result.side, desiredDockSize);
+        bounds = DockGuidePanel::GetBoundsForDropOnDockHostSide(*dockHost, *result.side, dockSize);
     } else if (result.target->GetDockHost() && element) {
         bounds = DockGuidePanel::GetBoundsForDropOnNestedContainerSide(*result.target->GetDockHost(), *element, *result.side,
-                                                                       desiredDockSize);
+                                                                       dockSize);
     } else {
         return;
     }

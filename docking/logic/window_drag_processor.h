@@ -41,7 +41,7 @@ private:
     Ref<DockHost> FindTargetDockHost(Point location) const;
     bool CanDragTo(const DockHost& target) const;
     void SetTargetDockHost(const Ref<DockHost>& value);
-    Size DesiredDockSize() const;
+    DockSize FindDockSize() const;
 
     void OpenDockGuides(Point location);
     void CloseDockGuides();
@@ -55,7 +55,7 @@ private:
     Ref<IFloatingWindow> floatingWindow;
     Ref<DockHost> draggedDockHost;
     Point originalLocation;
-    Size desiredDockSize;
+    DockSize dockSize;
 
     // What all dragged windows allow
     bool canAttach = true;

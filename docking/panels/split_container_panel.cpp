@@ -15,7 +15,7 @@ using platform::UIElement;
 
 DEFINE_READABLE_PROPERTY(Ordinary, SplitContainerPanel, Orientation, platform::Orientation::Horizontal,
                          platform::Affects::Measure, &SplitContainerPanel::OnOrientationChanged)
-DEFINE_ATTACHED_PROPERTY(SplitContainerPanel, SlotLength, 200.0)
+DEFINE_ATTACHED_PROPERTY(SplitContainerPanel, SlotLength, DefaultDockedSize.width)
 
 void SplitContainerPanel::SetOrientation(platform::Orientation value) {
     SetValue(OrientationProperty(), value);
@@ -251,7 +251,7 @@ void SplitContainerPanel::PlaceSplitters(const std::vector<Ref<UIElement>>& visi
 
 Size SplitContainerPanel::GetTotalDockedSize() const {
     auto visible = GetVisibleSlotElements();
-    if (visible.empty()) return {200, 200};
+    if (visible.empty()) return DefaultDockedSize;
     double extent = GetSplitterExtent() * (static_cast<double>(visible.size()) - 1);
     double ascent = 30;
     for (const auto& element : visible) {
@@ -283,6 +283,11 @@ Size SplitContainerPanel::GetTotalMaximumSize() const {
         ascent = std::min(ascent, GetSizeAscent(NodeOf(element).MaxSize()));
     }
     return CreateSize(extent, ascent);
+}
+
+void SplitContainerPanel::ShareOut(double extent) {
+    UpdateSlotLengths(GetVisibleSlotElements(), std::floor(extent));
+    UpdateContainerDockedSizesRecursively();
 }
 
 void SplitContainerPanel::UpdateContainerDockedSizesRecursively() {

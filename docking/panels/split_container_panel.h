@@ -30,6 +30,8 @@ public:
     Size GetTotalMaximumSize() const;
     /// Lets the nodes of the layout remember the sizes that they have now.
     void UpdateContainerDockedSizesRecursively();
+    /// The nodes take the sizes that they would have in a panel of this length.
+    void ShareOut(double extent);
 
     /// Those of one dock host look anew at how small and how large an element in them may be.
     static void InvalidateAllAround(const platform::UIElement& element);

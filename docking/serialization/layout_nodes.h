@@ -22,7 +22,6 @@ enum class XmlDockingWindowState { Docked = 0, Document = 1, AutoHide = 2, Float
 // them by their ids.
 
 using ui::XmlObjectBase;
-inline constexpr Size DefaultDockedSize{200, 200};
 
 /// What a layout knows of one window.
 class XmlDockingWindow : public XmlObjectBase {

@@ -208,8 +208,9 @@ private:
         auto workspace = dockHost.Workspace();
         if (workspace) TakeOut(*workspace, dockHost);
         auto root = RestoreNode(node, dockHost);
-        if (workspace && !placedWorkspaces.contains(workspace.get()) && !includesDocuments) {
-            // A layout without documents, and there are some.
+        bool mustStay = !includesDocuments || dockHost.IsPrimaryDockHost();
+        if (workspace && !placedWorkspaces.contains(workspace.get()) && mustStay) {
+            // A layout without a place for documents, and there are some, or will be.
             auto split = dockSite.CreateSplitContainer(dockHost, platform::Orientation::Horizontal);
             if (root) split->Children().Add(root);
             split->Children().Add(workspace);
@@ -335,9 +336,8 @@ private:
             workspace->SetDockHost(&dockHost);
             placedWorkspaces.insert(workspace.get());
         }
-        bool wasMdiHost = workspace->MdiHost() != nullptr;
         auto mdiHost = RestoreMdiHost(node.content, dockHost);
-        if ((mdiHost || wasMdiHost) && mdiHost != workspace->MdiHost()) workspace->SetMdiHost(mdiHost);
+        if (mdiHost && mdiHost != workspace->MdiHost()) workspace->SetMdiHost(mdiHost);
         Tell(workspace, node);
         return workspace;
     }
@@ -350,6 +350,14 @@ private:
         return primary && !dockHost.IsPrimaryDockHost() ? base::As<Host>(primary->CloneForFloatingDockHost()) : Make<Host>();
     }
 
+    /// The program's documents have a place, also where a file forgets it.
+    Ref<IMdiHost> MdiHostWithoutNode(const DockHost& dockHost) const {
+        auto present = dockHost.MdiHostInternal();
+        auto primary = dockSite.PrimaryMdiHost();
+        bool needsOne = !present && primary && !dockHost.IsPrimaryDockHost();
+        return needsOne ? primary->CloneForFloatingDockHost() : present;
+    }
+
     Ref<IMdiHost> RestoreMdiHost(const Ref<XmlObjectBase>& node, DockHost& dockHost) {
         if (auto tabbed = base::As<XmlTabbedMdiHost>(node)) {
             auto mdiHost = FindMdiHost<TabbedMdiHost>(dockHost);
@@ -359,7 +367,7 @@ private:
             return mdiHost;
         }
         auto standard = base::As<XmlStandardMdiHost>(node);
-        if (!standard) return nullptr;
+        if (!standard) return MdiHostWithoutNode(dockHost);
         auto mdiHost = FindMdiHost<StandardMdiHost>(dockHost);
         dockHost.Workspace()->SetMdiHost(mdiHost);
         Windows opened;

@@ -263,7 +263,7 @@ TEST_F(LayoutStorage, PutsEachWindowInOnePlaceWithAnIdOfItsOwn) {
     Load(File("<Content xsi:type='SplitContainer' Orientation='Horizontal'>" + container(place(*a) + place(*a) + place(*c)) +
               container(place(*b) + place(*a)) + "</Content><ToolWindows>" + window("a", *b) + window("b", *a) +
               window("c", *a) + "</ToolWindows>"));
-    EXPECT_EQ(Layout(), "([b* c] | [a*])");
+    EXPECT_EQ(Layout(), "([b* c] | [a*] | <>)");
     EXPECT_NE(a->UniqueId(), b->UniqueId());
     EXPECT_NE(a->UniqueId(), c->UniqueId());
     EXPECT_NE(b->UniqueId(), c->UniqueId());
@@ -332,6 +332,21 @@ TEST_F(LayoutStorage, MakesRegisteredWindowsOnly) {
     for (const auto* type : {&SecretWindow::StaticType(), &DocumentWindow::StaticType(), &DockSite::StaticType()}) {
         node->type = type;
         EXPECT_FALSE(node->CreateInstance());
+    }
+}
+
+TEST_F(LayoutStorage, AlwaysLeavesAPlaceForDocuments) {
+    site->SetAreDocumentWindowsDestroyedOnClose(false);
+    auto document = Document(u"document");
+    for (const std::string content :
+         {"", "<Content xsi:type='Workspace'/>", "<Content xsi:type='ToolWindowContainer'/>",
+          "<Content xsi:type='SplitContainer' Orientation='Horizontal'/>",
+          "<RaftingHosts><RaftingHost Location='9,9' Size='300,200'><Content xsi:type='Workspace'/></RaftingHost>"
+          "</RaftingHosts>"}) {
+        Load(File(content));
+        EXPECT_NO_THROW(document->Open()) << content;
+        EXPECT_EQ(Layout(), "<{document*}>") << content;
+        EXPECT_EQ(FloatingLayout(), "") << content;
     }
 }
 

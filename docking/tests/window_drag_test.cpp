@@ -24,6 +24,10 @@ protected:
     static Ref<FloatingWindowControl> FrameOf(const DockingWindow& window) {
         return RefOf(ui::VisualTreeHelperExtended::GetAncestor<FloatingWindowControl>(window));
     }
+    static Rect PlaceOf(const DockingWindow& window) {
+        auto container = window.ParentContainer();
+        return {container->TransformToVisual(nullptr).Transform({}), container->RenderSize()};
+    }
     /// Takes a floating window by its title bar.
     void Grip(const DockingWindow& window) {
         auto bounds = FrameOf(window)->Bounds();
@@ -107,8 +111,13 @@ TEST_F(WindowDragTest, ShowsExactlyWhereTheWindowWillGo) {
         {{600, 300}, true, [&] { return FindGuide<DockGuideInnerRight>(); }},
         {{600, 300}, true, [&] { return FindGuide<DockGuideInnerBottom>(); }},
     };
-    for (const auto& [over, isInCross, guide] : cases) {
+    enum Dragged { One, Row, Column };
+    for (int i = 0; i < 3 * static_cast<int>(std::size(cases)); ++i) {
+        const auto& [over, isInCross, guide] = cases[i / 3];
+        auto dragged = static_cast<Dragged>(i % 3);
+        SCOPED_TRACE("case " + std::to_string(i / 3) + ", dragged " + std::to_string(dragged));
         auto tool = FloatingTool(u"tool", {500, 400});
+        auto other = dragged == One ? nullptr : DockedTool(u"other", tool, dragged == Row ? Side::Right : Side::Bottom);
         Grip(*tool);
         MoveTo(over);
         ASSERT_TRUE(guide());
@@ -121,13 +130,14 @@ TEST_F(WindowDragTest, ShowsExactlyWhereTheWindowWillGo) {
             (*preview)->Geometry()->Bounds().Offset((*preview)->TransformToVisual(nullptr).Transform({})).Inflate(1, 1);
         host.ReleasePointer();
         host.Advance(300ms);
-        auto container = tool->ParentContainer();
-        Rect actual(container->TransformToVisual(nullptr).Transform({}), container->RenderSize());
+        Rect actual = PlaceOf(*tool);
+        if (other) actual = actual.Union(PlaceOf(*other));
         EXPECT_NEAR(actual.x, shown.x, 2) << Layout();
         EXPECT_NEAR(actual.y, shown.y, 2) << Layout();
         EXPECT_NEAR(actual.width, shown.width, 2) << Layout();
         EXPECT_NEAR(actual.height, shown.height, 2) << Layout();
         tool->Destroy();
+        if (other) other->Destroy();
         host.RunUntilIdle();
     }
 }

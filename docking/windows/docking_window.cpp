@@ -59,7 +59,7 @@ DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanFloatResolved, true, Affects::Nothin
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanStandardMdiMaximizeResolved, true)
 DEFINE_READ_ONLY_PROPERTY(DockingWindow, CanStandardMdiMinimizeResolved, true)
 
-DEFINE_PROPERTY(DockingWindow, ContainerDockedSize, Size(200, 200))
+DEFINE_PROPERTY(DockingWindow, ContainerDockedSize, DefaultDockedSize)
 DEFINE_PROPERTY(DockingWindow, ContainerMinSize, Size(30, 30))
 DEFINE_PROPERTY(DockingWindow, ContainerMaxSize, Size(platform::Infinity, platform::Infinity))
 DEFINE_PROPERTY(DockingWindow, SizeToContentModes, docking::SizeToContentModes::None)

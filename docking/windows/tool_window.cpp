@@ -23,7 +23,7 @@ DEFINE_PROPERTY(ToolWindow, HasTitleBar, std::nullopt, Affects::Nothing, &ToolWi
 DEFINE_READ_ONLY_PROPERTY(ToolWindow, CanAutoHideResolved, true, Affects::Nothing, &ToolWindow::RefreshCommands)
 DEFINE_READ_ONLY_PROPERTY(ToolWindow, HasOptionsButtonResolved, true, Affects::Nothing, &ToolWindow::RefreshCommands)
 DEFINE_READ_ONLY_PROPERTY(ToolWindow, HasTitleBarResolved, true)
-DEFINE_PROPERTY(ToolWindow, ContainerAutoHideSize, Size(200, 200))
+DEFINE_PROPERTY(ToolWindow, ContainerAutoHideSize, DefaultDockedSize)
 DEFINE_PROPERTY(ToolWindow, DefaultDockSide, Side::Right)
 DEFINE_PROPERTY(ToolWindow, IsAutoHidePopupOpen, false)
 DEFINE_PROPERTY(ToolWindow, AutoHideTabContextContentTemplate, EmptyTemplate())

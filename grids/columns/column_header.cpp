@@ -174,8 +174,7 @@ void TreeListViewColumnResizeGripper::OnPointerPressed(platform::PointerRoutedEv
     auto list = column ? column->Owner() : nullptr;
     if (arguments.Handled() || !list || !ui::InputPointerButtonEventArgs(arguments).IsPrimaryButton()) return;
     arguments.SetHandled(true);
-    auto now = base::Clock::Current().SteadyNow();
-    bool isDouble = header && now - std::exchange(lastPress, now) < std::chrono::milliseconds(500);
+    bool isDouble = header && presses.Add(arguments.GetPosition(list.get()), arguments.Pointer().pointerDeviceType) > 1;
     if (isDouble && !column->Width().IsStar()) return column->SizeToFit();
     resizing = list->BeginResizing(*column);
     pressX = arguments.GetPosition(list.get()).x;

@@ -70,7 +70,7 @@ private:
     std::optional<TreeListView::Resizing> resizing;
     Ref<TreeListViewColumn> column;  // while it is being resized
     double pressX = 0;
-    base::Clock::Steady lastPress;
+    platform::TapCounter presses;
 };
 
 /// What one item shows in one column.

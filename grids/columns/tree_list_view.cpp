@@ -43,7 +43,8 @@ void TreeListView::OnApplyTemplate() {
     if (!viewer) return;
     watched.push_back(
         viewer->RegisterPropertyChangedCallback(platform::ScrollViewer::ViewportWidthProperty(), [this](auto&, auto&) {
-            if (std::exchange(rowWidth, ScrollViewer()->ViewportWidth()) != rowWidth) LayOutRowsAgain();
+            double former = std::exchange(rowWidth, ScrollViewer()->ViewportWidth());
+            if (rowWidth != former) LayOutRowsAgain();
         }));
     watched.push_back(
         viewer->RegisterPropertyChangedCallback(platform::ScrollViewer::HorizontalOffsetProperty(), [this](auto&, auto&) {

@@ -14,6 +14,8 @@
 
 #include <algorithm>
 
+VALUE_TYPE(std::vector<veltramond::base::Value>, u"Values")
+
 namespace veltramond::grids {
 
 using platform::Affects;
@@ -86,12 +88,12 @@ public:
     void SetIsSelected(TreeListBox&, const Value& item, bool value) override { Of(item).SetIsSelected(value); }
     std::optional<std::u16string> GetPath(TreeListBox&, const Value& item) override { return Of(item).Name(); }
     std::optional<std::u16string> GetSearchText(TreeListBox&, const Value& item) override { return Of(item).DisplayName(); }
-    /// By their values: two objects that refer to each other have new models on each level.
-    bool AreSame(TreeListBox&, const Value& item, const Value& itemAbove) override {
+    /// Its values: two objects that refer to each other have new models on each level.
+    Value GetIdentity(TreeListBox&, const Value& item) override {
         auto* property = base::As<PropertyModelBase>(&Of(item));
-        auto* above = base::As<PropertyModelBase>(&Of(itemAbove));
-        auto values = above ? above->Values() : std::vector<Value>();
-        return property && !values.empty() && values.front().Object() && property->Values() == values;
+        auto values = property ? property->Values() : std::vector<Value>();
+        if (values.empty() || !values.front().Object()) return nullptr;
+        return values.size() == 1 ? values.front() : Value(std::move(values));
     }
     /// The row of a category editor stands for the rows of its properties.
     ui::DataFilterResult Filter(TreeListBox& owner, const Value& item) override {

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/temporarily.h"
+#include "base/unicode.h"
 #include "grids/properties/data_errors.h"
 #include "grids/properties/property_attributes.h"
 #include "grids/properties/property_editor.h"
@@ -57,7 +58,14 @@ void PropertyModelBase::SetValueAsString(const std::optional<std::u16string>& te
     // Text that nobody has edited may say less than the value: it must not replace it.
     if (text.value_or(u"") == ValueAsString().value_or(u"")) return;
     auto value = Converter()->ConvertFromString(ValueType(), text.value_or(u""));
-    value ? SetValue(*value) : NotifyPropertyChanged(u"ValueAsString");
+    if (value) return SetValue(*value);
+    bool isEmpty = base::Trim(text.value_or(u"")).empty();
+    if (!isEmpty || !MayTakeNoValue()) return NotifyPropertyChanged(u"ValueAsString");
+    try {
+        SetValue(nullptr);
+    } catch (const base::InvalidCastException&) {
+        NotifyValueChanged();  // it needs one
+    }
 }
 
 void PropertyModelBase::SetEditedValue(AnyValue value) {
@@ -357,6 +365,13 @@ bool PropertyDescriptorPropertyModel::IsNullable() const {
     const auto* property = platform::DependencyProperty::Find(target->GetType(), Name());
     if (property) return property->Accepts(nullptr);
     return FindAttribute<NullableAttribute>(*descriptor) || Value().IsNull();
+}
+
+/// An optional number is described as a number: only who writes it knows.
+bool PropertyDescriptorPropertyModel::MayTakeNoValue() const {
+    bool isKnown = IsItem() || Object::StaticType().IsAssignableFrom(ValueType()) ||
+                   platform::DependencyProperty::Find(target->GetType(), Name());
+    return !isKnown || IsNullable();
 }
 
 std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrorMessages() const {

@@ -117,6 +117,8 @@ protected:
     void NotifyErrorsChanged();
     /// Whether it stands for an item of a collection: for another one, once the collection has changed.
     virtual bool IsItem() const { return false; }
+    /// Whether it is worth a try. One that needs a value throws an InvalidCastException.
+    virtual bool MayTakeNoValue() const { return IsNullable(); }
     std::optional<bool> GivenIsValueReadOnly() const { return givenIsValueReadOnly; }
     /// The value is another one: so is what stands below it.
     void RefreshChildren();
@@ -175,6 +177,7 @@ protected:
     void OnConstructed() override;
     void WriteValue(const base::Value& value) override;
     bool IsItem() const override;
+    bool MayTakeNoValue() const override;
     virtual void OnValueChangedOutside();
 
 private:
@@ -254,6 +257,7 @@ protected:
 
 private:
     bool IsItem() const override { return First().IsItem(); }
+    bool MayTakeNoValue() const override { return First().MayTakeNoValue(); }
     const PropertyModelBase& First() const { return *propertyModels.front(); }
     bool Any(bool (PropertyModelBase::*question)() const) const;
 

@@ -275,6 +275,51 @@ TEST_F(Grid, ComesToAnEndWhereObjectsReferToEachOther) {
     EXPECT_EQ(Rows(), "Age|Other|Age|Other");
 }
 
+/// One of many that all know each other.
+class Guest : public Object {
+    CLASS(Guest, Object)
+public:
+    using List = base::ObservableCollection<Ref<Guest>>;
+    Ref<List> others = Make<List>();
+    Ref<List> Others() const { return others; }
+    int Age() const { return 1; }
+};
+
+TEST_F(Grid, ComesToAnEndWhereAllKnowEachOther) {
+    base::Describe<Guest>(u"tests").Property(u"Others", &Guest::Others).Property(u"Age", &Guest::Age);
+    std::vector<Ref<Guest>> guests(18);
+    for (auto& guest : guests) guest = Make<Guest>();
+    for (const auto& guest : guests) {
+        for (const auto& other : guests) {
+            if (other != guest) guest->others->Add(other);
+        }
+    }
+    grid->SetIsCategorized(false);
+    grid->SetPropertyExpandability(PropertyExpandability::ForceSimple);
+    grid->SetCollectionPropertyDisplayMode(CollectionPropertyDisplayMode::EditableInline);
+    grid->SetAutoExpandItemsOnFilter(true);
+    auto filter = Make<PropertyModelStringFilter>();
+    filter->SetValue(u"Age");
+    grid->SetDataFilter(filter);
+    auto hasOpenedAll = [&] {
+        host.RunUntilIdle();
+        int count = grid->VisibleItems().Count();
+        return count > 18 * 2 && count < 50'000;
+    };
+    for (bool isFiltered : {false, true}) {
+        grid->SetDataObject(nullptr);
+        grid->SetDataObject(guests[0]);
+        host.RunUntilIdle();
+        isFiltered ? grid->SetIsFilterActive(true) : grid->ExpandAll();
+        EXPECT_TRUE(hasOpenedAll()) << grid->VisibleItems().Count();
+    }
+    grid->SetIsFilterActive(false);
+    grid->SetArePropertiesAutoExpanded(true);
+    grid->RequestRefresh();
+    EXPECT_TRUE(hasOpenedAll()) << grid->VisibleItems().Count();
+    for (const auto& guest : guests) guest->others->Clear();
+}
+
 TEST_F(Grid, EditsAControlWhileItIsShown) {
     auto list = Make<TreeListView>();
     list->SetBackground(Make<platform::SolidColorBrush>(Color::FromRgb(0x102030)));

@@ -83,6 +83,8 @@ public:
     }
     std::optional<bool> IsGift() const { return isGift; }
     void SetIsGift(std::optional<bool> value) { SetProperty(isGift, value, u"IsGift"); }
+    std::optional<int> Limit() const { return limit; }
+    void SetLimit(std::optional<int> value) { SetProperty(limit, value, u"Limit"); }
     Ref<ResourceDictionary> Notes() const { return notes; }
     Ref<Texts> Words() const { return words; }
     void SetWords(Ref<Texts> value) { SetProperty(words, std::move(value), u"Words"); }
@@ -101,6 +103,7 @@ private:
     Ref<Texts> words;
     int amount = 1;
     std::optional<bool> isGift;
+    std::optional<int> limit = 5;
     std::u16string path;
     ErrorsChangedEvent errorsChanged;
 };
@@ -111,6 +114,7 @@ protected:
         base::Describe<Order>(u"tests")
             .Property(u"Amount", &Order::Amount, &Order::SetAmount)
             .Property(u"IsGift", &Order::IsGift, &Order::SetIsGift)
+            .Property(u"Limit", &Order::Limit, &Order::SetLimit)
             .Property(u"Notes", &Order::Notes)
             .Property(u"Path", &Order::Path, &Order::SetPath)
             .Property(u"Words", &Order::Words, &Order::SetWords);
@@ -150,6 +154,10 @@ TEST_F(OrderGrid, OffersNoValueWhereThatIsOne) {
     for (int i = 0; i < 2; ++i) host.Click(*box);
     EXPECT_EQ(order->IsGift(), std::nullopt);
 
+    for (auto* name : {u"Limit", u"Amount"}) Model(name)->SetEditedText(u"");
+    EXPECT_EQ(order->Limit(), std::nullopt);
+    EXPECT_EQ(order->Amount(), 1) << "this one needs a value";
+
     auto other = Make<Order>();
     order->SetIsGift(true);
     other->SetIsGift(false);
@@ -177,7 +185,7 @@ TEST_F(OrderGrid, EditsDictionaries) {
     EXPECT_FALSE(Model(u"Notes")->CanAddChild()) << "nobody knows the key";
     grid->ExpandAll();
     host.RunUntilIdle();
-    EXPECT_EQ(Rows(), "Amount|IsGift|Notes|(none)|colour|size|Path|Words");
+    EXPECT_EQ(Rows(), "Amount|IsGift|Limit|Notes|(none)|colour|size|Path|Words");
     Model(u"size")->SetEditedText(u"6");
     Model(u"colour")->SetEditedText(u"blue");
     Model(u"size")->SetEditedText(u"large");
@@ -185,7 +193,7 @@ TEST_F(OrderGrid, EditsDictionaries) {
     host.RunUntilIdle();
     EXPECT_EQ((*order->notes)[u"size"], Value(6)) << "it keeps its type";
     EXPECT_EQ((*order->notes)[u"colour"], Value(Color::FromRgb(0x0000FF)));
-    EXPECT_EQ(Rows(), "Amount|IsGift|Notes|colour|size|Path|Words");
+    EXPECT_EQ(Rows(), "Amount|IsGift|Limit|Notes|colour|size|Path|Words");
 }
 
 TEST_F(OrderGrid, NeverWritesToTheNeighbourOfAnItem) {
@@ -195,7 +203,7 @@ TEST_F(OrderGrid, NeverWritesToTheNeighbourOfAnItem) {
     order->SetWords(words);
     grid->ExpandAll();
     host.RunUntilIdle();
-    EXPECT_EQ(Rows(), "Amount|IsGift|Notes|Path|Words|[0]|[1]|[2]") << "it was no list when the grid first saw it";
+    EXPECT_EQ(Rows(), "Amount|IsGift|Limit|Notes|Path|Words|[0]|[1]|[2]") << "it was no list when the grid first saw it";
 
     host.Click(*Editor<platform::TextBox>(u"[0]"));
     host.Type(u"typed");

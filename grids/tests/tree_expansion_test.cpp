@@ -71,6 +71,17 @@ TEST_F(TreeExpansion, FollowsItemsThatChange) {
     EXPECT_EQ(Rows(), "e");
 }
 
+TEST_F(TreeExpansion, FollowsAListThatAListenerChangesWhileItGrows) {
+    Show(u"a b");
+    auto open = (*Tree(u"c(d)")->children)[0];
+    open->isExpanded = true;
+    auto expanding = tree->ItemExpanding().Subscribe([&](auto&, auto&) {
+        if ((*root->children)[0] != open) root->children->Move(2, 0);
+    });
+    root->children->Add(open);
+    EXPECT_EQ(Rows(), "c d a b");
+}
+
 TEST_F(TreeExpansion, KeepsEqualItemsApart) {
     auto twice = Make<Item>(u"x");
     twice->children->Add(Make<Item>(u"below"));
@@ -120,6 +131,27 @@ TEST_F(TreeExpansion, OpensWhatRefersToItselfOnDemand) {
     tree->SetRootItem(root);
     EXPECT_EQ(Rows(), "a b a b c") << "open items stay so";
     b->children->Clear();
+}
+
+TEST_F(TreeExpansion, ComesToAnEndWhereAllKnowEachOther) {
+    root = Make<Item>(u"root");
+    auto& items = *root->children;
+    for (int i = 0; i < 18; ++i) items.Add(Make<Item>(u"i"));
+    for (const auto& item : items) {
+        for (const auto& other : items) {
+            if (other != item) item->children->Add(other);
+        }
+    }
+    host.SetContent(tree);
+    tree->SetRootItem(root);
+    tree->ExpandAll();
+    auto hasOpenedAll = [&] { return tree->VisibleItems().Count() > 18 * 17 && tree->VisibleItems().Count() < 50'000; };
+    EXPECT_TRUE(hasOpenedAll()) << tree->VisibleItems().Count();
+    tree->SetRootItem(nullptr);
+    tree->SetRootItem(root);
+    EXPECT_TRUE(hasOpenedAll()) << "open items stay so: " << tree->VisibleItems().Count();
+    tree->SetSelectedItem(Make<Item>(u"nowhere"));
+    for (const auto& item : items) item->children->Clear();
 }
 
 TEST_F(TreeExpansion, AsksForChildrenAnew) {

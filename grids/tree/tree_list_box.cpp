@@ -8,9 +8,11 @@
 #include "platform/controls/scroll_viewer.h"
 #include "platform/markup/data_template.h"
 #include "platform/windows/core_dispatcher.h"
+#include "ui/data/deferrable_observable_collection.h"
 #include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace veltramond::grids {
 
@@ -81,16 +83,12 @@ void TreeListBox::ResetItemsSource() {
     auto active = activeTreeNode.lock();
     Value activeItem = active ? active->Item() : Value();
     ChangeSelection([&] {
-        visibleItems->BeginUpdate();
-        try {
+        {
+            ui::UpdateBatch batch(*visibleItems);
             originTreeNode->SetItemsSource(nullptr, true);
             ClearSelection();
             FillOrigin();
-        } catch (...) {
-            visibleItems->EndUpdate();
-            throw;
         }
-        visibleItems->EndUpdate();
         SyncSelectedItems();
     });
     if (hadFocus) RefocusLater(nullptr, activeItem);
@@ -105,6 +103,8 @@ void TreeListBox::FillOrigin() {
     } else if (adapter && !root.IsNull()) {
         source = adapter->GetChildren(*this, root);
     }
+    // A plain list needs no adapter to show what it holds.
+    if (source.IsNull() && As<base::IReadOnlyList>(root.Object())) source = root;
     originTreeNode->SetItem(IsRootItemVisible() ? Value() : root);
     originTreeNode->UpdateFilterState(GetFilterPredicate(), false);
     originTreeNode->SetItemsSource(source, true);
@@ -121,7 +121,7 @@ Ref<TreeNode> TreeListBox::CreateTreeNode(TreeNode& parentTreeNode, const Value&
     node->flags.isVirtualPlaceholder = As<ITreeItemVirtualPlaceholder>(item.Object().get()) != nullptr;
     if (!adapter || node->IsVirtualPlaceholder()) return node;
     CallOut([&] {
-        if (!adapter->GetIsExpanded(*this, item) || node->IsBelowItself()) return;
+        if (!adapter->GetIsExpanded(*this, item) || !node->CanOpenByItself()) return;
         if (pendingExpansions) return pendingExpansions->push_back(node);
         // Level by level, however deep the tree begins open.
         TreeNode::PendingExpansions wave{node};
@@ -181,9 +181,14 @@ Ref<TreeNode> TreeListBox::GetTreeNode(const Value& item, bool canSearch) {
     if (first) return first->shared_from_this();
     if (!canSearch || visibleItems->IsEmpty()) return nullptr;
     TreeNodeNavigator navigator(visibleItems->NodeAt(0));
+    // Below what has been met there is nothing new.
+    std::unordered_set<Value> met{originTreeNode->Identity()};
+    bool isNew = false;
     do {
         if (navigator.CurrentItem() == item) return navigator.CurrentNode();
-    } while (navigator.GoToNext(true, navigator.Depth() < DepthLimit && !navigator.CurrentNode()->IsBelowItself()));
+        auto identity = navigator.CurrentNode()->Identity();
+        isNew = navigator.Depth() < DepthLimit && (identity.IsNull() || met.insert(identity).second);
+    } while (navigator.GoToNext(isNew, isNew));
     return nullptr;
 }
 
@@ -304,25 +309,20 @@ void TreeListBox::MoveTreeNodes(TreeNode& node) {
 
 bool TreeListBox::ExpandNodes(TreeNode* start, TreeExpansionKind kind, const Value& sourceItem) {
     if (visibleItems->IsEmpty()) return false;
-    std::vector<Ref<TreeNode>> nodes;
-    auto addBelow = [&](const TreeNode& node) {
-        std::ranges::copy_if(std::vector(node.ChildNodes()), std::back_inserter(nodes),
-                             [](const auto& child) { return !child->IsBelowItself(); });
-    };
-    if (start) {
-        nodes.push_back(start->shared_from_this());
-    } else {
-        addBelow(*originTreeNode);
-    }
+    std::vector<Ref<TreeNode>> nodes{start ? start->shared_from_this() : originTreeNode};
     for (size_t i = 0; i < nodes.size(); ++i) {
         auto node = nodes[i];
-        if (node->HasChildNodes(node->Depth() < DepthLimit && node->IsExpandable())) addBelow(*node);
+        if (i > 0 && !node->CanOpenByItself()) {
+            nodes[i].reset();
+        } else if (node->OpenUp(node->Depth() < DepthLimit && node->IsExpandable())) {
+            nodes.insert(nodes.end(), node->ChildNodes().begin(), node->ChildNodes().end());
+        }
     }
     // The deepest ones first, so that each opens with everything below it.
     bool hasExpanded = false;
     ChangeSelection([&] {
         for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) {
-            if (!(*node)->IsDisposed()) hasExpanded |= (*node)->Expand(kind, sourceItem);
+            if (*node && !(*node)->IsDisposed()) hasExpanded |= (*node)->Expand(kind, sourceItem);
         }
     });
     return hasExpanded;

@@ -8,6 +8,7 @@
 #include "grids/tree/tree_node_navigator.h"
 #include "platform/controls/items_control.h"
 #include "platform/controls/list_box.h"
+#include "platform/input/tap_counter.h"
 #include "platform/input/virtual_key.h"
 #include "ui/input/input_event_args.h"
 
@@ -295,7 +296,9 @@ private:
     std::unordered_map<Value, TreeNode*> itemToTreeNodeMapping;  // to the first that has the item
     Ref<TreeNodeItemCollection> visibleItems = Make<TreeNodeItemCollection>();
     Subscription visibleItemsChanged;
-    bool areRowsFrozen = false;  // while a filter decides about them
+    OpenedItems openedItems;
+    bool areRowsFrozen = false;     // while a filter decides about them
+    bool isFilterOnItsWay = false;  // to nodes that are made now
     Ref<platform::ScrollViewer> scrollViewer;
     Subscription viewChanged;
     int rowsMoved = 0;  // above the view, since it was last put right
@@ -312,7 +315,7 @@ private:
     WeakRef<TreeNode> pendingFocusTreeNode;
     platform::FocusState focusState = platform::FocusState::Programmatic;  // how rows get the focus now
     grids::TextSearching textSearch{*this};
-    base::Clock::Steady lastPress;
+    platform::TapCounter presses;
     Point lastPressLocation;
 
     Subscription filterChanged;

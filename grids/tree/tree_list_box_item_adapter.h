@@ -112,8 +112,8 @@ public:
     virtual bool GetIsLoading(TreeListBox& ownerControl, const Value& item);
     virtual bool GetIsSelectable(TreeListBox& ownerControl, const Value& item);
     virtual bool GetIsSelected(TreeListBox& ownerControl, const Value& item);
-    /// Whether an item stands for the same as one above it, and so has the same below it once more.
-    virtual bool AreSame(TreeListBox&, const Value& item, const Value& itemAbove) { return item == itemAbove; }
+    /// What an item stands for: items with the same one have the same below them. Null for what is never met again.
+    virtual Value GetIdentity(TreeListBox&, const Value& item) { return item; }
     /// The item's part of a full path.
     virtual std::optional<std::u16string> GetPath(TreeListBox& ownerControl, const Value& item);
     /// What typing in the list finds the item by.

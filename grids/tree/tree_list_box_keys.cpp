@@ -142,13 +142,10 @@ void TreeListBox::FocusPageDown(SelectionUpdateMode mode) {
 // --- Input
 
 bool TreeListBox::NotePress(const ui::InputPointerEventArgs& arguments) {
-    auto now = base::Clock::Current().SteadyNow();
-    Point location = arguments.GetPosition(this);
-    bool isTouch = arguments.DeviceKind() == ui::InputDeviceKind::Touch;
-    bool isDouble = ui::CompatibilityHelper::IsDoubleTap(lastPressLocation, lastPress, location, now, isTouch);
+    lastPressLocation = arguments.GetPosition(this);
+    bool isDouble = presses.Add(lastPressLocation, arguments.WrappedEventArgs().Pointer().pointerDeviceType) > 1;
     // A third press begins anew.
-    lastPress = isDouble ? base::Clock::Steady() : now;
-    lastPressLocation = location;
+    if (isDouble) presses.Clear();
     return isDouble;
 }
 

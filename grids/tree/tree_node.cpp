@@ -34,6 +34,7 @@ void TreeNode::Dispose() {
     // Its parent may go before whoever still holds it.
     Depth();
     parentNode = owner.OriginTreeNode().get();
+    if (opened) owner.openedItems.Remove(std::exchange(opened, nullptr));
     if (children) children->sourceChanged.End();
     if (flags.isEditing) owner.CallOut([this] { SetIsEditingInternal(false, Adapter()); });
     flags.isVisible = false;
@@ -150,7 +151,7 @@ void TreeNode::UpdateChildNodes(PendingExpansions* pendingExpansions) {
 std::vector<Ref<TreeNode>> TreeNode::MakeNodes(const std::vector<Value>& items, PendingExpansions* pendingExpansions) {
     std::vector<Ref<TreeNode>> nodes;
     nodes.reserve(items.size());
-    auto predicate = owner.GetFilterPredicate();
+    auto predicate = owner.isFilterOnItsWay ? nullptr : owner.GetFilterPredicate();
     for (const auto& each : items) {
         nodes.push_back(owner.CreateTreeNode(*this, each, pendingExpansions));
         if (!predicate) continue;
@@ -203,8 +204,9 @@ void TreeNode::OnItemsSourceChanged(const base::CollectionChangedEventArgs& chan
     } else if (isMove) {
         MoveChild(change.oldStartingIndex, change.newStartingIndex);
     } else {
+        auto target = children;
         RemoveChildren(change.oldStartingIndex, change.oldItems, change.action == Action::Replace);
-        AddChildren(change.newStartingIndex, change.newItems);
+        if (children == target) AddChildren(change.newStartingIndex, change.newItems);
     }
     // Items above may be shown for the sake of those below.
     if (owner.IsFilterActive() && !isMove) owner.RequestApplyFilter();
@@ -221,10 +223,21 @@ void TreeNode::AddChildren(int index, const std::vector<Value>& items) {
     std::vector<Value> added;
     std::ranges::copy_if(items, std::back_inserter(added), [](const Value& each) { return !each.IsNull(); });
     if (added.empty()) return;
-    auto made = MakeNodes(added, nullptr);
-    // Whoever was told of them may have taken this one away.
-    if (flags.isDisposed) return owner.DestroyTreeNodes(std::move(made), false);
-    auto& nodes = EnsureChildren().nodes;
+    auto target = children;
+    std::vector<Ref<TreeNode>> made;
+    {
+        base::Temporarily making(target->isMaking, true);
+        target->hasChangedMeanwhile = false;
+        made = MakeNodes(added, nullptr);
+    }
+    // Whoever was told of them may have taken this one away, or others of them.
+    bool isGone = flags.isDisposed || children != target;
+    if (isGone || target->hasChangedMeanwhile) {
+        owner.DestroyTreeNodes(std::move(made), false);
+        if (!isGone) MakeChildrenAgain();
+        return;
+    }
+    auto& nodes = target->nodes;
     int count = static_cast<int>(nodes.size());
     int place = index < 0 ? count : std::min(index, count);
     nodes.insert(nodes.begin() + place, made.begin(), made.end());
@@ -287,9 +300,9 @@ void TreeNode::OnItemPropertyChanged(std::u16string_view name) {
     // A root item without a row is always open, and nothing else can be done with it.
     if (!IsOrigin() && isAboutOwn(adapter->IsExpandedPathResolved())) {
         bool isOpen = adapter->GetIsExpanded(owner, item);
-        auto ancestors = GetAncestorNodes();
-        bool isMeantAbove = isOpen && std::ranges::find(ancestors, item, &TreeNode::item) != ancestors.end();
-        if (!isMeantAbove) SetIsExpandedInternal(isOpen, nullptr, TreeExpansionKind::Single, item);
+        bool standsElsewhere = previousOfItem || nextOfItem;
+        bool isMeantElsewhere = isOpen && standsElsewhere && !CanOpenByItself();
+        if (!isMeantElsewhere) SetIsExpandedInternal(isOpen, nullptr, TreeExpansionKind::Single, item);
     }
     if (isAbout(adapter->ChildrenPathResolved()) && flags.isItemsSourceInitialized) {
         flags.isItemsSourceChanged = true;
@@ -333,12 +346,30 @@ void TreeNode::UpdateIsExpandable() {
     if (auto row = container.lock()) row->SetIsExpandable(IsExpandable());
 }
 
-bool TreeNode::IsBelowItself() const {
+Value TreeNode::Identity() const {
     auto adapter = owner.ItemAdapter();
-    for (const auto* above = parentNode; above && adapter; above = above->parentNode) {
-        if (!above->item.IsNull() && adapter->AreSame(owner, Item(), above->Item())) return true;
+    return adapter && !Item().IsNull() ? adapter->GetIdentity(owner, Item()) : Value();
+}
+
+bool TreeNode::CanOpenByItself() const {
+    auto identity = Identity();
+    if (identity.IsNull()) return true;
+    for (const auto* above = parentNode; above; above = above->parentNode) {
+        if (above->Identity() == identity) return false;
     }
-    return false;
+    return opened || owner.openedItems.HasRoomFor(identity);
+}
+
+bool TreeNode::OpenUp(bool canUpdateItemsSource) {
+    bool hasChildNodes = HasChildNodes(canUpdateItemsSource);
+    NoteOpened();
+    return hasChildNodes;
+}
+
+void TreeNode::NoteOpened() {
+    if (opened || IsOrigin() || flags.isDisposed || ChildNodes().empty()) return;
+    auto identity = Identity();
+    if (!identity.IsNull()) opened = owner.openedItems.Add(identity);
 }
 
 void TreeNode::SetIsExpanded(bool value) {
@@ -358,7 +389,8 @@ bool TreeNode::Collapse(TreeExpansionKind kind, const Value& sourceItem) {
 }
 
 void TreeNode::ExpandInitially(PendingExpansions& pendingExpansions) {
-    SetIsExpandedInternal(true, nullptr, TreeExpansionKind::Single, Item(), &pendingExpansions);
+    // Others that wait with it may have opened the same meanwhile.
+    if (CanOpenByItself()) SetIsExpandedInternal(true, nullptr, TreeExpansionKind::Single, Item(), &pendingExpansions);
 }
 
 bool TreeNode::ExpandToRoot() {
@@ -394,6 +426,7 @@ void TreeNode::SetIsExpandedInternal(bool value, TreeListBoxItemAdapter* adapter
             } else {
                 UpdateItemsSource(pendingExpansions);
             }
+            NoteOpened();
         }
         UpdateIsExpandable();
     });
@@ -510,73 +543,74 @@ void TreeNode::UpdateFilterState(const FilterPredicate& predicate, bool autoExpa
     using Result = ui::DataFilterResult;
     struct Step {
         Ref<TreeNode> node;
-        size_t next = 0;
+        size_t above;
         Result result = Result::Included;
-        bool isBelowItself = false;
+        bool canOpen = true;
         bool hasPassingChild = false;
     };
-    std::vector<Step> way;
+    // Level by level: what stands in many places is opened up where it is nearest.
+    std::vector<Step> steps;
 
     // What is included or excluded with all below it settles the rest of the branch.
     auto isSettled = [](Result result) { return result == Result::IncludedWithDescendants || result == Result::Excluded; };
-    auto enter = [&](const Ref<TreeNode>& node, Result above) {
+    auto enter = [&](Ref<TreeNode> node, size_t above, Result resultAbove) {
         if (!node->IsFiltering() && !predicate) return;
         if (!node->IsFiltering()) node->flags.isExpandedAfterFiltering = node->flags.isExpanded;
-        Step step{.node = node};
+        Step step{.node = node, .above = above};
         bool isPlaceForRows = node->Item().IsNull();
-        if (isSettled(above)) {
-            step.result = above;
+        if (isSettled(resultAbove)) {
+            step.result = resultAbove;
         } else if (predicate && !isPlaceForRows) {
-            node->owner.CallOut([&] { step.result = predicate(node->Item()); });
+            owner.CallOut([&] { step.result = predicate(node->Item()); });
         }
-        auto adapter = node->owner.ItemAdapter();
+        auto adapter = owner.ItemAdapter();
         bool canQuery = !adapter || node->Item().IsNull() || (predicate && autoExpand) ||
-                        adapter->GetChildrenQueryMode(node->owner, node->Item()) == TreeItemChildrenQueryMode::OnDisplay;
+                        adapter->GetChildrenQueryMode(owner, node->Item()) == TreeItemChildrenQueryMode::OnDisplay;
         canQuery = canQuery && predicate && step.result != Result::Excluded && node->Depth() < TreeListBox::DepthLimit;
-        if (canQuery) node->owner.CallOut([&] { step.isBelowItself = node->IsBelowItself(); });
-        canQuery = canQuery && !step.isBelowItself;
-        node->owner.CallOut([&] { node->HasChildNodes(canQuery); });
-        way.push_back(std::move(step));
+        canQuery = canQuery && !(node->IsItemsSourceInitialized() && node->ChildNodes().empty());
+        if (canQuery) owner.CallOut([&] { step.canOpen = node->CanOpenByItself(); });
+        owner.CallOut([&] {
+            base::Temporarily onItsWay(owner.isFilterOnItsWay, true);
+            if (canQuery && step.canOpen) node->OpenUp(true);
+        });
+        steps.push_back(std::move(step));
     };
-    auto leave = [&] {
-        Step step = std::move(way.back());
-        way.pop_back();
+    auto leave = [&](const Step& step) {
         auto& node = *step.node;
+        if (node.IsDisposed()) return;
         bool isIncluded = step.result == Result::Included || step.result == Result::IncludedWithDescendants;
         // What somebody has opened there is shown all the same.
-        if (step.isBelowItself && !node.IsExpanded()) step.hasPassingChild = false;
+        bool hasPassingChild = step.hasPassingChild && (step.canOpen || node.IsExpanded());
         node.flags.includesDescendants = predicate && step.result == Result::IncludedWithDescendants;
         if (!predicate) {
             node.flags.filterState = TreeItemFilterState::None;
         } else if (isIncluded) {
             node.flags.filterState = TreeItemFilterState::Included;
         } else {
-            node.flags.filterState = step.result == Result::IncludedByDescendants && step.hasPassingChild
+            node.flags.filterState = step.result == Result::IncludedByDescendants && hasPassingChild
                                          ? TreeItemFilterState::DescendantIncluded
                                          : TreeItemFilterState::Excluded;
         }
-        node.owner.CallOut([&] {
+        owner.CallOut([&] {
             if (autoExpand && !node.IsOrigin()) {
-                if (predicate && step.hasPassingChild) node.Expand();
+                if (predicate && hasPassingChild) node.Expand();
                 if (!predicate) node.SetIsExpanded(node.flags.isExpandedAfterFiltering);
             }
             node.UpdateIsExpandable();
         });
-        if (!way.empty() && node.PassesFilter()) way.back().hasPassingChild = true;
+        if (node.PassesFilter()) steps[step.above].hasPassingChild = true;
     };
 
     bool isIncludedFromAbove = parentNode && parentNode->flags.includesDescendants;
-    enter(shared_from_this(), isIncludedFromAbove ? Result::IncludedWithDescendants : Result::Included);
-    while (!way.empty()) {
-        auto& step = way.back();
-        const auto& nodes = step.node->ChildNodes();
-        if (step.next >= nodes.size()) {
-            leave();
-        } else {
-            Ref<TreeNode> child = nodes[step.next++];
-            enter(child, step.result);
+    enter(shared_from_this(), 0, isIncludedFromAbove ? Result::IncludedWithDescendants : Result::Included);
+    for (size_t i = 0; i < steps.size(); ++i) {
+        auto node = steps[i].node;
+        auto result = steps[i].result;
+        for (size_t next = 0; next < node->ChildNodes().size(); ++next) {
+            enter(Ref<TreeNode>(node->ChildNodes()[next]), i, result);
         }
     }
+    for (; !steps.empty(); steps.pop_back()) leave(steps.back());
 }
 
 // --- Placeholders

@@ -2,6 +2,7 @@
 
 #include "base/observable_collection.h"
 #include "grids/names.h"
+#include "grids/tree/opened_items.h"
 #include "grids/tree/tree_types.h"
 #include "ui/data/data_filter.h"
 
@@ -73,8 +74,13 @@ public:
     void ExpandInitially(PendingExpansions& pendingExpansions);
     bool IsExpandable();
     void UpdateIsExpandable();
-    /// What refers to itself could be opened for ever: below itself, an item opens only when somebody asks for it.
-    bool IsBelowItself() const;
+    /// What refers to itself could be opened for ever: below itself, and where it is one of very many repetitions, an item
+    /// opens only when somebody asks for it.
+    bool CanOpenByItself() const;
+    /// Asks for the children as HasChildNodes does, for whoever goes through the tree by himself.
+    bool OpenUp(bool canUpdateItemsSource);
+    /// What the item stands for. Null for what is never met again.
+    Value Identity() const;
 
     // Rows
     /// Whether the node has a row. The origin counts as shown.
@@ -149,6 +155,7 @@ private:
     std::vector<Ref<TreeNode>> MakeNodes(const std::vector<Value>& items, PendingExpansions* pendingExpansions);
     bool AreChildrenShown() const { return flags.isExpanded && flags.isVisible; }
     bool HasFilteredChildNodes();
+    void NoteOpened();
 
     void OnItemPropertyChanged(std::u16string_view name);
     void OnItemsSourceChanged(const base::CollectionChangedEventArgs& change);
@@ -188,8 +195,9 @@ private:
     std::shared_ptr<Children> children;
     WeakRef<TreeListBoxItem> container;
     Subscription itemChanged;
-    mutable int depth = -2;         // not known yet
-    mutable int indexInParent = 0;  // true until siblings come and go
+    OpenedItems::Entry opened = nullptr;  // once it has been
+    mutable int depth = -2;               // not known yet
+    mutable int indexInParent = 0;        // true until siblings come and go
     Flags flags;
 };
 
