@@ -9,7 +9,9 @@
 using namespace veltramond;
 
 static app::StartRequest RequestOf(const platform::SingleInstance::Start& start) {
-    return {start.folder, start.arguments};
+    app::StartRequest request(start.folder, start.arguments);
+    if (request.isWaiting) request.caller = start.caller;
+    return request;
 }
 
 int main(int argumentCount, char** arguments) {
@@ -22,6 +24,11 @@ int main(int argumentCount, char** arguments) {
     if (auto answer = app::TerminalAnswer::To(start.arguments)) {
         (answer->isError ? std::cerr : std::cout) << answer->text;
         return answer->isError ? EXIT_FAILURE : EXIT_SUCCESS;
+    }
+    if (RequestOf(start).isWaiting) {
+        if (platform::SingleInstance::HandOverAndWait("veltramond", start)) return EXIT_SUCCESS;
+        std::cerr << "veltramond: The window did not open, or ended before the files were closed.\n";
+        return EXIT_FAILURE;
     }
     auto instance = platform::SingleInstance::Claim("veltramond", start);
     if (!instance) return 0;

@@ -7,6 +7,7 @@
 #include "platform/windows/application.h"
 #include "platform/windows/window.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace veltramond::app {
@@ -30,6 +31,9 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
         // When the next one could not be read, the closed one may have come back.
         bool isClosed = selectedDocument && !documents->Contains(selectedDocument);
         if (isClosed) SetSelectedDocument(documents->Count() > 0 ? (*documents)[0] : nullptr);
+        std::erase_if(callers, [this](const auto& entry) {
+            return std::ranges::find(*documents, entry.first, &base::Ref<Document>::get) == documents->end();
+        });
     }));
     subscriptions.push_back(
         mostRecentlyUsed.Entries().CollectionChanged().Subscribe([this](auto&, const auto&) { commands->Requery(); }));
@@ -109,7 +113,6 @@ std::u16string ApplicationViewModel::Load() {
 }
 
 base::Task<std::u16string> ApplicationViewModel::SaveAsync() {
-    auto keep = RefTo(this);
     std::u16string problem;
     try {
         settings.SaveAll();
@@ -125,6 +128,14 @@ base::Task<std::u16string> ApplicationViewModel::SaveAsync() {
 void ApplicationViewModel::OnDocumentsChanged() {
     commands->Requery();
     liveTile.UpdateBadgeWithUnsavedDocumentCount();
+}
+
+void ApplicationViewModel::KeepUntilClosed(const std::vector<std::filesystem::path>& files,
+                                           const std::shared_ptr<const void>& caller) {
+    for (const auto& document : *documents) {
+        bool isOne = std::ranges::any_of(files, [&](const auto& file) { return document->IsSameFile(file); });
+        if (isOne) callers.emplace(document.get(), caller);
+    }
 }
 
 void ApplicationViewModel::Exit() {
@@ -150,7 +161,7 @@ void ApplicationViewModel::SaveRecentFiles() {
 base::Task<> ApplicationViewModel::ReloadAsync(base::Ref<Document> document, const base::Encoding* encoding) {
     auto keep = RefTo(this);
     std::u16string notice = co_await document->ReloadAsync(encoding);
-    if (!notice.empty()) co_await dialog.OpenMessageAsync(document->Name(), notice);
+    if (!notice.empty()) co_await dialog.TellAboutFileAsync(document->Name(), notice);
 }
 
 base::Task<> ApplicationViewModel::ChangeCharacterEncodingAsync(base::Ref<Document> document, CharacterEncoding value) {
@@ -174,13 +185,14 @@ base::Task<> ApplicationViewModel::ChangeCharacterEncodingAsync(base::Ref<Docume
     std::u16string notice = co_await document->ReloadAsync(encoding);
     if (notice.empty()) co_return;
     bool isReopened = encoding && document->CharacterEncoding() == CharacterEncoding::Of(*encoding);
-    std::u16string title = document->Name();
-    if (!isReopened) {
-        notice =
-            u"The file '" + title + u"' was unable to be re-opened, and the character encoding was not changed:\n" + notice;
-        title = u"Document Open Error";
+    if (isReopened) {
+        co_await dialog.TellAboutFileAsync(document->Name(), notice);
+        co_return;
     }
-    co_await dialog.OpenMessageAsync(title, notice);
+    co_await dialog.OpenMessageAsync(u"Document Open Error", u"The file '" + document->Name() +
+                                                                 u"' was unable to be re-opened, and the character "
+                                                                 u"encoding was not changed:\n" +
+                                                                 notice);
 }
 
 base::Task<bool> ApplicationViewModel::AskAboutFileAsync(base::Ref<Document> document, FileQuestion question) {

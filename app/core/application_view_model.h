@@ -11,6 +11,8 @@
 #include "app/core/services/status_service.h"
 #include "app/core/services/workspace.h"
 
+#include <map>
+
 namespace veltramond::app {
 
 /// The whole program without its looks: it owns the services, the options and the open documents. Pages bind to it.
@@ -71,6 +73,8 @@ public:
     void OnDocumentsChanged();
     /// To their defaults. What was used stays known.
     void ResetSettings() { settings.ResetAll(); }
+    /// Keeps the caller until none of the files is open.
+    void KeepUntilClosed(const std::vector<std::filesystem::path>& files, const std::shared_ptr<const void>& caller);
     /// Ends the program as if its window were closed.
     void Exit();
 
@@ -105,6 +109,7 @@ private:
     std::unique_ptr<DocumentCommands> commands;
     /// Options are kept soon after they change, so that a crash loses none.
     platform::DispatcherTimer settingsTimer{std::chrono::seconds(1)};
+    std::multimap<const Document*, std::shared_ptr<const void>> callers;
     std::u16string lastFailure;
     std::vector<base::Subscription> subscriptions;
     base::Event<ApplicationViewModel&, std::nullptr_t> selectedDocumentFocusRequested;

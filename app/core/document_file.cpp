@@ -220,10 +220,13 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         return Sight{FileStamp::Of(path), isGone};
     });
     auto seenPath = path;
+    auto seenStamp = stamp;
     auto [present, isGone] = co_await looking;
     if (path != seenPath || isWriting) co_return true;
+    if (!stamp.IsSame(seenStamp)) co_return false;  // it was saved meanwhile
     if (isGone) {
-        if (!std::exchange(stamp, {}).Exists()) co_return true;
+        bool isNews = std::exchange(stamp, {}).Exists();
+        if (!isNews && othersChange != app::OthersChange::Deleted) co_return true;
         othersChange = app::OthersChange::Deleted;
         if (document->IsModified()) co_return true;
         textOfDeletedFile = document->CurrentSnapshot();
@@ -247,6 +250,14 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         } catch (const base::Exception&) {
             // The user has typed meanwhile, or may not read it: the text is no longer that of the file.
         }
+    } else {
+        auto compared = document->CurrentSnapshot();
+        if (co_await HoldsText() && document->CurrentSnapshot() == compared && stamp.IsSame(seenStamp)) {
+            stamp = present;
+            othersChange = app::OthersChange::None;
+            document->SetIsModified(false);
+            co_return true;
+        }
     }
     othersChange = app::OthersChange::Written;
     co_return true;
@@ -255,6 +266,30 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
 bool DocumentFile::HasOthersText() const {
     auto present = FileStamp::Of(path);
     return present.Exists() && !present.IsSame(stamp);
+}
+
+base::Task<bool> DocumentFile::HoldsText() const {
+    auto comparing = base::RunOnThreadPool([path = path, present = document->CurrentSnapshot()->TextData(),
+                                            lineTerminator = LineTerminator(), &encoding = Encoding()] {
+        if (text::FindMissingCharacter(present, encoding)) return false;
+        std::string content = base::ReadFile(path);
+        std::string_view rest = content;
+        bool isSame = true;
+        text::EncodeText(present, lineTerminator, encoding, [&](std::string_view bytes) {
+            isSame = isSame && rest.starts_with(bytes);
+            if (isSame) rest.remove_prefix(bytes.size());
+        });
+        return isSame && rest.empty();
+    });
+    try {
+        co_return co_await comparing;
+    } catch (const base::InputOutputException&) {
+        co_return false;
+    }
+}
+
+bool DocumentFile::AsksBeforeSaving() const {
+    return HasOthersText() || Format().hasMixedLineTerminators || Format().hasInvalidBytes;
 }
 
 base::Task<bool> DocumentFile::SaveAsync() {
@@ -266,7 +301,7 @@ base::Task<bool> DocumentFile::SaveAsync() {
 
 base::Task<bool> DocumentFile::Write() {
     auto keep = RefTo(this);
-    if (HasOthersText()) {
+    if (HasOthersText() && !co_await HoldsText()) {
         auto agreed =
             confirm({u"Overwrite " + Name() + u"?",
                      u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead of "

@@ -112,6 +112,8 @@ public:
     const base::Task<>& LastSave() const { return lastSave; }
     /// Whether a save asks nothing any more.
     bool IsWriting() const { return isWriting; }
+    /// Whether the next save will ask something first, as far as that can be told now.
+    bool AsksBeforeSaving() const;
 
 private:
     /// Reads the file, as it was read before unless an encoding is given.
@@ -123,6 +125,8 @@ private:
     base::Task<bool> WriteText();
     /// Whether another program has written the file since this one did.
     bool HasOthersText() const;
+    /// Whether a save would change nothing in the file.
+    base::Task<bool> HoldsText() const;
 
     base::Ref<text::TextDocument> document;
     std::filesystem::path path;

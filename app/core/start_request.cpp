@@ -74,9 +74,16 @@ int TakeNumber(std::string& name) {
 }
 
 constexpr std::string_view OnlyNamesFollow = "--";
+
+bool IsWait(std::string_view argument) {
+    return argument == "-w" || argument == "--wait";
+}
+
 constexpr std::string_view Usage =
     "Usage: veltramond [FILE | FILE:LINE[:CHARACTER] | LINK]...\n"
     "Opens the files in the editor. Those that do not exist are made by the first save.\n\n"
+    "  -w, --wait   returns when the files are closed, as Git expects it:\n"
+    "               git config --global core.editor \"veltramond --wait\"\n"
     "  -h, --help   tells this\n"
     "  --version    tells the version\n"
     "  --           only names of files follow\n";
@@ -93,7 +100,7 @@ std::optional<std::filesystem::path> FileOfAddress(std::string_view text) {
 std::optional<TerminalAnswer> TerminalAnswer::To(const std::vector<std::string>& arguments) {
     for (const auto& argument : arguments) {
         if (argument == OnlyNamesFollow) break;
-        if (!argument.starts_with('-')) continue;
+        if (!argument.starts_with('-') || IsWait(argument)) continue;
         if (argument == "-h" || argument == "--help") return TerminalAnswer{std::string(Usage)};
         if (argument == "--version") return TerminalAnswer{"Veltramond " VELTRAMOND_VERSION "\n"};
         return TerminalAnswer{"veltramond: There is no option \"" + argument + "\". See veltramond --help.\n", true};
@@ -127,6 +134,8 @@ StartRequest::StartRequest(const std::filesystem::path& folder, const std::vecto
     for (const auto& argument : arguments) {
         if (!hasOnlyNames && argument == OnlyNamesFollow) {
             hasOnlyNames = true;
+        } else if (!hasOnlyNames && IsWait(argument)) {
+            isWaiting = true;
         } else if (!hasOnlyNames && ProtocolCommand::IsOne(argument)) {
             commands.push_back(ProtocolCommand::Parse(argument));
         } else if (auto path = hasOnlyNames ? std::nullopt : FileOfAddress(argument)) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -47,6 +48,10 @@ struct StartRequest {
     /// In that line, counted from 1.
     int character = 1;
     std::vector<ProtocolCommand> commands;
+    /// Whether the start is to end when the files are closed.
+    bool isWaiting = false;
+    /// Held until then.
+    std::shared_ptr<const void> caller = nullptr;
 
 private:
     void AddFile(const std::filesystem::path& file);

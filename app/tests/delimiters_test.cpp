@@ -37,6 +37,11 @@ TEST(BuiltInDelimiters, CloseThemselvesInCodeOnly) {
         {u"a.c", u"if |", u"{\n", u"if {\n    |\n}"},
         {u"a.css", u"a |", u"{\n", u"a {\n    |\n}"},
         {u"a.c", u"\"{|}\"", u"\n", u"\"{\n|}\""},
+        {u"a.cpp", u"  if (x) {|\n  }", u"\n", u"  if (x) {\n      |\n  }"},
+        {u"a.cs", u"  {\n    { }\n    a();\n    |", u"}", u"  {\n    { }\n    a();\n  }|"},
+        {u"a.c", u"  {\n    \"{\";\n    |", u"}", u"  {\n    \"{\";\n  }|"},
+        {u"a.cpp", u"  {\n    a = |", u"}", u"  {\n    a = }|"},
+        {u"a.md", u"{  |a", u"\n", u"{  \n|a"},
     };
     for (const auto& each : cases) {
         auto text = languages::TypeInto(LanguageOfFile(each.file), std::u16string(each.before), each.typed);

@@ -28,7 +28,7 @@ protected:
     EditorPageViewModel& Page() { return program->Page().ViewModel(); }
     editor::EditorView& View() { return *program->Page().Editor().ActiveView(); }
     bool HasTextTheKeys() { return View().HasFocus(); }
-    base::Ref<MvvmDockSite> DockSite() { return platform::VisualTreeHelper::FindDescendant<MvvmDockSite>(program->Page()); }
+    base::Ref<MvvmDockSite> DockSite() { return platform::VisualTreeHelper::GetDescendant<MvvmDockSite>(program->Page()); }
 };
 
 TEST_F(EditorPageTest, HidesItsSideBarsAndKnowsThemAgain) {

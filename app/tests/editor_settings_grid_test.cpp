@@ -83,7 +83,7 @@ TEST_F(EditorSettingsGrid, IsEditedWithTheKeyboardAlone) {
 TEST_F(EditorSettingsGrid, IsEditedWithTheMouseAlone) {
     host.MovePointer({100, 100});
     for (int i = 0; i < 100 && !IsInView(Row(u"IsMultiLine")); ++i) host.Wheel(-120);
-    auto box = platform::VisualTreeHelper::FindDescendant<platform::CheckBox>(*Row(u"IsMultiLine"));
+    auto box = platform::VisualTreeHelper::GetDescendant<platform::CheckBox>(*Row(u"IsMultiLine"));
     bool wasMultiLine = editor->IsMultiLine();
     host.Click(*box);
     EXPECT_EQ(editor->IsMultiLine(), !wasMultiLine);

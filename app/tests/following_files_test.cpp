@@ -1,4 +1,5 @@
 #include "app/tests/running_program.h"
+#include "base/unicode.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "text/model/undo_history.h"
 
@@ -65,6 +66,57 @@ TEST_F(FollowingFiles, LeaveUnsavedTextAlone) {
     EXPECT_EQ(Text(), u"new");
     Undo();
     EXPECT_EQ(Text(), u"mine theirs");
+}
+
+TEST_F(FollowingFiles, AreReadOnceTheirTextHasNoChangesOfItsOwn) {
+    Open("theirs");
+    Type(u"mine ");
+    WriteOver("new");
+    ASSERT_TRUE(RunUntil([&] { return Message() == u"Another program has changed this file"; }));
+    Undo();
+    EXPECT_TRUE(RunUntil([&] { return Text() == u"new" && Message() == u"Ready"; }));
+
+    Type(u"mine ");
+    std::filesystem::remove(path);
+    ASSERT_TRUE(RunUntil([&] { return Message() == u"This file was deleted"; }));
+    Undo();
+    ASSERT_TRUE(RunUntil([&] { return Shown()->IsModified(); })) << "its text stands nowhere else";
+
+    Type(u"mine ");
+    WriteOver(base::ToUtf8(Text()));
+    EXPECT_TRUE(RunUntil([&] { return !Shown()->IsModified() && Message() == u"Ready"; })) << "both have written the same";
+}
+
+TEST_F(FollowingFiles, AreNoConflictWhenTheyComeBackAsTheyWere) {
+    Open("text\r\n");
+    std::filesystem::rename(path, folder / "away");
+    ASSERT_TRUE(RunUntil([&] { return Shown()->IsModified(); }));
+    Close();
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+    std::filesystem::rename(folder / "away", path);
+    Do(program->Application().Commands().Save);
+    EXPECT_TRUE(RunUntil([&] { return Dialog() || !Shown()->IsModified(); }));
+    EXPECT_FALSE(Dialog());
+}
+
+TEST_F(FollowingFiles, SaveTheOthersBesideAConflict) {
+    Open("a");
+    Start({path, Write("b.txt", "b"), Write("c.txt", "c")});
+    ASSERT_TRUE(RunUntilShown(u"c.txt"));
+    for (const auto& document : program->Application().Documents()) {
+        platform::ViewContext::Scope scope(program->Window().View());
+        document->EditorDocument()->InsertText(text::TextChangeTypes::Typing, 0, u"x");
+    }
+    for (auto name : {"shared.txt", "b.txt"}) Write(name, "other");
+    Do(program->Application().Commands().SaveAll);
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        EXPECT_EQ(base::ReadFile(folder / "c.txt"), "xc");
+        PressButton(i == 0 ? u"Cancel" : u"Overwrite");
+        ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
+    }
+    EXPECT_TRUE(RunUntil([&] { return program->Application().DocumentManager().ModifiedDocuments().size() == 1; }));
 }
 
 TEST_F(FollowingFiles, HoldTheTextOfADeletedFileForUnsaved) {

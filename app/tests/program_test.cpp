@@ -58,7 +58,7 @@ TEST_F(ProgramTest, LetsThePaletteChangeByItsKeys) {
     auto box = [&] {
         const auto& popups = view.OpenPopups();
         return popups.empty() ? nullptr
-                              : platform::VisualTreeHelper::FindDescendant<CommandAutoCompleteBox>(
+                              : platform::VisualTreeHelper::GetDescendant<CommandAutoCompleteBox>(
                                     *popups.back()->Child(), [](const auto&) { return true; });
     };
     auto press = [&](platform::VirtualKey key) {
@@ -142,16 +142,36 @@ TEST_F(ProgramTest, HasOneDocumentForAFileThatIsReplacedByAnother) {
         for (int i = 0; i < 2; ++i) Press(VirtualKey::Enter);  // and agree to replace the file
     };
     auto other = documents[1];
-    other->EditorDocument()->InsertText(text::TextChangeTypes::Typing, 0, u"unsaved ");
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        other->EditorDocument()->InsertText(text::TextChangeTypes::Typing, 0, u"unsaved ");
+    }
     saveOverOld();
     ASSERT_TRUE(RunUntil([&] { return Dialog() && Dialog()->Title() == u"DOCUMENT SAVE ERROR"; }));
     PressButton(u"OK");
     EXPECT_EQ(base::ReadFile(old), "old");
-    other->EditorDocument()->UndoHistory().Undo();
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        other->EditorDocument()->UndoHistory().Undo();
+    }
     ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
     saveOverOld();
     EXPECT_TRUE(RunUntil([&] { return documents.Count() == 1; }));
     EXPECT_EQ(base::ReadFile(old), "new");
+}
+
+TEST_F(ProgramTest, LetsAStartWaitUntilItsFileIsClosed) {
+    Start({Write("other.txt", "")});
+    ASSERT_TRUE(RunUntilShown(u"other.txt"));
+    StartRequest request({Write("message.txt", "")});
+    request.caller = std::make_shared<int>();
+    std::weak_ptr<const void> caller = request.caller;
+    program->Open(std::move(request));
+    ASSERT_TRUE(RunUntilShown(u"message.txt"));
+    RunFor(std::chrono::milliseconds(100));
+    EXPECT_FALSE(caller.expired());
+    Do(program->Application().Commands().Close);
+    EXPECT_TRUE(RunUntil([&] { return caller.expired(); }));
 }
 
 TEST_F(ProgramTest, AsksOnceAboutADocumentThatIsToBeClosed) {
@@ -235,7 +255,10 @@ TEST_F(ProgramTest, HasUnsavedTextsAfterACrash) {
     Type(u"new ");
     auto workspace = folder / "state" / "workspaces" / "Default" / "workspace.xml";
     std::error_code error;
-    ASSERT_TRUE(RunUntil([&] { return std::filesystem::exists(workspace, error); }));
+    ASSERT_TRUE(RunUntil([&] {
+        return std::filesystem::exists(workspace, error) &&
+               base::ReadFile(workspace).find("CurrentTextFileName") != std::string::npos;
+    }));
     Forget();
 
     Start();

@@ -171,7 +171,7 @@ private:
     Ref<UIElement> AnyElement() {
         auto roots = Roots();
         auto& root = Below(4) ? roots.back() : AnyOf(roots);
-        auto all = VisualTreeHelper::FindDescendants<platform::Control>(*root);
+        auto all = VisualTreeHelper::GetAllDescendants<platform::Control>(*root);
         std::erase_if(all, [](const auto& each) { return each->ActualWidth() == 0 || !VisualTreeHelper::IsVisible(*each); });
         return all.empty() ? root : Ref<UIElement>(AnyOf(all));
     }
@@ -366,8 +366,8 @@ private:
                        std::to_string(bounds.Bottom()));
         }
         auto focused = platform::FocusManager::GetFocusedElement();
-        for (const auto& box : VisualTreeHelper::FindDescendants<PartEditBoxBase>(*site)) {
-            auto text = VisualTreeHelper::FindDescendant<ui::EmbeddedTextBox>(*box);
+        for (const auto& box : VisualTreeHelper::GetAllDescendants<PartEditBoxBase>(*site)) {
+            auto text = VisualTreeHelper::GetDescendant<ui::EmbeddedTextBox>(*box);
             if (!text || text == focused) continue;
             Expect(text->Text() == box->ValueText(), "a box shows " + base::ToUtf8(text->Text()) + " for " +
                                                          base::ToUtf8(box->ValueText()) + ": " +
@@ -393,7 +393,7 @@ private:
         auto places = Places();
         auto pixels = Pixels();
         for (const auto& root : Roots()) {
-            for (const auto& element : VisualTreeHelper::FindDescendants<UIElement>(*root)) {
+            for (const auto& element : VisualTreeHelper::GetAllDescendants<UIElement>(*root)) {
                 element->InvalidateMeasure();
                 element->InvalidateArrange();
                 element->InvalidateRender();
@@ -428,7 +428,7 @@ private:
     std::vector<std::string> Places() {
         std::vector<std::string> places;
         for (const auto& root : Roots()) {
-            for (const auto& element : VisualTreeHelper::FindDescendants<UIElement>(*root)) {
+            for (const auto& element : VisualTreeHelper::GetAllDescendants<UIElement>(*root)) {
                 if (!VisualTreeHelper::IsVisible(*element)) continue;
                 auto place = element->TransformToVisual(nullptr).Transform({});
                 std::ostringstream text;

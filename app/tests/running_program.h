@@ -88,7 +88,7 @@ protected:
     }
     void PressButton(std::u16string_view text) {
         platform::ViewContext::Scope scope(program->Window().View());
-        platform::VisualTreeHelper::FindDescendant<platform::Button>(*Dialog(), [&](const platform::Button& button) {
+        platform::VisualTreeHelper::GetDescendant<platform::Button>(*Dialog(), [&](const platform::Button& button) {
             return button.Content() == base::Value(std::u16string(text));
         })->Invoke();
     }

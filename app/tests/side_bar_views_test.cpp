@@ -35,7 +35,7 @@ protected:
     /// Null until it is there.
     template <class T>
     base::Ref<T> Find() {
-        return platform::VisualTreeHelper::FindDescendant<T>(program->Page());
+        return platform::VisualTreeHelper::GetDescendant<T>(program->Page());
     }
     template <class T>
     base::Ref<T> Show(const DocumentCommands::Command& command) {
@@ -183,7 +183,7 @@ TEST_F(SideBarViewsTest, ChangesOptions) {
         if (binding) names.insert(binding->ParentBinding().Path().Steps().back().name);
         return false;
     };
-    platform::VisualTreeHelper::FindDescendant<platform::CheckBox>(program->Page(), isChecked);
+    platform::VisualTreeHelper::GetDescendant<platform::CheckBox>(program->Page(), isChecked);
     for (const auto* property : base::PropertiesOf(base::TypeOf<EditorOptions>())) {
         if (property->type != &base::TypeOf<bool>()) continue;
         EXPECT_TRUE(names.contains(property->name)) << base::ToUtf8(property->name);
@@ -197,7 +197,7 @@ TEST_F(SideBarViewsTest, LinksToTheDocumentation) {
     auto requested = program->Application().Navigation().DocumentRequested().Subscribe(
         [&](auto&, const std::u16string& address) { asked.push_back(address); });
     platform::ViewContext::Scope scope(program->Window().View());
-    for (const auto& link : platform::VisualTreeHelper::FindDescendants<platform::HyperlinkButton>(program->Page())) {
+    for (const auto& link : platform::VisualTreeHelper::GetAllDescendants<platform::HyperlinkButton>(program->Page())) {
         if (link->ActualHeight() > 0) link->Invoke();  // nobody has named a web site
     }
     ASSERT_EQ(asked.size(), 18);

@@ -21,7 +21,7 @@ TEST(SplashPages, SayWhatIsDoneAndGo) {
     int completed = 0;
     auto ended = splash->Completed().Subscribe([&](auto&, auto) { ++completed; });
     host.SetContent(splash);
-    auto text = [&] { return platform::VisualTreeHelper::FindDescendant<platform::TextBlock>(*splash)->Text(); };
+    auto text = [&] { return platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(*splash)->Text(); };
 
     // The first text comes at once, and of those that follow only what can be read.
     status.ReportStatus(u"one");

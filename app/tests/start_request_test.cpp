@@ -51,7 +51,9 @@ TEST(StartRequests, AnswerOptionsInTheTerminal) {
     EXPECT_EQ(StartRequest("/", {"--", "--help"}).files, std::vector<std::filesystem::path>{"/--help"});
     EXPECT_TRUE(TerminalAnswer::To({"a.txt", "--help"})->text.starts_with("Usage"));
     EXPECT_TRUE(TerminalAnswer::To({"--version"})->text.starts_with("Veltramond "));
-    EXPECT_TRUE(TerminalAnswer::To({"--wait"})->isError);
+    EXPECT_TRUE(TerminalAnswer::To({"--whatever"})->isError);
+    EXPECT_FALSE(TerminalAnswer::To({"--wait", "a.txt"}));
+    EXPECT_TRUE(StartRequest("/", {"--wait", "a.txt"}).isWaiting);
 }
 
 TEST(StartRequests, UnderstandLinks) {

@@ -9,7 +9,7 @@ namespace {
 class TutorialTest : public ProgramTest {
 protected:
     base::Ref<Tutorial> Introduction() {
-        return platform::VisualTreeHelper::FindDescendant<Tutorial>(*program->Window().Content());
+        return platform::VisualTreeHelper::GetDescendant<Tutorial>(*program->Window().Content());
     }
 };
 

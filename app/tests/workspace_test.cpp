@@ -46,6 +46,13 @@ protected:
         while (!task.Wait(std::chrono::milliseconds(1))) host.RunTurn();
         return task.Wait();
     }
+    void WaitUntil(const std::function<bool()>& hasHappened) {
+        auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!hasHappened()) {
+            ASSERT_LT(std::chrono::steady_clock::now(), deadline);
+            host.RunTurn();
+        }
+    }
     void Keep() { EXPECT_EQ(Wait(application->SaveAsync()), u""); }
 
     Ref<Document> New(std::u16string_view text) {
@@ -93,6 +100,30 @@ TEST_F(WorkspaceTest, HoldsAnUnsavedTextForModifiedWhateverIsUndone) {
     Keep();
     StartAgain();
     EXPECT_EQ(Texts(), TextList{u"new old"});
+}
+
+TEST_F(WorkspaceTest, HasWhatIsTypedSoonAndAlsoWithoutAPause) {
+    using std::chrono::milliseconds;
+    auto document = New(u"");
+    Keep();
+    // What would be there after a crash now.
+    auto keptLength = [&] {
+        uintmax_t length = 0;
+        std::error_code error;
+        for (const auto& copy : std::filesystem::directory_iterator(folder / "state/workspaces/Default/copies", error)) {
+            auto size = copy.file_size(error);
+            if (!error) length = std::max(length, size);  // else it was an old one
+        }
+        return length;
+    };
+    Type(*document, u"x");
+    host.Advance(milliseconds(1000));
+    WaitUntil([&] { return keptLength() == 1; });
+    for (int i = 0; i < 20; ++i) {
+        Type(*document, u"x");
+        host.Advance(milliseconds(300));
+    }
+    WaitUntil([&] { return keptLength() > 1; });
 }
 
 TEST_F(WorkspaceTest, ReadsAFileAgainAsTheUserHasReadIt) {

@@ -167,7 +167,7 @@ base::Task<> EditorPageViewModel::ShowSelectedDocument() {
         }
     }
     // Only now, since the keys that answer it would wait as well.
-    if (!notice.empty()) co_await application.Dialog().OpenMessageAsync(document->Name(), notice);
+    if (!notice.empty()) co_await application.Dialog().TellAboutFileAsync(document->Name(), notice);
 }
 
 Ref<Document> EditorPageViewModel::FindOtherThan(const Ref<Document>& unreadable) const {

@@ -103,17 +103,18 @@ void Program::Open(StartRequest request) {
 }
 
 static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, base::WeakRef<EditorPage> weakPage,
-                                   std::vector<std::filesystem::path> files, int line, int character) {
-    auto last = files.empty() ? std::filesystem::path() : files.back();
-    co_await application->DocumentManager().OpenMultipleAsync(std::move(files), false);
+                                   StartRequest request) {
+    co_await application->DocumentManager().OpenMultipleAsync(request.files, false);
+    if (request.caller) application->KeepUntilClosed(request.files, request.caller);
     auto page = weakPage.lock();
-    if (line == 0 || !page) co_return;
+    if (request.line == 0 || !page) co_return;
     const auto& document = page->ViewModel().ShownDocument();
-    if (document && document->IsSameFile(last)) page->ViewModel().GoTo(line, character);
+    bool isShown = document && document->IsSameFile(request.files.back());
+    if (isShown) page->ViewModel().GoTo(request.line, request.character);
 }
 
 void Program::Fulfil(StartRequest request, bool isStart) {
-    OpenFilesAsync(application, page, std::move(request.files), request.line, request.character).Forget();
+    OpenFilesAsync(application, page, request).Forget();
     for (auto& command : request.commands) RunProtocolCommandAsync(application, std::move(command), isStart).Forget();
 }
 

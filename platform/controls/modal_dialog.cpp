@@ -1,12 +1,14 @@
 #include "platform/controls/modal_dialog.h"
 
 #include "platform/automation/framework_element_automation_peer.h"
+#include "platform/controls/button.h"
 #include "platform/controls/text_box.h"
 #include "platform/markup/visual_state.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace veltramond::platform {
@@ -28,9 +30,26 @@ void ModalDialog::OnApplyTemplate() {
     VisualStateManager::GoToState(*this, Title().empty() ? u"WithoutTitle" : u"WithTitle", false);
 }
 
+/// Left and right go between buttons that stand side by side.
+static bool GoToNextButton(const KeyRoutedEventArgs& arguments) {
+    int step = arguments.Key() == VirtualKey::Right ? 1 : arguments.Key() == VirtualKey::Left ? -1 : 0;
+    auto button = As<Button>(arguments.OriginalSource());
+    if (step == 0 || !button || !button->VisualParent()) return false;
+    const auto& row = button->VisualParent()->VisualChildren();
+    auto place = std::ranges::find(row, button) - row.begin();
+    for (place += step; place >= 0 && place < std::ssize(row); place += step) {
+        if (As<Button>(row[place]) && row[place]->Focus(FocusState::Keyboard)) break;
+    }
+    return true;
+}
+
 void ModalDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
     Control::OnKeyDown(arguments);
     if (arguments.Handled()) return;
+    if (GoToNextButton(arguments)) {
+        arguments.SetHandled(true);
+        return;
+    }
     OnAnswerKey(arguments.Key());
     // The letter that answers is not typed into what has the focus now. All others may be meant for a box in the dialog.
     if (popup.expired()) arguments.SetHandled(true);

@@ -9,6 +9,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <fcntl.h>
 #include <functional>
 #include <optional>
 #include <poll.h>
@@ -16,6 +17,7 @@
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
+#include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
@@ -106,14 +108,18 @@ bool SendAll(const Descriptor& socket, std::string_view message) {
         if (sent <= 0) return false;
         message.remove_prefix(static_cast<size_t>(sent));
     }
-    return shutdown(*socket, SHUT_WR) == 0;
+    return true;
+}
+
+bool IsOwnUser(const Descriptor& socket) {
+    ucred peer{};
+    socklen_t size = sizeof(peer);
+    return getsockopt(*socket, SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 && peer.uid == getuid();
 }
 
 /// Nothing when the other side is slow, says too much, or is another user.
 std::optional<std::string> ReceiveAll(const Descriptor& socket) {
-    ucred peer{};
-    socklen_t size = sizeof(peer);
-    if (getsockopt(*socket, SOL_SOCKET, SO_PEERCRED, &peer, &size) != 0 || peer.uid != getuid()) return std::nullopt;
+    if (!IsOwnUser(socket)) return std::nullopt;
     std::string message;
     char piece[4096];
     while (message.size() < LongestMessage) {
@@ -126,11 +132,51 @@ std::optional<std::string> ReceiveAll(const Descriptor& socket) {
     return std::nullopt;
 }
 
+/// Comes when a start is taken, and again when nobody has its caller any more. A process that crashes says nothing.
 constexpr std::string_view Answer = "taken";
 
-bool HandOver(const sockaddr_un& address, const SingleInstance::Start& start) {
+bool HearAnswer(const Descriptor& socket) {
+    std::string answer(Answer.size(), '\0');
+    return recv(*socket, answer.data(), answer.size(), MSG_WAITALL) == std::ssize(answer) && answer == Answer;
+}
+
+/// The connection to whoever has taken the start; none when nobody has.
+Descriptor HandOver(const sockaddr_un& address, const SingleInstance::Start& start) {
     Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
-    return socket && CallWith(address, socket, ::connect) && SendAll(socket, Pack(start)) && ReceiveAll(socket) == Answer;
+    bool isTaken = socket && CallWith(address, socket, ::connect) && IsOwnUser(socket) && SendAll(socket, Pack(start)) &&
+                   shutdown(*socket, SHUT_WR) == 0 && WaitFor(socket, POLLIN) && HearAnswer(socket);
+    return isTaken ? std::move(socket) : Descriptor();
+}
+
+struct Caller {
+    Descriptor connection;
+    ~Caller() { SendAll(connection, Answer); }
+};
+
+/// Where the process that runs is found; nothing when there is no safe place.
+std::optional<std::filesystem::path> PathOf(const std::string& program) {
+    auto folder = PrivateFolder();
+    if (!folder) return std::nullopt;
+    const char* wayland = std::getenv("WAYLAND_DISPLAY");
+    const char* display = wayland && *wayland ? wayland : std::getenv("DISPLAY");
+    std::string name = program + "-" + (display ? display : "none");
+    for (char& letter : name) {
+        if (letter == '/') letter = '_';
+    }
+    return *folder / name;
+}
+
+/// This program once more, which outlives whoever waits for the present process. Answers its number, or -1.
+pid_t StartDetached(const std::string& program) {
+    std::error_code error;
+    auto file = std::filesystem::read_symlink("/proc/self/exe", error);  // by its name, it is found among the processes
+    pid_t child = fork();
+    if (child != 0) return child;
+    setsid();
+    int nothing = open("/dev/null", O_RDWR);
+    for (int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) dup2(nothing, stream);
+    execl(file.c_str(), program.c_str(), nullptr);
+    _exit(EXIT_FAILURE);
 }
 
 }  // namespace
@@ -156,6 +202,7 @@ private:
         if (auto message = ReceiveAll(connection)) {
             SendAll(connection, Answer);
             auto [activationToken, start] = Unpack(*message);
+            start.caller = std::make_shared<Caller>(std::move(connection));
             // Where activating a window looks for it
             qputenv(ActivationToken, QByteArray::fromStdString(activationToken));
             take(start);
@@ -176,17 +223,8 @@ SingleInstance::~SingleInstance() = default;
 std::unique_ptr<SingleInstance> SingleInstance::Claim(const std::string& program, const Start& start) {
     Desktop::Start();
     std::unique_ptr<SingleInstance> instance(new SingleInstance);
-    auto folder = PrivateFolder();
-    if (!folder) return instance;
-
-    const char* wayland = std::getenv("WAYLAND_DISPLAY");
-    const char* display = wayland && *wayland ? wayland : std::getenv("DISPLAY");
-    std::string name = program + "-" + (display ? display : "none");
-    for (char& letter : name) {
-        if (letter == '/') letter = '_';
-    }
-    auto path = *folder / name;
-    auto address = AddressOf(path);
+    auto path = PathOf(program);
+    auto address = path ? AddressOf(*path) : std::nullopt;
     if (!address) return instance;
     // Whoever has the lock is the first. It ends with the process, however that ends. One that does not answer may be just
     // starting, or ending.
@@ -194,7 +232,7 @@ std::unique_ptr<SingleInstance> SingleInstance::Claim(const std::string& program
     std::unique_ptr<base::FileLock> lock;
     auto tryLock = [&] {
         try {
-            lock = base::FileLock::TryLock(path.native() + ".lock");
+            lock = base::FileLock::TryLock(path->native() + ".lock");
             return lock != nullptr;
         } catch (const base::InputOutputException&) {
             base::Log(u"Other starts of the program cannot be noticed", std::current_exception());
@@ -210,14 +248,31 @@ std::unique_ptr<SingleInstance> SingleInstance::Claim(const std::string& program
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     if (!lock) return instance;
-    unlink(path.c_str());
+    unlink(path->c_str());
     Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
     if (socket && CallWith(*address, socket, ::bind) && listen(*socket, 8) == 0) {
         instance->server =
-            std::make_unique<Server>(std::move(lock), std::move(socket), path,
+            std::make_unique<Server>(std::move(lock), std::move(socket), *path,
                                      [raw = instance.get()](const Start& next) { raw->started.Raise(*raw, next); });
     }
     return instance;
+}
+
+bool SingleInstance::HandOverAndWait(const std::string& program, const Start& start) {
+    auto path = PathOf(program);
+    auto address = path ? AddressOf(*path) : std::nullopt;
+    if (!address) return false;
+    pid_t launched = 0;
+    auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (std::chrono::steady_clock::now() < deadline) {
+        if (auto connection = HandOver(*address, start)) return HearAnswer(connection);
+        if (launched == 0) launched = StartDetached(program);
+        int status = 0;
+        bool hasFailed = launched < 0 || (waitpid(launched, &status, WNOHANG) == launched && status != 0);
+        if (hasFailed) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return false;
 }
 
 }  // namespace veltramond::platform

@@ -38,6 +38,21 @@ TEST(SingleInstance, TakesWhatASecondStartWasGiven) {
     EXPECT_EQ(activationToken, "from the launcher");
     EXPECT_FALSE(getenv("XDG_ACTIVATION_TOKEN")) << "it is good for one window, once";
 
+    // Who waits learns when nobody has the caller any more.
+    std::shared_ptr<const void> caller;
+    started = first->Started().Subscribe([&](auto&, const SingleInstance::Start& start) {
+        caller = start.caller;
+        Desktop::Quit();
+    });
+    std::atomic<bool> isDone = false;
+    std::thread waiting([&] { isDone = SingleInstance::HandOverAndWait("test", given); });
+    Desktop::Run();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_FALSE(isDone);
+    caller = nullptr;
+    waiting.join();
+    EXPECT_TRUE(isDone);
+
     // A process that was killed leaves its names behind, and no lock.
     first.reset();
     EXPECT_TRUE(SingleInstance::Claim("test", given));

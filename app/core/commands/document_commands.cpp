@@ -183,6 +183,7 @@ base::Task<> DocumentCommands::SaveAllAsync(Value) {
     if (saved == static_cast<int>(modified.size())) {
         application.Status().ReportStatus(CountDocuments(modified.size()) + u" saved");
     } else {
+        application.Status().ReportStatus(base::ToText(saved) + u" of " + CountDocuments(modified.size()) + u" saved");
         co_await TellFailure(u"Document Save Error", u"Not all modified documents were able to be saved:");
     }
 }
@@ -246,10 +247,7 @@ base::Task<> DocumentCommands::CloseUnmodifiedAsync(Value) {
 base::Task<> DocumentCommands::CopyFullPathAsync(Value parameter) {
     auto document = DocumentOf(parameter);
     if (!document) co_return;
-    auto package = base::Make<platform::DataPackage>();
-    package->SetText(document->Path());
-    if (platform::Clipboard::SetContent(package)) {
-        platform::Clipboard::Flush();
+    if (platform::Clipboard::SetText(document->Path())) {
         application.Status().ReportStatus(u"Document '" + document->Name() + u"' full path copied");
     } else {
         co_await application.Dialog().OpenMessageAsync(u"Document Full Path Copy Error",

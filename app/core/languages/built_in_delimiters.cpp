@@ -2,7 +2,11 @@
 
 #include "editor/editing/delimiter_auto_completer.h"
 #include "editor/editing/delimiter_indent_provider.h"
+#include "editor/outlining/outlining_source.h"
+#include "editor/view/corvanta.h"
+#include "languages/shared/reindent_line.h"
 #include "text/model/syntax_language.h"
+#include "text/model/text_snapshot_reader.h"
 
 #include <algorithm>
 #include <string_view>
@@ -50,10 +54,63 @@ protected:
     }
 };
 
+/// Where the brace stands that is closed at the reader's place, unless that is farther away than somebody who types can wait
+/// for.
+std::optional<int32_t> FindOpenBrace(text::TextSnapshotReader& reader) {
+    constexpr int32_t Farthest = 100'000;
+    int32_t end = std::max(0, reader.Offset() - Farthest);
+    int depth = 0;
+    while (reader.Offset() > end) {
+        char16_t character = reader.ReadCharacterReverse();
+        if (character != u'{' && character != u'}') continue;
+        auto token = reader.Token();
+        if (!token || !IsDelimiter(*token, character)) continue;
+        if (character == u'}') ++depth;
+        if (character == u'{' && depth-- == 0) return reader.Offset();
+    }
+    return std::nullopt;
+}
+
 class BuiltInIndentProvider final : public editor::DelimiterIndentProvider {
     CLASS(BuiltInIndentProvider, editor::DelimiterIndentProvider)
 public:
-    BuiltInIndentProvider() : DelimiterIndentProvider({.canAutoIndentCurlyBraces = true}) {}
+    explicit BuiltInIndentProvider(editor::IndentMode mode)
+        : DelimiterIndentProvider({.canAutoIndentCurlyBraces = true}), mode(mode) {}
+
+    editor::IndentMode Mode() const override { return mode; }
+
+    /// What follows an opening brace stands further in, and a closing one on the level of its partner.
+    int32_t GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) override {
+        const auto& snapshot = snapshotOffset.Snapshot();
+        if (!snapshot) return defaultAmount;
+        auto isBlank = [&](int32_t offset) { return (*snapshot)[offset] == u' ' || (*snapshot)[offset] == u'\t'; };
+        auto lines = snapshot->Lines();
+        auto amountAt = [&](int32_t offset) { return lines[lines.IndexOf(offset)].IndentAmount(); };
+
+        int32_t next = snapshotOffset.Offset();
+        while (next < snapshot->Length() && isBlank(next)) ++next;
+        text::TextSnapshotReader reader(snapshot, next);
+        auto token = reader.Token();
+        if (token && token->StartOffset() == next && IsDelimiter(*token, u'}')) {
+            auto start = FindOpenBrace(reader);
+            return start ? amountAt(*start) : defaultAmount;
+        }
+        int32_t last = snapshotOffset.Offset() - 1;
+        while (last >= 0 && isBlank(last)) --last;
+        if (last < 0 || (*snapshot)[last] != u'{') return defaultAmount;
+        reader.SetOffset(last);
+        token = reader.Token();
+        return token && IsDelimiter(*token, u'{') ? amountAt(last) + snapshot->TabSize() : defaultAmount;
+    }
+
+    void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
+        if (mode != editor::IndentMode::Smart || arguments.TypedText() != u"}" || corvanta.Document()->IsReadOnly()) return;
+        const auto& snapshot = arguments.newSnapshot;
+        int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
+        auto lines = snapshot->Lines();
+        bool isFirst = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() == end - 1;
+        if (isFirst) languages::ReindentLine(*this, corvanta, snapshot, end);
+    }
 
 protected:
     bool IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
@@ -62,6 +119,9 @@ protected:
     bool IsValidEndDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
         return token && IsDelimiter(*token, delimiter);
     }
+
+private:
+    editor::IndentMode mode;
 };
 
 }  // namespace
@@ -71,7 +131,10 @@ void RegisterDelimiterServices(text::SyntaxLanguage& language) {
     bool isPage = language.Key() == u"HTML";
     language.RegisterService<editor::DelimiterAutoCompleter>(base::Make<BuiltInDelimiterAutoCompleter>(
         editor::DelimiterAutoCompleter::Settings{.canCompleteDoubleQuotes = !isPage, .canCompleteSingleQuotes = !isPage}));
-    language.RegisterService<editor::IIndentProvider>(base::Make<BuiltInIndentProvider>());
+    // Where braces enclose lines, these fold.
+    bool hasBlocks = language.GetService<editor::IOutliner>() != nullptr;
+    language.RegisterService<editor::IIndentProvider>(
+        base::Make<BuiltInIndentProvider>(hasBlocks ? editor::IndentMode::Smart : editor::IndentMode::Block));
 }
 
 }  // namespace veltramond::app

@@ -124,12 +124,23 @@ base::Task<std::u16string> Document::ReadText() {
     co_return notice;
 }
 
+void Document::TellOfFile() {
+    for (auto name : {u"CharacterEncoding", u"LineEnd", u"OthersChange"}) OnPropertyChanged(name);
+}
+
 base::Task<std::u16string> Document::ReloadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
     file->SetUsualEncoding(settings.options->CharacterEncoding().GetEncoding());
     std::u16string notice = co_await file->LoadAsync(encoding);
-    for (auto name : {u"CharacterEncoding", u"LineEnd", u"OthersChange"}) OnPropertyChanged(name);
+    TellOfFile();
     co_return notice;
+}
+
+base::Task<bool> Document::SaveAsync() {
+    auto keep = RefTo(this);
+    bool isSaved = co_await file->SaveAsync();
+    TellOfFile();
+    co_return isSaved;
 }
 
 base::Task<bool> Document::FollowFileAsync(bool isWriterDone) {
@@ -148,7 +159,7 @@ base::Task<bool> Document::FollowFileAsync(bool isWriterDone) {
         auto& anchor = scrollState.verticalAnchorTextPosition;
         anchor = translate({anchor, anchor}).startPosition;
     }
-    for (auto name : {u"CharacterEncoding", u"LineEnd", u"OthersChange"}) OnPropertyChanged(name);
+    TellOfFile();
     co_return isAnswered;
 }
 

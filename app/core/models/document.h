@@ -58,6 +58,8 @@ public:
     base::Task<std::u16string> LoadAsync();
     /// Reads the file anew; undoing brings back what was not saved.
     base::Task<std::u16string> ReloadAsync(const base::Encoding* encoding);
+    /// As DocumentFile does.
+    base::Task<bool> SaveAsync();
     /// Takes over what other programs have done to the file, as DocumentFile does.
     base::Task<bool> FollowFileAsync(bool isWriterDone);
     app::OthersChange OthersChange() const { return file->OthersChange(); }
@@ -81,6 +83,8 @@ protected:
 private:
     void SetIsModified(bool value) { SetProperty(isModified, value, u"IsModified"); }
     base::Task<std::u16string> ReadText();
+    /// That something about the file may be another now.
+    void TellOfFile();
 
     Settings settings;
     base::Ref<app::FileType> fileType;

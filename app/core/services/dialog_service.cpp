@@ -40,8 +40,15 @@ base::Ref<ContentDialog> DialogService::Make(std::u16string_view title, std::u16
     return base::Make<ContentDialog>(std::move(text), base::ToUpper(title));
 }
 
+base::Task<> DialogService::TellAboutFileAsync(std::u16string name, std::u16string text) {
+    return Tell(base::Make<ContentDialog>(std::move(text), std::move(name)));
+}
+
 base::Task<> DialogService::OpenMessageAsync(std::u16string title, std::u16string text) {
-    auto dialog = Make(title, std::move(text));
+    return Tell(Make(title, std::move(text)));
+}
+
+base::Task<> DialogService::Tell(base::Ref<ContentDialog> dialog) {
     dialog->SetCloseButtonText(u"OK");
     dialog->SetDefaultButton(ContentDialogResult::None);
     co_await Ask(dialog);
@@ -57,7 +64,7 @@ base::Task<bool> DialogService::ConfirmAsync(std::u16string title, std::u16strin
 
 base::Task<DialogService::FileAnswer> DialogService::AskAboutFileAsync(FileQuestion question,
                                                                        std::function<bool()> isNeeded) {
-    auto dialog = Make(question.title, question.text);
+    auto dialog = base::Make<ContentDialog>(question.text, question.title);
     dialog->SetPrimaryButtonText(question.confirmation);
     if (question.canReopen) {
         dialog->SetSecondaryButtonText(u"Re-open");

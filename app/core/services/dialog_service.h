@@ -22,6 +22,8 @@ public:
     explicit DialogService(platform::Window& window) : window(window) {}
 
     base::Task<> OpenMessageAsync(std::u16string title, std::u16string text);
+    /// Under its name. Headings are in capitals, but names of files stay as they are.
+    base::Task<> TellAboutFileAsync(std::u16string name, std::u16string text);
     /// Whether something may be done that the user has not asked for. Cancel is preselected.
     base::Task<bool> ConfirmAsync(std::u16string title, std::u16string text, std::u16string confirmation);
 
@@ -46,6 +48,7 @@ public:
     base::Task<std::shared_ptr<const void>> TakeTurnAsync();
 
 private:
+    base::Task<> Tell(base::Ref<platform::ContentDialog> dialog);
     base::Task<platform::ContentDialogResult> Ask(base::Ref<platform::ContentDialog> dialog);
     /// The dialog is made when its turn has come. None when there is nothing to ask any more.
     using MakeDialog = std::function<base::Ref<platform::ContentDialog>()>;

@@ -119,7 +119,7 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
         Close(document);
         co_return false;
     }
-    if (!notice.empty()) co_await application.Dialog().OpenMessageAsync(document->Name(), notice);
+    if (!notice.empty()) co_await application.Dialog().TellAboutFileAsync(document->Name(), notice);
     fileType->lastUsedDateTime = application.Now();
     ++fileType->openDocumentUsageCount;
     application.Analytics().NotifyUsageStatisticIncremented(u"open", u"Documents opened", fileType->openDocumentUsageCount,
@@ -183,7 +183,7 @@ base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document, bool is
     bool isSaved = false;
     try {
         co_await document->LoadAsync();
-        isSaved = co_await document->File().SaveAsync();
+        isSaved = co_await document->SaveAsync();
     } catch (const std::exception&) {
         Report(std::current_exception(), u"Error saving document.");
     }
@@ -229,11 +229,22 @@ base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool 
 }
 
 base::Task<int> DocumentManagerService::SaveAllAsync(Documents documents) {
+    // Nobody's answer keeps the others waiting.
+    std::ranges::stable_partition(documents, [](const auto& document) { return !document->File().AsksBeforeSaving(); });
+    std::ranges::stable_partition(documents, &Document::HasFile, &DocumentRef::operator*);
     int count = 0;
+    std::u16string errors;
     for (const auto& document : documents) {
-        if (!co_await SaveAsync(document, true)) break;
-        ++count;
+        if (co_await SaveAsync(document, true)) {
+            ++count;
+            continue;
+        }
+        if (!lastErrorMessage.empty() && documents.size() > 1) {
+            errors += (errors.empty() ? u"- " : u"\n- ") + document->Name() + u": " + lastErrorMessage;
+        }
+        if (!document->HasFile()) break;  // who gives no name to one is not asked for those of the others
     }
+    if (documents.size() > 1) lastErrorMessage = errors;
     application.SaveAsync().Forget();
     co_return count;
 }

@@ -34,7 +34,7 @@ public:
     /// documents are to be saved, and the others are not.
     base::Task<bool> SaveAsync(DocumentRef document, bool isOneOfMany = false);
     base::Task<bool> SaveAsAsync(DocumentRef document, bool isOneOfMany = false);
-    /// One after the other, up to the first that fails. Answers how many there were.
+    /// All that can be saved, those first that ask nothing. Answers how many there were.
     base::Task<int> SaveAllAsync(Documents documents);
     Documents ModifiedDocuments() const;
     /// How the dialogs begin that ask for files to open: all are shown, and those of the enabled types when the user likes.

@@ -25,8 +25,13 @@ void FileFollower::WatchFolders() {
         auto known = former.find(document.get());
         auto& entry = followed[document.get()] = known == former.end() ? Followed() : std::move(known->second);
         if (known == former.end()) {
-            entry.changes = document->PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
+            auto weak = base::WeakRef<Document>(document);
+            entry.changes = document->PropertyChanged().Subscribe([this, weak](auto&, const auto& arguments) {
                 if (arguments.propertyName == u"IsLoaded" || arguments.propertyName == u"Path") WatchFolders();
+                // One that was undone to what the file held may be about to go on through its changes.
+                auto changed = arguments.propertyName == u"IsModified" ? weak.lock() : nullptr;
+                bool isBehind = changed && !changed->IsModified() && changed->OthersChange() != OthersChange::None;
+                if (isBehind) FollowLater(changed);
             });
         }
         // The others are read when they are shown.

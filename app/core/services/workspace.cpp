@@ -10,6 +10,7 @@
 #include "text/model/text_snapshot.h"
 
 #include <algorithm>
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -47,16 +48,23 @@ bool Workspace::Folder::HasCopy(const std::string& fileName) const {
 Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument)
     : documents(documents), folder(Claim(allFolder)), makeDocument(std::move(makeDocument)), store(folder.ListPath()) {
     documentsChanged = documents.CollectionChanged().Subscribe([this](auto&, const auto&) { Follow(); });
-    ticked = timer.Tick().Subscribe([this](auto&, auto) {
-        timer.Stop();
+    auto save = [this](auto&, auto) {
+        pause.Stop();
+        longestWait.Stop();
         SaveAsync().Forget();
-    });
+    };
+    ticked = {pause.Tick().Subscribe(save), longestWait.Tick().Subscribe(save)};
 }
 
-Workspace::~Workspace() = default;
+Workspace::~Workspace() {
+    while (!listWriting.Wait(std::chrono::seconds(1))) {
+    }
+}
 
 void Workspace::SaveSoon() {
-    if (!isLoading && !timer.IsEnabled()) timer.Start();
+    if (isLoading) return;
+    pause.Start();
+    if (!longestWait.IsEnabled()) longestWait.Start();
 }
 
 void Workspace::SetShownDocument(const base::Ref<Document>& document) {
@@ -279,7 +287,7 @@ base::Task<std::u16string> Workspace::SaveAsync() {
     if (life.expired()) co_return u"";
     std::u16string result = co_await Write();
     if (life.expired()) co_return result;
-    if (!result.empty()) SaveSoon();
+    if (!result.empty()) longestWait.Start();
     if (std::exchange(problem, result) != result) problemChanged.Raise(*this, nullptr);
     co_return result;
 }
@@ -333,13 +341,14 @@ base::Task<std::u16string> Workspace::Write() {
     };
     while (auto document = findNext()) {
         done.insert(document);
+        std::optional<Copy> copy;
         try {
-            auto copy = co_await WriteCopy(document->EditorDocument()->CurrentSnapshot());
-            if (life.expired()) co_return problem;
-            if (documents.Contains(document)) copies[document.get()] = std::move(copy);
-        } catch (const std::exception& exception) {
+            copy = co_await WriteCopy(document->EditorDocument()->CurrentSnapshot());
+        } catch (const std::exception&) {
             problem = base::DescribeException(std::current_exception());
         }
+        if (life.expired()) co_return problem;
+        if (copy && documents.Contains(document)) copies[document.get()] = std::move(*copy);
     }
     std::erase_if(copies, [](const auto& entry) { return !NeedsCopy(*entry.first); });
     try {
@@ -350,17 +359,22 @@ base::Task<std::u16string> Workspace::Write() {
         int number = 0;
         for (const auto& document : ordered) list.Set(base::FromUtf8(std::to_string(number++)), Describe(document));
         store.Root().Set(CopyCountKey, static_cast<int>(copies.size()));
-        store.Save();
-        if (problem.empty()) RemoveOldCopies();
+        std::set<std::string> used;
+        for (const auto& [document, copy] : copies) used.insert(copy.fileName);
+        // Slow disks take their time, and somebody may be typing again.
+        listWriting = base::RunOnThreadPool([this, used, isComplete = problem.empty()] {
+            store.Save();
+            if (isComplete) RemoveOldCopies(used);
+        });
+        auto writing = listWriting;
+        co_await writing;
     } catch (const std::exception& exception) {
         problem = base::DescribeException(std::current_exception());
     }
     co_return problem;
 }
 
-void Workspace::RemoveOldCopies() {
-    std::set<std::string> used;
-    for (const auto& [document, copy] : copies) used.insert(copy.fileName);
+void Workspace::RemoveOldCopies(const std::set<std::string>& used) {
     std::error_code error;
     for (std::filesystem::directory_iterator next(folder.CopyPath(""), error), end; !error && next != end;
          next.increment(error)) {

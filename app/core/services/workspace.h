@@ -8,6 +8,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 
 namespace veltramond::app {
@@ -33,7 +34,7 @@ public:
     std::u16string Load(bool withSavedDocuments);
     /// Brings everything up to date. Answers what went wrong; mostly nothing.
     base::Task<std::u16string> SaveAsync();
-    /// The same a little later, so that typing does not write all the time.
+    /// The same as soon as nobody types, or a few seconds later.
     void SaveSoon();
     /// The document in view, which comes first in the next run.
     void SetShownDocument(const base::Ref<Document>& document);
@@ -78,7 +79,8 @@ private:
     bool HasNewestCopy(const Document& document) const;
     base::Task<Copy> WriteCopy(base::Ref<text::TextSnapshot> snapshot);
     base::CompositeValue Describe(const base::Ref<Document>& document) const;
-    void RemoveOldCopies();
+    /// Those that no document needs now.
+    void RemoveOldCopies(const std::set<std::string>& used);
 
     Documents& documents;
     Folder folder;
@@ -90,8 +92,12 @@ private:
     std::map<const Document*, Copy> copies;
     std::map<const Document*, std::array<base::Subscription, 2>> edits;
     base::Subscription documentsChanged;
-    platform::DispatcherTimer timer{std::chrono::seconds(5)};
-    base::Subscription ticked;
+    /// Starts anew with each change.
+    platform::DispatcherTimer pause{std::chrono::milliseconds(500)};
+    platform::DispatcherTimer longestWait{std::chrono::seconds(5)};
+    std::array<base::Subscription, 2> ticked;
+    /// The list and the folder are in the hands of another thread until it ends.
+    base::Task<> listWriting = base::CompletedTask();
     base::Task<> lastSave = base::CompletedTask();
     bool isLoading = false;
     std::u16string problem;

@@ -1,7 +1,7 @@
 #include "app/ui/controls/key_binding_watcher.h"
 
 #include "platform/input/core_window.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 namespace veltramond::app {
 
@@ -13,8 +13,8 @@ KeyBindingWatcher::KeyBindingWatcher(platform::UIElement& element, std::vector<K
           [this](auto&, platform::KeyRoutedEventArgs& arguments) { OnElementKeyDown(arguments); })) {}
 
 VirtualKeyModifiers KeyBindingWatcher::ModifierKeys() {
-    if (ui::CompatibilityHelper::IsKeyDown(platform::VirtualKey::RightMenu)) return VirtualKeyModifiers::None;
-    return ui::CompatibilityHelper::ModifierKeys();
+    if (ui::Keyboard::IsKeyDown(platform::VirtualKey::RightMenu)) return VirtualKeyModifiers::None;
+    return ui::Keyboard::ModifierKeys();
 }
 
 void KeyBindingWatcher::OnElementKeyDown(platform::KeyRoutedEventArgs& arguments) const {

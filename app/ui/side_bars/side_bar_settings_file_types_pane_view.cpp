@@ -6,6 +6,8 @@
 #include "grids/properties/property_grid_item.h"
 #include "grids/properties/property_model_filters.h"
 #include "platform/controls/text_box.h"
+#include "platform/markup/data_template.h"
+#include "ui/elements/framework_element_extensions.h"
 
 namespace veltramond::app {
 
@@ -65,6 +67,12 @@ void SideBarSettingsFileTypesPaneView::ListenToGrid() {
                               u"Please enter a valid file extension, starting with a dot (e.g. .extension).  Only "
                               u"alpha-numeric and underscore characters may be used.")
             .Forget();
+    }));
+    auto summary = ui::UIElementExtensions::FindResource(*this, std::u16string(u"ExtensionSummaryTemplate"));
+    subscriptions.push_back(grid->SelectionChanged().Subscribe([this, summary](auto&, const auto&) {
+        auto row = base::As<grids::DataModelBase>(grid->SelectedItem().Object());
+        bool isExtension = row && row->Parent() && row->Parent()->Name() == ExtensionsName;
+        grid->SetSummaryTemplate(isExtension ? base::As<platform::DataTemplate>(summary.Object()) : nullptr);
     }));
     subscriptions.push_back(grid->ChildPropertyAdding().Subscribe([this](auto&, auto& arguments) {
         if (arguments.parentPropertyModel->Name() != ExtensionsName) return;

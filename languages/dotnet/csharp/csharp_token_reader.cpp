@@ -177,6 +177,7 @@ BraceLine CSharpTokenReader::BraceLineAt(int32_t place, int32_t lastId) const {
 }
 
 void CSharpTokenReader::MendBraces() {
+    SetHasGuessedBlocks();
     struct Entry {
         int32_t id, startOffset, endOffset;
     };

@@ -216,7 +216,8 @@ const dotnet::IndentRules IndentRules = {
     .isPlaced =
         [](std::u16string_view typed, std::u16string_view line) {
             if (typed == u"(") return line == u"using (" || line == u"using(";
-            if (typed == u":" && (line == u"default:" || line.starts_with(u"case "))) return true;
+            if (typed == u":" && (line == u"default:" || line.starts_with(u"case ") || line.starts_with(u"where ")))
+                return true;
             return line == typed && std::u16string_view(u"{}]):.#?&|+").find(typed) != typed.npos;
         },
     .brackets = {.canAutoIndentCurlyBraces = true,

@@ -100,7 +100,7 @@ public:
             if (lastId != Id::InterpolatedStringStart) continue;
             int32_t end = tokens.reader.PartnerOf(place);
             // Nobody knows where such a text ends.
-            place = token.lastPlace = end < 0 ? static_cast<int32_t>(layout.size()) - 2 : end;
+            place = token.lastPlace = end < 0 ? static_cast<int32_t>(layout.size()) - 1 : end;
             lastId = Id::InterpolatedStringEnd;
         }
         return std::move(layout);
@@ -289,14 +289,17 @@ private:
         Scope scope;
         scope.isAccessor = IsAccessor(lastId);
         scope.isFunction = lastId == Id::Lambda || lastId == Id::KeywordDelegate || isBehindDelegate;
-        bool isValue = outer.kind == Scope::Values || outer.kind == Scope::Brackets || outer.isValue ||
+        // A text before it may have lost its end. Then the braces belong to that.
+        bool isInText = Id::IsLiteral(lastId);
+        bool isValue = outer.kind == Scope::Values || outer.kind == Scope::Brackets || outer.isValue || isInText ||
                        lastId == Id::KeywordSwitch || lastId == Id::ContextualKeywordWith;
         scope.kind = isValue && !scope.isFunction ? Scope::Values : Scope::Block;
         if (scope.kind == Scope::Block) {
             scope.isType = outer.isTypeDeclaration;
             scope.isEnumeration = outer.isTypeDeclaration && IsEnumeration(outer.item, place);
         }
-        scope.isBody = !isFirst && lastId != Id::OpenParenthesis && lastId != Id::OpenSquareBrace && lastId != Id::Comma;
+        scope.isBody =
+            !isFirst && !isInText && lastId != Id::OpenParenthesis && lastId != Id::OpenSquareBrace && lastId != Id::Comma;
         Push(place, scope, true, isValue || scope.isFunction ? Opens::InnerBlock : Opens::Block);
         isItemStart = true;
     }

@@ -10,6 +10,7 @@
 #include "languages/dotnet/vb/vb_lexer.h"
 #include "languages/dotnet/vb/vb_token_reader.h"
 #include "languages/shared/white_space_edits.h"
+#include "text/lexing/lexers/mergable_lexer_coordinator.h"
 #include "text/model/text_buffer_readers.h"
 #include "text/model/text_document.h"
 
@@ -24,17 +25,29 @@ using Line = TokenLayout::Line;
 using Gap = TokenLayout::Gap;
 using Opens = TokenLayout::Opens;
 
+template <class Lexer>
+const base::Ref<text::IMergableLexer>& GetLexer() {
+    static const base::Ref<text::IMergableLexer> lexer = base::Make<Lexer>();
+    return lexer;
+}
+
 template <class Reader, class Lexer>
 std::unique_ptr<DotNetTokenReader> ReadTokens(text::ITextBufferReader& reader) {
-    static const auto lexer = base::Make<Lexer>();
-    auto tokens = std::make_unique<Reader>(reader, lexer);
+    auto tokens = std::make_unique<Reader>(reader, GetLexer<Lexer>());
     tokens->Initialize();
     return tokens;
 }
 
 /// What moves as a whole: a token, or whatever else stands between white space.
 struct Piece {
-    enum Kind : uint8_t { Token, Comment, Directive, LineSign, Unknown };
+    enum Kind : uint8_t {
+        Token,
+        Comment,
+        Directive,
+        LineSign,
+        /// No token, since a condition of the preprocessor leaves it out.
+        OtherCode,
+    };
 
     Kind kind;
     int32_t startOffset, endOffset;
@@ -43,12 +56,15 @@ struct Piece {
     int32_t place;
     /// Whether white space behind it may belong to it.
     bool isOpen = false;
+    /// Whether it is code that is left out, or a comment on such.
+    bool isLeftOut = false;
 };
 
 /// Splits a text into its pieces.
 class PieceReader {
 public:
-    PieceReader(std::u16string_view text, const LayoutRules& rules) : text(text), rules(rules) {}
+    PieceReader(std::u16string_view text, const LayoutRules& rules, text::ITextBufferReader& characters)
+        : text(text), rules(rules), characters(characters) {}
 
     /// The lines of the tokens, and all that stands between them.
     void Read(TokenLines& tokens) {
@@ -95,13 +111,18 @@ private:
             isLineStart = false;
             ReadPiece(end, place, isFirst);
         }
-        isLineStart = false;
+        isLineStart = isLeftOut = false;
     }
 
     void ReadPiece(int32_t end, int32_t place, bool isFirst) {
         std::u16string_view rest = text.substr(size_t(offset), size_t(end - offset));
         auto addThrough = [&](Piece::Kind kind, size_t length) {
             Add(kind, offset, offset + static_cast<int32_t>(std::min(length, rest.size())), place);
+            pieces.back().isLeftOut = isLeftOut;
+        };
+        auto isWord = [&](std::u16string_view word) {
+            return base::EqualsIgnoreCase(rest.substr(0, word.size()), word) &&
+                   (rest.size() == word.size() || base::IsWhiteSpace(rest[word.size()]));
         };
         size_t lineLength = rest.find(u'\n');
         if (rules.hasCommentsOverLines && rest.starts_with(u"/*")) {
@@ -111,29 +132,48 @@ private:
         } else if (rest[0] == rules.commentStart && (!rules.hasCommentsOverLines || rest.starts_with(u"//"))) {
             addThrough(Piece::Comment, lineLength);
         } else if (rest[0] == u'#' && isFirst) {
+            isLeftOut = false;
             addThrough(Piece::Directive, lineLength);
-        } else if (!rules.hasCommentsOverLines && base::EqualsIgnoreCase(rest.substr(0, 3), u"REM")) {
+        } else if (!rules.hasCommentsOverLines && isWord(u"REM")) {
             addThrough(Piece::Comment, lineLength);
-        } else if (rest[0] == u'_' || rest[0] == u':') {
+        } else if (!rules.hasCommentsOverLines && (isWord(u"_") || rest[0] == u':')) {
             addThrough(Piece::LineSign, 1);
         } else {
-            while (base::IsWhiteSpace(rest.back())) rest.remove_suffix(1);
-            addThrough(Piece::Unknown, rest.size());
+            isLeftOut = true;
+            for (auto last = pieces.rbegin(); last != pieces.rend() && last->kind == Piece::Comment && last->place == place;)
+                last++->isLeftOut = true;
+            addThrough(Piece::OtherCode, size_t(std::max(FindEndOfLine() - offset, 1)));
+        }
+    }
+
+    /// Texts may go on over several lines.
+    int32_t FindEndOfLine() {
+        characters.SetOffset(offset);
+        text::MergableLexerCoordinator tokens(characters, rules.lexer());
+        int32_t end = offset;
+        while (true) {
+            auto token = tokens.GetNextToken();
+            auto content = text.substr(size_t(token.StartOffset()), size_t(token.Length()));
+            if (content.empty() || token.Id() == rules.lineTerminatorId || content.starts_with(u"/*")) return end;
+            if (!std::ranges::all_of(content, base::IsWhiteSpace)) end = token.EndOffset();
         }
     }
 
     std::u16string_view text;
     const LayoutRules& rules;
+    text::ITextBufferReader& characters;
     int32_t offset = 0;
     int32_t line = 0;
     bool isLineStart = true;
+    /// Whether what stands there belongs to no branch that counts.
+    bool isLeftOut = false;
 };
 
 /// Puts the pieces of a text where they belong.
 class Layout {
 public:
-    Layout(std::u16string_view text, int32_t tabSize, WhiteSpaceEdits& edits, bool isWhole)
-        : text(text), tabSize(tabSize), edits(edits), isWhole(isWhole) {}
+    Layout(std::u16string_view text, int32_t tabSize, WhiteSpaceEdits& edits, bool isWhole, bool canMoveLines)
+        : text(text), tabSize(tabSize), edits(edits), isWhole(isWhole), canMoveLines(canMoveLines) {}
 
     void Run(const std::vector<Piece>& allPieces, const std::vector<TokenLayout>& layout) {
         int32_t place = 0;
@@ -147,6 +187,7 @@ public:
             if (piece.kind == Piece::Token && piece.startOffset == piece.endOffset)
                 return PlaceEnd(i > 0 ? &allPieces[i - 1] : nullptr, piece);
             const TokenLayout& token = layout[size_t(piece.place)];
+            if (piece.isLeftOut && (i == 0 || !allPieces[i - 1].isLeftOut)) leftOutShift = FindLeftOutShift(allPieces, i);
             Place(i > 0 ? &allPieces[i - 1] : nullptr, piece, token);
             if (piece.kind != Piece::Token) continue;
             place = token.lastPlace + 1;
@@ -216,21 +257,28 @@ private:
 
     void Place(const Piece* last, const Piece& piece, const TokenLayout& token) {
         TextRange space(last ? last->endOffset : 0, piece.startOffset);
-        bool canEdit = edits.CanEditBefore(piece.startOffset) && !(last && last->isOpen) && piece.kind != Piece::Unknown &&
-                       IsPlain(space);
         int32_t lineCount = piece.line - (last ? last->endLine : 0);
+        bool beginsLine = lineCount > 0 || !last;
+        bool canEdit = edits.CanEditBefore(piece.startOffset) && !(last && last->isOpen) && IsPlain(space) &&
+                       (canMoveLines || !beginsLine);
         bool isToken = piece.kind == Piece::Token, isBehindToken = last && last->kind == Piece::Token;
         bool isNext = token.line == Line::Next, hasOwnLine = isNext || token.line == Line::Own;
-        bool needsLine = isToken && last && hasOwnLine && lineCount == 0;
+        // Only at the start of a line, "#" begins a directive.
+        bool canBeginLine = canEdit && canMoveLines && isToken && text[size_t(piece.startOffset)] != u'#';
+        bool needsLine = canBeginLine && !beginsLine && hasOwnLine;
         bool isJoined = isToken && isBehindToken && token.line == Line::Shared && lineCount > 0 && canEdit;
 
         Block ended = isToken ? End(token) : Block();
         if (isJoined) {
-            edits.Replace(space, u" ");
-        } else if (lineCount > 0 || !last || needsLine) {
+            edits.Replace(space, token.gap == Gap::Nothing ? u"" : u" ");
+        } else if (beginsLine || needsLine) {
             int32_t former = GetIndent(piece), indent = former;
-            if (piece.kind == Piece::Directive) {
+            if (!canEdit) {
+                // It stays.
+            } else if (piece.kind == Piece::Directive) {
                 indent = 0;
+            } else if (piece.isLeftOut) {
+                indent += leftOutShift;
             } else if (!isToken) {
                 indent = FindCommentIndent(piece, token);
             } else if (token.start == Start::Item) {
@@ -240,31 +288,39 @@ private:
             } else {
                 indent = needsLine ? lineIndent : std::max(former + blocks.back().shift, blocks.back().itemIndent);
             }
-            if (!canEdit) {
-                indent = lineCount > 0 || !last ? former : lineIndent;
-            } else if (last || lineCount > 0) {
-                edits.Replace(space, edits.NewLineAt(indent, isToken && isNext ? 0 : std::max(0, lineCount - 1)));
-            } else {
+            if (canEdit && !last && lineCount == 0) {
                 indent = 0;
                 edits.Replace(space, u"");
+            } else if (canEdit) {
+                edits.Replace(space, edits.NewLineAt(indent, isToken && isNext ? 0 : std::max(0, lineCount - 1)));
             }
-            if (!isToken) return;
-            lineIndent = indent;
-            if (token.start == Start::Item) blocks.back().shift = indent - former;
+            lineShift = indent - former;
+            if (isToken) lineIndent = indent;
+            if (isToken && token.start == Start::Item) blocks.back().shift = lineShift;
         } else if (canEdit && (isBehindToken || piece.kind == Piece::LineSign) && piece.kind != Piece::Comment) {
             Gap gap = isToken ? token.gap : text[size_t(piece.startOffset)] == u'_' ? Gap::Blank : Gap::Unchanged;
             if (gap != Gap::Unchanged) edits.Replace(space, gap == Gap::Blank ? u" " : u"");
         }
+        if (piece.kind == Piece::Comment && !piece.isOpen) edits.MoveLines({piece.startOffset, piece.endOffset}, lineShift);
         if (!isToken) return;
         if (token.start == Start::Item) blocks.back().itemIndent = lineIndent;
         Open(token);
     }
 
+    /// Code that is left out moves like the line before it, and no line of it against the others.
+    int32_t FindLeftOutShift(const std::vector<Piece>& pieces, size_t index) {
+        int32_t shift = blocks.back().shift;
+        for (; index < pieces.size() && pieces[index].isLeftOut; ++index) {
+            bool beginsLine = index == 0 || pieces[index].line > pieces[index - 1].endLine;
+            if (beginsLine) shift = std::max(shift, -GetIndent(pieces[index]));
+        }
+        return shift;
+    }
+
     /// A whole text ends with a line break.
     void PlaceEnd(const Piece* last, const Piece& end) {
         TextRange space(last ? last->endOffset : 0, end.startOffset);
-        bool isOpen = last && (last->isOpen || last->kind == Piece::Unknown);
-        if (!isWhole || !last || isOpen || !IsPlain(space)) return;
+        if (!isWhole || !last || last->isOpen || !IsPlain(space)) return;
         edits.Replace(space, edits.NewLineAt(0, std::max(0, end.line - last->endLine - 1)));
     }
 
@@ -272,9 +328,13 @@ private:
     int32_t tabSize;
     WhiteSpaceEdits& edits;
     bool isWhole;
+    bool canMoveLines;
     std::vector<Block> blocks = {Block()};
     /// Of the line that the last token stands on.
     int32_t lineIndent = 0;
+    /// By how much the last line has moved.
+    int32_t lineShift = 0;
+    int32_t leftOutShift = 0;
     // What GetIndent has found last
     int32_t knownLine = -1;
     int32_t knownIndent = 0;
@@ -283,6 +343,7 @@ private:
 }  // namespace
 
 const LayoutRules CSharpLayoutRules = {
+    .lexer = GetLexer<csharp::CSharpLexer>,
     .readTokens = ReadTokens<csharp::CSharpTokenReader, csharp::CSharpLexer>,
     .findLayout = csharp::FindLayout,
     .lineTerminatorId = csharp::CSharpTokenId::LineTerminator,
@@ -290,6 +351,7 @@ const LayoutRules CSharpLayoutRules = {
     .hasCommentsOverLines = true,
 };
 const LayoutRules VBLayoutRules = {
+    .lexer = GetLexer<vb::VBLexer>,
     .readTokens = ReadTokens<vb::VBTokenReader, vb::VBLexer>,
     .findLayout = [](const TokenLines& tokens, bool) { return vb::FindLayout(tokens); },
     .lineTerminatorId = vb::VBTokenId::LineTerminator,
@@ -305,10 +367,11 @@ void DotNetTextFormatter::Format(const base::Ref<text::TextSnapshot>& snapshot,
     text::StringTextBufferReader reader(text);
     auto tokenReader = rules.readTokens(reader);
     TokenLines tokens = {*tokenReader, {}};
-    PieceReader pieces(text, rules);
+    PieceReader pieces(text, rules, reader);
     pieces.Read(tokens);
     auto layout = rules.findLayout(tokens, IsOpeningBraceOnNewLine());
-    Layout(text, snapshot->TabSize(), edits, mode == text::TextFormatMode::All).Run(pieces.pieces, layout);
+    Layout(text, snapshot->TabSize(), edits, mode == text::TextFormatMode::All, !tokenReader->HasGuessedBlocks())
+        .Run(pieces.pieces, layout);
     edits.Apply();
 }
 

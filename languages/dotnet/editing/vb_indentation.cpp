@@ -216,12 +216,12 @@ private:
 };
 
 /// The statement that began the innermost block which has not ended before the reader. The word of its end is asked for
-/// where it is known: then blocks in it may lack theirs.
-std::optional<Statement> FindOpenBlock(text::TextSnapshotReader& reader, int32_t endedWord) {
+/// where it is known: then blocks in it may lack theirs. That end may also be the end of others in it.
+std::optional<Statement> FindOpenBlock(text::TextSnapshotReader& reader, int32_t endedWord, size_t innerCount = 0) {
     StatementsBefore statements(reader);
     std::optional<Statement> innermost, method;
     // Of blocks that have ended, the outermost first.
-    std::vector<int32_t> endedWords;
+    std::vector<int32_t> endedWords(innerCount, endedWord);
     bool hasAccessors = false;
     while (auto statement = statements.Next()) {
         if (statement->EndsBlock()) {
@@ -262,6 +262,19 @@ int32_t ReadWordBehind(const base::Ref<text::TextSnapshot>& snapshot, int32_t of
     return token && token->Id() != Id::LineTerminator ? token->Id() : int32_t(Id::Invalid);
 }
 
+/// How many loops end with `Next j, i` beside the outermost one.
+size_t CountInnerLoops(const base::Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    text::TextSnapshotReader reader(snapshot, offset);
+    auto lines = snapshot->Lines();
+    int32_t end = lines[lines.IndexOf(offset)].EndOffset();
+    size_t count = 0;
+    while (reader.Offset() < end) {
+        auto token = reader.ReadToken();
+        if (token && token->Id() == Id::Comma) ++count;
+    }
+    return count;
+}
+
 int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
     const auto& snapshot = snapshotOffset.Snapshot();
     if (!snapshot) return defaultAmount;
@@ -285,7 +298,8 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
     bool isAccessor = line.IdAt(0) == Id::KeywordGet || line.IdAt(0) == Id::KeywordSet;
     bool isEnd = line.EndsBlock() || line.IsMiddle();
     if (isEnd) {
-        if (auto block = FindOpenBlock(reader, line.FindEndedWord()))
+        size_t innerCount = line.IdAt(0) == Id::KeywordNext ? CountInnerLoops(snapshot, snapshotOffset.Offset()) : 0;
+        if (auto block = FindOpenBlock(reader, line.FindEndedWord(), innerCount))
             return indentOf(*block) + (line.IdAt(0) == Id::KeywordCase ? tabSize : 0);
         reader.SetOffset(snapshotOffset.Offset());
     }
@@ -319,8 +333,9 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
 /// Words that stand further left than the lines before them, or further right.
 bool IsPlaced(std::u16string_view typed, std::u16string_view line) {
     if (typed == u"#") return line == typed;
-    if (typed != u" " && typed != u"\n") return false;
     std::u16string_view word = line.substr(0, line.find_first_of(u" ("));
+    if (typed == u",") return base::EqualsIgnoreCase(word, u"Next");
+    if (typed != u" " && typed != u"\n") return false;
     // Alone, it ends the program.
     if (typed == u"\n" && base::EqualsIgnoreCase(line, u"End")) return false;
     if (typed == u" " && word.size() + 1 != line.size()) return false;

@@ -2,6 +2,7 @@
 
 #include "languages/dotnet/vb/token_ids.h"
 #include "languages/dotnet/vb/vb_token_reader.h"
+#include "text/model/text_buffer_reader.h"
 
 namespace veltramond::languages::vb {
 namespace {
@@ -74,15 +75,28 @@ bool IsSign(const TokenLines& tokens, int32_t place) {
     return (id == Id::OperatorAddition || id == Id::OperatorSubtraction) && !EndsValue(tokens.IdAt(place - 1));
 }
 
+/// Behind a blank, it would let the line go on.
+bool IsUnderscore(const TokenLines& tokens, int32_t place) {
+    int32_t start = tokens.reader.StartOffsetAt(place), length = tokens.reader.EndOffsetAt(place) - start;
+    return length == 1 && tokens.reader.Reader().GetSubstring(start, length) == u"_";
+}
+
+/// Whether the slash belongs to a tag of XML that somebody has not finished.
+bool IsOfTag(const TokenLines& tokens, int32_t place) {
+    return tokens.IdAt(place) == Id::OperatorFloatingPointDivision &&
+           (tokens.IdAt(place - 1) == Id::OperatorLessThan || tokens.IdAt(place + 1) == Id::OperatorGreaterThan);
+}
+
 Gap FindGap(const TokenLines& tokens, int32_t place, bool isBehindStart) {
     int32_t last = tokens.IdAt(place - 1), id = tokens.IdAt(place);
     auto isUnknown = [](int32_t sign) {
         return sign == Id::Invalid || sign == Id::LineTerminator || sign == Id::DocumentEnd || sign == Id::QuestionMark ||
                sign == Id::ColonEquals || sign == Id::OperatorLessThan || sign == Id::OperatorGreaterThan;
     };
-    if (isUnknown(last) || isUnknown(id)) return Gap::Unchanged;
+    if (isUnknown(last) || isUnknown(id) || (id == Id::Identifier && IsUnderscore(tokens, place))) return Gap::Unchanged;
     if (id == Id::Colon) return Gap::Unchanged;
     if (id == Id::Comma || id == Id::CloseParenthesis) return last == Id::Comma ? Gap::Unchanged : Gap::Nothing;
+    if (last == Id::LiteralXml || IsOfTag(tokens, place - 1) || IsOfTag(tokens, place)) return Gap::Unchanged;
     if (last == Id::OpenParenthesis) return Gap::Nothing;
     if (last == Id::OpenCurlyBrace || id == Id::CloseCurlyBrace || last == Id::CloseCurlyBrace) return Gap::Unchanged;
     if (IsMemberSign(last)) return Id::IsNumberClassificationType(id) ? Gap::Unchanged : Gap::Nothing;
@@ -133,7 +147,7 @@ public:
             }
             if (id != Id::InterpolatedStringStart) continue;
             int32_t end = tokens.reader.PartnerOf(place);
-            place = token.lastPlace = end < 0 ? static_cast<int32_t>(layout.size()) - 2 : end;
+            place = token.lastPlace = end < 0 ? static_cast<int32_t>(layout.size()) - 1 : end;
         }
         return std::move(layout);
     }

@@ -2,6 +2,7 @@
 
 #include "languages/dotnet/services/dotnet_parser.h"
 #include "languages/dotnet/services/dotnet_token_reader.h"
+#include "languages/dotnet/syntax/expressions.h"
 #include "languages/dotnet/syntax/statements.h"
 #include "text/parsing/llparser/grammar_notation.h"
 #include "text/parsing/llparser/tree_construction_node.h"
@@ -33,6 +34,26 @@ Terminal& DotNetGrammarBase::T(int32_t id) {
     Terminal*& terminal = terminals[id];
     if (!terminal) terminal = &Make<Terminal>(id, *tokenIds, describe(id));
     return *terminal;
+}
+
+EbnfTerm& DotNetGrammarBase::Literals(std::initializer_list<std::pair<int32_t, LiteralExpressionKind>> kinds) {
+    auto& choice = Make<EbnfAlternation>();
+    for (auto [id, kind] : kinds)
+        choice.Append(T(id) > Ast<LiteralExpression>().SetProperty(&LiteralExpression::kind, kind));
+    return choice;
+}
+
+void DotNetGrammarBase::AddTextWithCode(NonTerminal& rule, const TextWithCodeIds& ids, NonTerminal& expression,
+                                        EbnfTerm& codeEnd) {
+    auto& part = Rule(u"InterpolatedStringPart");
+    part = T(ids.text) > nullptr | T(ids.codeStart) + expression[u"code"].OnErrorContinue() +
+                                           (T(ids.comma) + expression.OnErrorContinue()).Optional() +
+                                           T(ids.format).Optional() + codeEnd >
+                                       AstFrom(u"code");
+    rule = T(ids.start) + part.ZeroOrMore()[u"parts"] + T(ids.end).OnErrorContinue() >
+           Ast<LiteralExpression>()
+               .SetProperty(&LiteralExpression::kind, LiteralExpressionKind::InterpolatedString)
+               .AddToCollectionProperty(&LiteralExpression::childExpressions, AstChildrenFrom(u"parts"));
 }
 
 void DotNetGrammarBase::SetRootTo(DotNetGrammarRootNonTerminal root, const RootRules& rules,

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "languages/dotnet/syntax/syntax_kinds.h"
 #include "languages/dotnet/syntax/type_declarations.h"
 #include "text/parsing/llparser/grammar.h"
 #include "text/parsing/llparser/parser_state.h"
 
 #include <array>
+#include <initializer_list>
 #include <map>
 #include <mutex>
 #include <optional>
+#include <utility>
 
 namespace veltramond::languages::dotnet {
 
@@ -27,6 +30,17 @@ protected:
     /// For what the notation cannot say of a tree: lets a function build the node.
     text::parsing::TreeConstructionNodeBase& Custom(
         text::parsing::IAstNode* (*makeNode)(const text::parsing::AstNodeMatchCollection& matches));
+
+    // What both languages write alike
+
+    /// A literal for each of these tokens.
+    text::parsing::EbnfTerm& Literals(std::initializer_list<std::pair<int32_t, LiteralExpressionKind>> kinds);
+    /// The tokens of `$"text {code, width:format}"`.
+    struct TextWithCodeIds {
+        int32_t start, text, codeStart, comma, format, end;
+    };
+    void AddTextWithCode(text::parsing::NonTerminal& rule, const TextWithCodeIds& ids,
+                         text::parsing::NonTerminal& expression, text::parsing::EbnfTerm& codeEnd);
 
     /// The rules for what a text can be as a whole.
     struct RootRules {
@@ -56,12 +70,6 @@ base::Ref<text::parsing::Grammar> GetSharedGrammar(DotNetGrammarRootNonTerminal 
 
 /// The node that the rule has built last, or null.
 text::parsing::IAstNode* LastNode(text::parsing::ParserState& state);
-/// The node of the first match with the label, if it is of that class.
-template <class TNode>
-TNode* FindNode(const text::parsing::AstNodeMatchCollection& matches, std::u16string_view label) {
-    auto* match = matches.Find(label);
-    return match ? dynamic_cast<TNode*>(&match->Node()) : nullptr;
-}
 
 /// Says that something is wrong with all that the node covers.
 void ReportError(text::parsing::ParserState& state, std::u16string description, const text::parsing::IAstNode& node);

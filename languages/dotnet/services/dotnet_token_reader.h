@@ -29,6 +29,8 @@ public:
     std::optional<text::TextRange> FindDocumentation(int32_t startOffset) const;
     /// In the order of their starts.
     const std::vector<Region>& Regions() const { return regions; }
+    /// Whether blocks do not match, so that only the indentation has told where they end.
+    bool HasGuessedBlocks() const { return hasGuessedBlocks; }
 
 protected:
     DotNetTokenReader(text::ITextBufferReader& reader, base::Ref<text::IMergableLexer> lexer, const text::TokenKinds& kinds,
@@ -42,6 +44,7 @@ protected:
     /// Of code that stands on conditions, only the first branch counts where another one cannot follow it. That one begins
     /// at the place and ends with the last token.
     virtual bool CanFollowOtherBranch(int32_t) const { return true; }
+    void SetHasGuessedBlocks() { hasGuessedBlocks = true; }
 
 private:
     /// A comment, and the start of the code behind it.
@@ -68,6 +71,7 @@ private:
     const TokenIds ids;
     std::vector<Documentation> documentation;
     std::vector<Region> regions;
+    bool hasGuessedBlocks = false;
 
     // Where the text is being read
 

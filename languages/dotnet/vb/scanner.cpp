@@ -144,8 +144,18 @@ int32_t ReadDate(ITextBufferReader& reader) {
 
 // Texts
 
-/// Reads through the closing quote, if there is one on the line, or else on the next ones. Where a letter follows that, it
-/// opens another text: nobody has closed this one yet, and it ends with its line.
+/// Whether the quotes up to the end of the line do not belong together.
+bool IsBeforeOddQuote(ITextBufferReader& reader) {
+    bool isInText = false;
+    for (int32_t count = 1; reader.Peek(count) && !IsLineTerminator(reader.Peek(count)); ++count) {
+        if (reader.Peek(count) == u'"') isInText = !isInText;
+        if (reader.Peek(count) == u'\'' && !isInText) return false;
+    }
+    return isInText;
+}
+
+/// Reads through the closing quote, if there is one on the line, or else on the next ones. Where a letter or part of a text
+/// follows that, it opens another text: nobody has closed this one yet, and it ends with its line.
 int32_t ReadString(ITextBufferReader& reader) {
     // A quote is written twice.
     constexpr int32_t LongestString = 100'000, LongestCharacter = 3;
@@ -155,7 +165,7 @@ int32_t ReadString(ITextBufferReader& reader) {
         if (reader.Read() != u'"') continue;
         if (ReadIf(reader, u'"')) continue;
         char16_t next = reader.Peek();
-        if (lineEnd >= 0 && IsIdentifierPartCharacter(next)) break;
+        if (lineEnd >= 0 && (IsIdentifierPartCharacter(next) || IsBeforeOddQuote(reader))) break;
         bool isCharacter = (next | 0x20) == u'c' && !IsIdentifierPartCharacter(reader.Peek(2)) &&
                            reader.Offset() - start <= LongestCharacter;
         if (isCharacter) reader.Read();

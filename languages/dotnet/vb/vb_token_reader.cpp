@@ -188,10 +188,16 @@ void VBTokenReader::EndText() {
         openings = finder.Openings();
         return finder.Corrections();
     };
-    if (!find(false).empty()) {
-        Correct(find(true));
-        find(false);
+    auto corrections = find(false);
+    if (corrections.empty()) return;
+    // Nobody has to indent his code: as long as all blocks match, it tells nothing.
+    auto isMistake = [](const BlockFinder::Correction& each) { return each.kind != BlockFinder::Correction::SharedEnd; };
+    if (std::ranges::any_of(corrections, isMistake)) {
+        SetHasGuessedBlocks();
+        corrections = find(true);
     }
+    Correct(corrections);
+    find(false);
 }
 
 // Lines
@@ -202,7 +208,10 @@ bool VBTokenReader::IsSeparator() const {
     bool isLabel = length == 1 && (LastId() == Id::Identifier || LastId() == Id::LiteralDecimalInteger);
     bool isAttributeTarget = length >= 2 && IdAt(line.place) == Id::OperatorLessThan &&
                              (IdAt(Count() - 2) == Id::OperatorLessThan || IdAt(Count() - 2) == Id::Comma);
-    bool isXmlName = length >= 3 && IdAt(Count() - 3) == Id::KeywordGetXmlNamespace;
+    constexpr int32_t LongestXmlName = 20;
+    int32_t place = Count() - 1, first = std::max(line.place, place - LongestXmlName);
+    while (place > first && IdAt(place) != Id::OpenParenthesis && IdAt(place) != Id::CloseParenthesis) --place;
+    bool isXmlName = IdAt(place) == Id::OpenParenthesis && IdAt(place - 1) == Id::KeywordGetXmlNamespace;
     return !isLabel && !isAttributeTarget && !isXmlName && (!line.isLineIf || LastId() == Id::KeywordThen);
 }
 

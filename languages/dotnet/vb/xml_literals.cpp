@@ -7,7 +7,10 @@
 #include "languages/shared/code_in_text.h"
 #include "text/model/text_buffer_reader.h"
 
+#include <algorithm>
+#include <string>
 #include <string_view>
+#include <vector>
 
 namespace veltramond::languages::vb {
 namespace {
@@ -68,7 +71,8 @@ bool CanBeginXml(ITextBufferReader& reader) {
 
 // Where it ends
 
-constexpr int32_t LongestXml = 1'000'000, DeepestXml = 200;
+constexpr int32_t LongestXml = 1'000'000;
+constexpr size_t DeepestXml = 200;
 
 bool IsNext(ITextBufferReader& reader, std::u16string_view text) {
     for (size_t i = 0; i < text.size(); ++i)
@@ -112,12 +116,26 @@ bool IsAtMemberEnd(ITextBufferReader& reader) {
     return isEnd;
 }
 
-/// `</name>`. What else follows the name is code behind a tag that nobody has closed.
+/// The name of an element, from the start of its tag on.
+std::u16string PeekElementName(const ITextBufferReader& reader) {
+    int32_t count = reader.Peek(2) == u'/' ? 3 : 2;
+    std::u16string name;
+    for (char16_t next = reader.Peek(count); next && !base::IsWhiteSpace(next); next = reader.Peek(++count)) {
+        if (next == u'>' || next == u'<' || next == u'/') break;
+        name += next;
+    }
+    return name;
+}
+
+/// `</name>`. Where something else follows the name, nobody has closed the tag, and the reader stands behind the name.
 bool ReadEndTag(ITextBufferReader& reader) {
     while (!reader.IsAtEnd() && !base::IsWhiteSpace(reader.Peek()) && reader.Peek() != u'>' && reader.Peek() != u'<')
         reader.Read();
+    int32_t nameEnd = reader.Offset();
     while (base::IsWhiteSpace(reader.Peek())) reader.Read();
-    return reader.Read() == u'>';
+    if (reader.Read() == u'>') return true;
+    reader.SetOffset(nameEnd);
+    return false;
 }
 
 enum class Tag { Unclosed, Start, End, Complete };
@@ -145,7 +163,7 @@ Tag ReadPart(ITextBufferReader& reader) {
         if (next == u'>') return last == u'/' ? Tag::Complete : Tag::Start;
         if (IsLineTerminator(next) && IsAtMemberEnd(reader)) return Tag::Unclosed;
         bool isQuote = next == u'"' || next == u'\'';
-        while (isQuote && !reader.IsAtEnd() && reader.Read() != next) {
+        while (isQuote && !reader.IsAtEnd() && reader.Peek() != u'<' && reader.Read() != next) {
         }
         last = next;
     }
@@ -168,30 +186,38 @@ void ReadXmlTag(ITextBufferReader& reader) {
 
 void ReadXml(ITextBufferReader& reader) {
     const int32_t start = reader.Offset();
-    int32_t end = start, depth = 0;
+    int32_t end = start;
     bool isDocument = IsNext(reader, u"<?xml"), hasRoot = false;
-    while (!reader.IsAtEnd() && reader.Offset() - start < LongestXml && depth < DeepestXml) {
+    // Of the elements that are open, the outermost first. A tag that somebody has not finished may begin one.
+    std::vector<std::u16string> names;
+    while (!reader.IsAtEnd() && reader.Offset() - start < LongestXml && names.size() < DeepestXml) {
         if (reader.Peek() != u'<') {
-            bool isBehindXml = depth == 0 && !base::IsWhiteSpace(reader.Peek());
+            bool isBehindXml = names.empty() && !base::IsWhiteSpace(reader.Peek());
             if (isBehindXml) break;
             bool isLineEnd = IsLineTerminator(reader.Read());
             if (isLineEnd && IsAtMemberEnd(reader)) break;
             continue;
         }
         bool isElement = !IsNext(reader, u"<!") && !IsNext(reader, u"<?") && !IsNext(reader, u"<%");
-        if (isElement && depth == 0 && hasRoot) break;
+        if (isElement && names.empty() && hasRoot) break;
         const int32_t tagStart = reader.Offset();
         const bool isEndTag = IsNext(reader, u"</");
+        std::u16string name = isElement ? PeekElementName(reader) : u"";
         Tag tag = ReadPart(reader);
         if (tag == Tag::Unclosed) {
-            // The text before it is no code, and the mistake stands where it is.
-            if (isEndTag) end = tagStart;
-            break;
+            // Should nothing end the whole, then the text before the tag is no code, and the mistake stands where it is.
+            if (isEndTag && end == start) end = tagStart;
+            bool goesOn = isElement && (isEndTag ? names.size() > 1 : reader.Peek() == u'<');
+            if (!goesOn) break;
+            tag = isEndTag ? Tag::End : Tag::Start;
         }
-        if (tag == Tag::Start) ++depth;
-        if (tag == Tag::End) --depth;
+        if (tag == Tag::Start) names.push_back(std::move(name));
+        if (tag == Tag::End && !names.empty()) {
+            auto ended = std::ranges::find(names.rbegin(), names.rend(), name);
+            names.erase(ended == names.rend() ? names.end() - 1 : ended.base() - 1, names.end());
+        }
         hasRoot |= isElement;
-        if (depth > 0) continue;
+        if (!names.empty()) continue;
         end = reader.Offset();
         if (!isDocument) break;
     }

@@ -12,7 +12,7 @@ namespace veltramond::languages::csharp {
 
 void CSharpGrammar::AddLiterals() {
     using Kind = LiteralExpressionKind;
-    constexpr std::pair<int32_t, Kind> Literals[] = {
+    literal = Literals({
         {Id::LiteralString, Kind::String},
         {Id::LiteralDecimalInteger, Kind::DecimalInteger},
         {Id::KeywordNull, Kind::Null},
@@ -24,23 +24,15 @@ void CSharpGrammar::AddLiterals() {
         {Id::LiteralBinaryInteger, Kind::BinaryInteger},
         {Id::LiteralVerbatimString, Kind::VerbatimString},
         {Id::LiteralInterpolatedVerbatimString, Kind::InterpolatedVerbatimString},
-    };
-    auto& choice = Make<EbnfAlternation>();
-    for (auto [id, kind] : Literals)
-        choice.Append(T(id) > Ast<LiteralExpression>().SetProperty(&LiteralExpression::kind, kind));
-    literal = choice;
-
-    auto& part = Rule(u"InterpolatedStringPart");
-    part = T(Id::InterpolatedStringText) > nullptr |
-           T(Id::InterpolatedCodeStart) + expression[u"code"].OnErrorContinue() +
-                   (T(Id::Comma) + expression.OnErrorContinue()).Optional() + T(Id::InterpolatedStringFormat).Optional() +
-                   T(Id::InterpolatedCodeEnd).OnError(SkipThroughEnd<Id::InterpolatedCodeStart>) >
-               AstFrom(u"code");
-    textWithCode =
-        T(Id::InterpolatedStringStart) + part.ZeroOrMore()[u"parts"] + T(Id::InterpolatedStringEnd).OnErrorContinue() >
-        Ast<LiteralExpression>()
-            .SetProperty(&LiteralExpression::kind, Kind::InterpolatedString)
-            .AddToCollectionProperty(&LiteralExpression::childExpressions, AstChildrenFrom(u"parts"));
+    });
+    AddTextWithCode(textWithCode,
+                    {.start = Id::InterpolatedStringStart,
+                     .text = Id::InterpolatedStringText,
+                     .codeStart = Id::InterpolatedCodeStart,
+                     .comma = Id::Comma,
+                     .format = Id::InterpolatedStringFormat,
+                     .end = Id::InterpolatedStringEnd},
+                    expression, T(Id::InterpolatedCodeEnd).OnError(SkipThroughEnd<Id::InterpolatedCodeStart>));
 }
 
 void CSharpGrammar::AddOperands() {
@@ -261,7 +253,7 @@ void CSharpGrammar::AddCreation() {
     auto& anonymous = Rule(u"AnonymousObjectCreationExpression");
     anonymous = initializer[u"initializer"].OnSuccess(CheckMembersOfAnonymousObject) > creationOf();
     auto& size = Rule(u"ArraySize", Alias::CSharpExpressionErrorAlias);
-    size = expression[u"value"] > AstFrom(u"value");
+    size = expression[u"value"] > Ast<Argument>().SetProperty(&Argument::expression, AstFrom(u"value"));
     auto& implicitArray = Rule(u"ImplicitArrayCreationExpression");
     implicitArray =
         rankSpecifier.OneOrMore()[u"ranks"] + initializer[u"initializer"].OnErrorContinue() > Custom(MakeArrayCreation);

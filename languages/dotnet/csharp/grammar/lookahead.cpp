@@ -556,15 +556,25 @@ bool IsConstructor(const Reader& reader, int32_t place) {
     return reader.IdAt(place + 1) == Id::OpenParenthesis && reader.IdAt(reader.Behind(place + 1)) == Id::OpenCurlyBrace;
 }
 
+/// Behind a field or a variable with its value, or -1.
+int32_t BehindField(const Reader& reader, int32_t place) {
+    int32_t behind = BehindName(reader, place);
+    if (behind < 0 || (reader.IdAt(behind) != Id::OperatorAssignment && reader.IdAt(behind) != Id::SemiColon)) return -1;
+    while (reader.IdAt(behind) != Id::SemiColon) {
+        if (reader.IdAt(behind) == Id::CloseCurlyBrace || reader.IdAt(behind) == Id::DocumentEnd) return -1;
+        behind = reader.Behind(behind);
+    }
+    return behind + 1;
+}
+
 }  // namespace
 
 bool IsMemberBody(const Reader& reader, int32_t place) {
     if (reader.IdAt(place) != Id::OpenCurlyBrace) return false;
     place = BehindAttributes(reader, place + 1);
     // Fields may look like variables.
-    for (int32_t behind = BehindName(reader, place); behind >= 0 && reader.IdAt(behind) == Id::SemiColon;
-         behind = BehindName(reader, place))
-        place = BehindAttributes(reader, behind + 1);
+    for (int32_t behind = BehindField(reader, place); behind >= 0; behind = BehindField(reader, place))
+        place = BehindAttributes(reader, behind);
     int32_t first = place;
     while (true) {
         switch (reader.IdAt(place)) {

@@ -207,6 +207,7 @@ void CSharpGrammar::AddAccessors() {
                                    AstConditional<EventBody>(AstChildrenFrom(u"accessors"))
                                        .AddToCollectionProperty(&EventBody::accessors, AstChildrenFrom(u"accessors")));
     auto& plainEvent = Rule(u"RegularEventDeclaration");
+    plainEvent.SetCanMatchCallback(IsMember<MemberKind::Field>);
     plainEvent =
         ListOf(declarator, T(Id::Comma))[u"variables"] + SemiColon() >
         Ast<EventDeclaration>().AddToCollectionProperty(&EventDeclaration::declarators, AstChildrenFrom(u"variables"));

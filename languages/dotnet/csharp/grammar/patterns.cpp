@@ -121,13 +121,16 @@ void CSharpGrammar::AddPatterns() {
     negated = T(Id::ContextualKeywordNot) + negatable[u"pattern"].OnErrorContinue() >
               Ast<CompoundPattern>().AddToCollectionProperty(&CompoundPattern::childPatterns, AstFrom(u"pattern"));
     negatable = OneOf(negated, core);
-    auto& next = Rule(u"NextPattern");
-    next = T(Id::ContextualKeywordAnd) + negatable[u"pattern"].OnErrorContinue() > AstFrom(u"pattern") |
-           T(Id::ContextualKeywordOr) + negatable[u"pattern"].OnErrorContinue() > AstFrom(u"pattern");
-    // Nobody asks which of them belong closer together.
-    pattern = negatable[u"first"] + next.ZeroOrMore()[u"more"] >
-              AstConditional<CompoundPattern>(AstFrom(u"first"), AstChildrenFrom(u"more"))
-                  .AddToCollectionProperty(&CompoundPattern::childPatterns, AstFrom(u"first"), AstChildrenFrom(u"more"));
+    auto combined = [&](int32_t wordId, NonTerminal& part) -> EbnfTerm& {
+        auto& next = Rule(wordId == Id::ContextualKeywordAnd ? u"NextPatternOfAll" : u"NextPatternOfAny");
+        next = T(wordId) + part[u"pattern"].OnErrorContinue() > AstFrom(u"pattern");
+        return part[u"first"] + next.ZeroOrMore()[u"more"] >
+               AstConditional<CompoundPattern>(AstFrom(u"first"), AstChildrenFrom(u"more"))
+                   .AddToCollectionProperty(&CompoundPattern::childPatterns, AstFrom(u"first"), AstChildrenFrom(u"more"));
+    };
+    auto& allOf = Rule(u"PatternsOfAll", Alias::CSharpPatternErrorAlias);
+    allOf = combined(Id::ContextualKeywordAnd, negatable);
+    pattern = combined(Id::ContextualKeywordOr, allOf);
 }
 
 void CSharpGrammar::AddSwitches() {

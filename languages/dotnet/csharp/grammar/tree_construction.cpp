@@ -1,7 +1,5 @@
 #include "languages/dotnet/csharp/grammar/tree_construction.h"
 
-#include "languages/dotnet/services/dotnet_grammar.h"
-#include "languages/dotnet/services/type_construction.h"
 #include "languages/dotnet/syntax/expressions.h"
 #include "languages/dotnet/syntax/member_declarations.h"
 #include "languages/dotnet/syntax/patterns.h"
@@ -15,55 +13,17 @@
 namespace veltramond::languages::csharp {
 
 using namespace dotnet;
-using text::parsing::AstNodeMatch;
-
-namespace {
-
-/// Calls the function with each node of that class which a label has matched.
-template <class TNode, class Function>
-void ForEach(const AstNodeMatchCollection& matches, std::u16string_view label, Function function) {
-    auto* match = matches.Find(label);
-    if (!match) return;
-    match->ForEachChild([&](IAstNode& node) {
-        if (auto* typed = dynamic_cast<TNode*>(&node)) function(*typed);
-        return true;
-    });
-}
-
-std::u16string_view FindText(const AstNodeMatchCollection& matches, std::u16string_view label) {
-    auto* match = matches.Find(label);
-    auto text = match ? match->Value() : std::nullopt;
-    return text ? matches.Arena().MakeName(*text) : std::u16string_view();
-}
-
-template <class TNode>
-TNode& MakeNode(const AstNodeMatchCollection& matches) {
-    return matches.Make<TNode>();
-}
-
-/// The dimensions of an array, as a counting rule has written them.
-int32_t RankOf(const IAstNode& node) {
-    int32_t rank = 0;
-    for (char16_t digit : node.Value().value_or(u"1")) rank = rank * 10 + (digit - u'0');
-    return rank;
-}
-
-void CoverEnd(IAstNode& node, const IAstNode* last) {
-    if (last && last->EndOffset()) node.SetEndOffset(std::max(node.EndOffset().value_or(0), *last->EndOffset()));
-}
-
-}  // namespace
 
 // Names and types
 
 IAstNode* MakeSimpleName(const AstNodeMatchCollection& matches) {
-    auto& name = MakeNode<SimpleName>(matches);
+    auto& name = matches.Make<SimpleName>();
     name.text = matches.Arena().MakeName(*matches[0].Value());
     return &name;
 }
 
 IAstNode* MakeTypeName(const AstNodeMatchCollection& matches) {
-    auto& name = MakeNode<QualifiedName>(matches);
+    auto& name = matches.Make<QualifiedName>();
     std::u16string_view alias = FindText(matches, u"alias");
     name.isGlobal = alias == u"global";
     if (!name.isGlobal) name.alias = alias;
@@ -73,62 +33,17 @@ IAstNode* MakeTypeName(const AstNodeMatchCollection& matches) {
     return &name;
 }
 
-IAstNode* MakeType(const AstNodeMatchCollection& matches) {
-    auto* type = FindNode<QualifiedName>(matches, u"type");
-    auto* suffixes = matches.Find(u"suffixes");
-    if (!type || !suffixes || !suffixes->HasChildren()) return type;
-    suffixes->ForEachChild([&](IAstNode& suffix) {
-        std::u16string text = suffix.Value().value_or(u"");
-        if (text == u"*") {
-            ++type->pointerLevel;
-        } else if (text != u"?") {
-            type->arrayRankSpecifiers.Add(matches.Arena(), RankOf(suffix));
-        } else if (type->arrayRankSpecifiers.empty()) {
-            type = &MakeNullable(matches.Arena(), *type);
-        }
-        CoverEnd(*type, &suffix);
-        return true;
-    });
-    return type;
-}
-
 IAstNode* MakeTupleElement(const AstNodeMatchCollection& matches) {
     auto* type = FindNode<QualifiedName>(matches, u"type");
     if (type) type->elementName = FindText(matches, u"name");
     return type;
 }
 
-IAstNode* MakeTupleType(const AstNodeMatchCollection& matches) {
-    auto& tuple = MakeTuple(matches.Arena());
-    tuple.SetStartOffset(matches.StartOffset());
-    tuple.SetEndOffset(matches.EndOffset());
-    ForEach<QualifiedName>(matches, u"elements", [&](QualifiedName& element) {
-        tuple.identifiers.back()->typeArguments.Add(matches.Arena(), &element);
-    });
-    return &tuple;
-}
-
-IAstNode* MakeUnboundArguments(const AstNodeMatchCollection& matches) {
-    auto& list = MakeNode<text::parsing::DefaultAstNode>(matches);
-    int32_t count = 1;
-    if (auto* commas = matches.Find(u"commas")) {
-        commas->ForEachChild([&count](IAstNode&) {
-            ++count;
-            return true;
-        });
-    }
-    std::vector<IAstNode*> names;
-    for (; count > 0; --count) names.push_back(&matches.Arena().MakeNode<QualifiedName>());
-    list.AddChildren(names);
-    return &list;
-}
-
 IAstNode* MakeFunctionPointer(const AstNodeMatchCollection& matches) {
     auto& name = QualifiedName::Make(matches.Arena(), u"System.Void");
     name.isGlobal = true;
     name.pointerLevel = 1;
-    name.SetStartOffset(matches.StartOffset());
-    name.SetEndOffset(matches.EndOffset());
+    SetRange(name, matches);
     return &name;
 }
 
@@ -242,22 +157,8 @@ IAstNode* MakeOperation(const AstNodeMatchCollection& matches) {
     return operand;
 }
 
-IAstNode* MakeTupleOrValue(const AstNodeMatchCollection& matches) {
-    std::vector<TupleLiteralDeclarator*> elements;
-    ForEach<TupleLiteralDeclarator>(matches, u"elements",
-                                    [&](TupleLiteralDeclarator& element) { elements.push_back(&element); });
-    if (elements.size() == 1 && !elements[0]->name) {
-        auto& value = MakeNode<ParenthesizedExpression>(matches);
-        value.childExpression = elements[0]->initializer;
-        return &value;
-    }
-    auto& tuple = MakeNode<TupleLiteralDeclaration>(matches);
-    for (auto* element : elements) tuple.declarators.Add(matches.Arena(), element);
-    return &tuple;
-}
-
 IAstNode* MakeAliasedName(const AstNodeMatchCollection& matches) {
-    auto& access = MakeNode<MemberAccess>(matches);
+    auto& access = matches.Make<MemberAccess>();
     std::u16string_view alias = FindText(matches, u"alias");
     if (alias == u"global") {
         access.kind = MemberAccessKind::Global;
@@ -266,49 +167,6 @@ IAstNode* MakeAliasedName(const AstNodeMatchCollection& matches) {
     }
     access.name = FindNode<SimpleName>(matches, u"name");
     return &access;
-}
-
-IAstNode* MakeArrayCreation(const AstNodeMatchCollection& matches) {
-    auto& arena = matches.Arena();
-    auto& creation = MakeNode<ObjectCreationExpression>(matches);
-    creation.type = &MakeNode<QualifiedName>(matches);
-    creation.type->SetEndOffset(matches.StartOffset());
-    int32_t dimensionCount = 0;
-    ForEach<Expression>(matches, u"sizes", [&](Expression& size) {
-        auto& argument = arena.MakeNode<Argument>();
-        argument.SetStartOffset(size.StartOffset());
-        argument.SetEndOffset(size.EndOffset());
-        argument.expression = &size;
-        creation.arguments.Add(arena, &argument);
-        ++dimensionCount;
-    });
-    if (dimensionCount > 0) creation.type->arrayRankSpecifiers.Add(arena, dimensionCount);
-    if (auto* ranks = matches.Find(u"ranks")) {
-        ranks->ForEachChild([&](IAstNode& rank) {
-            creation.type->arrayRankSpecifiers.Add(arena, RankOf(rank));
-            return true;
-        });
-    }
-    creation.initializer = FindNode<InitializerExpression>(matches, u"initializer");
-    return &creation;
-}
-
-IAstNode* MakeTypedCreation(const AstNodeMatchCollection& matches) {
-    auto* type = FindNode<QualifiedName>(matches, u"type");
-    auto* creation = FindNode<ObjectCreationExpression>(matches, u"creation");
-    if (!creation) creation = &MakeNode<ObjectCreationExpression>(matches);
-    // An array has its sizes there.
-    if (type && creation->type)
-        for (int32_t rank : creation->type->arrayRankSpecifiers) type->arrayRankSpecifiers.Add(matches.Arena(), rank);
-    creation->type = type;
-    return creation;
-}
-
-IAstNode* MakeCreation(const AstNodeMatchCollection& matches) {
-    auto* creation = FindNode<ObjectCreationExpression>(matches, u"creation");
-    if (!creation) return &MakeNode<ObjectCreationExpression>(matches);
-    creation->SetStartOffset(matches.StartOffset());
-    return creation;
 }
 
 // Declarations
@@ -349,7 +207,7 @@ IAstNode* MakeAttributeTarget(const AstNodeMatchCollection& matches) {
         {u"event", u"Event"},       {u"method", u"Method"}, {u"param", u"Parameter"},
         {u"return", u"Return"},     {u"type", u"Type"},     {u"property", u"Property"},
     };
-    auto& node = MakeNode<text::parsing::DefaultAstNode>(matches);
+    auto& node = matches.Make<text::parsing::DefaultAstNode>();
     std::u16string word = matches[0].Value().value_or(u"");
     for (auto [target, name] : Targets)
         if (target == word) word = name;
@@ -406,7 +264,7 @@ IAstNode* MakeTypedMember(const AstNodeMatchCollection& matches) {
 }
 
 IAstNode* MakeDeconstruction(const AstNodeMatchCollection& matches) {
-    auto& declaration = MakeNode<LocalVariableDeclaration>(matches);
+    auto& declaration = matches.Make<LocalVariableDeclaration>();
     auto* initializer = FindNode<Expression>(matches, u"initializer");
     int32_t element = 0;
     auto declare = [&](SimpleName& name) {

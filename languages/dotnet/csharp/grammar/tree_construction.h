@@ -1,12 +1,12 @@
 #pragma once
 
-#include "text/parsing/llparser/tree_construction_node.h"
+#include "languages/dotnet/services/tree_construction.h"
 
 /// What the notation of grammars cannot say of the trees that C# builds. Each function reads the labels that it names.
 namespace veltramond::languages::csharp {
 
+using dotnet::IAstNode;
 using text::parsing::AstNodeMatchCollection;
-using text::parsing::IAstNode;
 
 /// The `typeParameters` with what the `constraints` say about them, for the list of a declaration.
 class TypeParametersConstruction final : public text::parsing::TreeConstructionNodeBase {
@@ -21,13 +21,8 @@ public:
 IAstNode* MakeSimpleName(const AstNodeMatchCollection& matches);
 /// `alias`, `first` and `more` names.
 IAstNode* MakeTypeName(const AstNodeMatchCollection& matches);
-/// A `type` with its `suffixes`: "?", "*", or the rank of an array.
-IAstNode* MakeType(const AstNodeMatchCollection& matches);
-/// A `type` with a `name` in a tuple, and the tuple of such `elements`.
+/// A `type` with a `name` in a tuple.
 IAstNode* MakeTupleElement(const AstNodeMatchCollection& matches);
-IAstNode* MakeTupleType(const AstNodeMatchCollection& matches);
-/// The empty names of `List<>`, one more than there are `commas`.
-IAstNode* MakeUnboundArguments(const AstNodeMatchCollection& matches);
 /// `void*`, whatever is called.
 IAstNode* MakeFunctionPointer(const AstNodeMatchCollection& matches);
 
@@ -35,16 +30,8 @@ IAstNode* MakeFunctionPointer(const AstNodeMatchCollection& matches);
 
 /// `exp` with the operations behind it, `rest`, by their precedence.
 IAstNode* MakeOperation(const AstNodeMatchCollection& matches);
-/// `elements`; a single one without a name is a value in parentheses.
-IAstNode* MakeTupleOrValue(const AstNodeMatchCollection& matches);
 /// `alias` and `name`.
 IAstNode* MakeAliasedName(const AstNodeMatchCollection& matches);
-/// `sizes`, `ranks` and `initializer`.
-IAstNode* MakeArrayCreation(const AstNodeMatchCollection& matches);
-/// A `creation` of a `type`.
-IAstNode* MakeTypedCreation(const AstNodeMatchCollection& matches);
-/// A `creation` from its first word on.
-IAstNode* MakeCreation(const AstNodeMatchCollection& matches);
 
 // Declarations
 

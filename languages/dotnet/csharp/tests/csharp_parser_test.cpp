@@ -146,6 +146,9 @@ TEST(CSharpParser, ExpressionsNestAsTheyBind) {
         {u"int.Parse", "MemberAccess(MemberAccess(MemberAccess(System) Int32) Parse)"},
         {u"new A[1, 2][] { b }", "ObjectCreation(A[,][] Argument(Literal) Argument(Literal) Initializer(b))"},
         {u"a switch { B => c } + d", "Binary(Switch(a SwitchSection(SwitchLabel(ConstantPattern(B)) Expression(c))) d)"},
+        {u"a is 1 or not 2 and > 3 or 4",
+         "IsPattern(a CompoundPattern(ConstantPattern(Literal) CompoundPattern(CompoundPattern(ConstantPattern(Literal)) "
+         "ConstantPattern(Literal)) ConstantPattern(Literal)))"},
         {u"a => b => c", "Lambda(Parameter(a) Expression(Lambda(Parameter(b) Expression(c))))"},
         {u"typeof(A<,>)", "TypeOf(A<,>)"},
         {u"(int?[])a", "Cast(a global::System.Nullable<global::System.Int32>[])"},
@@ -271,6 +274,9 @@ TEST(CSharpParser, UnfinishedCodeCostsNothingBehindIt) {
                                                                                      << base::ToUtf8(text);
         EXPECT_FALSE(data->Errors().empty()) << base::ToUtf8(text);
     }
+    // What is missing is not found on the line below.
+    EXPECT_EQ(DescribeMembers(*Parse(u"class A {\n  event B\n  C D { get; }\n  E\n  F G;\n}")->Ast()), "A(D G)");
+    EXPECT_EQ(DescribeMembers(*Parse(u"namespace A {\n{\n  static B b = new B(1);\n  public int C;\n}\n}")->Ast()), "b C");
 }
 
 TEST(CSharpParser, AnUnfinishedHeadOfATypeLeavesItsMembers) {

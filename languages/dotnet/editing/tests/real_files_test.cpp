@@ -40,11 +40,14 @@ std::u16string WithoutWhiteSpace(std::u16string text) {
     return text;
 }
 
-/// Only white space between tokens may differ.
-void ExpectSameCode(const LayoutRules& rules, const std::u16string& text, const std::u16string& formatted,
-                    const std::filesystem::path& path) {
-    EXPECT_TRUE(WithoutWhiteSpace(formatted) == WithoutWhiteSpace(text)) << path;
-    EXPECT_TRUE(ListTokens(rules, formatted) == ListTokens(rules, text)) << path;
+/// Only white space between tokens may change, and the second time nothing does.
+void ExpectFormatted(const LayoutRules& rules, const std::u16string& text, const std::string& description) {
+    DotNetTextFormatter formatter(rules);
+    std::u16string formatted = FormatText(formatter, text, {}), again = FormatText(formatter, formatted, {});
+    EXPECT_TRUE(WithoutWhiteSpace(formatted) == WithoutWhiteSpace(text)) << description;
+    EXPECT_TRUE(ListTokens(rules, formatted) == ListTokens(rules, text)) << description;
+    auto differing = std::ranges::mismatch(formatted, again);
+    EXPECT_TRUE(formatted == again) << description << " in line " << std::count(formatted.begin(), differing.in1, u'\n') + 1;
 }
 
 /// What scripts/fetch-csharp-samples.sh has fetched, and the samples of VB. Each also without the end of a line.
@@ -57,18 +60,13 @@ TEST(RealFiles, KeepTheirTokensAndAreFormattedOnce) {
             const auto& path = entry.path();
             if (path.extension() != ".cs" && path.extension() != ".vb") continue;
             const auto& rules = path.extension() == ".cs" ? CSharpLayoutRules : VBLayoutRules;
-            DotNetTextFormatter formatter(rules);
-            std::u16string text = ReadText(path), formatted = FormatText(formatter, text, {});
-            ExpectSameCode(rules, text, formatted, path);
-            std::u16string again = FormatText(formatter, formatted, {});
-            auto differing = std::ranges::mismatch(formatted, again);
-            EXPECT_TRUE(formatted == again)
-                << path << " in line " << std::count(formatted.begin(), differing.in1, u'\n') + 1;
+            std::u16string text = ReadText(path);
+            ExpectFormatted(rules, text, path);
             ++count;
             if (text.empty()) continue;
             size_t start = random() % text.size();
             text.erase(start, std::min(text.find(u'\n', start), text.size()) - start);
-            ExpectSameCode(rules, text, FormatText(formatter, text, {}), path);
+            ExpectFormatted(rules, text, path.string() + " without the end of a line");
         }
     }
     EXPECT_GT(count, 0);

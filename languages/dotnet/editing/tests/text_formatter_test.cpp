@@ -58,6 +58,10 @@ TEST(CSharpTextFormatter, GivesStatementsTheirLines) {
             // Lines that go on move with the statement that they belong to.
             {u"{\na(b,\n  c)\n   .d();\n}", u"{\n  a(b,\n    c)\n     .d();\n}\n"},
             {u"{\n  #if A\n/// <b/>\n[B]\nint c; // d\n\n\n  }  \n", u"{\n#if A\n  /// <b/>\n  [B]\n  int c; // d\n\n\n}\n"},
+            // Comments move as a whole, and so does code that is left out.
+            {u"{\n/* a\n * b */\nc(); /* d\n  e */\n}", u"{\n  /* a\n   * b */\n  c(); /* d\n    e */\n}\n"},
+            {u"{\n      a();\n#if false\n      // b\n      if (c)\n         _d = @\"\n  e\"; /* f\n       */\n   #endif\n}",
+             u"{\n  a();\n#if false\n  // b\n  if (c)\n     _d = @\"\n  e\"; /* f\n   */\n#endif\n}\n"},
         });
     ExpectFormatted(CSharpLayoutRules,
                     {{u"if (a) {b();}\nvar c = new C { D = 1 };", u"if (a)\n{\n  b();\n}\nvar c = new C { D = 1 };\n"},
@@ -79,12 +83,16 @@ TEST(CSharpTextFormatter, SetsBlanksBetweenTokens) {
                     });
 }
 
-/// Of some things nobody knows what they mean.
-TEST(CSharpTextFormatter, LeavesTheUnfinishedAlone) {
-    DotNetTextFormatter formatter(CSharpLayoutRules);
+/// Of some things nobody knows what they mean, or where they end.
+TEST(DotNetTextFormatter, LeavesTheUnfinishedAlone) {
+    DotNetTextFormatter csharp(CSharpLayoutRules), vb(VBLayoutRules);
+    for (std::u16string_view text : {u"a = \"open  (\nb;\n", u"a = @\"open\n  b", u"a; /*  b\n  c", u"a = $\"{b}  c\nd;\n",
+                                     u"\n", u"class A\n{\n    void B()\n {\n   c();\n    }\n", u"a.\n    b();\n}\n",
+                                     u"class A { # region B\n}\n", u"a(\"b\n{0}\", c);\n"})
+        EXPECT_EQ(base::ToUtf8(FormatText(csharp, text, {})), base::ToUtf8(text));
     for (std::u16string_view text :
-         {u"a = \"open  (\nb;\n", u"a = @\"open\n  b", u"a; /*  b\n  c", u"a = $\"{b}  c\nd;\n", u"\n"})
-        EXPECT_EQ(base::ToUtf8(FormatText(formatter, text, {})), base::ToUtf8(text));
+         {u"a = $\"{b}  c\nd\n", u"Sub A()\n      If b Then\n   c()\nEnd Sub\n", u"a = b_\n", u"a = </b c/>\n"})
+        EXPECT_EQ(base::ToUtf8(FormatText(vb, text, {})), base::ToUtf8(text));
 }
 
 TEST(VBTextFormatter, GivesStatementsTheirLines) {

@@ -105,6 +105,7 @@ TEST(CSharpTyping, NeedsNoIndentation) {
         MakeCSharp(),
         {
             u"class A\n{\n    /// <summary>\n    /// it's \"b\" (c\n    /// </summary>\n    [D(\"e\")]\n    int f;\n}",
+            u"class A<T>\n    where T : class\n{\n    void B<U>(U c)\n        where U : T\n    {\n        d();\n    }\n}",
             u"int A => 1;\nint B\n{\n    get => a;\n    set { a = value; }\n}\nint C;",
             u"if (a)\n{\n    b();\n}\nelse\n{\n    while (c)\n        if (d)\n            e();\n}",
             u"do\n{\n    a();\n} while (b);\nswitch (c)\n{\n    case 'd':\n        e();\n        break;\n}",
@@ -137,6 +138,7 @@ TEST(VBTyping, NeedsNoIndentation) {
                        u"g()\nEnd Sub\n#Region \"h\"\nProperty I As J = Sub()\n    k()\nEnd Sub\nl",
                        u"Event A As B\nPublic MustOverride Sub C()\nPublic Sub D() Handles E.F\n    g()\nEnd Sub",
                        u"For i = 0 To 3 : a() : Next\nOn Error Resume Next\nWhile b\n    c()\nEnd While",
+                       u"For i = 1 To 2\n    For j = 1 To 2\n        a(i, j)\nNext j, i\nb()",
                        u"<A(\"b\")>\nEnum C\n    D\n    E\nEnd Enum",
                        u"Dim a = $\"{b(\"c\")}d\" & <e f=\"g\">h</e>\ni",
                    });

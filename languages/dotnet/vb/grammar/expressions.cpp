@@ -9,7 +9,7 @@ namespace veltramond::languages::vb {
 
 void VBGrammar::AddLiterals() {
     using Kind = LiteralExpressionKind;
-    constexpr std::pair<int32_t, Kind> Literals[] = {
+    literal = Literals({
         {Id::LiteralString, Kind::String},
         {Id::LiteralDecimalInteger, Kind::DecimalInteger},
         {Id::KeywordNothing, Kind::Null},
@@ -22,23 +22,15 @@ void VBGrammar::AddLiterals() {
         {Id::LiteralBinaryInteger, Kind::BinaryInteger},
         {Id::LiteralDate, Kind::DateTime},
         {Id::LiteralXml, Kind::Xml},
-    };
-    auto& choice = Make<EbnfAlternation>();
-    for (auto [id, kind] : Literals)
-        choice.Append(T(id) > Ast<LiteralExpression>().SetProperty(&LiteralExpression::kind, kind));
-    literal = choice;
-
-    auto& part = Rule(u"InterpolatedStringPart");
-    part = T(Id::InterpolatedStringText) > nullptr |
-           T(Id::InterpolatedCodeStart) + expression[u"code"].OnErrorContinue() +
-                   (T(Id::Comma) + expression.OnErrorContinue()).Optional() + T(Id::InterpolatedStringFormat).Optional() +
-                   T(Id::InterpolatedCodeEnd).OnError(SkipThrough<Id::InterpolatedCodeEnd>) >
-               AstFrom(u"code");
-    textWithCode =
-        T(Id::InterpolatedStringStart) + part.ZeroOrMore()[u"parts"] + T(Id::InterpolatedStringEnd).OnErrorContinue() >
-        Ast<LiteralExpression>()
-            .SetProperty(&LiteralExpression::kind, Kind::InterpolatedString)
-            .AddToCollectionProperty(&LiteralExpression::childExpressions, AstChildrenFrom(u"parts"));
+    });
+    AddTextWithCode(textWithCode,
+                    {.start = Id::InterpolatedStringStart,
+                     .text = Id::InterpolatedStringText,
+                     .codeStart = Id::InterpolatedCodeStart,
+                     .comma = Id::Comma,
+                     .format = Id::InterpolatedStringFormat,
+                     .end = Id::InterpolatedStringEnd},
+                    expression, T(Id::InterpolatedCodeEnd).OnError(SkipThrough<Id::InterpolatedCodeEnd>));
 }
 
 void VBGrammar::AddOperands() {
@@ -175,6 +167,11 @@ void VBGrammar::AddConversions() {
                    type[u"type"].OnErrorContinue() >
                Custom(MakeTypeTest);
 
+    auto xmlNamePart = [&](int32_t id) -> EbnfTerm& { return T(id)[u"part"] > AstFrom(u"part"); };
+    auto& xmlName = Rule(u"XmlNamePart");
+    xmlName = xmlNamePart(Id::Identifier) | xmlNamePart(Id::LiteralDecimalInteger) | xmlNamePart(Id::Dot) |
+              xmlNamePart(Id::OperatorSubtraction) | xmlNamePart(Id::Colon);
+
     wordWithOperand =
         T(Id::KeywordGetType) + OpenParenthesis() + type[u"type"].OnErrorContinue() + CloseParenthesis() >
             Ast<TypeOfExpression>().SetProperty(&TypeOfExpression::type, AstFrom(u"type")) |
@@ -182,8 +179,8 @@ void VBGrammar::AddConversions() {
             Ast<NameOfExpression>().SetProperty(&NameOfExpression::childExpression, AstFrom(u"value")) |
         T(Id::KeywordAddressOf) + primary[u"value"].OnErrorContinue() >
             Ast<AddressOfExpression>().SetProperty(&AddressOfExpression::childExpression, AstFrom(u"value")) |
-        T(Id::KeywordGetXmlNamespace) + OpenParenthesis() + T(Id::Identifier)[u"alias"].Optional() + CloseParenthesis() >
-            Ast<XmlNamespaceExpression>().SetProperty(&XmlNamespaceExpression::alias, AstFrom(u"alias"));
+        T(Id::KeywordGetXmlNamespace) + OpenParenthesis() + xmlName.ZeroOrMore()[u"alias"] + CloseParenthesis() >
+            Ast<XmlNamespaceExpression>().SetProperty(&XmlNamespaceExpression::alias, AstChildrenFrom(u"alias"));
 
     auto& otherwise = Rule(u"ConditionalExpressionEnd");
     otherwise = T(Id::Comma) + expression[u"value"].OnErrorContinue() > AstFrom(u"value");

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "text/parsing/llparser/tree_construction_node.h"
+#include "languages/dotnet/services/tree_construction.h"
 
 /// What the notation of grammars cannot say of the trees that VB builds. Each function reads the labels that it names.
 namespace veltramond::languages::vb {
 
+using dotnet::IAstNode;
 using text::parsing::AstNodeMatchCollection;
-using text::parsing::IAstNode;
 
 // Names and types
 
@@ -14,13 +14,8 @@ using text::parsing::IAstNode;
 IAstNode* MakeSimpleName(const AstNodeMatchCollection& matches);
 /// `global`, `first` and `more` names.
 IAstNode* MakeTypeName(const AstNodeMatchCollection& matches);
-/// A `type` with its `suffixes`: "?", or the rank of an array.
-IAstNode* MakeType(const AstNodeMatchCollection& matches);
-/// A `type` with a `name` in a tuple, and the tuple of such `elements`.
+/// A `type` with a `name` in a tuple.
 IAstNode* MakeTupleElement(const AstNodeMatchCollection& matches);
-IAstNode* MakeTupleType(const AstNodeMatchCollection& matches);
-/// The empty names of `(Of ,)`, one more than there are `commas`.
-IAstNode* MakeUnboundArguments(const AstNodeMatchCollection& matches);
 /// A `parameter` with the `constraints` of its type.
 IAstNode* MakeTypeParameter(const AstNodeMatchCollection& matches);
 
@@ -41,16 +36,8 @@ IAstNode* MakeReallocateClause(const AstNodeMatchCollection& matches);
 
 /// `exp` with the operations behind it, `rest`, by their precedence.
 IAstNode* MakeOperation(const AstNodeMatchCollection& matches);
-/// `elements`; a single one without a name is a value in parentheses.
-IAstNode* MakeTupleOrValue(const AstNodeMatchCollection& matches);
 /// `value` and `type`, and `not` if it is of another type.
 IAstNode* MakeTypeTest(const AstNodeMatchCollection& matches);
-/// `sizes`, `ranks` and `initializer`.
-IAstNode* MakeArrayCreation(const AstNodeMatchCollection& matches);
-/// A `creation` of a `type`.
-IAstNode* MakeTypedCreation(const AstNodeMatchCollection& matches);
-/// A `creation` from its first word on.
-IAstNode* MakeCreation(const AstNodeMatchCollection& matches);
 /// A `join` on `conditions`, which are pairs of keys.
 IAstNode* MakeJoin(const AstNodeMatchCollection& matches);
 

@@ -64,6 +64,9 @@ TEST(VBLexer, ReadsTokens) {
         {u"a = \"open\nb = \"c\"",
          "Identifier OperatorEquality LiteralString LineTerminator Identifier OperatorEquality "
          "LiteralString"},
+        {u"a = \"\nb(\", \")",
+         "Identifier OperatorEquality LiteralString LineTerminator Identifier OpenParenthesis LiteralString "
+         "CloseParenthesis"},
         {u"#1/1/2000# # 8:00 PM # a #b", "LiteralDate LiteralDate Identifier  Identifier"},
         {u"a = b _ ' why\n + c",
          "Identifier OperatorEquality Identifier LineContinuation CommentSingleLine LineTerminator "
@@ -100,6 +103,9 @@ TEST(VBLexer, ReadsTokens) {
         {u"x = <a\nEnd Sub\nb > c",
          "Identifier OperatorEquality LiteralXml LineTerminator KeywordEnd KeywordSub LineTerminator Identifier "
          "OperatorGreaterThan Identifier"},
+        // A tag in it has lost its end.
+        {u"x = <a>\n <b c=\"\n d\n <e/>\n </b\n f\n</a>\ng",
+         "Identifier OperatorEquality LiteralXml LineTerminator Identifier"},
     };
     for (const auto& each : cases) EXPECT_EQ(DescribeTokens(each.text), each.tokens) << base::ToUtf8(each.text);
 }

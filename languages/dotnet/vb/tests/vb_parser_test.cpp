@@ -137,7 +137,7 @@ TEST(VBParser, ValidStatementsHaveNoErrors) {
         u"By b.L,\n  "
         u"b.M Into N = Sum(b.O)\n    Select L, N",
         u"a = <b c=\"d\"><%= e %><f/></b>\na = <?xml version=\"1.0\"?>\n<b>\n x\n</b>\na = b.<c>.Value + b...<d>(0).@e + "
-        u"b.@<f-g>\na = GetXmlNamespace(h)\nF(<i/>)\na = <!-- j -->",
+        u"b.@<f-g>\na = GetXmlNamespace(h) & GetXmlNamespace(h-1.i)\nF(<i/>)\na = <!-- j -->",
         u"a = New B With {.C = 1, .D = E}\na = New With {Key .F = 1, g.H, Key .I = 2}\na = New J(1)\na = New K\na = New "
         u"Integer(5) "
         u"{}\na = New String() {\"a\"}\na = New Integer(,) {{1, 2}, {3, 4}}\na = New List(Of L) From {\n  New L, New L}\na "
