@@ -7,14 +7,15 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
-#include "languages/dotnet/completion/code_in_text.h"
+#include "languages/dotnet/completion/code_at_caret.h"
 #include "languages/dotnet/completion/documentation_tags.h"
+#include "languages/dotnet/completion/likely_items.h"
 #include "languages/dotnet/completion/result_content.h"
 #include "languages/dotnet/completion/string_resources.h"
 #include "languages/dotnet/resolution/expression_bounds.h"
+#include "languages/dotnet/resolution/node_family.h"
 #include "languages/dotnet/syntax/expressions.h"
 #include "languages/dotnet/syntax/member_declarations.h"
-#include "languages/shared/wait_for_tree.h"
 
 #include <array>
 #include <unordered_map>
@@ -34,29 +35,6 @@ using Location = DotNetContextLocation;
 /// The groups that the buttons below the list filter by.
 enum class Group { Variables, TypeMembers, Types, Namespaces, Keywords, CodeSnippets };
 
-std::u16string_view InsertedText(const CompletionItem& item) {
-    return item.AutoCompletePreText() ? *item.AutoCompletePreText() : std::u16string_view(item.Text());
-}
-
-/// Of all that begins with the typed letters, a variable is most likely, unless something else is written there in full.
-class VariableMatcher final : public editor::CompletionItemMatcherBase {
-    CLASS(VariableMatcher, editor::CompletionItemMatcherBase)
-public:
-    VariableMatcher() : CompletionItemMatcherBase(u"Variable") {}
-
-    Selection Match(const editor::CompletionSession&, std::span<const Ref<CompletionItem>> items, std::u16string_view text,
-                    bool uniqueFullMatchOnly) override {
-        Selection found;
-        if (uniqueFullMatchOnly || text.empty()) return found;
-        for (const auto& item : items) {
-            if (!item->Text().starts_with(text)) continue;
-            if (item->Text().size() == text.size()) return std::nullopt;
-            if (!found && item->Tag() == base::Value(int(Group::Variables))) found = editor::CompletionSelection{item};
-        }
-        return found;
-    }
-};
-
 /// New names are written like known ones: only Tab, Enter and the pointer take an item. A name that is there already stays,
 /// and gets the letters of its declaration where the language does not care about their case.
 class DotNetCompletionSession final : public editor::CompletionSession {
@@ -70,7 +48,7 @@ protected:
         SetMatchOptions(editor::CompletionMatchOptions::TargetsDisplayText | editor::CompletionMatchOptions::UseAcronyms);
         SetCanFilterUnmatchedItems(true);
         SetCommitCharacters({});
-        ItemMatchers().Insert(0, Make<VariableMatcher>());
+        ItemMatchers().Insert(0, Make<RankedItemMatcher>(isCaseSensitive));
     }
 
     void OnViewKeyDown(editor::EditorView& view, platform::KeyRoutedEventArgs& arguments) override {
@@ -162,14 +140,16 @@ bool CanCallConstructor(const DotNetContext& context) {
 /// The items of one list, one for each text. Of several results with one name, the first is the nearest.
 class ItemList {
 public:
-    ItemList(const CompletionTable& table, Ref<ResolvedPlace> place) : table(table), place(std::move(place)) {}
+    /// The token is the one in front of the typed word.
+    ItemList(const CompletionTable& table, Ref<ResolvedPlace> place, CaretToken before)
+        : table(table), place(std::move(place)), ranking(table, this->place->Context(), before) {}
 
     /// What is written in front of each name.
     void AddResults(std::u16string_view prefix) {
         for (const ResolverResult& result : place->Results()) AddResult(result, prefix);
         std::u16string_view constructor = table.contexts.rules.constructorName;
         if (!constructor.empty() && CanCallConstructor(place->Context()))
-            Add(constructor, constructor, CommonImageKind::MethodPublic, Group::TypeMembers);
+            Add(constructor, constructor, CommonImageKind::MethodPublic, Group::TypeMembers, 0);
     }
 
     void AddKeywords() {
@@ -179,7 +159,7 @@ public:
             for (std::u16string_view word : group.words) {
                 const ResolverResult* type = place->FindNativeType(word);
                 auto image = type ? ImageOf(*type) : std::nullopt;
-                Add(word, word, image.value_or(CommonImageKind::Keyword), Group::Keywords, type);
+                Add(word, word, image.value_or(CommonImageKind::Keyword), Group::Keywords, ranking.OfWord(word), type);
             }
         }
     }
@@ -191,7 +171,8 @@ public:
             if (snippet->shortcut.empty()) continue;
             auto description = Make<SnippetContent>(snippet, view.HighlightingStyleRegistry());
             const auto& image = CommonImageSourceProvider::Of(CommonImageKind::CodeSnippet);
-            auto item = Make<CompletionItem>(snippet->shortcut, image, std::move(description));
+            auto item =
+                Make<RankedItem>(ranking.OfWord(snippet->shortcut), snippet->shortcut, image, std::move(description));
             item->SetTag(base::Value(int(Group::CodeSnippets)));
             hasGroup[size_t(Group::CodeSnippets)] = true;
             auto [known, isNew] = places.try_emplace(item->Text(), items.size());
@@ -225,7 +206,7 @@ private:
         std::u16string inserted = isAlone && table.needsBrackets(text) && !IsNativeType(result) ? u"[" + text + u"]" : text;
         if (isGeneric) text += table.genericMark;
         inserted.insert(0, prefix);
-        Add(text, inserted, ImageOf(result), GroupOf(result.kind), &result);
+        Add(text, inserted, ImageOf(result), GroupOf(result.kind), ranking.Of(result), &result);
     }
 
     static bool IsNativeType(const ResolverResult& result) {
@@ -234,11 +215,11 @@ private:
     }
 
     void Add(std::u16string_view text, std::u16string_view inserted, std::optional<CommonImageKind> image, Group group,
-             const ResolverResult* described = nullptr) {
+             int rank, const ResolverResult* described = nullptr) {
         if (!places.try_emplace(std::u16string(text), items.size()).second) return;
         auto description = described ? Make<ResultContent>(place, *described, false) : nullptr;
         auto picture = image ? CommonImageSourceProvider::Of(*image) : nullptr;
-        auto item = Make<CompletionItem>(std::u16string(text), std::move(picture), std::move(description));
+        auto item = Make<RankedItem>(rank, std::u16string(text), std::move(picture), std::move(description));
         if (inserted != text) item->SetAutoCompletePreText(std::u16string(inserted));
         item->SetTag(base::Value(int(group)));
         hasGroup[size_t(group)] = true;
@@ -264,6 +245,7 @@ private:
 
     const CompletionTable& table;
     Ref<ResolvedPlace> place;
+    Ranking ranking;
     std::vector<Ref<CompletionItem>> items;
     std::unordered_map<std::u16string, size_t> places;
     std::array<bool, GroupButtons.size()> hasGroup{};
@@ -276,6 +258,72 @@ bool IsNewMember(const DotNetContext& context) {
            (node->Id() == DotNetAstNodeId::SimpleName || node->Id() == DotNetAstNodeId::EnumerationMemberDeclaration))
         node = node->Parent();
     return node && node->Id() == DotNetAstNodeId::EnumerationBody;
+}
+
+bool HasValue(const ResolverResult& result) {
+    bool isMember = result.kind == ResolverResultKind::TypeMember;
+    return isMember ? result.member->kind == TypeMemberDefinitionKind::Field ||
+                          result.member->kind == TypeMemberDefinitionKind::Property
+                    : result.kind == ResolverResultKind::Parameter || result.kind == ResolverResultKind::Variable;
+}
+
+/// Whether a type stands there, between `<` and `>` behind a name. What is less than something else is a value.
+bool IsTypeArgument(ExpressionBounds& bounds, int32_t start, const DotNetContext& context) {
+    text::BackwardSteps steps = bounds.StepsFrom(start);
+    int depth = 0;
+    while (auto step = steps.Next()) {
+        switch (bounds.KindOf(step)) {
+            case CaretToken::CloseAngle:
+                ++depth;
+                break;
+            case CaretToken::OpenAngle: {
+                if (depth-- > 0) break;
+                auto name = steps.Peek();
+                bool isBehindName = bounds.KindOf(name) == CaretToken::Name && name->endOffset == step->startOffset;
+                auto owner = isBehindName ? DotNetContext::Find({context.snapshotOffset.Snapshot(), name->startOffset},
+                                                                DotNetContextKind::Self, *context.table)
+                                          : std::nullopt;
+                if (!owner) return false;
+                owner->project = context.project;
+                return std::ranges::none_of(owner->Resolve()->Results(), HasValue);
+            }
+            case CaretToken::CloseRound:
+            case CaretToken::CloseSquare:
+            case CaretToken::Comma:
+            case CaretToken::Dot:
+            case CaretToken::Name:
+            case CaretToken::Qualifier:
+            case CaretToken::QuestionMark:
+            case CaretToken::Value:
+                break;
+            default:
+                return false;
+        }
+    }
+    return false;
+}
+
+/// Whether a node lies among the items of a new object, a collection or a pattern.
+bool IsInItems(const text::parsing::IAstNode* node) {
+    while (node && node->Id() != DotNetAstNodeId::InitializerExpression && node->Id() != DotNetAstNodeId::CompoundPattern) {
+        if (FamilyOf(*node) == NodeFamily::Statement || FamilyOf(*node) == NodeFamily::Type) return false;
+        node = node->Parent();
+    }
+    return node != nullptr;
+}
+
+/// Whether a comma belongs to what begins there.
+bool BeginsList(CaretToken token) {
+    switch (token) {
+        case CaretToken::LineEnd:
+        case CaretToken::OpenCurly:
+        case CaretToken::OpenRound:
+        case CaretToken::OpenSquare:
+        case CaretToken::Semicolon:
+            return true;
+        default:
+            return false;
+    }
 }
 
 bool IsText(Location location) {
@@ -291,18 +339,15 @@ bool IsNumber(const Expression* expression) {
 }  // namespace
 
 bool DotNetCompletionProvider::Open(editor::EditorView& view, bool canCommitWithoutPopup, bool isAutomatic) {
-    WaitForTree(view);
-    auto caret = view.Selection().EndSnapshotOffset();
-    auto closed = CloseCodeInText(view, table);
-    auto place = closed ? text::TextSnapshotOffset(closed->CurrentSnapshot(), caret.Offset()) : caret;
-    auto context = DotNetContext::Find(place, DotNetContextKind::SelfAndSiblings, table.contexts);
+    CodeAtCaret code(view, table);
+    code.UpdateTree(view);
+    auto context = code.Find(DotNetContextKind::SelfAndSiblings);
     if (!context || (isAutomatic && IsNewMember(*context))) return false;
-    context->project = view.Corvanta().Document()->Language()->GetService<ProjectAssembly>();
     auto session = Make<DotNetCompletionSession>(table.contexts.rules.isCaseSensitive);
     session->SetCanCommitWithoutPopup(canCommitWithoutPopup);
     if (context->location == Location::DocumentationComment) {
         for (char16_t sign : {u'!', u'[', u'-'}) session->AllowedCharacters().Add(sign, sign);
-        session->Items().AddRange(ListDocumentationTags(caret, table));
+        session->Items().AddRange(ListDocumentationTags(view.Selection().EndSnapshotOffset(), table));
         session->SortItems();
     } else if (!IsText(context->location) && !IsNumber(context->targetExpression)) {
         ListCode(*session, view, *std::move(context));
@@ -318,14 +363,16 @@ void DotNetCompletionProvider::ListCode(editor::CompletionSession& session, edit
                                         DotNetContext context) const {
     text::TextSnapshotReader reader(context.snapshotOffset.Snapshot(), context.snapshotOffset.Offset());
     ExpressionBounds bounds(reader, table.contexts);
-    bool isBehindDot =
-        bounds.KindOf(bounds.StepBefore(context.initializationSnapshotRange->StartOffset())) == CaretToken::Dot;
+    int32_t start = context.initializationSnapshotRange->StartOffset();
+    CaretToken before = bounds.KindOf(bounds.StepBefore(start));
+    bool isBehindDot = before == CaretToken::Dot;
     bool isAlone = !context.targetExpression;
     bool isOfNewObject = context.location == Location::ObjectCreationExpressionMemberName;
     // Nobody knows what stands before the dot.
     if (isBehindDot && isAlone && !isOfNewObject) return;
+    if (context.location == Location::None && IsTypeArgument(bounds, start, context)) context.location = Location::Type;
     bool needsDot = isOfNewObject && table.contexts.canBeginWithDot && !isBehindDot;
-    ItemList items(table, Make<ResolvedPlace>(view, table, std::move(context)));
+    ItemList items(table, Make<ResolvedPlace>(view, table, std::move(context)), before);
     items.AddResults(needsDot ? u"." : u"");
     if (isAlone && !isOfNewObject) {
         items.AddKeywords();
@@ -336,19 +383,33 @@ void DotNetCompletionProvider::ListCode(editor::CompletionSession& session, edit
 }
 
 bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const {
-    if (CloseCodeInText(view, table)) return true;
+    CodeAtCaret code(view, table);
+    if (code.IsInText()) return true;
     auto reader = view.CurrentSnapshot()->GetReader(view.Selection().EndOffset());
     auto word = reader.ReadTokenReverse();
     bool isFirstLetter = word && word->EndOffset() - word->StartOffset() == 1;
     if (!isFirstLetter || table.contexts.kindOf(word->Id()) != CaretToken::Name) return false;
     ExpressionBounds bounds(reader, table.contexts);
-    auto step = bounds.StepBefore(word->StartOffset());
+    text::BackwardSteps steps = bounds.StepsFrom(word->StartOffset());
+    auto step = steps.Next();
     if (!step) return true;
     CaretToken kind = bounds.KindOf(step);
     if (kind != CaretToken::Comma) return kind == CaretToken::Dot || table.isBeforeKnownName(step->id);
     // It stands between arguments, but also between new names.
-    text::TextSnapshotOffset start(view.CurrentSnapshot(), word->StartOffset());
-    auto call = DotNetContext::Find(start, DotNetContextKind::ContainingInvocation, table.contexts);
+    int depth = 0;
+    for (; step && !BeginsList(kind = bounds.KindOf(step)); step = steps.Next()) {
+        if (kind == CaretToken::CloseAngle) ++depth;
+        if (kind == CaretToken::OpenAngle && depth-- == 0) return true;
+    }
+    if (kind == CaretToken::OpenCurly) {
+        auto context = code.Find(DotNetContextKind::SelfAndSiblings);
+        return context &&
+               (context->location == Location::ObjectCreationExpressionMemberName || IsInItems(context->containingAstNode));
+    }
+    if (kind != CaretToken::OpenRound) return kind == CaretToken::OpenSquare;
+    // Where types stand first, new names do not follow a comma.
+    if (table.notation.isTypeFirst) return true;
+    auto call = code.Find(DotNetContextKind::ContainingInvocation);
     return call && call->targetExpression;
 }
 
@@ -360,11 +421,11 @@ void DotNetCompletionProvider::NotifyDocumentTextChanged(editor::Corvanta& corva
     if (!typed) return;
     auto& view = *corvanta.ActiveView();
     bool opens = false;
-    if (*typed == u"." || *typed == u"<") {
+    if (*typed == u".") {
+        opens = CodeAtCaret(view, table).Before() == CaretToken::Dot;
+    } else if (*typed == u"<") {
         auto token = view.CurrentSnapshot()->GetReader(view.Selection().EndOffset()).PeekTokenReverse();
-        CaretToken kind = token ? table.contexts.kindOf(token->Id()) : CaretToken::Other;
-        opens = *typed == u"." ? kind == CaretToken::Dot || CloseCodeInText(view, table)
-                               : token && token->Id() == table.commentTagTokenId;
+        opens = token && token->Id() == table.commentTagTokenId;
     } else {
         bool isOpen = corvanta.Vessimar().Sessions().Contains(editor::VessimarSessionTypes::Completion);
         // Many private names begin with an underscore.

@@ -18,6 +18,12 @@ struct KeywordGroup {
     std::span<const std::u16string_view> words;
 };
 
+/// What is written most between the types of a file, between the members of a type, behind their modifiers, and in code. The
+/// most frequent words come first.
+struct CommonWords {
+    std::span<const std::u16string_view> inFile, inType, behindModifier, inCode;
+};
+
 /// What lists, tips and documentation comments know of their language.
 struct CompletionTable {
     std::u16string_view languageKey;
@@ -26,6 +32,7 @@ struct CompletionTable {
     /// Stands behind the names of generic types and methods in lists.
     std::u16string_view genericMark;
     std::span<const KeywordGroup> keywords;
+    CommonWords commonWords;
     /// Whether the first letter of a word opens the list behind such a token.
     bool (*isBeforeKnownName)(int32_t tokenId);
     /// Whether a name is also a word of the language, and has to be written in brackets.

@@ -35,6 +35,29 @@ constexpr KeywordGroup Keywords[] = {
     {KeywordPlace::Elsewhere, OtherWords},
 };
 
+constexpr std::u16string_view WordsInFile[] = {
+    u"using",  u"public", u"class",    u"namespace", u"static",  u"interface", u"internal", u"enum",
+    u"struct", u"record", u"abstract", u"sealed",    u"partial", u"delegate",  u"var",      u"readonly",
+};
+constexpr std::u16string_view WordsInType[] = {
+    u"public",   u"private",  u"static", u"string",  u"int",   u"void",      u"bool",     u"override", u"protected",
+    u"readonly", u"internal", u"class",  u"const",   u"async", u"virtual",   u"abstract", u"get",      u"set",
+    u"object",   u"decimal",  u"double", u"event",   u"enum",  u"long",      u"required", u"struct",   u"record",
+    u"sealed",   u"init",     u"float",  u"partial", u"byte",  u"interface", u"delegate",
+};
+constexpr std::u16string_view WordsBehindModifier[] = {
+    u"static", u"string", u"int",    u"void",    u"bool",     u"override",  u"class",    u"readonly", u"async",
+    u"const",  u"object", u"event",  u"double",  u"abstract", u"virtual",   u"decimal",  u"enum",     u"long",
+    u"sealed", u"struct", u"record", u"partial", u"required", u"interface", u"delegate",
+};
+constexpr std::u16string_view WordsInCode[] = {
+    u"return", u"var",    u"if",      u"foreach", u"string", u"int",   u"new",      u"null", u"for",
+    u"this",   u"else",   u"true",    u"false",   u"await",  u"throw", u"case",     u"bool", u"break",
+    u"while",  u"switch", u"using",   u"try",     u"catch",  u"in",    u"continue", u"out",  u"base",
+    u"is",     u"as",     u"nameof",  u"typeof",  u"async",  u"ref",   u"object",   u"char", u"decimal",
+    u"double", u"long",   u"default", u"finally", u"static", u"yield", u"lock",     u"do",   u"const",
+};
+
 bool IsBeforeKnownName(int32_t id) {
     switch (id) {
         case Id::OpenParenthesis:
@@ -95,6 +118,7 @@ const CompletionTable CSharpCompletion = {
     .notation = CSharpNotation,
     .genericMark = u"<>",
     .keywords = Keywords,
+    .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsInCode},
     .isBeforeKnownName = IsBeforeKnownName,
     .needsBrackets = [](std::u16string_view) { return false; },
     .commentDelimiter = u"///",

@@ -111,14 +111,18 @@ void DocumentationCommentAutoCompleter::GoOnInNewLine(editor::EditorView& view) 
     int32_t delimiter = formerLine.StartOffset() + int32_t(IndentOf(formerLine).size());
     auto token = snapshot->GetReader(delimiter).Token();
     if (!token || token->Id() != table.commentDelimiterTokenId) return;
-    bool isEmpty = former.size() == table.commentDelimiter.size() && base::Trim(newText).empty();
-    if (isEmpty) {
-        // An empty line ends the comment, unless more of it follows.
-        reader.SetOffset(caret);
-        reader.GoToNextSnapshotLineStart();
-        std::u16string next = reader.SnapshotLine().Text();
-        bool isLast = reader.SnapshotLine().StartOffset() <= caret;
-        if (isLast || !base::Trim(next).starts_with(table.commentDelimiter)) return;
+    reader.SetOffset(caret);
+    reader.GoToNextSnapshotLineStart();
+    std::u16string next = reader.SnapshotLine().Text();
+    bool isLast = reader.SnapshotLine().StartOffset() <= caret || !base::Trim(next).starts_with(table.commentDelimiter);
+    if (isLast && base::Trim(newText).empty()) {
+        // An empty line ends the comment: nobody wants to delete it.
+        if (former == table.commentDelimiter) {
+            view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, {delimiter, caret});
+            return;
+        }
+        text::TextSnapshotOffset end(snapshot, delimiter + int32_t(former.size()));
+        if (former.ends_with(u'>') && DocumentationTags(end, table).ParentName().empty()) return;
     }
     view.TextChangeActions().ReplaceSelectedText(TextChangeTypes::AutoComplete,
                                                  std::u16string(table.commentDelimiter) + u" ");

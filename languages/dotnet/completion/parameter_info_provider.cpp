@@ -5,17 +5,22 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "languages/dotnet/completion/code_at_caret.h"
 #include "languages/dotnet/completion/result_content.h"
-#include "languages/shared/wait_for_tree.h"
 
 namespace veltramond::languages::dotnet {
 namespace {
 
 using editor::ParameterInfoSession;
 
+std::optional<DotNetContext> FindCall(const CodeAtCaret& code) {
+    auto call = code.Find(DotNetContextKind::ContainingInvocation);
+    return call && call->targetExpression ? call : std::nullopt;
+}
+
 void MarkParameters(ParameterInfoSession& session, const DotNetContext& call) {
     session.MarkParameters([&](const editor::SignatureItem& item) {
-        return base::As<ResultContent>(item.ContentProvider())->FindParameter(call.argumentIndex);
+        return base::As<ResultContent>(item.ContentProvider())->FindParameter(call);
     });
 }
 
@@ -42,15 +47,10 @@ bool IsCalled(const ResolverResult& result) {
 
 }  // namespace
 
-std::optional<DotNetContext> DotNetParameterInfoProvider::FindCall(editor::EditorView& view) const {
-    auto caret = view.Selection().EndSnapshotOffset();
-    auto call = DotNetContext::Find(caret, DotNetContextKind::ContainingInvocation, table.contexts);
-    return call && call->targetExpression ? call : std::nullopt;
-}
-
 bool DotNetParameterInfoProvider::RequestSession(editor::EditorView& view) {
-    WaitForTree(view);
-    auto call = FindCall(view);
+    CodeAtCaret code(view, table);
+    code.UpdateTree(view);
+    auto call = FindCall(code);
     if (!call) return false;
     auto place = base::Make<ResolvedPlace>(view, table, *call);
     auto session = base::Make<ParameterInfoSession>();
@@ -74,8 +74,7 @@ void DotNetParameterInfoProvider::NotifyDocumentTextChanged(editor::Corvanta& co
     bool isOpening = *typed == u"(" || (table.hasSquareIndexes && *typed == u"[");
     if (!isOpening && *typed != u",") return;
     auto& view = *corvanta.ActiveView();
-    auto token = view.CurrentSnapshot()->GetReader(view.Selection().EndOffset()).PeekTokenReverse();
-    CaretToken kind = token ? table.contexts.kindOf(token->Id()) : CaretToken::Other;
+    CaretToken kind = CodeAtCaret(view, table).Before();
     if (kind != CaretToken::OpenRound && kind != CaretToken::OpenSquare && kind != CaretToken::Comma) return;
     auto session = FindSession(view);
     // With one more argument, another signature may fit better. One that the user has chosen stays.
@@ -86,7 +85,7 @@ void DotNetParameterInfoProvider::NotifySelectionChanged(editor::EditorView& vie
                                                          const editor::EditorViewSelectionEventArgs&) {
     auto session = FindSession(view);
     if (!session) return;
-    auto call = FindCall(view);
+    auto call = FindCall(CodeAtCaret(view, table));
     bool isSameCall = call && call->initializationSnapshotRange->StartOffset() == session->SnapshotRange().StartOffset();
     if (isSameCall) return MarkParameters(*session, *call);
     session->Close(true);

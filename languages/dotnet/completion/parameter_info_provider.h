@@ -20,8 +20,6 @@ public:
     void NotifySelectionChanged(editor::EditorView& view, const editor::EditorViewSelectionEventArgs& arguments) override;
 
 private:
-    std::optional<DotNetContext> FindCall(editor::EditorView& view) const;
-
     const CompletionTable& table;
 };
 

@@ -142,10 +142,30 @@ const ResolverResult* ResolvedPlace::FindNativeType(std::u16string_view keyword)
     return &nativeTypes.back();
 }
 
-std::optional<int> ResultContent::FindParameter(std::optional<int32_t> argumentIndex) const {
-    if (!argumentIndex || !result.member || result.member->parameters.empty()) return std::nullopt;
+std::optional<int> ResultContent::FindParameter(const DotNetContext& call) const {
+    if (!call.argumentIndex || !result.member || result.member->parameters.empty()) return std::nullopt;
     const auto& parameters = result.member->parameters;
-    int index = *argumentIndex + (result.member->extensionType ? 1 : 0), last = int(parameters.size()) - 1;
+    int first = result.member->extensionType ? 1 : 0, last = int(parameters.size()) - 1;
+    auto find = [&](std::u16string_view name) {
+        bool isCaseSensitive = place->table.contexts.rules.isCaseSensitive;
+        auto isNamed = [&](const ParameterDefinition& parameter) {
+            return isCaseSensitive ? parameter.name == name : base::EqualsIgnoreCase(parameter.name, name);
+        };
+        return int(std::ranges::find_if(parameters, isNamed) - parameters.begin());
+    };
+    if (!call.argumentName.empty()) {
+        int named = find(call.argumentName);
+        return named <= last ? std::optional(named) : std::nullopt;
+    }
+    int index = first + *call.argumentIndex;
+    // Behind a named argument, all that is left has to be named.
+    const auto* invocation = dynamic_cast<const InvocationExpression*>(call.targetExpression);
+    const auto* creation = dynamic_cast<const ObjectCreationExpression*>(call.targetExpression);
+    const AstList<Argument*>* arguments = invocation ? &invocation->arguments : creation ? &creation->arguments : nullptr;
+    for (int i = 0; arguments && i < std::min(int(arguments->size()), *call.argumentIndex); ++i) {
+        std::u16string_view name = (*arguments)[size_t(i)]->name;
+        if (!name.empty() && find(name) != first + i) return std::nullopt;
+    }
     // It takes all that is left.
     if (index > last && parameters.back().isParameterArray) index = last;
     return index <= last ? std::optional(index) : std::nullopt;

@@ -52,8 +52,8 @@ public:
 
     std::optional<int> ParameterIndex() const override { return parameterIndex; }
     void SetParameterIndex(std::optional<int> value) override { parameterIndex = value; }
-    /// The one that an argument is for.
-    std::optional<int> FindParameter(std::optional<int32_t> argumentIndex) const;
+    /// The one that the argument at the caret is for.
+    std::optional<int> FindParameter(const DotNetContext& call) const;
 
     base::Ref<platform::FrameworkElement> GetContent() override;
     std::u16string Markup() const;

@@ -32,6 +32,28 @@ constexpr std::u16string_view OtherWords[] = {
     u"Shadows", u"Shared", u"Static", u"Step", u"Stop", u"Structure", u"SyncLock", u"Then", u"Throw", u"To", u"Try",
     u"Until", u"Using", u"When", u"While", u"Widening", u"With", u"WithEvents", u"WriteOnly", u"Xor", u"Yield",
 };
+
+constexpr std::u16string_view WordsInFile[] = {
+    u"Imports", u"Public", u"Class", u"Module", u"Namespace", u"End", u"Structure", u"Enum", u"Interface", u"Friend",
+    u"Partial", u"Option",
+};
+constexpr std::u16string_view WordsInType[] = {
+    u"Public", u"Private", u"Sub", u"Function", u"End", u"Property", u"String", u"Integer", u"Boolean", u"As", u"Shared",
+    u"Overrides", u"ReadOnly", u"Protected", u"Friend", u"New", u"Dim", u"Inherits", u"Implements", u"Class", u"Const",
+    u"Get", u"Set", u"Event", u"Of", u"ByVal", u"ByRef", u"Optional", u"Overridable", u"Object", u"Decimal", u"Double",
+    u"Date", u"Handles", u"Enum", u"Structure", u"Async", u"Long",
+};
+constexpr std::u16string_view WordsBehindModifier[] = {
+    u"Sub", u"Function", u"Property", u"Class", u"Overrides", u"ReadOnly", u"Shared", u"Event", u"Const", u"Async",
+    u"Structure", u"Enum", u"Module", u"Interface", u"Overridable", u"MustInherit", u"MustOverride", u"Delegate",
+};
+constexpr std::u16string_view WordsInCode[] = {
+    u"Dim", u"End", u"If", u"Return", u"For", u"Next", u"Then", u"Else", u"Each", u"Select", u"As", u"In", u"New",
+    u"Nothing", u"Me", u"True", u"False", u"String", u"Integer", u"Boolean", u"Case", u"While", u"With", u"Try", u"Catch",
+    u"Using", u"Throw", u"Not", u"And", u"AndAlso", u"Or", u"OrElse", u"Is", u"IsNot", u"To", u"Of", u"Function", u"Sub",
+    u"ElseIf", u"Exit", u"Await", u"Object", u"Decimal", u"Double", u"Date", u"Do", u"Loop", u"Finally",
+    u"From", u"Where", u"CInt", u"CStr", u"MyBase", u"AddHandler", u"AddressOf", u"Long", u"Until",
+};
 // clang-format on
 constexpr KeywordGroup Keywords[] = {
     {KeywordPlace::Type, TypeWords},
@@ -62,12 +84,18 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::KeywordEach:
         case Id::KeywordElse:
         case Id::KeywordElseIf:
+        case Id::KeywordEnd:
         case Id::KeywordErase:
         case Id::KeywordError:
+        case Id::KeywordExit:
         case Id::KeywordFor:
+        case Id::KeywordFriend:
+        case Id::KeywordHandles:
         case Id::KeywordIf:
+        case Id::KeywordImplements:
         case Id::KeywordImports:
         case Id::KeywordIn:
+        case Id::KeywordInherits:
         case Id::KeywordLike:
         case Id::KeywordMod:
         case Id::KeywordNew:
@@ -76,10 +104,16 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::KeywordOf:
         case Id::KeywordOr:
         case Id::KeywordOrElse:
+        case Id::KeywordOverrides:
+        case Id::KeywordPrivate:
+        case Id::KeywordProtected:
+        case Id::KeywordPublic:
+        case Id::KeywordRaiseEvent:
         case Id::KeywordReDim:
         case Id::KeywordRemoveHandler:
         case Id::KeywordReturn:
         case Id::KeywordSelect:
+        case Id::KeywordShared:
         case Id::KeywordSyncLock:
         case Id::KeywordThen:
         case Id::KeywordThrow:
@@ -104,6 +138,7 @@ const CompletionTable VBCompletion = {
     .notation = VBNotation,
     .genericMark = u"(Of ...)",
     .keywords = Keywords,
+    .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsInCode},
     .isBeforeKnownName = IsBeforeKnownName,
     .needsBrackets = vb::VBLexer::IsKeyword,
     .commentDelimiter = u"'''",

@@ -66,6 +66,19 @@ bool HoldsStatements(const IAstNode& node) {
     }
 }
 
+/// Where a name stands in `var (a, (b, c))`: that of c is 1, 1.
+std::vector<size_t> FindTuplePath(const VariableDeclarator& variable) {
+    int32_t start = variable.Parent()->StartOffset().value_or(0);
+    std::vector<size_t> path;
+    for (char16_t unit : AstArena::Of(variable).GetSourceText(start, variable.StartOffset().value_or(start) - start)) {
+        if (unit == u'(') path.push_back(0);
+        if (path.empty()) continue;
+        if (unit == u',') ++path.back();
+        if (unit == u')') path.pop_back();
+    }
+    return path;
+}
+
 /// Whether it has variables for what stands inside it. Parts of expressions leave that to the statement around them.
 bool DeclaresVariables(const IAstNode& node) {
     NodeFamily family = FamilyOf(node);
@@ -150,9 +163,12 @@ bool CodeResolver::VisitDeclarations(const IAstNode& node, const IAstNode* child
     switch (node.Id()) {
         case Id::AccessorDeclaration: {
             const auto& accessor = static_cast<const AccessorDeclaration&>(node);
-            if (accessor.kind == AccessorKind::Get || accessor.kind == AccessorKind::Raise) break;
             // VB may give it another name.
-            isDone = accessor.parameters.empty() ? visit({u"value", &node, 0}) : visitParameters(accessor);
+            if (!accessor.parameters.empty()) {
+                isDone = visitParameters(accessor);
+            } else if (accessor.kind != AccessorKind::Get && accessor.kind != AccessorKind::Raise) {
+                isDone = visit({u"value", &node, 0});
+            }
             break;
         }
         case Id::CompilationUnit:
@@ -291,7 +307,9 @@ const TypeDefinition* CodeResolver::TypeOfVariable(const VariableDeclarator& var
     } else if (parent && parent->Id() == Id::CatchClause) {
         type = types.FindSystemType(u"Exception");
     }
-    return variable.tupleElement > 0 ? types.GetTupleElement(type, size_t(variable.tupleElement - 1)) : type;
+    if (variable.tupleElement > 0)
+        for (size_t index : FindTuplePath(variable)) type = types.GetTupleElement(type, index);
+    return type;
 }
 
 const TypeDefinition* CodeResolver::TypeOfParameter(const ParameterDeclaration& parameter) {

@@ -187,9 +187,9 @@ Meaning CodeResolver::ResolveMemberAccess(const MemberAccess& access) {
             target = ResolveInstance(access, access.kind == MemberAccessKind::BaseType);
             break;
         case MemberAccessKind::Dictionary:
-        case MemberAccessKind::XmlAttribute:
-        case MemberAccessKind::XmlDescendant:
             return {};
+        case MemberAccessKind::XmlAttribute:
+            return MakeSystemValue(u"String");
         default:
             if (access.targetExpression) {
                 target = MeaningOf(access.targetExpression);
@@ -201,6 +201,9 @@ Meaning CodeResolver::ResolveMemberAccess(const MemberAccess& access) {
             break;
     }
     if (!access.name || !target) return target;
+    // `order.<item>`, `order...<item>`
+    if (access.name->text.starts_with(u'<') || access.kind == MemberAccessKind::XmlDescendant)
+        return MakeValue(types.MakeEnumerable(types.FindSystemType(u"Xml.Linq.XElement")));
     bool isNullConditional = target.isNullConditional;
     if (access.kind == MemberAccessKind::NullConditional && target.kind != ResolverResultKind::Namespace) {
         target = MakeValue(types.UnwrapNullable(TypeOf(target)));

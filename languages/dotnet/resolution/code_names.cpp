@@ -47,8 +47,10 @@ Meaning CodeResolver::FindName(const SimpleName& name) {
     if (original && original->text != name.text) original = nullptr;
     if (auto member = FindOwnedMember(original ? *original : name)) return *member;
     if (const IAstNode* declaration = original ? original->Parent() : nullptr) {
-        bool isOwn = declaration->Id() == Id::ParameterDeclaration || declaration->Id() == Id::SingleVariableDesignation ||
-                     declaration->Id() == Id::RangeVariableDeclarator;
+        bool isLocal = declaration->Id() == Id::VariableDeclarator && declaration->Parent() &&
+                       FamilyOf(*declaration->Parent()) != NodeFamily::Member;
+        bool isOwn = isLocal || declaration->Id() == Id::ParameterDeclaration ||
+                     declaration->Id() == Id::SingleVariableDesignation || declaration->Id() == Id::RangeVariableDeclarator;
         if (isOwn && NameIn(*declaration) == original) return MakeMeaning({original->text, declaration, 0});
     }
     int32_t offset = name.StartOffset().value_or(INT_MAX);

@@ -145,7 +145,11 @@ const NamespaceScope& CodeResolver::MakeScope(const AstList<IAstNode*>& members,
     if (!fullName.empty() && !name.empty()) fullName += u'.';
     scope.fullName = arena.MakeName(fullName.append(name));
     std::vector<Import> imports, aliasedImports;
+    std::vector<std::u16string_view> externalAliases;
     for (const IAstNode* node : members) {
+        if (const auto* externals = dynamic_cast<const ExternalAliasDirectiveSection*>(node))
+            for (const ExternalAliasDirective* directive : externals->directives)
+                externalAliases.push_back(directive->alias);
         if (node->Id() != DotNetAstNodeId::UsingDirectiveSection) continue;
         for (const UsingDirective* directive : static_cast<const UsingDirectiveSection*>(node)->directives) {
             if (!directive->name || directive->name->identifiers.empty()) continue;
@@ -155,6 +159,7 @@ const NamespaceScope& CodeResolver::MakeScope(const AstList<IAstNode*>& members,
     }
     scope.imports = KeepIn(arena, imports);
     scope.aliasedImports = KeepIn(arena, aliasedImports);
+    scope.externalAliases = KeepIn(arena, externalAliases);
     return scope;
 }
 

@@ -5,6 +5,7 @@
 #include "languages/dotnet/syntax/member_declarations.h"
 #include "languages/dotnet/syntax/patterns.h"
 #include "languages/dotnet/syntax/statements.h"
+#include "text/lexing/structure/token_kinds.h"
 #include "text/model/code_document.h"
 
 #include <algorithm>
@@ -50,8 +51,9 @@ public:
         if (!hasSiblings) return;
         BackwardSteps steps = bounds.StepsFrom(start);
         context.location = table.findLocation(steps, caret, context);
-        if (context.location == DotNetContextLocation::ObjectCreationExpressionMemberName)
-            context.containingAstNode = FindObjectAround(context.containingAstNode);
+        if (context.location != DotNetContextLocation::ObjectCreationExpressionMemberName) return;
+        context.containingAstNode = FindObjectAround(context.containingAstNode);
+        if (context.targetExpression) SetPartOfPattern();
     }
 
 private:
@@ -216,6 +218,7 @@ private:
                 context.argumentListSnapshotOffset = text::TextSnapshotOffset(snapshot, step->endOffset);
                 context.argumentSnapshotOffset = text::TextSnapshotOffset(snapshot, argumentStart.value_or(step->endOffset));
                 context.argumentIndex = index;
+                context.argumentName = FindArgumentName(argumentStart.value_or(step->endOffset));
                 context.initializationSnapshotRange = text::TextSnapshotRange(snapshot, step->endOffset);
                 return SetCall(*step, index > 0 ? argumentsEnd : step->endOffset);
             } else if (kind == CaretToken::OpenCurly || kind == CaretToken::Semicolon || kind == CaretToken::LineEnd) {
@@ -223,6 +226,20 @@ private:
             }
         }
         return false;
+    }
+
+    /// `count: 3`, `count := 3`
+    std::u16string FindArgumentName(int32_t start) {
+        reader.SetOffset(start);
+        auto read = [this] {
+            auto token = reader.ReadToken();
+            while (token && table.tokenKinds.IsBlank(token->Id())) token = reader.ReadToken();
+            return token;
+        };
+        auto name = read();
+        auto sign = KindOf(name) == CaretToken::Name ? read() : std::nullopt;
+        std::u16string text = sign ? GetText(sign->StartOffset(), sign->EndOffset()) : std::u16string();
+        return text == u":" || text == u":=" ? GetText(name->StartOffset(), name->EndOffset()) : std::u16string();
     }
 
     bool SetCall(const BackwardSteps::Step& opening, int32_t argumentsEnd) {
@@ -234,25 +251,9 @@ private:
         std::u16string arguments = GetText(opening.endOffset, argumentsEnd);
         if (!SetTarget(call + arguments + closing, *start) && !SetTarget(call + closing, *start)) return false;
         bool isName = KindOf(bounds.StepBefore(opening.startOffset)) == CaretToken::Name;
-        if (isName && IsInDeclaration()) context.targetExpression = nullptr;
+        // The parameters of a method look like arguments.
+        if (isName && IsInDeclaration(context.containingAstNode)) context.targetExpression = nullptr;
         return context.targetExpression;
-    }
-
-    /// The parameters of a method look like arguments.
-    bool IsInDeclaration() const {
-        for (const IAstNode* node = context.containingAstNode; node; node = node->Parent()) {
-            NodeFamily family = FamilyOf(*node);
-            // The name of a method is an expression as well.
-            bool isCode = (family == NodeFamily::Expression && node->Id() != Id::SimpleName) ||
-                          family == NodeFamily::Statement || node->Id() == Id::Argument || node->Id() == Id::Attribute ||
-                          node->Id() == Id::MethodBody || node->Id() == Id::ConstructorBody ||
-                          node->Id() == Id::AccessorBody || node->Id() == Id::OperatorBody ||
-                          node->Id() == Id::VariableDeclarator;
-            if (isCode) return false;
-            if (family == NodeFamily::Member || family == NodeFamily::Type || node->Id() == Id::ParameterDeclaration)
-                return true;
-        }
-        return false;
     }
 
     /// Parses the text as what stands before a dot: some expressions stand nowhere else.
@@ -280,11 +281,22 @@ private:
         return true;
     }
 
+    /// `is { Place.` names a member of a part, as if its pattern stood there already.
+    void SetPartOfPattern() {
+        auto* path = dynamic_cast<Expression*>(context.expressionTree->Ast());
+        if (!path || !path->Parent() || context.containingAstNode->Id() != Id::CompoundPattern) return;
+        auto& part = const_cast<AstArena&>(AstArena::Of(*path)).MakeNode<CompoundPattern>();
+        part.name = path;
+        part.SetParent(const_cast<IAstNode*>(context.containingAstNode));
+        path->SetParent(&part);
+    }
+
     void SetNode(int32_t offset) {
         context.targetOffset = offset;
         if (!context.tree || !context.tree->Ast()) return;
         auto parsed = context.tree->Snapshot();
-        if (parsed && parsed->Document() == snapshot->Document())
+        if (!parsed) parsed = snapshot;
+        if (parsed->Document() == snapshot->Document())
             offset = text::TextSnapshotOffset(snapshot, offset)
                          .TranslateTo(parsed, text::TextOffsetTrackingMode::Negative)
                          .Offset();
@@ -292,7 +304,7 @@ private:
         const IAstNode* root = context.tree->Ast();
         const IAstNode* node = root->FindDescendantNode(offset);
         // A place right before a closing bracket belongs to what ends there.
-        if (offset > 0 && parsed && context.kind != DotNetContextKind::ContainingInvocation) {
+        if (offset > 0 && context.kind != DotNetContextKind::ContainingInvocation) {
             auto ahead = parsed->GetBufferReader(offset), behind = parsed->GetBufferReader(offset);
             while (base::IsWhiteSpace(ahead.Peek())) ahead.Read();
             while (base::IsWhiteSpace(behind.PeekReverse())) behind.ReadReverse();
@@ -319,6 +331,30 @@ bool IsAttributeName(const IAstNode* node) {
     for (; node && node->Id() != Id::AttributeArgument; node = node->Parent()) {
         if (node->Id() == Id::Attribute || node->Id() == Id::AttributeSection) return true;
         if (node->Id() != Id::SimpleName && node->Id() != Id::QualifiedName) return false;
+    }
+    return false;
+}
+
+bool IsBetweenAttributes(BackwardSteps& steps, BackwardSteps::Step step, const ContextTable& table) {
+    for (std::optional next = step; next; next = steps.Next()) {
+        CaretToken kind = table.kindOf(next->id);
+        if (kind == CaretToken::OpenRound) return false;
+        if (kind == CaretToken::OpenSquare || kind == CaretToken::LineEnd) return true;
+    }
+    return true;
+}
+
+bool IsInDeclaration(const IAstNode* node) {
+    for (; node; node = node->Parent()) {
+        NodeFamily family = FamilyOf(*node);
+        // The name of a method is an expression as well.
+        bool isCode = (family == NodeFamily::Expression && node->Id() != Id::SimpleName) ||
+                      family == NodeFamily::Statement || node->Id() == Id::Argument || node->Id() == Id::Attribute ||
+                      node->Id() == Id::MethodBody || node->Id() == Id::ConstructorBody || node->Id() == Id::AccessorBody ||
+                      node->Id() == Id::OperatorBody || node->Id() == Id::VariableDeclarator;
+        if (isCode) return false;
+        if (family == NodeFamily::Member || family == NodeFamily::Type || node->Id() == Id::ParameterDeclaration)
+            return true;
     }
     return false;
 }
@@ -354,7 +390,7 @@ bool IsBetweenMembers(BackwardSteps& steps, BackwardSteps::Step step, const DotN
 }
 
 std::optional<DotNetContext> DotNetContext::Find(const text::TextSnapshotOffset& offset, DotNetContextKind kind,
-                                                 const ContextTable& table) {
+                                                 const ContextTable& table, base::Ref<const DotNetParseData> tree) {
     auto document = offset.IsDeleted() ? nullptr : base::As<text::CodeDocument>(offset.Snapshot()->Document());
     if (!document) return std::nullopt;
     DotNetContext context;
@@ -362,7 +398,7 @@ std::optional<DotNetContext> DotNetContext::Find(const text::TextSnapshotOffset&
     context.snapshotOffset = offset;
     context.table = &table;
     context.project = document->Language()->GetService<ProjectAssembly>();
-    context.tree = base::As<DotNetParseData>(document->ParseData());
+    context.tree = tree ? std::move(tree) : base::As<DotNetParseData>(document->ParseData());
     context.fileKey = document->ParseSourceKey();
     ContextSearch(context).Run();
     return context;

@@ -65,6 +65,10 @@ extern const ContextTable VBContexts;
 
 /// Whether a node belongs to the name of an attribute, and not to its values.
 bool IsAttributeName(const text::parsing::IAstNode* node);
+/// Whether a node belongs to what a member or a type declares, and not to its code.
+bool IsInDeclaration(const text::parsing::IAstNode* node);
+/// Whether the next attribute is named behind the step, and no value of the one before.
+bool IsBetweenAttributes(text::BackwardSteps& steps, text::BackwardSteps::Step step, const ContextTable& table);
 /// The creation of an object, the pattern of one, or what is set in an object inside it: whatever has the braces in which a
 /// node lies. Null when there is none.
 const text::parsing::IAstNode* FindObjectAround(const text::parsing::IAstNode* node);

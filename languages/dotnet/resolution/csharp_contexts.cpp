@@ -126,6 +126,8 @@ Location FindLocation(text::BackwardSteps& steps, int32_t caret, const DotNetCon
         case Id::KeywordIs:
         case Id::KeywordStackAlloc:
             return hasGap ? Location::Type : Location::None;
+        case Id::InterpolatedCodeStart:
+            return Location::ExpressionStart;
         case Id::KeywordCase:
         case Id::KeywordIn:
         case Id::KeywordReturn:
@@ -167,7 +169,8 @@ Location FindLocation(text::BackwardSteps& steps, int32_t caret, const DotNetCon
     }
     const text::parsing::IAstNode* node = context.containingAstNode;
     if (!node || context.location != Location::None) return context.location;
-    if (IsAttributeName(node)) return Location::Attribute;
+    if (IsAttributeName(node))
+        return IsBetweenAttributes(steps, *last, *context.table) ? Location::Attribute : Location::None;
     return IsBetweenMembers(steps, *last, context) ? Location::ObjectCreationExpressionMemberName : Location::None;
 }
 

@@ -33,6 +33,14 @@ Meaning FindAttribute(CodeResolver& code, TypeResolver& types, const Expression&
     return found.kind == ResolverResultKind::Type ? found : code.MeaningOf(named);
 }
 
+bool HasValue(const Meaning& meaning) {
+    if (meaning.members.empty())
+        return meaning.kind == ResolverResultKind::Parameter || meaning.kind == ResolverResultKind::Variable;
+    const TypeMemberDefinition& member = *meaning.members.front();
+    return member.kind == TypeMemberDefinitionKind::Field || member.kind == TypeMemberDefinitionKind::Event ||
+           (member.kind == TypeMemberDefinitionKind::Property && member.parameters.empty());
+}
+
 }  // namespace
 
 bool IsAllowed(DotNetContextLocation location, const ResolverResult& result) {
@@ -103,7 +111,14 @@ base::Ref<const ResolverResultSet> DotNetContext::Resolve() const {
                           code.AddMembersOfObject(*containingAstNode, results);
         if (!isInObject) code.AddNames(*containingAstNode, targetOffset, results);
     }
-    std::erase_if(results, [this](const ResolverResult& result) { return !IsAllowed(location, result); });
+    // The word at the caret may be parsed as the name of a new member.
+    auto isTyped = [&](const ResolverResult& result) {
+        const auto* place = hasSiblings && !targetExpression && result.member && result.member->sourceFileLocation
+                                ? &*result.member->sourceFileLocation
+                                : nullptr;
+        return place && place->navigationOffset == targetOffset && place->key == fileKey;
+    };
+    std::erase_if(results, [&](const ResolverResult& result) { return isTyped(result) || !IsAllowed(location, result); });
     return set;
 }
 
@@ -114,19 +129,32 @@ void DotNetContext::AddSiblings(CodeResolver& code, TypeResolver& types, std::ve
         const TypeDefinition* type = types.UnwrapNullable(code.TypeOf(meaning));
         meaning = {.kind = ResolverResultKind::Type, .type = type, .isInstance = true};
     }
+    // `void IDisposable.Dispose()`, `Sub Close() Implements IDisposable.Dispose`
+    bool isImplemented = meaning.kind == ResolverResultKind::Type && meaning.isInstance == false &&
+                         meaning.type->kind == TypeDefinitionKind::Interface && IsInDeclaration(containingAstNode);
+    if (isImplemented) meaning.isInstance = true;
     code.AddMembers(meaning, *targetExpression, results);
+    if (isImplemented)
+        std::erase_if(results, [](const ResolverResult& result) {
+            return !result.member || result.member->declaringType->kind != TypeDefinitionKind::Interface;
+        });
 }
 
 void DotNetContext::AddSelf(CodeResolver& code, TypeResolver& types, std::vector<ResolverResult>& results) const {
     bool isAttribute = IsAttributeName(containingAstNode);
     Meaning meaning = isAttribute ? FindAttribute(code, types, *targetExpression) : code.MeaningOf(targetExpression);
-    if (kind == DotNetContextKind::Self || meaning.isCall) {
+    const auto* called = dynamic_cast<const InvocationExpression*>(targetExpression);
+    if (kind == DotNetContextKind::Self && called) {
+        // `numbers(0)` and `handler()` call something else than what is named. And what a member declares is no call.
+        Meaning named = code.MeaningOf(called->targetExpression);
+        code.AddResults(HasValue(named) || !meaning ? named : meaning, results);
+    } else if (kind == DotNetContextKind::Self || meaning.isCall) {
         code.AddResults(meaning, results);
     } else if (isAttribute && meaning.type) {
         for (const TypeMemberDefinition* constructor : meaning.type->Members().Find(u".ctor", true))
             code.AddResults({.kind = ResolverResultKind::TypeMember, .members = std::span(&constructor, 1)}, results);
-    } else if (const auto* call = dynamic_cast<const InvocationExpression*>(targetExpression)) {
-        code.AddResults(code.MakeCall(meaning, *call), results);
+    } else if (called) {
+        code.AddResults(code.MakeCall(meaning, *called), results);
     }
 }
 

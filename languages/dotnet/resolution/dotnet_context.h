@@ -72,12 +72,15 @@ struct DotNetContext {
     // Of a call
 
     std::optional<int32_t> argumentIndex;
+    /// Of `count: 3`; empty where the argument has none.
+    std::u16string argumentName;
     std::optional<text::TextSnapshotOffset> argumentListSnapshotOffset;
     std::optional<text::TextSnapshotOffset> argumentSnapshotOffset;
 
-    /// Nothing when the text belongs to no document with a language.
+    /// Nothing when the text belongs to no document with a language. A tree takes the place of the document's own, which may
+    /// be older than the text.
     static std::optional<DotNetContext> Find(const text::TextSnapshotOffset& offset, DotNetContextKind kind,
-                                             const ContextTable& table);
+                                             const ContextTable& table, base::Ref<const DotNetParseData> tree = nullptr);
     /// Never null. Without a project it is empty.
     base::Ref<const ResolverResultSet> Resolve() const;
 

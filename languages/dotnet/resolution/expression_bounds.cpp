@@ -165,6 +165,8 @@ std::optional<int32_t> ExpressionBounds::FindCallEnd(int32_t nameEnd) {
         CaretToken kind = table.kindOf(token->Id());
         bool canBegin = kind == CaretToken::OpenRound || kind == CaretToken::OpenAngle;
         if (depth == 0 && !canBegin) break;
+        // Among arguments, one thing may be less than another.
+        if (hasArguments && (kind == CaretToken::OpenAngle || kind == CaretToken::CloseAngle)) continue;
         switch (kind) {
             case CaretToken::OpenRound:
             case CaretToken::OpenSquare:

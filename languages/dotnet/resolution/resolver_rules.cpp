@@ -68,9 +68,10 @@ std::u16string_view ResolverRules::GetLiteralType(LiteralExpressionKind kind, st
             return u"String";
         case LiteralExpressionKind::DateTime:
             return u"DateTime";
+        case LiteralExpressionKind::Xml:
+            return u"Xml.Linq.XElement";
         case LiteralExpressionKind::None:
         case LiteralExpressionKind::Null:
-        case LiteralExpressionKind::Xml:
             return {};
     }
     return {};

@@ -100,7 +100,9 @@ Meaning TypeResolver::FindInScope(std::u16string_view name, size_t argumentCount
 
 Meaning TypeResolver::FindInScope(std::u16string_view name, size_t argumentCount, const NamespaceScope* scope,
                                   const NamespaceScope* scopeWithoutImports) {
+    bool isExternalAlias = false;
     for (; scope; scope = scope->parent) {
+        isExternalAlias |= std::ranges::find(scope->externalAliases, name) != scope->externalAliases.end();
         bool hasImports = scope != scopeWithoutImports;
         if (hasImports && argumentCount == 0)
             for (const Import& import : scope->aliasedImports)
@@ -117,7 +119,10 @@ Meaning TypeResolver::FindInScope(std::u16string_view name, size_t argumentCount
             if (found) return found;
         }
     }
-    return FindInNamespaces(FindNamespaces({}), name, argumentCount);
+    auto global = FindNamespaces({});
+    Meaning found = FindInNamespaces(global, name, argumentCount);
+    // Which assembly it stands for is written in no file.
+    return !found && isExternalAlias ? MakeNamespace(global) : found;
 }
 
 Meaning TypeResolver::FindIn(const Meaning& outer, std::u16string_view name, size_t argumentCount) {

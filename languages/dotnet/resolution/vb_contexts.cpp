@@ -141,8 +141,14 @@ Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& 
         }
         case Id::ContextualKeywordBy:
             return next() == Id::ContextualKeywordOrder ? Location::ExpressionStart : Location::None;
+        case Id::InterpolatedCodeStart:
+            return Location::ExpressionStart;
         case Id::KeywordAs:
+        case Id::KeywordInherits:
+        case Id::KeywordOf:
             return Location::Type;
+        case Id::KeywordImplements:
+            return context.targetExpression ? Location::None : Location::Type;
         case Id::KeywordCase:
             return next() == Id::KeywordSelect ? Location::ExpressionStart : Location::None;
         case Id::KeywordError:
@@ -168,7 +174,7 @@ Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& 
             if (ExpectsValue(last->id)) return Location::ExpressionStart;
             break;
     }
-    if (isAttribute) return Location::Attribute;
+    if (isAttribute) return IsBetweenAttributes(steps, *last, *context.table) ? Location::Attribute : Location::None;
     return IsBetweenMembers(steps, *last, context) ? Location::ObjectCreationExpressionMemberName : Location::None;
 }
 

@@ -32,6 +32,7 @@ public:
                                             bool isCaseSensitive);
 
     const base::Ref<ProjectAssembly>& Project() const { return project; }
+    const base::Ref<DotNetParserBase>& Parser() const { return parser; }
 
     /// Reads a file in the background. One that cannot be read is an InputOutputException.
     base::Task<> AddFile(std::filesystem::path path);

@@ -1,3 +1,4 @@
+#include "languages/dotnet/syntax/expressions.h"
 #include "languages/dotnet/types/declared_facts.h"
 #include "languages/dotnet/types/source_file_loader.h"
 
@@ -62,6 +63,12 @@ TypeMemberDefinition& SourceFileLoader::MakeMember(const TypeMemberDeclaration& 
     return member;
 }
 
+/// In VB, `As New List(Of Integer)` tells both the value and the type.
+static const QualifiedName* TypeOf(const VariableDeclarator& field) {
+    const auto* creation = dynamic_cast<const ObjectCreationExpression*>(field.initializer);
+    return field.type || !creation ? field.type : creation->type;
+}
+
 void SourceFileLoader::AddMember(const TypeMemberDeclaration& node, const TypeDefinition& type, Found& found) {
     auto addNamed = [&](const auto& named) -> TypeMemberDefinition& {
         return MakeMember(node, node, named.name, type, found);
@@ -85,7 +92,7 @@ void SourceFileLoader::AddMember(const TypeMemberDeclaration& node, const TypeDe
             for (const VariableDeclarator* declarator : static_cast<const FieldDeclaration&>(node).declarators) {
                 auto& field = MakeMember(node, *declarator, declarator->name, type, found);
                 if (declarator->kind == VariableDeclaratorKind::Constant) field.isLiteral = field.isStatic = true;
-                SetReturnType(field, declarator->type);
+                SetReturnType(field, TypeOf(*declarator));
             }
             break;
         case TypeMemberDeclarationKind::Event: {

@@ -3,6 +3,8 @@
 #include "languages/dotnet/completion/snippet_provider.h"
 #include "languages/dotnet/completion/tests/code_editor.h"
 #include "text/model/example_text_provider.h"
+#include "text/parsing/parse_request.h"
+#include "text/parsing/parse_request_dispatcher.h"
 
 #include <gtest/gtest.h>
 
@@ -90,9 +92,19 @@ TEST(DotNetCompletion, OpensAtTheFirstLetterOfAKnownName) {
         std::u16string_view before;
         bool opens;
     } cases[] = {
-        {u"return |", true},  {u"|", true},         {u"Save(|)", true}, {u"var x = |", true},
-        {u"int |", false},    {u"var |", false},    {u"// a |", false}, {u"\"a |\"", false},
-        {u"Save(a, |", true}, {u"int a, |", false}, {u"List<|", true},  {u"x => |", true},
+        {u"return |", true},
+        {u"|", true},
+        {u"Save(|)", true},
+        {u"var x = |", true},
+        {u"int |", false},
+        {u"var |", false},
+        {u"// a |", false},
+        {u"\"a |\"", false},
+        {u"Save(a, |", true},
+        {u"int a, |", false},
+        {u"List<|", true},
+        {u"x => |", true},
+        {u"new Dictionary<int, |", true},
     };
     for (const auto& each : cases) {
         CodeEditor editor(InMethod(each.before));
@@ -165,6 +177,13 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"int name = 1;\nreturn |", u"na\t;", "return name;|"},
         {u"int index = 1;\nreturn |", u"int\t.", "return int.|"},
         {u"x = new Lis|", u"", "new Lis|"},
+        {u"var o = new Order { Name = \"\", |}", u"T\t", "Total|}"},
+        // Own members and common words come first.
+        {u"return |", u"To\t", "return Total|"},
+        {u"|", u"st\t", "string|"},
+        {u"int index = 1;\nvar l = new List<|", u"i\t", "List<int|"},
+        {u"}\n|\nvoid More() {", u"st\t", "\nstatic|"},
+        {u"}\nvoid More(int a, |) {", u"st\t", "a, string|"},
     };
     ExpectTyped(CSharpCases, InMethod, MakeCSharpLanguage);
     constexpr TypingCase VBCases[] = {
@@ -173,6 +192,11 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"Return |", u"$\"{oth\t.n\t", "Return $\"{other.Name|"},
         {u"other|", u".err\t", "other.Error|"},
         {u"Dim o = New Order With {|}", u"N\t", "{.Name|}"},
+        {u"Dim x As |", u"Str\t", "As String|"},
+        {u"|", u"Con\t", "Console|"},
+        {u"|", u"other.Name.L\t", "Length|"},
+        {u"End Sub\n|\nSub More()", u"Pr\t Ov\t F\t", "Private Overrides Function|"},
+        {u"End Sub\n|\nSub More()", u"Public Pr\t", "Public Property|"},
     };
     ExpectTyped(VBCases, InSub, MakeVBLanguage);
 }
@@ -190,6 +214,36 @@ TEST(DotNetCompletion, ChangesNothingThatIsTypedToItsEnd) {
         auto silent = makeLanguage();
         silent->UnregisterService<editor::ICompletionProvider>();
         EXPECT_EQ(type(makeLanguage()), type(silent));
+    }
+}
+
+/// Nobody waits for the parser of a long text, but what was typed in it is there.
+TEST(DotNetCompletion, KnowsWhatWasJustTypedInALongText) {
+    using text::parsing::AmbientParseRequestDispatcherProvider;
+    struct Background {
+        Background() {
+            AmbientParseRequestDispatcherProvider::SetDispatcher(base::Make<text::parsing::ParseRequestDispatcher>());
+        }
+        ~Background() { AmbientParseRequestDispatcherProvider::SetDispatcher(nullptr); }
+    } background;
+    struct {
+        std::u16string start, member, last, typed;
+        base::Ref<text::SyntaxLanguage> language;
+    } cases[] = {
+        {u"class A {\n", u"int F(int a) {\n  int b = a * 2;\n  return b + 1;\n}\n", u"void Last(int first) {\n|\n}\n}",
+         u"int total = 1;\nt", MakeCSharpLanguage()},
+        {u"Class A\n", u"Function F(a As Integer) As Integer\n  Dim b = a * 2\n  Return b + 1\nEnd Function\n",
+         u"Sub Last(first As Integer)\n|\nEnd Sub\nEnd Class", u"Dim total = 1\nt", MakeVBLanguage()},
+    };
+    for (const auto& each : cases) {
+        std::u16string code = each.start;
+        while (code.size() < 110'000) code += each.member;
+        CodeEditor editor(code + each.last, each.language);
+        AmbientParseRequestDispatcherProvider::Dispatcher()->WaitForParse(
+            text::parsing::ParseRequest::GetParseHashKey(editor.Document()), std::chrono::seconds(20));
+        editor.Type(each.typed);
+        for (auto name : {u"total", u"first", u"F"}) EXPECT_TRUE(editor.FindItem(name)) << base::ToUtf8(name);
+        EXPECT_FALSE(editor.FindItem(u"b"));
     }
 }
 

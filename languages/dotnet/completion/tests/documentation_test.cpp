@@ -45,7 +45,10 @@ TEST(DotNetDocumentation, GoesOnWithWhatIsTyped) {
         {u"/// </c|\nclass A { }", u">", "</c>|\n"},
         {u"/// one| two\nclass A { }", u"\n", "/// one\n/// |two\n"},
         {u"  /// one|\n  class A { }", u"\n", "  /// one\n  /// |\n"},
-        {u"/// one\n///|\nclass A { }", u"\n", "///\n|\nclass"},
+        {u"/// one\n/// |\nclass A { }", u"\n", "/// one\n|\nclass"},
+        {u"  /// <summary>a</summary>|\n  class A { }", u"\n", "</summary>\n  |\n  class"},
+        {u"/// <summary>a|\nclass A { }", u"\n", "a\n/// |\nclass"},
+        {u"/// </summary>|\n/// <param/>\nclass A { }", u"\n", "</summary>\n/// |\n/// <param/>"},
         {u"///|\n/// two\nclass A { }", u"\n", "///\n/// |\n/// two"},
         {u"// one|\nclass A { }", u"\n", "// one\n|\n"},
     };

@@ -3,7 +3,10 @@
 #include "languages/dotnet/csharp/csharp_parser.h"
 #include "languages/dotnet/resolution/tests/sample_files.h"
 #include "languages/dotnet/syntax/expressions.h"
+#include "languages/dotnet/types/binary/binary_assembly.h"
 #include "languages/dotnet/types/project_assembly.h"
+#include "languages/dotnet/types/tests/real_assemblies.h"
+#include "languages/dotnet/vb/vb_parser.h"
 #include "text/model/code_document.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +23,10 @@ std::vector<text::TextRange> FindMemberNames(const text::parsing::IAstNode& root
         const auto* node = open.back();
         open.pop_back();
         const auto* access = dynamic_cast<const MemberAccess*>(node);
-        if (access && access->targetExpression && access->name && access->name->typeArguments.empty())
+        // What an XML text holds is declared nowhere.
+        bool isXml =
+            access && access->name && (access->name->text.starts_with(u'<') || access->kind > MemberAccessKind::Dictionary);
+        if (access && !isXml && access->targetExpression && access->name && access->name->typeArguments.empty())
             names.emplace_back(*access->name->StartOffset(), *access->name->EndOffset());
         node->ForEachChild([&open](const auto& child) {
             open.push_back(&child);
@@ -30,36 +36,40 @@ std::vector<text::TextRange> FindMemberNames(const text::parsing::IAstNode& root
     return names;
 }
 
-/// What real code names behind a dot is in the list that opens there. What is deleted first is a name that somebody is about
-/// to type.
-TEST(RealFiles, ListsHoldWhatStoodBehindTheDot) {
-    auto parser = base::Make<csharp::CSharpParser>();
-    for (const char* folder : {"keepass2", "nunit", "protobuf"}) {
-        auto files = ReadSampleProject(folder);
-        if (files.empty()) GTEST_SKIP() << "scripts/fetch-csharp-samples.sh fetches them.";
-        auto language = MakeCSharpLanguage();
-        auto project = language->GetService<ProjectAssembly>();
-        std::vector<std::vector<text::TextRange>> names;
-        for (const SampleFile& file : files) {
-            auto data = ParseText(parser, file.text);
-            project->AddSourceFile(file.path, static_cast<const CompilationUnit&>(*data->Ast()));
-            names.push_back(FindMemberNames(*data->Ast()));
-        }
-        // A document that ends takes its file out of the project.
-        std::vector<base::Ref<text::CodeDocument>> documents;
-        int count = 0, knownCount = 0;
-        for (size_t i = 0; i < files.size(); i += 4) {
-            if (names[i].empty()) continue;
-            text::TextRange name = names[i][names[i].size() * (i % 7) / 7];
+/// What real code names behind a dot is in the list that opens there. Each name is deleted first, as if somebody was about
+/// to type it. Of every file, some are tried.
+void ExpectNamesInLists(const std::string& project, std::span<const SampleFile> files, const ContextTable& table,
+                        const base::Ref<text::SyntaxLanguage>& language, const base::Ref<DotNetParserBase>& parser) {
+    constexpr size_t NamesInFile = 4;
+    auto assembly = language->GetService<ProjectAssembly>();
+    // As the projects of VB do.
+    if (!table.rules.isCaseSensitive)
+        assembly->SetImplicitImports({u"System", u"System.Collections", u"System.Collections.Generic", u"System.Linq",
+                                      u"System.Threading.Tasks", u"System.Xml.Linq", u"System.IO"});
+    for (const auto& path : FindRealAssemblies())
+        if (path.extension() == ".dll") assembly->AddReference(base::Ref<const Assembly>(BinaryAssembly::Load(path)));
+    std::vector<std::vector<text::TextRange>> names;
+    for (const SampleFile& file : files) {
+        auto data = ParseText(parser, file.text);
+        assembly->AddSourceFile(file.path, static_cast<const CompilationUnit&>(*data->Ast()));
+        names.push_back(FindMemberNames(*data->Ast()));
+    }
+    // A document that ends takes its file out of the project.
+    std::vector<base::Ref<text::CodeDocument>> documents;
+    int count = 0, knownCount = 0;
+    for (size_t i = 0; i < files.size(); ++i) {
+        if (files[i].text.size() > 200'000) continue;
+        auto document = documents.emplace_back(base::Make<text::CodeDocument>());
+        document->SetFileName(files[i].path);
+        document->SetLanguage(language);
+        size_t step = table.rules.isCaseSensitive ? names[i].size() / NamesInFile + 1 : 1;
+        for (size_t j = i % step; j < names[i].size(); j += step) {
+            text::TextRange name = names[i][j];
             std::u16string text = files[i].text;
             std::u16string deleted = text.substr(size_t(name.startOffset), size_t(name.Length()));
-            auto document = base::Make<text::CodeDocument>();
-            documents.push_back(document);
-            document->SetFileName(files[i].path);
             document->SetText(text);
-            document->SetLanguage(language);
             auto resolve = [&](DotNetContextKind kind) {
-                return DotNetContext::Find({document->CurrentSnapshot(), name.startOffset}, kind, CSharpContexts)->Resolve();
+                return DotNetContext::Find({document->CurrentSnapshot(), name.startOffset}, kind, table)->Resolve();
             };
             ++count;
             // Some belong to libraries that are not there.
@@ -67,11 +77,26 @@ TEST(RealFiles, ListsHoldWhatStoodBehindTheDot) {
             ++knownCount;
             document->SetText(text.erase(size_t(name.startOffset), size_t(name.Length())));
             auto list = resolve(DotNetContextKind::SelfAndSiblings);
-            EXPECT_TRUE(std::ranges::any_of(list->Results(), [&](const auto& result) { return result.name == deleted; }))
+            auto isDeleted = [&](const ResolverResult& result) {
+                return table.rules.isCaseSensitive ? result.name == deleted : base::EqualsIgnoreCase(result.name, deleted);
+            };
+            EXPECT_TRUE(std::ranges::any_of(list->Results(), isDeleted))
                 << base::ToUtf8(deleted) << " at " << name.startOffset << " in " << base::ToUtf8(files[i].path);
         }
-        std::cout << folder << ": " << knownCount << " known names of " << count << "\n";
     }
+    std::cout << project << ": " << knownCount << " known names of " << count << "\n";
+}
+
+TEST(RealFiles, ListsHoldWhatStoodBehindTheDot) {
+    for (const char* folder : {"keepass2", "nunit", "protobuf"}) {
+        auto files = ReadSampleProject(folder);
+        if (files.empty()) GTEST_SKIP() << "scripts/fetch-csharp-samples.sh fetches them.";
+        ExpectNamesInLists(folder, files, CSharpContexts, MakeCSharpLanguage(), base::Make<csharp::CSharpParser>());
+    }
+}
+
+TEST(RealFiles, ListsHoldWhatStoodBehindTheDotInVB) {
+    ExpectNamesInLists("VB", ReadVBSamples(), VBContexts, MakeVBLanguage(), base::Make<vb::VBParser>());
 }
 
 }  // namespace

@@ -52,6 +52,9 @@ TEST(DotNetParameters, FollowTheArguments) {
         {u"F(1|", u",", "int A.F(int a, {ref string b})"},
         {u"F(1, s|", u",", "int A.F(int a, ref string b)"},
         {u"P(\"\", 1, 2|", u",", "void A.P(string a, {params int[] rest})"},
+        {u"F|", u"(b: ", "int A.F(int a, {ref string b})"},
+        {u"var s = $\"{F|", u"(", "int A.F({int a}, ref string b)"},
+        {u"var s = $\"{F(1|", u",", "int A.F(int a, {ref string b})"},
         {u"new A|", u"(", "A({int size})"},
         {u"x|", u"[", "int A.this[{int index}] { get; }"},
         {u"// F|", u"(", "closed"},
@@ -100,6 +103,16 @@ TEST(DotNetTips, SayWhatANameIs) {
         {u"class A { void F() { var a = |0xFFFF_FFFFu; } }", "struct System.UInt32 = 4,294,967,295 (0xFFFFFFFF)"},
         {u"namespace B.C { class D { } } class A { |B.C.D x; }", "namespace B"},
         {u"class A<T> { |T x; }", "T in A<T>"},
+        {u"using System.Linq; class A { int P; void F(A[] l) { l.|Where(o => o.P > 3).ToList(); } }",
+         "extension  IEnumerable<A> Enumerable.Where<A>(Func<A, bool> predicate)"},
+        {u"using System.Linq; class A { int P; void F(A[] l) { l.Where(o => o.P > 3).|Select(o => o.P); } }",
+         "extension  IEnumerable<int> Enumerable.Select<A, int>(Func<A, int> selector)"},
+        {u"class A { void F() { foreach (var (k, |v) in new System.Collections.Generic.Dictionary<string, int>()) { } } }",
+         "variable  int v"},
+        {u"class A { int F(int a) => 1; string G() => $\"{|F(1)}\"; }", "int A.F(int a)"},
+        {u"class A { void F(System.Func<int> a) { |a(); } }", "parameter  Func<int> a"},
+        {u"class A { public |A() { } }", "class A"},
+        {u"delegate void |D<T>(T a);", "delegate D<T>"},
         {u"class A { } // |A", "closed"},
     };
     for (const auto& each : cases) {
@@ -115,6 +128,8 @@ TEST(DotNetTips, SayWhatANameIs) {
         {u"Imports System.Collections.Generic\nClass A\nSub F(x As List(Of String))\n|x = Nothing\nEnd Sub\nEnd Class",
          "parameter  x As List(Of String)"},
         {u"Module |M\nEnd Module", "Module M"},
+        {u"Class A\nSub F(x As Integer())\n|x(0) = 1\nEnd Sub\nEnd Class", "parameter  x As Integer()"},
+        {u"Class A\nProperty |P() As Integer\nEnd Class", "Property A.P As Integer"},
         {u"Class A\nSub F()\nDim x = |&HFFS\nEnd Sub\nEnd Class", "Structure System.Int16 = 255 (&H00FF)"},
     };
     for (const auto& each : vbCases) {

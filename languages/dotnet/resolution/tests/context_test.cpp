@@ -88,6 +88,10 @@ TEST(Context, ListsWhatFits) {
         {u"bool b = !(1 + 2).|", "CompareTo", "Own"},
         {u"new C { Inner = { | } }", "Own", "parameter"},
         {u"l.Count(x => x.|)", "Length", "Add"},
+        {u"if (this is { Inner.| }) ;", "Other", "parameter"},
+        {u"if (this is { Own: 1, Inner.Inner.| }) ;", "Other", "parameter"},
+        {u"} void IDisposable.|", "Dispose", "ToString"},
+        {u"$\"{|}\"", "parameter", "Length"},
     };
     for (const Case& test : Cases) {
         std::u16string code =
@@ -193,6 +197,8 @@ TEST(Context, KnowsPlacesWithRulesOfTheirOwn) {
     auto list = Ask(u"using System; [Obso|] class C { }", DotNetContextKind::SelfAndSiblings);
     EXPECT_TRUE(list.Has("ObsoleteAttribute"));
     EXPECT_FALSE(list.Has("String"));
+    EXPECT_TRUE(Ask(u"using System; [Obsolete(\"\", |)] class C { }", DotNetContextKind::SelfAndSiblings).Has("String"));
+    EXPECT_FALSE(Ask(u"using System; [Serializable, |] class C { }", DotNetContextKind::SelfAndSiblings).Has("String"));
     for (std::u16string_view code :
          {u"using System; [Obsolete(|)] class C { }", u"class A { } class C : A { C() : base(|) { } }",
           u"class C { C(int a) { } C() : this(|) { } }"})
@@ -228,6 +234,8 @@ TEST(Context, ListsWhatFitsInVB) {
         {u"With l\nIf .Item(0).|\nEnd With", "Length", "Own"},
         {u"l _\n.Item(0) _\n.|", "Length", "Own"},
         {u"|", "Twice", "Length"},
+        {u"End Sub\nSub Dispose() Implements IDisposable.|", "Dispose", "Own"},
+        {u"Dim x As New List(Of |", "String", "Own"},
         {u"' |", "", "Own"},
     };
     for (const Case& test : Cases) {

@@ -25,6 +25,8 @@ TEST(CSharpMeaning, OfCodeInAMethod) {
         {u"for (var i = 0L; «i» < 3; ++i) ;", "Variable i: Int64"},
         {u"try { } catch (ArgumentException e) when («e».Message == null) { }", "Variable e: ArgumentException"},
         {u"var (a, b) = (1, \"\"); «b»;", "Variable b: String"},
+        {u"var (a, (b, c)) = (1, (2L, \"\")); «c»;", "Variable c: String"},
+        {u"foreach (var (a, (b, c)) in new[] { (1, (2L, \"\")) }) «b»;", "Variable b: Int64"},
         {u"int F<T>(T t) => 1; «F(2)»;", "Member F: Int32"},
         {u"«F()»; string F() => null;", "Member F: String"},
         {u"void F(long n) { «n»; }", "Parameter n: Int64"},
@@ -96,6 +98,13 @@ TEST(CSharpMeaning, OfCodeInAMethod) {
             u"public static C operator +(C c, int n) => c; void M(int p) { ";
         EXPECT_EQ(DescribeMeaning(code + std::u16string(test.code) + u" } }"), test.meaning) << base::ToUtf8(test.code);
     }
+}
+
+TEST(CSharpMeaning, OfExternalAliases) {
+    std::u16string_view code =
+        u"extern alias Old; namespace N { class T { public long F; } }\n"
+        u"class C { void M(Old::N.T t) { var u = new Old::N.T(); «t.F»; } }";
+    EXPECT_EQ(DescribeMeaning(std::u16string(code)), "Member F: Int64");
 }
 
 }  // namespace

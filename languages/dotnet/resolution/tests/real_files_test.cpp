@@ -31,6 +31,7 @@ void VisitAll(const IAstNode& root, Function visit) {
 const SimpleName* NameOfVariable(const IAstNode& node) {
     if (node.Id() == Id::VariableDeclarator) return static_cast<const VariableDeclarator&>(node).name;
     if (node.Id() == Id::ParameterDeclaration) return static_cast<const ParameterDeclaration&>(node).name;
+    if (node.Id() == Id::RangeVariableDeclarator) return static_cast<const RangeVariableDeclarator&>(node).name;
     return nullptr;
 }
 
@@ -44,11 +45,13 @@ bool IsPlainName(const IAstNode& node) {
     return FamilyOf(*parent) == NodeFamily::Expression || parent->Id() == Id::Argument;
 }
 
+using Names = std::set<std::u16string_view>;
+
 /// Checks the names in a member, which are clear where only one variable of a name is declared in it.
 class MemberCheck {
 public:
-    MemberCheck(CodeResolver& code, const IAstNode& member, const std::set<std::u16string_view>& ownMembers)
-        : code(code), ownMembers(ownMembers) {
+    MemberCheck(CodeResolver& code, const IAstNode& member, const Names& ownMembers, const Names& ownTypes)
+        : code(code), ownMembers(ownMembers), ownTypes(ownTypes) {
         VisitAll(member, [&](const IAstNode& node) {
             if (const SimpleName* name = NameOfVariable(node)) variables[name->text].push_back(&node);
             // Its value has no declaration.
@@ -57,11 +60,13 @@ public:
         });
         VisitAll(member, [&](const IAstNode& node) {
             if (IsPlainName(node)) Check(static_cast<const SimpleName&>(node));
+            if (const auto* variable = dynamic_cast<const VariableDeclarator*>(&node)) CheckType(variable->type, node);
+            if (const auto* parameter = dynamic_cast<const ParameterDeclaration*>(&node)) CheckType(parameter->type, node);
             return true;
         });
     }
 
-    size_t variableCount = 0, memberCount = 0;
+    size_t variableCount = 0, memberCount = 0, typeCount = 0;
     std::vector<const SimpleName*> wrong;
 
 private:
@@ -77,55 +82,82 @@ private:
             if (code.MeaningOf(&name).declaration != known->second[0]) wrong.push_back(&name);
         }
     }
+    void CheckType(const QualifiedName* type, const IAstNode& variable) {
+        bool isPlain = type && type->identifiers.size() == 1 && type->arrayRankSpecifiers.empty();
+        const SimpleName* name = isPlain ? type->identifiers.front() : nullptr;
+        if (!name || !name->typeArguments.empty() || !ownTypes.contains(name->text)) return;
+        ++typeCount;
+        const TypeDefinition* found = code.TypeOf({.kind = ResolverResultKind::Variable, .declaration = &variable});
+        if (!found || found->name != name->text) wrong.push_back(name);
+    }
 
     CodeResolver& code;
-    const std::set<std::u16string_view>& ownMembers;
+    const Names &ownMembers, &ownTypes;
     std::map<std::u16string_view, std::vector<const IAstNode*>> variables;
 };
 
+Names FindMembers(const IAstNode& type) {
+    Names names;
+    VisitAll(type, [&](const IAstNode& node) {
+        if (const auto* named = dynamic_cast<const NamedTypeMember*>(&node); named && named->name)
+            names.insert(named->name->text);
+        if (node.Id() == Id::FieldDeclaration)
+            for (const auto* field : static_cast<const FieldDeclaration&>(node).declarators)
+                if (field->name) names.insert(field->name->text);
+        return &node == &type || FamilyOf(node) != NodeFamily::Type;
+    });
+    return names;
+}
+
+void ExpectOwnMeanings(const std::string& name, std::span<const SampleFile> files, const ResolverRules& rules,
+                       const base::Ref<DotNetParserBase>& parser) {
+    ProjectAssembly project(rules.isCaseSensitive);
+    std::vector<base::Ref<DotNetParseData>> trees;
+    for (const SampleFile& file : files) {
+        trees.push_back(ParseText(parser, file.text));
+        project.AddSourceFile(file.path, static_cast<const CompilationUnit&>(*trees.back()->Ast()));
+    }
+    auto model = project.Model();
+    size_t variableCount = 0, memberCount = 0, typeCount = 0;
+    for (size_t i = 0; i < files.size(); ++i) {
+        // Types of other files may lie in namespaces that this one does not see.
+        Names ownTypes;
+        VisitAll(*trees[i]->Ast(), [&](const IAstNode& node) {
+            if (FamilyOf(node) != NodeFamily::Type) return FamilyOf(node) == NodeFamily::Other;
+            if (const auto* typeName = static_cast<const TypeDeclaration&>(node).name) ownTypes.insert(typeName->text);
+            return false;
+        });
+        VisitAll(*trees[i]->Ast(), [&](const IAstNode& type) {
+            if (FamilyOf(type) != NodeFamily::Type) return true;
+            Names ownMembers = FindMembers(type);
+            VisitAll(type, [&](const IAstNode& member) {
+                if (&member != &type && FamilyOf(member) == NodeFamily::Type) return false;
+                if (FamilyOf(member) != NodeFamily::Member || member.Id() == Id::FieldDeclaration) return true;
+                AstArena arena;
+                TypeResolver types(*model, rules, arena);
+                CodeResolver code(types, files[i].path);
+                MemberCheck check(code, member, ownMembers, ownTypes);
+                variableCount += check.variableCount;
+                memberCount += check.memberCount;
+                typeCount += check.typeCount;
+                for (const SimpleName* wrong : check.wrong)
+                    ADD_FAILURE() << base::ToUtf8(wrong->text) << " at " << *wrong->StartOffset() << " in "
+                                  << base::ToUtf8(files[i].path);
+                return false;
+            });
+            return true;
+        });
+    }
+    std::cout << name << ": " << variableCount << " names of variables, " << memberCount << " of members, " << typeCount
+              << " of types\n";
+}
+
 TEST(RealFiles, NamesMeanTheirOwnDeclarations) {
+    ExpectOwnMeanings("VB", ReadVBSamples(), VBResolverRules, base::Make<vb::VBParser>());
     for (const char* folder : {"keepass2", "nunit", "protobuf"}) {
         auto files = ReadSampleProject(folder);
         if (files.empty()) GTEST_SKIP() << "scripts/fetch-csharp-samples.sh fetches them.";
-        ProjectAssembly project(true);
-        auto parser = base::Make<csharp::CSharpParser>();
-        std::vector<base::Ref<DotNetParseData>> trees;
-        for (const SampleFile& file : files) {
-            trees.push_back(ParseText(parser, file.text));
-            project.AddSourceFile(file.path, static_cast<const CompilationUnit&>(*trees.back()->Ast()));
-        }
-        auto model = project.Model();
-        size_t variableCount = 0, memberCount = 0;
-        for (size_t i = 0; i < files.size(); ++i) {
-            VisitAll(*trees[i]->Ast(), [&](const IAstNode& type) {
-                if (FamilyOf(type) != NodeFamily::Type) return true;
-                std::set<std::u16string_view> ownMembers;
-                VisitAll(type, [&](const IAstNode& node) {
-                    if (const auto* named = dynamic_cast<const NamedTypeMember*>(&node); named && named->name)
-                        ownMembers.insert(named->name->text);
-                    if (node.Id() == Id::FieldDeclaration)
-                        for (const auto* field : static_cast<const FieldDeclaration&>(node).declarators)
-                            if (field->name) ownMembers.insert(field->name->text);
-                    return &node == &type || FamilyOf(node) != NodeFamily::Type;
-                });
-                VisitAll(type, [&](const IAstNode& member) {
-                    if (&member != &type && FamilyOf(member) == NodeFamily::Type) return false;
-                    if (FamilyOf(member) != NodeFamily::Member || member.Id() == Id::FieldDeclaration) return true;
-                    AstArena arena;
-                    TypeResolver types(*model, CSharpResolverRules, arena);
-                    CodeResolver code(types, files[i].path);
-                    MemberCheck check(code, member, ownMembers);
-                    variableCount += check.variableCount;
-                    memberCount += check.memberCount;
-                    for (const SimpleName* name : check.wrong)
-                        ADD_FAILURE() << base::ToUtf8(name->text) << " at " << *name->StartOffset() << " in "
-                                      << base::ToUtf8(files[i].path);
-                    return false;
-                });
-                return true;
-            });
-        }
-        std::cout << folder << ": " << variableCount << " names of variables, " << memberCount << " of members\n";
+        ExpectOwnMeanings(folder, files, CSharpResolverRules, base::Make<csharp::CSharpParser>());
     }
 }
 

@@ -38,6 +38,12 @@ TEST(VBMeaning, OfCodeInAMethod) {
         {u"Dim x = «Global.Twice(2)»", "Member Twice: Int32"},
         {u"Dim x = {1, 2}\n«x(0)».ToString()", "Member Item: Int32"},
         {u"Dim x = «1US»", "Value: UInt16"},
+        {u"«made».ToString()", "Member made: List<C>"},
+        {u"«made.Count».ToString()", "Member Count: Int32"},
+        {u"Dim x = <a b=\"1\"/>\n«x».Save(\"\")", "Variable x: Xml.XElement"},
+        {u"Dim x = <a b=\"1\"/>\n«x.@b».Trim()", "Value: String"},
+        {u"Dim x = <a b=\"1\"/>\n«x.<c>».Count()", "Value: IEnumerable<Xml.XElement>"},
+        {u"Dim x = <a b=\"1\"/>\nFor Each y In x...<c>\n«y».Save(\"\")\nNext", "Variable y: Xml.XElement"},
         {u"Dim x = «CInt(\"1\")»", "Value: Int32"},
         {u"Dim f = Function(n As Integer) n + 1\n«f».Invoke(1)", "Variable f: Func<Int32,Int32>"},
         {u"Dim l = «Items().Select(Function(x) x.Length)»", "Member Select: IEnumerable<Int32>"},
@@ -47,7 +53,7 @@ TEST(VBMeaning, OfCodeInAMethod) {
         std::u16string code =
             u"Imports System\nImports System.Linq\nImports System.Collections.Generic\n"
             u"Module Tools\nFunction Twice(n As Integer) As Integer\nReturn n * 2\nEnd Function\nEnd Module\n"
-            u"Class C\nImplements IDisposable\nPublic Property Name As String\n"
+            u"Class C\nImplements IDisposable\nPublic Property Name As String\nPrivate made As New List(Of C)\n"
             u"Function Items() As List(Of String)\nEnd Function\nSub M()\n";
         EXPECT_EQ(
             DescribeMeaning<vb::VBParser>(code + std::u16string(test.code) + u"\nEnd Sub\nEnd Class\n", VBResolverRules),

@@ -33,15 +33,30 @@ namespace System.Collections {
     }
     public class ArrayList : IList {
         public ArrayList();
+        public ArrayList(ICollection c);
         public virtual object this[int index] { get; set; }
         public virtual int Count { get; }
         public virtual int Add(object value);
+        public virtual void AddRange(ICollection c);
         public virtual void Clear();
         public virtual bool Contains(object item);
+        public virtual void CopyTo(Array array);
         public virtual IEnumerator GetEnumerator();
+        public virtual int IndexOf(object value);
+        public virtual void Insert(int index, object value);
         public virtual void Remove(object obj);
+        public virtual void RemoveAt(int index);
+        public virtual void Reverse();
         public virtual void Sort();
         public virtual object[] ToArray();
+    }
+    public abstract class CollectionBase : IList {
+        public int Count { get; }
+        protected ArrayList InnerList { get; }
+        protected IList List { get; }
+        public void Clear();
+        public IEnumerator GetEnumerator();
+        public void RemoveAt(int index);
     }
     public class Hashtable : IDictionary {
         public Hashtable();

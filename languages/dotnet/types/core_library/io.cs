@@ -148,7 +148,9 @@ namespace System.IO {
         public static string[] GetFiles(string path, string searchPattern, SearchOption searchOption);
     }
     public static class Path {
+        public static readonly char AltDirectorySeparatorChar;
         public static readonly char DirectorySeparatorChar;
+        public static readonly char PathSeparator;
         public static string ChangeExtension(string path, string extension);
         public static string Combine(params string[] paths);
         public static string GetDirectoryName(string path);

@@ -37,22 +37,43 @@ namespace System.Diagnostics {
         public ConditionalAttribute(string conditionString);
     }
     public class Process : IDisposable {
+        public Process();
         public int ExitCode { get; }
         public int Id { get; }
         public string ProcessName { get; }
+        public System.IO.StreamReader StandardError { get; }
+        public System.IO.StreamWriter StandardInput { get; }
+        public System.IO.StreamReader StandardOutput { get; }
+        public ProcessStartInfo StartInfo { get; set; }
         public void Dispose();
         public static Process GetCurrentProcess();
         public void Kill();
+        public bool Start();
         public static Process Start(string fileName);
         public static Process Start(string fileName, string arguments);
         public void WaitForExit();
     }
+    public sealed class ProcessStartInfo {
+        public ProcessStartInfo();
+        public ProcessStartInfo(string fileName);
+        public ProcessStartInfo(string fileName, string arguments);
+        public string Arguments { get; set; }
+        public bool CreateNoWindow { get; set; }
+        public string FileName { get; set; }
+        public bool RedirectStandardError { get; set; }
+        public bool RedirectStandardInput { get; set; }
+        public bool RedirectStandardOutput { get; set; }
+        public bool UseShellExecute { get; set; }
+        public string WorkingDirectory { get; set; }
+    }
     public class Stopwatch {
+        public static readonly long Frequency;
         public Stopwatch();
         public TimeSpan Elapsed { get; }
         public long ElapsedMilliseconds { get; }
         public long ElapsedTicks { get; }
         public bool IsRunning { get; }
+        public static long GetTimestamp();
         public void Reset();
         public void Restart();
         public void Start();
@@ -62,6 +83,13 @@ namespace System.Diagnostics {
 }
 
 namespace System.Reflection {
+    public enum BindingFlags {
+        Default, IgnoreCase, DeclaredOnly, Instance, Static, Public, NonPublic, FlattenHierarchy, InvokeMethod, CreateInstance,
+        GetField, SetField, GetProperty, SetProperty
+    }
+    public class TargetInvocationException : Exception {
+        public TargetInvocationException(string message, Exception inner);
+    }
     public abstract class Assembly {
         public virtual string FullName { get; }
         public virtual string Location { get; }
@@ -95,6 +123,8 @@ namespace System.Reflection {
         public void SetValue(object obj, object value);
     }
     public abstract class PropertyInfo : MemberInfo {
+        public virtual MethodInfo GetMethod { get; }
+        public virtual MethodInfo SetMethod { get; }
         public abstract bool CanRead { get; }
         public abstract bool CanWrite { get; }
         public abstract Type PropertyType { get; }

@@ -63,9 +63,11 @@ namespace System {
         public static double GetNumericValue(char c);
         public static bool IsControl(char c);
         public static bool IsDigit(char c);
+        public static bool IsHighSurrogate(char c);
         public static bool IsLetter(char c);
         public static bool IsLetterOrDigit(char c);
         public static bool IsLower(char c);
+        public static bool IsLowSurrogate(char c);
         public static bool IsNumber(char c);
         public static bool IsPunctuation(char c);
         public static bool IsSeparator(char c);
@@ -254,19 +256,24 @@ namespace System {
         public bool IsEnum { get; }
         public bool IsGenericType { get; }
         public bool IsInterface { get; }
+        public bool IsPublic { get; }
+        public bool IsSealed { get; }
         public bool IsValueType { get; }
         public abstract string Namespace { get; }
         public ConstructorInfo GetConstructor(Type[] types);
         public virtual Type GetElementType();
         public FieldInfo GetField(string name);
+        public FieldInfo GetField(string name, BindingFlags bindingAttr);
         public FieldInfo[] GetFields();
         public virtual Type[] GetGenericArguments();
         public virtual Type GetGenericTypeDefinition();
         public abstract Type[] GetInterfaces();
         public MethodInfo GetMethod(string name);
+        public MethodInfo GetMethod(string name, BindingFlags bindingAttr);
         public MethodInfo[] GetMethods();
         public PropertyInfo[] GetProperties();
         public PropertyInfo GetProperty(string name);
+        public PropertyInfo GetProperty(string name, BindingFlags bindingAttr);
         public static Type GetType(string typeName);
         public virtual bool IsAssignableFrom(Type c);
         public virtual bool IsInstanceOfType(object o);
@@ -422,6 +429,10 @@ namespace System {
     }
 
     public static class Environment {
+        public enum SpecialFolder {
+            ApplicationData, CommonApplicationData, Desktop, LocalApplicationData, MyDocuments, MyMusic, MyPictures, Personal,
+            ProgramFiles, System, UserProfile
+        }
         public static string CurrentDirectory { get; set; }
         public static int ExitCode { get; set; }
         public static string MachineName { get; }
@@ -429,9 +440,11 @@ namespace System {
         public static int ProcessorCount { get; }
         public static int TickCount { get; }
         public static string UserName { get; }
+        public static Version Version { get; }
         public static void Exit(int exitCode);
         public static string[] GetCommandLineArgs();
         public static string GetEnvironmentVariable(string variable);
+        public static string GetFolderPath(SpecialFolder folder);
         public static void SetEnvironmentVariable(string variable, string value);
     }
 
@@ -504,11 +517,13 @@ namespace System {
 
     public static class BitConverter {
         public static readonly bool IsLittleEndian;
+        public static long DoubleToInt64Bits(double value);
         public static byte[] GetBytes(bool value);
         public static byte[] GetBytes(short value);
         public static byte[] GetBytes(int value);
         public static byte[] GetBytes(long value);
         public static byte[] GetBytes(double value);
+        public static double Int64BitsToDouble(long value);
         public static short ToInt16(byte[] value, int startIndex);
         public static int ToInt32(byte[] value, int startIndex);
         public static long ToInt64(byte[] value, int startIndex);
@@ -524,6 +539,74 @@ namespace System {
         public virtual int Next(int minValue, int maxValue);
         public virtual void NextBytes(byte[] buffer);
         public virtual double NextDouble();
+    }
+
+    // Parts of arrays and texts that are not copied.
+    public struct Index {
+        public Index(int value, bool fromEnd = false);
+        public bool IsFromEnd { get; }
+        public int Value { get; }
+    }
+    public struct Range {
+        public Range(Index start, Index end);
+        public Index End { get; }
+        public Index Start { get; }
+    }
+    public struct Span<T> {
+        public Span(T[] array);
+        public Span(T[] array, int start, int length);
+        public bool IsEmpty { get; }
+        public T this[int index] { get; }
+        public int Length { get; }
+        public void Clear();
+        public void CopyTo(Span<T> destination);
+        public void Fill(T value);
+        public Span<T> Slice(int start);
+        public Span<T> Slice(int start, int length);
+        public T[] ToArray();
+        public bool TryCopyTo(Span<T> destination);
+    }
+    public struct ReadOnlySpan<T> {
+        public ReadOnlySpan(T[] array);
+        public ReadOnlySpan(T[] array, int start, int length);
+        public bool IsEmpty { get; }
+        public T this[int index] { get; }
+        public int Length { get; }
+        public void CopyTo(Span<T> destination);
+        public ReadOnlySpan<T> Slice(int start);
+        public ReadOnlySpan<T> Slice(int start, int length);
+        public T[] ToArray();
+        public bool TryCopyTo(Span<T> destination);
+    }
+    public struct Memory<T> {
+        public Memory(T[] array);
+        public bool IsEmpty { get; }
+        public int Length { get; }
+        public Span<T> Span { get; }
+        public Memory<T> Slice(int start);
+        public Memory<T> Slice(int start, int length);
+        public T[] ToArray();
+    }
+    public struct ReadOnlyMemory<T> {
+        public ReadOnlyMemory(T[] array);
+        public bool IsEmpty { get; }
+        public int Length { get; }
+        public ReadOnlySpan<T> Span { get; }
+        public ReadOnlyMemory<T> Slice(int start);
+        public ReadOnlyMemory<T> Slice(int start, int length);
+        public T[] ToArray();
+    }
+    public static class MemoryExtensions {
+        public static ReadOnlyMemory<char> AsMemory(this string text);
+        public static Memory<T> AsMemory<T>(this T[] array);
+        public static ReadOnlySpan<char> AsSpan(this string text);
+        public static ReadOnlySpan<char> AsSpan(this string text, int start);
+        public static ReadOnlySpan<char> AsSpan(this string text, int start, int length);
+        public static Span<T> AsSpan<T>(this T[] array);
+        public static Span<T> AsSpan<T>(this T[] array, int start, int length);
+        public static int IndexOf<T>(this ReadOnlySpan<T> span, T value);
+        public static bool SequenceEqual<T>(this ReadOnlySpan<T> span, ReadOnlySpan<T> other);
+        public static ReadOnlySpan<char> Trim(this ReadOnlySpan<char> span);
     }
 
     public struct Guid : IComparable, IComparable<Guid>, IEquatable<Guid>, IFormattable {

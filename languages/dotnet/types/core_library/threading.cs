@@ -82,6 +82,7 @@ namespace System.Threading.Tasks {
         public bool IsCompleted { get; }
         public bool IsFaulted { get; }
         public ConfiguredTaskAwaitable ConfigureAwait(bool continueOnCapturedContext);
+        public static ConfiguredTaskAwaitable Yield();
         public Task ContinueWith(Action<Task> continuationAction);
         public static Task Delay(int millisecondsDelay);
         public static Task Delay(int millisecondsDelay, CancellationToken cancellationToken);

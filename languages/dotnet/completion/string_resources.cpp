@@ -1,7 +1,0 @@
-#include "languages/dotnet/completion/string_resources.h"
-
-namespace veltramond::languages::dotnet {
-
-DEFINE_STRINGS(DOTNET_COMPLETION_STRINGS)
-
-}  // namespace veltramond::languages::dotnet
