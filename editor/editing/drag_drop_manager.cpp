@@ -13,7 +13,7 @@
 #include "platform/input/drag_events.h"
 #include "text/model/text_version.h"
 #include "text/model/undo_history.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <charconv>
@@ -105,7 +105,7 @@ void DragDropManager::StartDrag(EditorView& view) {
 void DragDropManager::OnDragStarting(platform::DragStartingEventArgs& arguments) {
     auto view = dragged ? dragged->view.lock() : nullptr;
     if (!view) return arguments.SetCancel(true);
-    bool canOnlyCopy = ui::CompatibilityHelper::IsKeyDown(platform::VirtualKey::Control) || view->Selection().IsReadOnly();
+    bool canOnlyCopy = ui::Keyboard::IsKeyDown(platform::VirtualKey::Control) || view->Selection().IsReadOnly();
     arguments.Data().SetRequestedOperation(canOnlyCopy ? DataPackageOperation::Copy
                                                        : DataPackageOperation::Copy | DataPackageOperation::Move);
     auto content = dragged->dataStore->Package()->GetView();
@@ -146,7 +146,7 @@ void DragDropManager::OnDragEnter(platform::DragEventArgs& arguments) {
 
 DataPackageOperation DragDropManager::FindOperation(const platform::DragEventArgs& arguments) const {
     DataPackageOperation requested = arguments.DataView()->RequestedOperation();
-    bool isCopy = ui::CompatibilityHelper::IsKeyDown(platform::VirtualKey::Control) ||
+    bool isCopy = ui::Keyboard::IsKeyDown(platform::VirtualKey::Control) ||
                   arguments.AcceptedOperation() == DataPackageOperation::Copy;
     if (!isCopy && Has(requested, DataPackageOperation::Move)) return DataPackageOperation::Move;
     bool canCopy = requested == DataPackageOperation::None || Has(requested, DataPackageOperation::Copy);

@@ -19,6 +19,8 @@ public:
 
     const base::XmlElement& Root() const { return root; }
     const std::u16string& Name() const { return reader.File(); }
+    /// The whole file once more, piece by piece.
+    base::XmlReader Pieces() const { return reader; }
 
     /// The value of an attribute; none when it is missing or empty.
     std::optional<std::u16string> Text(const base::XmlElement& element, std::u16string_view attribute) const;

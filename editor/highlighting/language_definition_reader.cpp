@@ -15,6 +15,8 @@ namespace {
 
 constexpr std::u16string_view ExplicitGroup = u"ExplicitPatternGroup";
 constexpr std::u16string_view RegexGroup = u"RegexPatternGroup";
+constexpr std::u16string_view WordList = u"ExplicitPatterns";
+constexpr std::u16string_view Blanks = u" \t\r\n";
 
 /// "#FF0000FF,True": foreground, bold, italic, background, and whether that goes on behind the end of the line.
 Ref<HighlightingStyle> ParseDefaultStyle(std::u16string_view text) {
@@ -40,6 +42,7 @@ LanguageDefinitionReader::LanguageDefinitionReader(LanguageDefinitionContext& co
 
 void LanguageDefinitionReader::ReadInto(const Ref<text::SyntaxLanguage>& target) {
     if (!LanguageKey()) return base::Log(file.Name() + u" holds no <LanguageDefinition> with a LanguageKey.");
+    CheckWords();
     language = target;
     ReadClassificationTypes();
     ReadLexer();
@@ -118,6 +121,28 @@ void LanguageDefinitionReader::ReadExampleText() {
 }
 
 // --- Lexer
+
+void LanguageDefinitionReader::CheckWords() const {
+    using Piece = base::XmlReader::Piece;
+    std::vector<base::XmlName> open;
+    auto isIn = [&](size_t level, std::u16string_view name) {
+        return open.size() > level && open[open.size() - 1 - level].localName == name;
+    };
+    auto pieces = file.Pieces();
+    while (pieces.Read() != Piece::End) {
+        if (pieces.Current() == Piece::Element) open.push_back(pieces.Name());
+        if (pieces.Current() == Piece::EndElement) open.pop_back();
+        if (pieces.Current() != Piece::Text) continue;
+        size_t start = pieces.Text().find_first_not_of(Blanks);
+        bool isRead = isIn(0, WordList) && (isIn(1, ExplicitGroup) || isIn(1, RegexGroup));
+        bool isInLexer = open.size() > 1 && open[1].localName == u"LanguageDefinition.Lexer";
+        bool isOurs = open.back().namespaceName == file.Root().name.namespaceName;
+        if (start == std::u16string::npos || isRead || !isInLexer || !isOurs) continue;
+        pieces.Fail(u"No words were expected in <" + open.back().localName +
+                        u">. Keywords stand in <ExplicitPatterns> inside an <ExplicitPatternGroup>.",
+                    pieces.Offset() + start);
+    }
+}
 
 void LanguageDefinitionReader::ReadLexer() {
     const Element* element = FirstOf(ItemsOf(file.Root(), u"Lexer", {u"DynamicLexer"}));
@@ -210,11 +235,10 @@ void LanguageDefinitionReader::ReadPatterns(const Element& element, text::Dynami
     for (const Element& child : element.children) {
         if (child.name.localName == u"ExplicitPattern" || child.name.localName == u"RegexPattern") {
             if (auto pattern = file.Text(child, u"Value")) patterns.Add(*pattern);
-        } else if (child.name.localName == u"ExplicitPatterns") {
-            constexpr std::u16string_view blanks = u" \t\r\n";
+        } else if (child.name.localName == WordList) {
             std::u16string_view words = child.text;
-            for (size_t start = 0; (start = words.find_first_not_of(blanks, start)) != words.npos;) {
-                size_t end = std::min(words.find_first_of(blanks, start), words.size());
+            for (size_t start = 0; (start = words.find_first_not_of(Blanks, start)) != words.npos;) {
+                size_t end = std::min(words.find_first_of(Blanks, start), words.size());
                 patterns.Add(std::u16string(words.substr(start, end - start)));
                 start = end;
             }

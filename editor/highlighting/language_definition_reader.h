@@ -50,6 +50,8 @@ private:
     Ref<HighlightingStyle> ReadStyle(const Element& classificationType) const;
     void ReadExampleText();
 
+    /// Refuses words that stand where nobody reads them: they would stay black without a sign.
+    void CheckWords() const;
     void ReadLexer();
     void ReadState(const Element& element);
     void ReadChildStates(const Element& element);

@@ -6,7 +6,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/lines/text_view_line_manager.h"
 #include "editor/view/text_view_draw_context.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
 
@@ -135,7 +135,7 @@ void IndentationGuideAdornmentManager::Draw(TextViewDrawContext& context) const 
         double left = area.x + line->TextBounds().x - View().ScrollState().horizontalAmount;
         for (int i = 1; i * tabSize < amount->second; ++i) {
             Rect guide(left + i * tabWidth, area.y + bounds.y, 1, bounds.height);
-            context.FillRectangle(ui::CompatibilityHelper::GetIntegralRect(guide), brush);
+            context.FillRectangle(ui::RectExtensions::RoundToPixels(guide), brush);
         }
     }
 }

@@ -69,7 +69,7 @@ static Ref<EditorView> FindView(const platform::UIElement& element) {
 }
 
 void CollapsedRegionAdornment::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
-    bool isDoubleTap = presses.Add(arguments, *this);
+    bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     auto view = FindView(*this);
     if (arguments.Handled() || !arguments.IsPrimaryButton() || !view) return;
     arguments.SetHandled(true);
@@ -111,7 +111,8 @@ static void DrawPrintedBox(TextViewDrawContext& context, const Adornment& adornm
     if (!tag || tag->Text().empty()) return;
     auto layout = view.Canvas()->CreateTextLayout(tag->Text(), 0, view.DefaultFont(), color);
     const auto& line = layout->Lines().front();
-    double drop = base::RoundHalfAwayFromZero(tag->Baseline() - line.Baseline());
+    auto plain = view.Canvas()->CreateTextLayout(u"x", 0, view.DefaultFont(), color);
+    double drop = base::RoundHalfAwayFromZero(plain->Lines().front().Baseline() - line.Baseline());
     context.DrawText(line, {box.x + std::trunc((box.width - line.Width()) / 2), box.y + drop});
 }
 

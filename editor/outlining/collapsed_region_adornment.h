@@ -2,8 +2,9 @@
 
 #include "editor/outlining/collapsed_region_tagger.h"
 #include "editor/view/adornments/spacer_adornment_managers.h"
-#include "editor/view/splitters.h"
 #include "platform/elements/content_control.h"
+#include "platform/input/tap_counter.h"
+#include "ui/input/input_adapter.h"
 
 #include <memory>
 
@@ -30,7 +31,7 @@ private:
     TagRange tagRange;
     std::unique_ptr<ui::InputAdapter> input;
     Subscription pressed;
-    PressHistory presses;
+    platform::TapCounter presses;
 };
 
 /// Puts such a box where a view's text is folded.

@@ -34,9 +34,8 @@ Ref<CollapsedRegionTag> CollapsedRegionTagger::MakeTag(Value key, const Outlinin
             auto layout = target->Canvas()->CreateTextLayout(text, 0, font, platform::Colors::Black);
             double width = std::ceil(layout->Lines().front().Width()) + 2 * Padding;
             // A sign from another font must not make the line higher.
-            auto plain = target->Canvas()->CreateTextLayout(u"x", 0, font, platform::Colors::Black);
-            const auto& line = plain->Lines().front();
-            lastBox = {text, font, {width, line.Height()}, line.Baseline()};
+            auto metrics = platform::MeasureFont(font);
+            lastBox = {text, font, {width, metrics.height}, metrics.baseline};
         }
         return Make<CollapsedRegionTag>(std::move(key), std::move(text), lastBox->size, lastBox->baseline);
     }

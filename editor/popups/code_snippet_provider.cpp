@@ -9,7 +9,7 @@
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/input/key_events.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -65,7 +65,7 @@ bool CodeSnippetProvider::CheckForShortcut(EditorView& view) {
 }
 
 void CodeSnippetProvider::NotifyKeyDown(EditorView& view, platform::KeyRoutedEventArgs& arguments) {
-    bool isPlain = ui::CompatibilityHelper::ModifierKeys() == platform::VirtualKeyModifiers::None;
+    bool isPlain = ui::Keyboard::ModifierKeys() == platform::VirtualKeyModifiers::None;
     if (isPlain && arguments.Key() == platform::VirtualKey::Tab) arguments.SetHandled(CheckForShortcut(view));
 }
 

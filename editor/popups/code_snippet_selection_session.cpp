@@ -12,7 +12,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/input/key_events.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <utility>
 
@@ -208,7 +208,7 @@ void CodeSnippetSelectionSession::ActivateCodeSnippet(const Ref<CodeSnippetMetad
     auto view = View();
     Close(false);
     if (auto snippet = metadata->GetCodeSnippet()) Make<CodeSnippetTemplateSession>(snippet)->Open(*view);
-    if (!ui::CompatibilityHelper::IsKeyboardFocusWithin(*view)) view->Focus(platform::FocusState::Programmatic);
+    if (!ui::VisualTreeHelperExtended::IsFocusWithin(*view)) view->Focus(platform::FocusState::Programmatic);
 }
 
 }  // namespace veltramond::editor

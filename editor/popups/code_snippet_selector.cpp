@@ -5,7 +5,6 @@
 #include "platform/elements/shapes.h"
 #include "platform/elements/text_block.h"
 #include "platform/markup/theme.h"
-#include "ui/elements/compatibility_helper.h"
 
 namespace veltramond::editor {
 

@@ -7,7 +7,7 @@
 #include "editor/view/service_manager.h"
 #include "platform/input/key_events.h"
 #include "text/model/string_helper.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <utility>
@@ -56,7 +56,6 @@ void CodeSnippetTemplateSession::Open(EditorView& newView) {
 
 void CodeSnippetTemplateSession::OnOpened() {
     if (!codeSnippet || codeSnippet->codeText.empty() || !InsertTemplate()) return Close(true);
-    auto fields = GetFields();
     if (fields.empty()) return Close(false);
     auto editable = std::ranges::find_if(fields, [](const Field& field) { return field.tag->Declaration().isEditable; });
     if (editable != fields.end()) SetActiveDeclaration(editable->tag->Declaration().id, true);
@@ -92,28 +91,24 @@ bool CodeSnippetTemplateSession::InsertTemplate() {
     if (content.endOffset >= 0) commitSnapshotOffset = {snapshot, caret};
     view->Selection().SetCaretOffset(caret);
 
-    auto tagger = CodeSnippetFieldTagger::Of(*view);
-    auto tags = tagger->CreateBatch();
-    tagger->Clear();
+    fields.clear();
+    repeatedTexts.clear();
     for (const auto& field : content.fields) {
-        tagger->Add({snapshot, start + field.range.startOffset, start + field.range.endOffset},
-                    Make<CodeSnippetFieldTag>(field.declaration, field.isDependent), FieldTracking);
+        text::TextRange place(start + field.range.startOffset, start + field.range.endOffset);
+        fields.push_back({place, Make<CodeSnippetFieldTag>(field.declaration, field.isDependent)});
+        repeatedTexts[field.declaration.id] = snapshot->GetSubstring(place, text::LineTerminator::Newline);
     }
-    fieldsBeforeChange = GetFields();
-    copiedTexts.clear();
-    for (const Field& field : fieldsBeforeChange) {
-        copiedTexts[field.tag->Declaration().id] = snapshot->GetSubstring(field.range, text::LineTerminator::Newline);
-    }
+    TagFields();
     return true;
 }
 
 void CodeSnippetTemplateSession::OnClosed(const ui::CancelableEventArgs& arguments) {
     if (auto view = View()) {
-        UpdateDependentFieldText();
+        UpdateRepetitions();
         CodeSnippetFieldTagger::Of(*view)->Clear();
     }
     activeField.reset();
-    fieldsBeforeChange.clear();
+    fields.clear();
     templateSnapshotRange = {};
     commitSnapshotOffset = {};
     wasInActiveField = false;
@@ -124,14 +119,14 @@ void CodeSnippetTemplateSession::OnClosed(const ui::CancelableEventArgs& argumen
 // Fields
 
 std::vector<CodeSnippetTemplateSession::Field> CodeSnippetTemplateSession::GetFields() const {
-    std::vector<Field> fields;
+    std::vector<Field> found;
     auto view = View();
-    if (!view) return fields;
+    if (!view) return found;
     for (auto& [versionRange, tag] : CodeSnippetFieldTagger::Of(*view)->TagRanges()) {
         auto range = text::TextVersionRange(versionRange).Translate(view->CurrentSnapshot());
-        if (!range.IsDeleted()) fields.push_back({range.TextRange(), tag});
+        if (!range.IsDeleted()) found.push_back({range.TextRange(), tag});
     }
-    return fields;
+    return found;
 }
 
 std::optional<CodeSnippetTemplateSession::Field> CodeSnippetTemplateSession::FindField(int32_t offset) const {
@@ -147,9 +142,9 @@ std::optional<CodeSnippetTemplateSession::Field> CodeSnippetTemplateSession::Fin
 }
 
 std::optional<CodeSnippetTemplateSession::Field> CodeSnippetTemplateSession::FindActiveField() const {
-    auto fields = GetFields();
-    auto found = std::ranges::find(fields, activeField, &Field::tag);
-    return found == fields.end() ? std::nullopt : std::optional(*found);
+    for (const auto& field : GetFields())
+        if (field.tag == activeField) return field;
+    return std::nullopt;
 }
 
 std::optional<CodeSnippetTemplateSession::Field> CodeSnippetTemplateSession::FindPrimaryFieldAtCaret() const {
@@ -158,17 +153,17 @@ std::optional<CodeSnippetTemplateSession::Field> CodeSnippetTemplateSession::Fin
 }
 
 void CodeSnippetTemplateSession::ActivateNextField(const Field& from, bool forward) {
-    auto fields = GetFields();
-    std::erase_if(fields, [](const Field& field) { return field.tag->IsDependent(); });
-    std::ranges::stable_sort(fields, {}, [](const Field& field) { return field.range.startOffset; });
-    auto current = std::ranges::find(fields, from.tag, &Field::tag);
-    if (current == fields.end()) return;
-    auto index = static_cast<size_t>(current - fields.begin()) + (forward ? 1 : fields.size() - 1);
-    SetActiveDeclaration(fields[index % fields.size()].tag->Declaration().id, true);
+    auto stops = GetFields();
+    std::erase_if(stops, [](const Field& field) { return field.tag->IsDependent(); });
+    std::ranges::stable_sort(stops, {}, [](const Field& field) { return field.range.startOffset; });
+    auto current = std::ranges::find(stops, from.tag, &Field::tag);
+    if (current == stops.end()) return;
+    auto index = static_cast<size_t>(current - stops.begin()) + (forward ? 1 : stops.size() - 1);
+    SetActiveDeclaration(stops[index % stops.size()].tag->Declaration().id, true);
 }
 
 void CodeSnippetTemplateSession::SetActiveDeclaration(const std::u16string& id, bool moveSelection) {
-    UpdateDependentFieldText();
+    UpdateRepetitions();
     bool isChanged = !activeField || activeField->Declaration().id != id;
     if (isChanged && activeField) Notify(&ICodeSnippetTemplateSessionEventSink::NotifyActiveDeclarationChanging);
 
@@ -189,57 +184,64 @@ void CodeSnippetTemplateSession::SetActiveDeclaration(const std::u16string& id, 
     if (isChanged) Notify(&ICodeSnippetTemplateSessionEventSink::NotifyActiveDeclarationChanged);
 }
 
-void CodeSnippetTemplateSession::UpdateDependentFieldText() {
+void CodeSnippetTemplateSession::UpdateRepetitions() {
     auto view = View();
-    // An edit in the middle of undoing would cost what can be redone.
-    bool isUndoing = view && snapshotBeforeUndo && snapshotBeforeUndo != view->CurrentSnapshot();
-    auto active = view && activeField && !isUndoing ? FindActiveField() : std::nullopt;
-    if (!active) return;
+    if (!view || !activeField) return;
     const auto& snapshot = view->CurrentSnapshot();
+    // An edit in the middle of undoing would cost what can be redone.
+    bool isUndoing = snapshotBeforeUndo && snapshotBeforeUndo != snapshot;
+    auto active = isUndoing ? std::nullopt : FindActiveField();
+    if (!active) return;
+    const std::u16string& id = activeField->Declaration().id;
     std::u16string text = snapshot->GetSubstring(active->range, text::LineTerminator::Newline);
-    if (std::exchange(copiedTexts[activeField->Declaration().id], text) == text) return;
+    if (std::exchange(repeatedTexts[id], text) == text) return;
 
+    auto repetitions = GetFields();
+    std::erase_if(repetitions, [&](const Field& field) {
+        return field.tag == activeField || field.tag->Declaration().id != id ||
+               snapshot->GetSubstring(field.range, text::LineTerminator::Newline) == text;
+    });
+    if (repetitions.empty()) return;
+    std::ranges::stable_sort(repetitions, {}, [](const Field& field) { return field.range.startOffset; });
     auto edit = snapshot->CreateTextChange(text::TextChangeTypes::UpdateCodeSnippetTemplateFields,
                                            {.checkReadOnly = true,
                                             .offsetDelta = text::TextChangeOffsetDelta::SequentialOnly,
                                             .retainSelection = true,
                                             .source = Value(view)});
-    auto fields = GetFields();
-    std::ranges::stable_sort(fields, {}, [](const Field& field) { return field.range.startOffset; });
-    for (const auto& field : fields) {
-        bool isCopy = field.tag != activeField && field.tag->Declaration().id == activeField->Declaration().id;
-        if (isCopy && snapshot->GetSubstring(field.range, text::LineTerminator::Newline) != text) {
-            edit->ReplaceText(field.range, text);
-        }
-    }
-    if (edit->Operations().empty()) return;
+    for (const auto& field : repetitions) edit->ReplaceText(field.range, text);
     edit->Apply();
     Notify(&ICodeSnippetTemplateSessionEventSink::NotifyDependentFieldsUpdated);
 }
 
+size_t CodeSnippetTemplateSession::FindOwner(const text::TextRange& replaced, bool isRepeated) const {
+    auto find = [&](auto condition) { return size_t(std::ranges::find_if(fields, condition) - fields.begin()); };
+    size_t owner = find([&](const Field& field) {
+        bool isActive = field.tag == activeField;
+        return isRepeated ? !isActive && field.range == replaced : isActive && field.range.Contains(replaced);
+    });
+    return owner < fields.size() ? owner : find([&](const Field& field) { return field.range.Contains(replaced); });
+}
+
 void CodeSnippetTemplateSession::KeepFieldsApart(const text::TextChange& change) {
-    auto& fields = fieldsBeforeChange;
-    bool isCopied = change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields;
+    bool isRepeated = change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields;
     for (const auto& operation : change.Operations()) {
-        text::TextRange replaced(operation.StartOffset(), operation.DeletionEndOffset());
-        auto owner = std::ranges::find_if(fields, [&](const Field& field) {
-            bool isActive = field.tag == activeField;
-            return isCopied ? !isActive && field.range == replaced : isActive && field.range.Contains(replaced);
-        });
-        if (owner == fields.end())
-            owner = std::ranges::find_if(fields, [&](const Field& field) { return field.range.Contains(replaced); });
-        for (auto field = fields.begin(); field != fields.end(); ++field) {
-            auto modes = field == owner  ? FieldTracking
-                         : field < owner ? Modes::DeleteWhenSurrounded | Modes::NegativeWhenZeroLength
-                                         : Modes::DeleteWhenSurrounded;
-            text::TextRange::AdjustForTextChangeOperation(field->range, operation, modes);
+        size_t owner = FindOwner({operation.StartOffset(), operation.DeletionEndOffset()}, isRepeated);
+        for (size_t index = 0; index < fields.size(); ++index) {
+            auto modes = FieldTracking;
+            // An empty one stays on its side of what is written.
+            if (index < owner) modes = Modes::DeleteWhenSurrounded | Modes::NegativeWhenZeroLength;
+            if (index > owner) modes = Modes::DeleteWhenSurrounded;
+            text::TextRange::AdjustForTextChangeOperation(fields[index].range, operation, modes);
         }
     }
     std::erase_if(fields, [](const Field& field) { return field.range.IsDeleted(); });
 
-    auto view = View();
     auto isSame = [](const Field& one, const Field& other) { return one.tag == other.tag && one.range == other.range; };
-    if (std::ranges::equal(fields, GetFields(), isSame)) return;
+    if (!std::ranges::equal(fields, GetFields(), isSame)) TagFields();
+}
+
+void CodeSnippetTemplateSession::TagFields() {
+    auto view = View();
     auto tagger = CodeSnippetFieldTagger::Of(*view);
     auto tags = tagger->CreateBatch();
     tagger->Clear();
@@ -260,7 +262,7 @@ void CodeSnippetTemplateSession::GoToCommitOffset() {
 void CodeSnippetTemplateSession::NotifyKeyDown(EditorView& view, platform::KeyRoutedEventArgs& arguments) {
     if (!IsOpen() || View().get() != &view) return;
     auto self = RefTo(this);
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     VirtualKey key = arguments.Key();
     if (key == VirtualKey::Escape) {
         if (modifiers != VirtualKeyModifiers::None) return;
@@ -271,7 +273,7 @@ void CodeSnippetTemplateSession::NotifyKeyDown(EditorView& view, platform::KeyRo
     auto field = FindPrimaryFieldAtCaret();
     if (!field) return Close(false);
     if (key == VirtualKey::Enter) {
-        UpdateDependentFieldText();
+        UpdateRepetitions();
         GoToCommitOffset();
         arguments.SetHandled(true);
         return Close(false);
@@ -287,7 +289,7 @@ void CodeSnippetTemplateSession::NotifySelectionChanged(EditorView& view, const 
         wasInActiveField = true;
         if (field->tag != activeField) SetActiveDeclaration(field->tag->Declaration().id, false);
     } else if (std::exchange(wasInActiveField, false)) {
-        UpdateDependentFieldText();
+        UpdateRepetitions();
     }
 }
 
@@ -305,27 +307,28 @@ void CodeSnippetTemplateSession::NotifyDocumentTextChanged(Corvanta& corvanta, E
 void CodeSnippetTemplateSession::FollowChange(Corvanta& corvanta, const EditorSnapshotChangedEventArgs& arguments) {
     if (!IsOpen() || templateSnapshotRange.IsDeleted() || !arguments.textChange) return;
     const auto& change = *arguments.textChange;
-    bool isOwn = change.Type() == text::TextChangeTypes::InsertCodeSnippetTemplate && !change.IsUndo() && !change.IsRedo();
-    if (isOwn) return;
+    bool isUndoOrRedo = change.IsUndo() || change.IsRedo();
+    if (change.Type() == text::TextChangeTypes::InsertCodeSnippetTemplate && !isUndoOrRedo) return;
     KeepFieldsApart(change);
-    bool isCopied = change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields;
-    if (isCopied && (change.IsUndo() || change.IsRedo())) {
+    if (change.Type() == text::TextChangeTypes::UpdateCodeSnippetTemplateFields && isUndoOrRedo) {
         // The repetitions are as they were. They follow again when the field is left.
-        for (const Field& field : fieldsBeforeChange) {
+        for (const Field& field : fields) {
             if (!field.tag->IsDependent()) continue;
-            copiedTexts[field.tag->Declaration().id] =
+            repeatedTexts[field.tag->Declaration().id] =
                 arguments.newSnapshot->GetSubstring(field.range, text::LineTerminator::Newline);
         }
     }
     if (change.Type() == text::TextChangeTypes::AutoCorrect) return;
-    auto view = View();
-    if (GetFields().empty()) return Close(false);
-    if (corvanta.ActiveView() == view && view->HasFocus() && change.Operations().size() == 1) {
-        int32_t end = change.Operations()[0].DeletionEndOffset();
-        bool isElsewhere = end < templateSnapshotRange.StartOffset() || end > templateSnapshotRange.EndOffset();
-        if (isElsewhere) return Close(false);
-    }
+    if (GetFields().empty() || IsMadeElsewhere(change, corvanta)) return Close(false);
     templateSnapshotRange = templateSnapshotRange.TranslateTo(arguments.newSnapshot, Modes::ExpandBothEdges);
+}
+
+bool CodeSnippetTemplateSession::IsMadeElsewhere(const text::TextChange& change, const Corvanta& corvanta) const {
+    auto view = View();
+    bool isByUser = corvanta.ActiveView() == view && view->HasFocus() && change.Operations().size() == 1;
+    if (!isByUser) return false;
+    int32_t end = change.Operations()[0].DeletionEndOffset();
+    return end < templateSnapshotRange.StartOffset() || end > templateSnapshotRange.EndOffset();
 }
 
 }  // namespace veltramond::editor

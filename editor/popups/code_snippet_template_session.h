@@ -72,6 +72,7 @@ private:
 
     /// Answers false when the text cannot be changed.
     bool InsertTemplate();
+    /// As they are tagged now.
     std::vector<Field> GetFields() const;
     /// The field at an offset, rather one that is no repetition.
     std::optional<Field> FindField(int32_t offset) const;
@@ -80,10 +81,17 @@ private:
     std::optional<Field> FindPrimaryFieldAtCaret() const;
     void ActivateNextField(const Field& from, bool forward);
     void SetActiveDeclaration(const std::u16string& id, bool moveSelection);
-    void UpdateDependentFieldText();
+    /// Writes the text of the active field into its repetitions, if it has changed.
+    void UpdateRepetitions();
     void FollowChange(Corvanta& corvanta, const EditorSnapshotChangedEventArgs& arguments);
-    /// Fields that touch both take in what is written between them; it belongs to one.
+    /// Whether the user goes on outside of the snippet.
+    bool IsMadeElsewhere(const text::TextChange& change, const Corvanta& corvanta) const;
+    /// Tags that touch both take in what is written between them, but it belongs to one field. Mends the tags where needed.
     void KeepFieldsApart(const text::TextChange& change);
+    /// The index of the field that takes in what replaces a range: rather the active one or, when that is being repeated,
+    /// one of the others. The number of fields for none.
+    size_t FindOwner(const text::TextRange& replaced, bool isRepeated) const;
+    void TagFields();
     void GoToCommitOffset();
     void Notify(Notification notification);
 
@@ -94,10 +102,10 @@ private:
     // While it is open
     text::TextSnapshotRange templateSnapshotRange;
     text::TextSnapshotOffset commitSnapshotOffset;
-    std::vector<Field> fieldsBeforeChange;       // in the order of the template
+    std::vector<Field> fields;                   // as of the last change, in the order of the template
     Ref<text::TextSnapshot> snapshotBeforeUndo;  // while a step is undone or redone
     Ref<CodeSnippetFieldTag> activeField;
-    std::map<std::u16string, std::u16string> copiedTexts;  // what was last copied from each field
+    std::map<std::u16string, std::u16string> repeatedTexts;  // what the repetitions of each field hold
     bool wasInActiveField = false;
 };
 

@@ -234,7 +234,7 @@ void VessimarCompletionListBoxItem::OnPointerPressed(platform::PointerRoutedEven
     if (!session || arguments.Handled() || kind != platform::PointerUpdateKind::LeftButtonPressed) return;
     arguments.SetHandled(true);
     if (auto item = base::As<CompletionItem>(Content().Object())) session->SetSelection(CompletionSelection{item});
-    if (presses.Add(ui::InputPointerEventArgs(arguments), *this)) session->Commit();
+    if (presses.Add(arguments, this) > 1) session->Commit();
 }
 
 }  // namespace veltramond::editor

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "editor/popups/completion_item.h"
-#include "editor/view/splitters.h"
 #include "platform/controls/list_box.h"
+#include "platform/input/tap_counter.h"
 #include "ui/data/string_filter.h"
 
 #include <optional>
@@ -117,7 +117,7 @@ private:
     void UpdateVisualState();
     void UpdateImage();
 
-    PressHistory presses;
+    platform::TapCounter presses;
 };
 
 }  // namespace veltramond::editor

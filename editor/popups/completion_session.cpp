@@ -13,7 +13,8 @@
 #include "platform/input/key_events.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <map>
@@ -131,7 +132,7 @@ void CompletionSession::Cancel() {
 
 void CompletionSession::FocusView() {
     auto view = View();
-    if (view && !ui::CompatibilityHelper::IsKeyboardFocusWithin(*view)) view->Focus(platform::FocusState::Programmatic);
+    if (view && !ui::VisualTreeHelperExtended::IsFocusWithin(*view)) view->Focus(platform::FocusState::Programmatic);
 }
 
 // Its place
@@ -291,7 +292,7 @@ void CompletionSession::NotifyTextInput(EditorView& view, TextCompositionEventAr
 }
 
 void CompletionSession::OnViewKeyDown(EditorView&, platform::KeyRoutedEventArgs& arguments) {
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     VirtualKey key = arguments.Key();
     if (key == VirtualKey::Enter && (modifiers == VirtualKeyModifiers::None || modifiers == VirtualKeyModifiers::Control)) {
         if (!selection || selection->state != State::Full) return Cancel();
@@ -468,7 +469,7 @@ void CompletionSession::RestartDescriptionTipTimer() {
 double CompletionSession::FindDescriptionTipWidth() const {
     constexpr double Gap = 3;
     constexpr double Least = 100;
-    Rect list = ui::CompatibilityHelper::GetElementScreenRect(*completionList);
+    Rect list = ui::VisualTreeHelperExtended::PlaceInWindow(*completionList);
     Rect window = completionList->View()->Window().Bounds();
     double room = std::max(list.Left() - window.Left(), window.Right() - list.Right()) - Gap;
     return std::max(Least, std::min(room, descriptionTipMaxWidth));

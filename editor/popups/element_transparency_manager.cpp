@@ -1,7 +1,7 @@
 #include "editor/popups/element_transparency_manager.h"
 
 #include "platform/animation/storyboard.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <chrono>
@@ -25,7 +25,7 @@ void ElementTransparencyManager::UnregisterElement(const platform::UIElement& el
 }
 
 static bool IsControlHeldAlone() {
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     return Has(modifiers, platform::VirtualKeyModifiers::Control) && !Has(modifiers, platform::VirtualKeyModifiers::Menu);
 }
 

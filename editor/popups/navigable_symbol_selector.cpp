@@ -6,7 +6,7 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/controls/combo_box.h"
 #include "platform/markup/visual_state.h"
-#include "ui/elements/compatibility_helper.h"
+#include "text/parsing/llparser/ll_parse_data.h"
 
 #include <algorithm>
 #include <cmath>
@@ -76,8 +76,10 @@ void NavigableSymbolSelector::OnCorvantaChanged() {
 void NavigableSymbolSelector::OnUserInterfaceUpdate() {
     auto pending = std::exchange(invalidation, Invalidation::None);
     if (pending == Invalidation::None) return;
-    // Around another place there may be others.
-    if (pending == Invalidation::Full || areRootSymbolsPartial) return UpdateBindings();
+    // Around another place there may be others. While a large text is parsed again, it has no tree to ask for them.
+    auto parsed = base::As<text::parsing::ILLParseData>(Corvanta()->Document()->ParseData());
+    bool canAsk = areRootSymbolsPartial && (!parsed || parsed->Ast());
+    if (pending == Invalidation::Full || canAsk) return UpdateBindings();
     base::Temporarily following(isFollowing, true);
     if (!FollowCaret(true)) FollowCaret(false);
 }
@@ -163,7 +165,7 @@ void NavigableSymbolSelector::OnSelectedRootSymbolChanged() {
     if (isFromUser) GoTo(SelectedRootSymbol());
     if (isFromUser && areRootSymbolsPartial) {
         // Around the new place there are others. The list that has just been used stays until then.
-        return ui::CompatibilityHelper::BeginInvoke(RefTo(this), [this] { UpdateBindings(); });
+        return RunLater([this] { UpdateBindings(); });
     }
     base::Temporarily following(isFollowing, true);
     if (Corvanta()) UpdateMembers();

@@ -6,7 +6,7 @@
 #include "editor/search/search_overlay_pane.h"
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 #include <string>
@@ -95,7 +95,7 @@ void OverlayPaneCollection::RemoveItem(int index) {
     ObservableCollection::RemoveItem(index);
 
     if (auto element = pane->VisualElement()) {
-        if (ui::CompatibilityHelper::IsKeyboardFocusWithin(*element)) view.Focus(platform::FocusState::Programmatic);
+        if (ui::VisualTreeHelperExtended::IsFocusWithin(*element)) view.Focus(platform::FocusState::Programmatic);
         Layer().Panel().Close(element);
         view.Corvanta().ElementTransparencyManager().UnregisterElement(*element);
     }

@@ -6,9 +6,9 @@
 #include "editor/view/automation/part_automation_peer.h"
 #include "editor/view/corvanta.h"
 #include "platform/input/key_events.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/input/delegate_command.h"
 #include "ui/input/input_event_args.h"
+#include "ui/input/keyboard.h"
 
 #include <utility>
 
@@ -78,7 +78,7 @@ void ParameterInfoSession::Refresh() {
 }
 
 void ParameterInfoSession::NotifyKeyDown(EditorView&, platform::KeyRoutedEventArgs& arguments) {
-    if (!IsOpen() || ui::CompatibilityHelper::ModifierKeys() != platform::VirtualKeyModifiers::None) return;
+    if (!IsOpen() || ui::Keyboard::ModifierKeys() != platform::VirtualKeyModifiers::None) return;
     VirtualKey key = arguments.Key();
     if (key == VirtualKey::Escape) {
         Close(true);

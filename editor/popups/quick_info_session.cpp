@@ -4,7 +4,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "platform/input/key_events.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 namespace veltramond::editor {
 
@@ -44,7 +44,7 @@ void QuickInfoSession::NotifyDocumentTextChanged(Corvanta&, EditorSnapshotChange
 }
 
 void QuickInfoSession::NotifyKeyDown(EditorView&, platform::KeyRoutedEventArgs& arguments) {
-    bool isPlain = ui::CompatibilityHelper::ModifierKeys() == platform::VirtualKeyModifiers::None;
+    bool isPlain = ui::Keyboard::ModifierKeys() == platform::VirtualKeyModifiers::None;
     if (!IsOpen() || !isPlain || arguments.Key() != platform::VirtualKey::Escape) return;
     Close(true);
     arguments.SetHandled(true);

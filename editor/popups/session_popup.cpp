@@ -7,8 +7,8 @@
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/popup_extensions.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 #include <chrono>
@@ -68,7 +68,7 @@ void SessionPopup::LimitHeight(const Rect& placementRectangle) {
     auto target = ui::PopupExtensions::GetPlacementTarget(*popup);
     bool isBeside = placement == PlacementMode::Left || placement == PlacementMode::Right;
     if (isBeside || placementRectangle.IsEmpty() || !target || !target->View()) return;
-    Rect place = placementRectangle.Offset(ui::CompatibilityHelper::GetElementScreenRect(*target).Position());
+    Rect place = placementRectangle.Offset(ui::VisualTreeHelperExtended::PlaceInWindow(*target).Position());
     Rect window = target->View()->Window().Bounds();
     double room = std::max({place.Top() - window.Top(), window.Bottom() - place.Bottom(), 0.0});
     if (content->DesiredSize().height > room) content->SetMaxHeight(room);
@@ -82,13 +82,13 @@ void SessionPopup::MoveTo(const Rect& placementRectangle) {
     isSideKnown = true;
     auto target = ui::PopupExtensions::GetPlacementTarget(*popup);
     bool isAbove = ui::PopupExtensions::GetPlacement(*popup) == PlacementMode::Bottom && target &&
-                   popup->VerticalOffset() < ui::CompatibilityHelper::GetElementScreenRect(*target).y + placementRectangle.y;
+                   popup->VerticalOffset() < ui::VisualTreeHelperExtended::PlaceInWindow(*target).y + placementRectangle.y;
     if (isAbove) ui::PopupExtensions::SetPlacement(*popup, PlacementMode::Top);
 }
 
 std::optional<Rect> SessionPopup::Bounds() const {
     if (!popup->IsOpen() || !view->View()) return std::nullopt;
-    Point origin = ui::CompatibilityHelper::GetElementScreenRect(*view).Position();
+    Point origin = ui::VisualTreeHelperExtended::PlaceInWindow(*view).Position();
     return Rect(Point{popup->HorizontalOffset(), popup->VerticalOffset()} - origin, content->RenderSize());
 }
 

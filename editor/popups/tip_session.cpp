@@ -5,7 +5,6 @@
 #include "platform/drawing/brush.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <utility>
@@ -65,8 +64,8 @@ void TipSessionBase::OnOpened() {
     if (!popupContent) return Close(true);
     popupContent->SetContent(content);
     Color background = view->DefaultBackgroundColor();
-    if (background.a > 0) popupContent->SetBackground(ui::CompatibilityHelper::CreateSolidColorBrush(background));
-    popupContent->SetForeground(ui::CompatibilityHelper::CreateSolidColorBrush(view->DefaultForegroundColor()));
+    if (background.a > 0) popupContent->SetBackground(Make<platform::SolidColorBrush>(background));
+    popupContent->SetForeground(Make<platform::SolidColorBrush>(view->DefaultForegroundColor()));
     UpdateMaxWidth();
 
     popup = std::make_unique<SessionPopup>(*this, *view, popupContent);

@@ -6,6 +6,7 @@
 #include "editor/view/adornments/text_area_layer_stack.h"
 #include "editor/view/corvanta.h"
 #include "editor/view/text_view_canvas.h"
+#include "ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -110,7 +111,7 @@ void PrinterViewFixedContentHost::InitializeChildren(Ref<PrinterViewScrollableCo
 
 Size PrinterViewFixedContentHost::MeasureOverride(Size available) {
     for (const auto& child : Children()) child->Measure(available);
-    return {std::isfinite(available.width) ? available.width : 0, std::isfinite(available.height) ? available.height : 0};
+    return ui::SizeExtensions::GetNonInfiniteSize(available);
 }
 
 Size PrinterViewFixedContentHost::ArrangeOverride(Size finalSize) {

@@ -6,8 +6,9 @@
 #include "editor/search/incremental_search.h"
 #include "editor/view/corvanta.h"
 #include "platform/input/focus_manager.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/input/delegate_command.h"
+#include "ui/input/keyboard.h"
 
 #include <utility>
 
@@ -83,7 +84,7 @@ void SearchOverlayPane::Close() {
 // Finding while one types
 
 void SearchOverlayPane::OnFindSearchOptionsChanged() {
-    if (isOpen && ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) FindWhileTyping().Forget();
+    if (isOpen && ui::VisualTreeHelperExtended::IsFocusWithin(*this)) FindWhileTyping().Forget();
 }
 
 base::Task<> SearchOverlayPane::FindWhileTyping() {
@@ -121,7 +122,7 @@ void SearchOverlayPane::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
 }
 
 bool SearchOverlayPane::ProcessKey(VirtualKey key) {
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool isPlain = modifiers == VirtualKeyModifiers::None || modifiers == VirtualKeyModifiers::Shift;
     if (isPlain && key == VirtualKey::Tab) {
         return platform::FocusManager::TryMoveFocus(modifiers == VirtualKeyModifiers::Shift

@@ -6,8 +6,8 @@
 #include "platform/controls/text_box.h"
 #include "platform/controls/tool_tip_service.h"
 #include "platform/markup/style.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/input/delegate_command.h"
+#include "ui/input/keyboard.h"
 
 #include <set>
 #include <utility>
@@ -147,7 +147,7 @@ void SearchViewBase::Search(SearchOperationType operation) {
 
 void SearchViewBase::OnTextBoxKeyDown(platform::KeyRoutedEventArgs& arguments, SearchOperationType operation) {
     if (arguments.Handled() || arguments.Key() != platform::VirtualKey::Enter) return;
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool findsAll =
         operation == SearchOperationType::FindNext && IsFindAllButtonVisible() && modifiers == VirtualKeyModifiers::Control;
     if (findsAll) {
@@ -162,7 +162,7 @@ void SearchViewBase::OnTextBoxKeyDown(platform::KeyRoutedEventArgs& arguments, S
 
 void SearchViewBase::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     Control::OnKeyDown(arguments);
-    bool isAltKey = ui::CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::Menu;
+    bool isAltKey = ui::Keyboard::ModifierKeys() == VirtualKeyModifiers::Menu;
     if (!arguments.Handled() && isAltKey) arguments.SetHandled(ProcessAltKey(arguments.Key()));
 }
 

@@ -6,7 +6,9 @@
 #include "text/model/example_text_provider.h"
 #include "text/model/text_snapshot.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
+#include <iterator>
 
 namespace veltramond::editor {
 namespace {
@@ -112,6 +114,15 @@ TEST(LanguageDefinition, DescribesALanguage) {
     EXPECT_EQ(language->GetService<text::IExampleTextProvider>()->ExampleText(), u"[a] 1");
 }
 
+TEST(LanguageDefinition, OfTheHandbookIsWhole) {
+    std::ifstream file("ARCHITECTURE.md");
+    const std::string handbook(std::istreambuf_iterator<char>(file), {});
+    size_t start = handbook.find("<LanguageDefinition "), end = handbook.find("```", start);
+    ASSERT_NE(end, handbook.npos) << "Tests run in the folder of ARCHITECTURE.md.";
+    auto language = Read(handbook.substr(start, end - start), Make<HighlightingStyleRegistry>());
+    EXPECT_EQ(Tokens(language, u"bake#it\nbaker"), u"Keyword/Keyword:bake Comment/Comment:#it :\n Word:baker");
+}
+
 TEST(LanguageDefinition, WithoutAKeyIsNotRead) {
     auto registry = Make<HighlightingStyleRegistry>();
     auto language = Read(
@@ -176,6 +187,10 @@ TEST(LanguageDefinition, FailuresNameTheFileTheLineAndWhatWasExpected) {
         {Lexer(groups + "<RegexPatternGroup CaseSensitivity='Some'/></State>"), u"notes.langdef, line 3", u"Insensitive"},
         {Lexer(groups + "<RegexPatternGroup CaseSensitivity='AutoCorrect'/></State>"), u"notes.langdef, line 3",
          u"regular expressions"},
+        {Lexer(groups + "<ExplicitPatternGroup TokenKey='Keyword'>\nif else</ExplicitPatternGroup></State>"),
+         u"notes.langdef, line 4", u"<ExplicitPatterns>"},
+        {Lexer(groups + "<ExplicitPatterns>if else</ExplicitPatterns></State>"), u"notes.langdef, line 3",
+         u"<ExplicitPatternGroup>"},
         {Definition("\n<LanguageDefinition.ClassificationTypes><ClassificationType Key='Odd' DefaultStyle='#12345'/>"
                     "</LanguageDefinition.ClassificationTypes>"),
          u"notes.langdef, line 2", u"#rrggbb"},

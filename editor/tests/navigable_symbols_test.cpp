@@ -91,7 +91,7 @@ TEST(NavigableSymbols, LeadToTheirPlaces) {
     editor.MoveTo(u"our()");
     ASSERT_EQ(editor.Selected(), u"B Four");
     auto isMembers = [](const platform::ComboBox& box) { return box.Name() == u"Members"; };
-    auto members = platform::VisualTreeHelper::FindDescendant<platform::ComboBox>(*editor.selector, isMembers);
+    auto members = platform::VisualTreeHelper::GetDescendant<platform::ComboBox>(*editor.selector, isMembers);
     ASSERT_TRUE(members);
     members->Focus(platform::FocusState::Keyboard);
     editor.host.PressKey(platform::VirtualKey::Space);

@@ -54,6 +54,9 @@ TEST(OutliningView, FoldedTextGivesWayToABox) {
     editor.Fold(4);
     EXPECT_EQ(editor.RowCount(), 3);
     ASSERT_EQ(editor.Boxes().size(), 1u);
+    const auto& lines = editor.View().VisibleViewLines();
+    EXPECT_EQ(lines[1]->Bounds().height, lines[0]->Bounds().height);
+    EXPECT_EQ(lines[1]->Baseline(), lines[0]->Baseline());
 
     // One press selects what is hidden, two show it.
     editor.host.Click(editor.PlaceOfBox(0));

@@ -24,7 +24,7 @@ struct SplitFixture : TypingFixture {
     }
     template <class Element>
     Point Find() {
-        return host.CenterOf(*platform::VisualTreeHelper::FindDescendant<Element>(*corvanta));
+        return host.CenterOf(*platform::VisualTreeHelper::GetDescendant<Element>(*corvanta));
     }
     void Drag(Point from, double toY) {
         host.Advance(std::chrono::seconds(1));

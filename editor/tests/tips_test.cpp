@@ -78,7 +78,7 @@ TEST(Tips, HavePicturesForTheTheme) {
                               std::pair(platform::ElementTheme::Light, CommonImageSet::MetroLight)}) {
         root->SetRequestedTheme(theme);
         editor.host.RunUntilIdle();
-        auto image = platform::VisualTreeHelper::FindDescendant<platform::Image>(*root);
+        auto image = platform::VisualTreeHelper::GetDescendant<platform::Image>(*root);
         ASSERT_TRUE(image);
         EXPECT_EQ(image->Source(), CommonImageSourceProvider(CommonImageKind::MethodPublic).GetImageSource(set));
     }

@@ -1,4 +1,5 @@
 #include "editor/editing/indent_provider.h"
+#include "editor/search/incremental_search.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_event_sinks.h"
 #include "text/model/undo_history.h"
@@ -60,6 +61,14 @@ TEST(Typing, ComposesInTheLineAndKeepsItOutOfTheText) {
     Point next = editor.PlaceOf(1, 1);
     editor.host.Compose(u"\uD55C");
     EXPECT_EQ(editor.PlaceOf(1, 1), next);
+    auto& window = editor.host.Window().CoreWindow();
+    EXPECT_FALSE(window.TakesText());
+    editor.corvanta->IncrementalSearch().Start(*editor.corvanta->ActiveView(), false);
+    EXPECT_TRUE(window.TakesText()) << "one can search for it";
+    editor.corvanta->IncrementalSearch().Stop();
+    EXPECT_FALSE(window.TakesText());
+    editor.Document().SetIsReadOnly(false);
+    EXPECT_TRUE(window.TakesText());
 }
 
 TEST(Typing, OverwritesWholeCharacters) {

@@ -20,7 +20,7 @@
 #include "editor/view/service_manager.h"
 #include "platform/markup/visual_state.h"
 #include "platform/windows/control_thread.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <ranges>
@@ -144,7 +144,7 @@ void Corvanta::AttachToHighlightingStyleRegistry() {
     highlightingStyleRegistryChanged = HighlightingStyleRegistryResolved()->Changed().Subscribe([this](auto&, auto&) {
         // Styles change in crowds: a whole theme, or all that a language brings.
         if (std::exchange(isStyleUpdateQueued, true)) return;
-        ui::CompatibilityHelper::BeginInvoke(RefTo(this), [this] {
+        RunLater([this] {
             isStyleUpdateQueued = false;
             InvalidateLineLayouts(EditorViewInvalidationKinds::CaretProperties);
         });
@@ -217,7 +217,7 @@ Ref<platform::ICommand> Corvanta::FindCommandFromKeyBinding(platform::VirtualKey
 }
 
 bool Corvanta::ExecuteKeyBinding(platform::VirtualKey key) {
-    auto command = FindCommandFromKeyBinding(ui::CompatibilityHelper::ModifierKeys(), key);
+    auto command = FindCommandFromKeyBinding(ui::Keyboard::ModifierKeys(), key);
     if (!command) return false;
     auto view = ActiveView();
     if (auto action = base::As<EditActionBase>(command)) return view->ExecuteEditAction(*action);
@@ -229,8 +229,7 @@ bool Corvanta::ExecuteKeyBinding(platform::VirtualKey key) {
 /// Many keyboards have no key of its own for the menu.
 static bool IsMenuKey(platform::VirtualKey key) {
     using enum platform::VirtualKey;
-    return key == Application ||
-           (key == F10 && ui::CompatibilityHelper::ModifierKeys() == platform::VirtualKeyModifiers::Shift);
+    return key == Application || (key == F10 && ui::Keyboard::ModifierKeys() == platform::VirtualKeyModifiers::Shift);
 }
 
 void Corvanta::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {

@@ -33,6 +33,7 @@
 #include "editor/view/service_manager.h"
 #include "platform/elements/transform.h"
 #include "platform/properties/binding.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 #include <cmath>
@@ -262,7 +263,7 @@ Ref<platform::AutomationPeer> EditorView::OnCreateAutomationPeer() {
 
 void EditorView::Activate() {
     if (IsActive()) return;
-    if (ui::CompatibilityHelper::IsKeyboardFocusWithin(Corvanta())) {
+    if (ui::VisualTreeHelperExtended::IsFocusWithin(Corvanta())) {
         Focus(platform::FocusState::Programmatic);
     } else {
         Corvanta().ViewManager().ActivateView(*this, false);
@@ -270,7 +271,7 @@ void EditorView::Activate() {
 }
 
 void EditorView::EnsureFocusByPointer() {
-    if (!ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) Focus(platform::FocusState::Pointer);
+    if (!ui::VisualTreeHelperExtended::IsFocusWithin(*this)) Focus(platform::FocusState::Pointer);
 }
 
 void EditorView::OnGotFocus(platform::RoutedEventArgs& arguments) {
@@ -306,7 +307,7 @@ void EditorView::SetHasFocus(bool value) {
 }
 
 void EditorView::UpdateContainsFocus() {
-    bool isWithin = hasFocus || ui::CompatibilityHelper::IsKeyboardFocusWithin(*this);
+    bool isWithin = hasFocus || ui::VisualTreeHelperExtended::IsFocusWithin(*this);
     // The selection has another colour without it.
     if (std::exchange(containsFocus, isWithin) != isWithin) InvalidateRender();
 }

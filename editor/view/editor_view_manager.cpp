@@ -4,7 +4,7 @@
 #include "editor/view/editor_event_sinks.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/service_manager.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 #include <utility>
@@ -66,7 +66,7 @@ void EditorViewManager::ActivateView(EditorView& view, bool movesFocus) {
     if (former) former->SetIsActive(false);
     corvanta.SetValue(Corvanta::ActiveViewProperty(), activated);
     view.SetIsActive(true);
-    if (movesFocus && former && ui::CompatibilityHelper::IsKeyboardFocusWithin(*former)) {
+    if (movesFocus && former && ui::VisualTreeHelperExtended::IsFocusWithin(*former)) {
         view.Focus(platform::FocusState::Programmatic);
     }
     corvanta.OnActiveViewChanged({former, activated});

@@ -5,14 +5,14 @@
 #include "editor/view/splitters.h"
 #include "platform/controls/scroll_bar.h"
 #include "text/lexing/lexers/token.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::editor {
 
 using platform::UIElement;
 
 static Point PlaceIn(const UIElement& element, const UIElement& parent, Point place) {
-    return ui::CompatibilityHelper::TransformTo(parent, element).Transform(place);
+    return ui::VisualTreeHelperExtended::TransformTo(parent, element).Transform(place);
 }
 
 static bool IsOver(const UIElement& element, Point place) {

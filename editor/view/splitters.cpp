@@ -16,13 +16,6 @@ using ui::VisualTreeHelperExtended;
 
 DEFINE_PROPERTY(ScrollBarTray, Orientation, platform::Orientation::Horizontal)
 
-bool PressHistory::Add(const ui::InputPointerEventArgs& arguments, const platform::UIElement& relativeTo) {
-    bool isTouch = arguments.DeviceKind() == ui::InputDeviceKind::Touch;
-    Point formerLocation = std::exchange(location, arguments.GetPosition(&relativeTo));
-    auto formerTime = std::exchange(time, base::Clock::Current().SteadyNow());
-    return ui::CompatibilityHelper::IsDoubleTap(formerLocation, formerTime, location, time, isTouch);
-}
-
 // The bar between two views
 
 EditorViewSplitter::EditorViewSplitter() = default;
@@ -48,7 +41,7 @@ void EditorViewSplitter::OnConstructed() {
 }
 
 void EditorViewSplitter::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
-    bool isDoubleTap = presses.Add(arguments, *this);
+    bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     if (arguments.Handled()) return;
     if (!isDoubleTap) return StartDrag(arguments);
     arguments.SetHandled(true);
@@ -90,7 +83,7 @@ void ScrollBarSplitter::SetIsPointerOver(bool value) {
 }
 
 void ScrollBarSplitter::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
-    bool isDoubleTap = presses.Add(arguments, *this);
+    bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     if (arguments.Handled()) return;
     arguments.SetHandled(true);
     if (!isDoubleTap) {

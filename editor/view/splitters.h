@@ -3,23 +3,12 @@
 #include "editor/names.h"
 #include "platform/controls/scroll_bar.h"
 #include "platform/elements/content_control.h"
-#include "ui/elements/compatibility_helper.h"
+#include "platform/input/tap_counter.h"
 #include "ui/input/input_adapter.h"
 
 #include <memory>
 
 namespace veltramond::editor {
-
-/// Tells presses that make a double tap from others.
-class PressHistory {
-public:
-    /// Notes a press, and answers whether it ends a double tap.
-    bool Add(const ui::InputPointerEventArgs& arguments, const platform::UIElement& relativeTo);
-
-private:
-    Point location;
-    ui::CompatibilityHelper::Time time{};
-};
 
 /// The bar between two views. Dragged, it moves; tapped twice, it goes away.
 class EditorViewSplitter final : public platform::Control {
@@ -44,7 +33,7 @@ private:
 
     std::unique_ptr<ui::InputAdapter> input;
     std::vector<Subscription> inputEvents;
-    PressHistory presses;
+    platform::TapCounter presses;
     bool isDragging = false;
     DragEvent dragDelta;
     DragEvent dragCompleted;
@@ -67,7 +56,7 @@ private:
 
     std::unique_ptr<ui::InputAdapter> input;
     std::vector<Subscription> inputEvents;
-    PressHistory presses;
+    platform::TapCounter presses;
     bool isPointerOver = false;
 };
 

@@ -102,6 +102,16 @@ void CodeDocument::SetParseData(base::Ref<parsing::IParseData> value) {
     RaiseParseDataChanged(*parsedLanguage, std::move(oldValue), std::move(value));
 }
 
+void CodeDocument::NotifyParseStarting(parsing::ParseRequest&) {
+    if (CurrentSnapshot()->Length() <= longestTextWithTwoTrees) return;
+    std::shared_ptr<const void> tree;  // ends outside the lock
+    std::lock_guard guard(languageLock);
+    // Others get the parse data under this lock only. Taking part in the count shows what they did before they let go.
+    auto own = parseData;
+    constexpr int Own = 2;
+    if (own && own.use_count() == Own) tree = own->TakeTree();
+}
+
 void CodeDocument::NotifyParseComplete(parsing::ParseRequest& request, const base::Ref<parsing::IParseData>& newParseData) {
     auto oldValue = newParseData;
     base::Ref<SyntaxLanguage> parsedLanguage;
@@ -149,10 +159,12 @@ void CodeDocument::QueueParseRequest() {
     if (IsTooLongToParse()) return SetParseData(nullptr);
     auto request = CreateParseRequest();
     if (!request) return;
-    if (auto dispatcher = parsing::AmbientParseRequestDispatcherProvider::Dispatcher())
+    if (auto dispatcher = parsing::AmbientParseRequestDispatcherProvider::Dispatcher()) {
         dispatcher->QueueRequest(std::move(request));
-    else
+    } else {
+        NotifyParseStarting(*request);
         NotifyParseComplete(*request, request->Parser()->Parse(*request));
+    }
 }
 
 void CodeDocument::OnTextChanged(const TextSnapshotChangedEventArgs& arguments) {

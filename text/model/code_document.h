@@ -62,10 +62,15 @@ public:
     /// A longer text is not parsed: its tree would take more memory than it is worth.
     int32_t LongestParsedText() const { return longestParsedText; }
     void SetLongestParsedText(int32_t value) { longestParsedText = value; }
+    /// While a longer text is parsed again, its old tree is gone already: two would take too much memory. Mistakes, regions
+    /// and names stay.
+    int32_t LongestTextWithTwoTrees() const { return longestTextWithTwoTrees; }
+    void SetLongestTextWithTwoTrees(int32_t value) { longestTextWithTwoTrees = value; }
 
     /// What languages and views attach to the document. Nothing in it may keep the document alive.
     PropertyDictionary& Properties() { return properties; }
 
+    void NotifyParseStarting(parsing::ParseRequest& request) override;
     /// Takes the result of a parse request, unless the document has left the language that was parsed.
     void NotifyParseComplete(parsing::ParseRequest& request, const base::Ref<parsing::IParseData>& parseData) override;
     const base::Guid& UniqueId() const override { return uniqueId; }
@@ -96,6 +101,7 @@ private:
     base::Value languageData;
     bool isParsingEnabled = true;
     std::atomic<int32_t> longestParsedText = 64'000'000;
+    std::atomic<int32_t> longestTextWithTwoTrees = 10'000'000;
     PropertyDictionary properties;
     base::Ref<TagAggregator<IReadOnlyRegionTag>> readOnlyRegions;
     LanguageChangedEvent languageChanged;

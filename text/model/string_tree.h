@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/object.h"
-#include "text/lexing/regex/text_run_source.h"
 #include "text/model/text_range.h"
+#include "text/model/text_run_source.h"
 
 #include <cstdint>
 #include <string>

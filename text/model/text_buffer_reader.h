@@ -1,7 +1,7 @@
 #pragma once
 
-#include "text/lexing/regex/text_run_source.h"
 #include "text/model/text_position.h"
+#include "text/model/text_run_source.h"
 
 #include <cstdint>
 #include <memory>

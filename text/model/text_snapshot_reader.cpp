@@ -7,7 +7,6 @@
 #include "text/model/word_break_finder.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 namespace veltramond::text {
@@ -280,14 +279,17 @@ TokenSet TextSnapshotReader::LoadNextWindow(int32_t offset) const {
     int32_t behind = length * 15 / 100;
     if (offset < currentWindow->TextRange().FirstOffset()) return LoadWindow({offset - ahead, offset + behind}, nullptr);
 
-    // The lexer goes on where it stopped. From far away, that is worth it only for text that it has never seen.
+    const TextRange window(offset - behind, offset + ahead);
     const auto& context = currentWindow->ParseContext();
-    int32_t distance = context ? offset - context->Offset() : std::numeric_limits<int32_t>::max();
+    if (!context) return LoadWindow(window, nullptr);
+
+    // The lexer goes on where it stopped. From far away, that is worth it only for text that it has never seen.
+    int32_t distance = offset - context->Offset();
     if (distance > length) {
-        auto window = LoadWindow({offset - behind, offset + ahead}, nullptr);
-        if (window.Count() > 0 || distance > MostToLexThrough) return window;
+        auto tokens = LoadWindow(window, nullptr);
+        if (tokens.Count() > 0 || distance > MostToLexThrough) return tokens;
     }
-    return LoadWindow({std::max(offset - behind, context->Offset()), offset + ahead}, context);
+    return LoadWindow({std::max(window.startOffset, context->Offset()), window.endOffset}, context);
 }
 
 TokenSet TextSnapshotReader::LoadWindow(TextRange range, const base::Ref<IncrementalParseContext>& parseContext) const {

@@ -15,7 +15,7 @@ namespace {
 /// What can be undone of a change: everything after its last programmatic replacement of the text.
 std::vector<TextChangeOperation> RecordedOperations(const TextChange& textChange) {
     const auto& operations = textChange.Operations();
-    return {operations.begin() + textChange.LastProgrammaticTextReplacementIndex() + 1, operations.end()};
+    return {operations.begin() + (textChange.LastProgrammaticTextReplacementIndex() + 1), operations.end()};
 }
 
 }  // namespace

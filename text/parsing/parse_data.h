@@ -4,6 +4,7 @@
 #include "base/type.h"
 #include "text/model/change_event_args.h"
 
+#include <memory>
 #include <vector>
 
 namespace veltramond::text {
@@ -20,6 +21,10 @@ class IParseData {
     INTERFACE(IParseData)
 public:
     virtual ~IParseData() = default;
+
+    /// Gives away the syntax tree, and keeps the rest. Only who alone has the parse data may ask for it: to all others they
+    /// are constant.
+    virtual std::shared_ptr<const void> TakeTree() { return nullptr; }
 };
 
 /// Parse data that tell what is wrong with the text.

@@ -175,6 +175,7 @@ void ParseRequestDispatcher::Queue::Process(const Entry& entry) {
     auto& request = *entry.request;
     if (request.IsAbandoned()) return;
     try {
+        if (HeldTarget held{request.Target(), entry.scheduler}; held.target) held.target->NotifyParseStarting(request);
         auto parseData = request.Parser()->Parse(request);
         if (HeldTarget held{request.Target(), entry.scheduler}; held.target) {
             held.target->NotifyParseComplete(request, parseData);

@@ -38,6 +38,8 @@ class IParseTarget {
     INTERFACE(IParseTarget)
 public:
     virtual ~IParseTarget() = default;
+    /// A parse begins: time to let go of what its result will replace.
+    virtual void NotifyParseStarting(ParseRequest&) {}
     virtual void NotifyParseComplete(ParseRequest& request, const base::Ref<IParseData>& parseData) = 0;
     /// Never changes: requests for one source and one target are one job.
     virtual const base::Guid& UniqueId() const = 0;

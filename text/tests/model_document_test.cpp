@@ -29,9 +29,9 @@ TEST(TextDocument, RunsHandlersByPriority) {
                                   {EventHandlerPriority::Immediate, 'I'},
                                   {EventHandlerPriority::Medium, 'M'},
                                   {EventHandlerPriority::High, 'H'}}) {
-        subscriptions.push_back(
-            document->AddTextChangingEventHandler([&log, name](auto&, auto&) { log += name; }, priority));
-        subscriptions.push_back(document->AddTextChangedEventHandler([&log, name](auto&, auto&) { log += name; }, priority));
+        auto write = [&log, name](auto&, auto&) { log += name; };
+        subscriptions.push_back(document->AddTextChangingEventHandler(write, priority));
+        subscriptions.push_back(document->AddTextChangedEventHandler(write, priority));
     }
     subscriptions.push_back(document->TextChanged().Subscribe([&log](auto&, auto&) { log += 'm'; }));
     document->InsertText(TextChangeTypes::Typing, 0, u"x");

@@ -207,7 +207,7 @@ TEST(NormalizedRanges, AreSortedAndApart) {
 
     auto other = DocumentOf(u"other")->CurrentSnapshot();
     EXPECT_THROW(NormalizedTextSnapshotRangeCollection({{snapshot, 1}, {other, 1}}), base::ArgumentException);
-    EXPECT_THROW(NormalizedTextSnapshotRangeCollection(TextSnapshotRange::Deleted), base::ArgumentException);
+    EXPECT_THROW(NormalizedTextSnapshotRangeCollection{TextSnapshotRange::Deleted}, base::ArgumentException);
 }
 
 TEST(PositionRangeCollections, FindTheRangeAtAPosition) {

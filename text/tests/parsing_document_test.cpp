@@ -4,6 +4,7 @@
 #include "text/tests/parsing_fixture.h"
 #include "text/tests/parsing_json.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 
 using namespace veltramond;
@@ -11,6 +12,20 @@ using namespace veltramond::text;
 using namespace veltramond::text::parsing;
 
 namespace {
+
+/// Calls a function before each parse.
+class WatchedParser final : public ParserBase {
+public:
+    explicit WatchedParser(std::function<void()> onParse) : ParserBase(u"JSON"), onParse(std::move(onParse)) {}
+    base::Ref<IParseData> Parse(ParseRequest& request) override {
+        onParse();
+        return parser->Parse(request);
+    }
+
+private:
+    std::function<void()> onParse;
+    base::Ref<json::JsonParser> parser = base::Make<json::JsonParser>();
+};
 
 /// Documents are parsed in the background, as in the program.
 class ParsingDocument : public testing::Test {
@@ -64,6 +79,29 @@ TEST_F(ParsingDocument, HasNoTreeWhileItsTextIsTooLong) {
     EXPECT_FALSE(WaitForParseData());
     document->SetText(u"[1]");
     EXPECT_TRUE(WaitForParseData());
+}
+
+TEST_F(ParsingDocument, LetsGoOfALargeTreeBeforeItsTextIsParsedAgain) {
+    std::string seen;
+    auto language = base::Make<SyntaxLanguage>(u"JSON");
+    language->RegisterService<IParser>(base::Make<WatchedParser>([&] {
+        auto data = base::As<LLParseData>(document->ParseData());
+        if (data) seen = (data->Ast() ? "tree, " : "no tree, ") + sample::ShowErrors(*data);
+    }));
+    document->SetLanguage(language);
+    document->SetLongestTextWithTwoTrees(5);
+    document->SetText(u"[1, 2");
+    WaitForParseData();
+    document->SetText(u"[1, 2, 3");
+    auto data = WaitForParseData();
+    EXPECT_EQ(seen, "no tree, ']' expected (1,6)");
+
+    document->SetText(u"[1, 2]");
+    WaitForParseData();
+    EXPECT_EQ(sample::Show(data->Ast()), "JsonArray(1 2 3)") << "Whoever keeps parse data keeps their tree.";
+    document->SetText(u"[1]");
+    WaitForParseData();
+    EXPECT_EQ(seen, "tree, ") << "A small text may have two trees.";
 }
 
 TEST_F(ParsingDocument, ATreeOutlivesItsDocument) {

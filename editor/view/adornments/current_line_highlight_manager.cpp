@@ -3,7 +3,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/text_view_draw_context.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/drawing/geometry_extensions.h"
 
 namespace veltramond::editor {
 
@@ -35,7 +35,7 @@ void CurrentLineHighlightManager::Draw(TextViewDrawContext& context) const {
 
     const Rect& area = context.TextAreaBounds();
     Rect band(area.x, area.y + line->TextBounds().y, area.width, line->TextBounds().height);
-    band = ui::CompatibilityHelper::GetIntegralRect(band);
+    band = ui::RectExtensions::RoundToPixels(band);
     context.FillRectangle(band, context.GetBrush(DisplayBrush::CurrentLineBackground));
     context.DrawRectangle(band, context.GetPen(DisplayBrush::CurrentLineBorder, BorderThickness));
 }

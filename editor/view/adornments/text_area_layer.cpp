@@ -6,7 +6,7 @@
 #include "editor/view/corvanta.h"
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/text_view_canvas.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
 #include <utility>
@@ -27,7 +27,7 @@ void TextAreaBackgroundLayer::Draw(TextViewDrawContext& context) {
             Rect pending = Rect::Empty;
             for (const TextBounds& bounds : line->GetTextBounds(run.textRange)) {
                 if (bounds.rect.width <= 0) continue;
-                Rect rect = ui::CompatibilityHelper::GetIntegralRect(bounds.rect.Offset(origin));
+                Rect rect = ui::RectExtensions::RoundToPixels(bounds.rect.Offset(origin));
                 if (!rect.IntersectsWith(context.ClipBounds())) continue;
                 bool continuesPending = !pending.IsEmpty() && pending.Right() == rect.x && pending.y == rect.y;
                 if (continuesPending) {

@@ -108,7 +108,7 @@ Rect EditorOutliningMargin::GetButtonBounds(const Rect& rect) {
 
 void EditorOutliningMargin::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
     if (!arguments.IsPrimaryButton()) return;
-    bool isDoubleTap = presses.Add(arguments, *this);
+    bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     Corvanta& corvanta = View().Corvanta();
     HitTestResult hit(corvanta, arguments.GetPosition(&corvanta));
     auto line = hit.ViewLine();

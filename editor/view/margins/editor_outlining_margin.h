@@ -2,7 +2,8 @@
 
 #include "editor/outlining/outlining_node.h"
 #include "editor/view/margins/editor_view_margin.h"
-#include "editor/view/splitters.h"
+#include "platform/input/tap_counter.h"
+#include "ui/input/input_adapter.h"
 
 #include <memory>
 #include <optional>
@@ -51,7 +52,7 @@ private:
     std::unique_ptr<ui::InputAdapter> input;
     std::vector<Subscription> events;
     Subscription regionsChanged;
-    PressHistory presses;
+    platform::TapCounter presses;
     std::optional<text::TextSnapshotRange> highlightSnapshotRange;
     Ref<Adornment> highlight;
 };

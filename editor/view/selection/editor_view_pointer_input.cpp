@@ -14,14 +14,19 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "editor/view/selection/text_position_finder.h"
 #include "editor/view/service_manager.h"
+#include "platform/input/tap_counter.h"
 #include "platform/native/primary_selection.h"
 #include "ui/input/cursor_behavior.h"
 #include "ui/input/cursors.h"
+#include "ui/input/input_event_args.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace veltramond::editor {
+
+/// After this many milliseconds, a pointer that rests counts as hovering.
+static constexpr int PointerHoverTime = 400;
 
 using platform::VirtualKeyModifiers;
 using text::TextPosition;
@@ -123,7 +128,7 @@ void EditorViewPointerInput::StartPointerSelection(const ui::InputPointerButtonE
     }
     arguments.SetHandled(true);
     int mostPresses = arguments.DeviceKind() == InputDeviceKind::Touch ? 2 : 3;
-    bool isRepeated = presses.Add(arguments, view) && pressCount < mostPresses;
+    bool isRepeated = presses.Add(arguments.WrappedEventArgs(), &view) > 1 && pressCount < mostPresses;
     pressCount = isRepeated ? pressCount + 1 : 1;
     if (isOverTextArea) {
         SelectInTextArea(arguments, position);
@@ -318,7 +323,7 @@ void EditorViewPointerInput::OnActionTimer() {
 
 void EditorViewPointerInput::StartDragIfMoved(const ui::InputPointerEventArgs& arguments) {
     bool isTouch = arguments.DeviceKind() == InputDeviceKind::Touch;
-    if (!ui::CompatibilityHelper::IsDragMove(pressLocation, lastPointerLocation, isTouch)) return;
+    if (!ui::InputPointerEventArgs::IsDragMove(pressLocation, lastPointerLocation, isTouch)) return;
     StopPointerAction();
     view.Corvanta().DragDropManager().StartDrag(view);
 }
@@ -416,14 +421,14 @@ TextPositionRange EditorViewPointerInput::SpanLines(const ITextViewLine& anchor,
 void EditorViewPointerInput::OnPointerMoved(const ui::InputPointerEventArgs& arguments) {
     lastPointerLocation = arguments.GetPosition(&view) + (action ? action->hitTestDelta : Point());
     hoverEvent = std::static_pointer_cast<platform::PointerRoutedEventArgs>(arguments.WrappedEventArgs().shared_from_this());
-    hoverTimer.Start(ui::CompatibilityHelper::PointerHoverTime);
+    hoverTimer.Start(PointerHoverTime);
     UpdateIsPointerOverSelection(arguments);
     OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerMoved);
     if (!action || arguments.Handled()) return;
     arguments.SetHandled(true);
     if (action->kind == DragDropReady) return StartDragIfMoved(arguments);
     if (action->IsReady()) {
-        if (!ui::CompatibilityHelper::IsDragMove(pressLocation, lastPointerLocation, true)) return;
+        if (!ui::InputPointerEventArgs::IsDragMove(pressLocation, lastPointerLocation, true)) return;
         action->kind = action->kind == SelectingViaEndSelectionGripperReady ? SelectingViaEndSelectionGripper
                                                                             : SelectingViaStartSelectionGripper;
     }
@@ -479,7 +484,7 @@ void EditorViewPointerInput::OnPointerReleased(const ui::InputPointerButtonEvent
         if (wasNoDrag && !IsMacroRecorded()) MoveCaretTo(arguments.GetPosition(&view));
         if (wasGripperTap) {
             lastPointerLocation = arguments.GetPosition(&view);
-            gripperMenuTimer.Start(ui::CompatibilityHelper::MouseDoubleClickTime);
+            gripperMenuTimer.Start(platform::TapCounter::DoubleTapTime);
         }
     } else if (IsMacroRecorded()) {
         return arguments.SetHandled(true);

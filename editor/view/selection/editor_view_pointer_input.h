@@ -1,7 +1,8 @@
 #pragma once
 
-#include "editor/view/splitters.h"
+#include "editor/names.h"
 #include "editor/view/timer.h"
+#include "platform/input/tap_counter.h"
 #include "text/model/text_position.h"
 #include "text/model/text_range.h"
 #include "ui/input/input_adapter.h"
@@ -118,7 +119,7 @@ private:
     EditorView& view;
     std::unique_ptr<ui::InputAdapter> adapter;
     std::vector<Subscription> adapterEvents;
-    PressHistory presses;
+    platform::TapCounter presses;
     int pressCount = 0;
     std::optional<PointerAction> action;
     Point pressLocation;

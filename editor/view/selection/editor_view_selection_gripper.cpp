@@ -39,7 +39,7 @@ void EditorViewSelectionGripper::OnPointerPressed(const ui::InputPointerButtonEv
     if (!view) return;
     if (arguments.DeviceKind() != ui::InputDeviceKind::Touch) return view->SetAreSelectionGrippersActive(false);
     if (!arguments.IsPrimaryButton()) return;
-    if (presses.Add(arguments, *view)) {
+    if (presses.Add(arguments.WrappedEventArgs(), view) > 1) {
         presses = {};
         view->PointerInput().StopPointerAction();
         return view->Selection().SelectWord();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "editor/names.h"
-#include "editor/view/splitters.h"
 #include "platform/elements/control.h"
+#include "platform/input/tap_counter.h"
 
 #include <memory>
 
@@ -36,7 +36,7 @@ private:
 
     bool isForSelectionEnd;
     Point location;
-    PressHistory presses;
+    platform::TapCounter presses;
     std::unique_ptr<ui::InputAdapter> input;
     Subscription pressed;
     Subscription dragged;

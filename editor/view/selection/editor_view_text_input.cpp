@@ -9,7 +9,7 @@
 #include "editor/view/selection/editor_view_text_change_actions.h"
 #include "editor/view/service_manager.h"
 #include "platform/windows/view_context.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 namespace veltramond::editor {
 
@@ -27,10 +27,20 @@ void EditorViewTextInput::Attach() {
         UpdateCaretArea();
     }));
     subscriptions.push_back(view.TextAreaLayout().Subscribe([this](auto&, auto&) { UpdateCaretArea(); }));
+    subscriptions.push_back(
+        view.Corvanta().DocumentIsReadOnlyChanged().Subscribe([this](auto&, auto&) { UpdateRefusal(); }));
+    subscriptions.push_back(
+        view.Corvanta().ViewIsIncrementalSearchActiveChanged().Subscribe([this](auto&, auto&) { UpdateRefusal(); }));
     UpdateCaretArea();
+    UpdateRefusal();
 }
 
 // The view may leave its window before it hears that the focus has gone.
+
+void EditorViewTextInput::UpdateRefusal() {
+    bool takesText = !view.Corvanta().IsDocumentReadOnly() || view.Corvanta().IncrementalSearch().IsActiveIn(view);
+    refusal = takesText || !view.View() ? nullptr : view.View()->CoreWindow().RefuseText();
+}
 
 void EditorViewTextInput::ShowComposition() {
     if (view.View()) view.CompositionTagger().Show(view.View()->CoreWindow().Composition());
@@ -48,7 +58,7 @@ void EditorViewTextInput::OnCharacterReceived(char32_t character) {
     TextCompositionEventArgs arguments;
     base::AppendCodePoint(arguments.text, character);
     // Control and the space bar are a command.
-    bool isCommand = character == U' ' && ui::CompatibilityHelper::IsKeyDown(platform::VirtualKey::Control);
+    bool isCommand = character == U' ' && ui::Keyboard::IsKeyDown(platform::VirtualKey::Control);
     if (!isCommand && !base::IsControl(arguments.text.front())) ProcessTyping(arguments);
 }
 

@@ -2,6 +2,7 @@
 
 #include "editor/view/editor_event_args.h"
 
+#include <memory>
 #include <vector>
 
 namespace veltramond::editor {
@@ -14,11 +15,16 @@ public:
     explicit EditorViewTextInput(EditorView& view) : view(view) {}
 
     void Attach();
-    void Detach() { subscriptions.clear(); }
+    void Detach() {
+        subscriptions.clear();
+        refusal.reset();
+    }
     void ProcessTyping(TextCompositionEventArgs& arguments);
 
 private:
     void OnCharacterReceived(char32_t character);
+    /// In text that nobody can change, only a search takes what an input method composes.
+    void UpdateRefusal();
     /// Of an input method, at the carets
     void ShowComposition();
     /// Input methods show what they offer beside the caret.
@@ -26,6 +32,7 @@ private:
 
     EditorView& view;
     std::vector<Subscription> subscriptions;  // while the view has the focus
+    std::shared_ptr<const void> refusal;
 };
 
 }  // namespace veltramond::editor

@@ -5,6 +5,7 @@
 
 #include <fstream>
 #include <malloc.h>
+#include <string>
 #include <unistd.h>
 
 namespace veltramond::languages {
@@ -18,7 +19,20 @@ int64_t UsedMemory() {
     return pages * sysconf(_SC_PAGESIZE);
 }
 
-/// What parse data keep, in bytes for each character of the text. Two of them live while the text is edited. Aim: 6.
+/// The most that the process has had since ForgetPeak.
+int64_t PeakMemory() {
+    std::ifstream status("/proc/self/status");
+    std::string word;
+    int64_t kilobytes = 0;
+    while (status >> word && word != "VmHWM:") continue;
+    status >> kilobytes;
+    return kilobytes * 1024;
+}
+void ForgetPeak() {
+    std::ofstream("/proc/self/clear_refs") << 5;
+}
+
+/// What parse data keep, and what it takes to make them, in bytes for each character of the text. Aims: 6 and 12.
 void MeasureMemory(benchmark::State& state, const base::Ref<text::SyntaxLanguage>& language, std::u16string text,
                    std::u16string_view sample) {
     while (text.size() < 20'000'000) text += sample;
@@ -27,9 +41,11 @@ void MeasureMemory(benchmark::State& state, const base::Ref<text::SyntaxLanguage
     auto snapshot = document->CurrentSnapshot();
     for (auto _ : state) {
         int64_t before = UsedMemory();
+        ForgetPeak();
         text::parsing::ParseRequest request(u"text", snapshot->GetMergedBufferReader(), language, nullptr);
         request.SetSnapshot(snapshot);
         auto data = request.Parser()->Parse(request);
+        state.counters["peakBytesPerCharacter"] = double(PeakMemory() - before) / double(text.size());
         state.counters["bytesPerCharacter"] = double(UsedMemory() - before) / double(text.size());
     }
 }

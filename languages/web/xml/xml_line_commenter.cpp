@@ -10,7 +10,9 @@ void XmlLineCommenter::Comment(const base::Ref<text::TextSnapshot>& snapshot,
                                const text::ITextPositionRangeCollection& selection,
                                const text::TextChangeOptions& options) const {
     bool isCaret = selection.Count() == 1 && selection[0].IsZeroLength();
-    if (!isCaret) return RangeLineCommenter::Comment(snapshot, selection, options);
+    // A caret may stand below the text.
+    if (!isCaret || selection[0].startPosition.line >= snapshot->Lines().Count())
+        return RangeLineCommenter::Comment(snapshot, selection, options);
     auto line = snapshot->Lines()[selection[0].startPosition.line];
     int32_t textStart = line.FirstNonWhitespaceCharacterOffset();
     if (textStart >= line.EndOffset()) return RangeLineCommenter::Comment(snapshot, selection, options);

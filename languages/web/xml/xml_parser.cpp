@@ -169,6 +169,7 @@ XmlGrammar::XmlGrammar() : Grammar(u"XML") {
     auto& value = Make<NonTerminal>(u"ElementAttributeValue");
     auto& content = Make<NonTerminal>(u"ElementContent");
     auto& endTag = Make<NonTerminal>(u"EndTag");
+    auto& skippedName = Make<NonTerminal>(u"EndTagName");
     auto& strayEndTag = Make<NonTerminal>(u"UnexpectedEndTag");
     auto& cData = Make<NonTerminal>(u"CData");
     auto& comment = Make<NonTerminal>(u"Comment");
@@ -224,7 +225,9 @@ XmlGrammar::XmlGrammar() : Grammar(u"XML") {
     auto& endTagStart = Token(TokenId::EndTagStartDelimiter);
     auto& endTagName = Token(TokenId::EndTagText);
     auto& endTagEnd = Sign(TokenId::EndTagEndDelimiter, u">");
-    endTag = endTagStart + endTagName.ZeroOrMore() + endTagEnd.OnErrorContinue() > Ast<EndTag>();
+    // There are as many as elements, so they cost no nodes.
+    skippedName = endTagName > nullptr;
+    endTag = endTagStart + skippedName.ZeroOrMore() + endTagEnd.OnErrorContinue() > Ast<EndTag>();
     strayEndTag = endTagStart + endTagName.OnSuccess(ReportStrayEndTag).ZeroOrMore() + endTagEnd.OnErrorContinue() > nullptr;
 
     cData = Section(TokenId::CDataSectionStartDelimiter, TokenId::CDataSectionText, TokenId::CDataSectionEndDelimiter,

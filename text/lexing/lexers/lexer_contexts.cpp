@@ -12,8 +12,8 @@ using Status = ResumePoints::Status;
 
 /// So many characters are lexed while somebody waits who must not wait long: a few milliseconds of work.
 constexpr int32_t MostToWaitFor = 256 * 1024;
-/// Text that nobody has asked for gets few resume points.
-constexpr int32_t FillSpacing = 2000;
+/// How far apart resume points are in text that nobody has asked for.
+constexpr int32_t GapSpacing = 2000;
 /// How far behind a changed range a resume point that still holds is looked for.
 constexpr int32_t MatchDistance = 4000;
 constexpr size_t MostLongTokens = 16;
@@ -30,7 +30,7 @@ struct Edit {
         if (operation.StartOffset() > end + MostBetween || operation.DeletionEndOffset() < start - MostBetween) return false;
         int32_t from = std::min(start, operation.StartOffset());
         int32_t to = std::max(end, operation.DeletionEndOffset());
-        if (to - from > FillSpacing) return false;
+        if (to - from > GapSpacing) return false;
         deletionLength += to - from - insertionLength;
         insertionLength = to - from + operation.LengthDelta();
         start = from;
@@ -79,7 +79,7 @@ void LexerContexts::FollowChange(const TextSnapshotChangedEventArgs& arguments) 
             edit = {operation.StartOffset(), operation.DeletionLength(), operation.InsertionLength()};
         }
         edited = std::min(edited.value_or(operation.StartOffset()), operation.StartOffset());
-        for (TextRange* range : {&awaited, &changed})
+        for (TextRange* range : {&wanted, &changed})
             if (!range->IsDeleted())
                 TextRange::AdjustForTextChangeOperation(*range, operation, TextRangeTrackingModes::ExpandBothEdges);
     }
@@ -105,14 +105,14 @@ void LexerContexts::FollowUp() {
     std::unique_lock guard(lock);
     willFollowUp = false;
     for (int32_t waitedFor = 0;;) {
-        auto unlexed = points.FindUnlexed();
-        // Nobody has seen new text yet.
-        if (!unlexed || unlexed->status == Status::New) break;
-        if (isFilling || waitedFor > MostToWaitFor) return Await({unlexed->start, points.FindNew()});
+        auto gap = points.FindUnlexed();
+        bool hasBeenSeen = gap && gap->status != Status::New;
+        if (!hasBeenSeen) break;
+        if (isLexingInBackground || waitedFor > MostToWaitFor) return LexInBackground({gap->start, points.FindNew()});
         int32_t length = snapshot->Length();
-        Work work = FillingWorkFrom(*unlexed, length);
+        Work work = GapWorkFrom(*gap, length);
         guard.unlock();
-        waitedFor += Fill(work, length);
+        waitedFor += LexGap(work, length);
         guard.lock();
     }
     guard.unlock();
@@ -121,17 +121,17 @@ void LexerContexts::FollowUp() {
 
 LexedTokens LexerContexts::GetTokens(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
                                      const base::Ref<IncrementalParseContext>& parseContext, bool isForView) {
-    auto work = Approach(lexer, range, parseContext.get());
+    auto work = LexUpTo(lexer, range, parseContext.get());
     AnnounceChanges();
     const int32_t end = range.EndOffset();
     if (!work) return {TokenSet(range.TextRange(), {}), end};
     if (work->longToken && end <= work->longToken->EndOffset())
         return {TokenSet(range.TextRange(), {*work->longToken}, work->session), end};
 
-    // Changed text is lexed until it is clear how far the change reaches.
+    // Changed text is lexed until it is clear how far the change reaches. A view hears that from the answer. For others, the
+    // text stays marked as changed, so that views are told later.
     const bool hasChanged = work->isReliable && work->HasChanged(range.TextRange());
     auto outcome = Lex(*work, {.range = range.TextRange(), .limit = end + (hasChanged ? MatchDistance : 0)});
-    // Only a view hears that from the answer. For others, the text stays marked, so that views are told later.
     if (isForView || !hasChanged) Store(*work, outcome);
     if (isForView && hasChanged) NoteSkippedEdit(*work, range.TextRange());
     int32_t changedThrough = end;
@@ -149,10 +149,10 @@ base::Task<> LexerContexts::WhenLexed(const base::Ref<IMergableLexer>& lexer, co
     std::unique_lock guard(lock);
     auto end = offset.TranslateTo(snapshot, TextOffsetTrackingMode::Positive);
     guard.unlock();
-    auto work = Approach(lexer, {end.Snapshot(), end.Offset(), end.Offset()}, nullptr);
+    auto work = LexUpTo(lexer, {end.Snapshot(), end.Offset(), end.Offset()}, nullptr);
     AnnounceChanges();
     guard.lock();
-    if ((work && work->isReliable) || !isFilling) return base::CompletedTask();
+    if ((work && work->isReliable) || !isLexingInBackground) return base::CompletedTask();
     return waiting.emplace_back().Result();
 }
 
@@ -162,40 +162,40 @@ bool LexerContexts::Work::HasChanged(const TextRange& range) const {
     });
 }
 
-std::optional<LexerContexts::Work> LexerContexts::Approach(const base::Ref<IMergableLexer>& lexer,
-                                                           const TextSnapshotRange& range,
-                                                           const IncrementalParseContext* parseContext) {
+std::optional<LexerContexts::Work> LexerContexts::LexUpTo(const base::Ref<IMergableLexer>& lexer,
+                                                          const TextSnapshotRange& range,
+                                                          const IncrementalParseContext* parseContext) {
     const int32_t start = range.StartOffset();
-    int32_t waitedFor = 0;
-    for (;;) {
+    for (int32_t waitedFor = 0;;) {
         std::unique_lock guard(lock);
         UpdateSession(lexer);
-        if (parseContext && parseContext->Session() == session && parseContext->Offset() <= start &&
-            parseContext->VersionNumber() == range.Snapshot()->Version()->Number())
+        const bool canContinue = parseContext && parseContext->Session() == session && parseContext->Offset() <= start &&
+                                 parseContext->VersionNumber() == range.Snapshot()->Version()->Number();
+        if (canContinue)
             return Work{session, range.Snapshot(), {PlaceAt(parseContext->Offset(), parseContext->ScopeState())}};
-        if (range.Snapshot() != snapshot) return ApproachOtherText(range);
+        if (range.Snapshot() != snapshot) return WorkInOtherText(range);
 
         const ResumePoints::Place place = points.Find(start);
-        const auto unlexed = points.FindUnlexed();
+        const auto gap = points.FindUnlexed();
+        const bool isKnownBefore = !gap || gap->start >= place.start;
         const bool isNear = start - place.start <= MostToWaitFor;
-        if ((!unlexed || unlexed->start >= place.start) && (isNear || place.status == Status::Lexed))
-            return ReliableWorkFrom(place, range.TextRange());
+        if (isKnownBefore && (isNear || place.status == Status::Lexed)) return ReliableWorkFrom(place, range.TextRange());
 
-        const int32_t distance = std::min(unlexed->End(), start) - unlexed->start;
-        if (!MayTakeLong() && waitedFor + distance > MostToWaitFor) {
-            Await(range.TextRange());
+        const int32_t nextPiece = std::min(gap->End(), start) - gap->start;
+        if (!MayTakeLong() && waitedFor + nextPiece > MostToWaitFor) {
+            LexInBackground(range.TextRange());
             // What was known before a change may well still hold.
-            if (isNear && place.status != Status::New) return WorkFrom(place, range.EndOffset());
-            return std::nullopt;
+            const bool canGuess = isNear && place.status != Status::New;
+            return canGuess ? std::optional(WorkFrom(place, range.EndOffset())) : std::nullopt;
         }
-        Work work = FillingWorkFrom(*unlexed, start);
+        Work work = GapWorkFrom(*gap, start);
         guard.unlock();
-        waitedFor += Fill(work, start);
+        waitedFor += LexGap(work, start);
     }
 }
 
 /// The start of an older text, or of one that the provider has not heard of yet, is often the same.
-std::optional<LexerContexts::Work> LexerContexts::ApproachOtherText(const TextSnapshotRange& range) const {
+std::optional<LexerContexts::Work> LexerContexts::WorkInOtherText(const TextSnapshotRange& range) const {
     int32_t common = CommonLength(*snapshot->Version(), *range.Snapshot()->Version());
     ResumePoints::Place place = points.Find(range.StartOffset());
     for (const auto& limit : {points.FindFirstToLookBeyond(common), points.FindUnlexed().value_or(place)})
@@ -224,8 +224,8 @@ LexerContexts::Work LexerContexts::WorkFrom(const ResumePoints::Place& start, in
 
 /// Most changes end near the stretch that they are in. With a thousand of them, the text behind each is not gone through
 /// again.
-LexerContexts::Work LexerContexts::FillingWorkFrom(const ResumePoints::Place& unlexed, int32_t through) const {
-    Work work = WorkFrom(unlexed, std::min(through, unlexed.End() + MatchDistance));
+LexerContexts::Work LexerContexts::GapWorkFrom(const ResumePoints::Place& gap, int32_t through) const {
+    Work work = WorkFrom(gap, std::min(through, gap.End() + MatchDistance));
     work.isReliable = true;
     return work;
 }
@@ -296,10 +296,10 @@ void LexerContexts::NoteSkippedEdit(const Work& work, const TextRange& range) {
     AnnounceChanges();
 }
 
-int32_t LexerContexts::Fill(const Work& work, int32_t through) {
+int32_t LexerContexts::LexGap(const Work& work, int32_t through) {
     const int32_t start = work.known.front().start;
     const int32_t limit = std::min({start + MostToWaitFor, work.known.back().End(), through});
-    auto outcome = Lex(work, {.range = TextRange(start), .limit = limit, .spacing = FillSpacing});
+    auto outcome = Lex(work, {.range = TextRange(start), .limit = limit, .spacing = GapSpacing});
     Store(work, outcome);
     if (work.known.front().status == Status::Changed) {
         std::lock_guard guard(lock);
@@ -308,17 +308,17 @@ int32_t LexerContexts::Fill(const Work& work, int32_t through) {
     return outcome.end.offset - start;
 }
 
-void LexerContexts::Await(const TextRange& range) {
-    awaited = TextRange::Union(awaited, range);
-    if (!std::exchange(isFilling, true)) FillInBackground(WeakRefTo(this)).Forget();
+void LexerContexts::LexInBackground(const TextRange& range) {
+    wanted = TextRange::Union(wanted, range);
+    if (!std::exchange(isLexingInBackground, true)) LexGaps(WeakRefTo(this)).Forget();
 }
 
-base::Task<> LexerContexts::FillInBackground(base::WeakRef<LexerContexts> self) {
+base::Task<> LexerContexts::LexGaps(base::WeakRef<LexerContexts> self) {
     // With a name, since g++ 12 destroys the captures of a temporary in an awaited expression twice.
     auto fill = [self] {
         for (bool isDone = false; !isDone;) {
             auto contexts = self.lock();
-            isDone = !contexts || !contexts->FillNext();
+            isDone = !contexts || !contexts->LexNextGap();
         }
     };
     std::exception_ptr failure;
@@ -328,38 +328,38 @@ base::Task<> LexerContexts::FillInBackground(base::WeakRef<LexerContexts> self) 
         failure = std::current_exception();
     }
     if (auto contexts = self.lock()) {
-        contexts->TellThoseWhoWait(failure);
+        contexts->EndWaiting(failure);
         if (!failure) contexts->RaiseTokensChanged();
     }
     if (failure) std::rethrow_exception(failure);
 }
 
-void LexerContexts::TellThoseWhoWait(const std::exception_ptr& failure) {
+void LexerContexts::EndWaiting(const std::exception_ptr& failure) {
     std::unique_lock guard(lock);
     // Somebody has asked for more meanwhile.
-    if (isFilling) return;
+    if (isLexingInBackground) return;
     auto ended = std::exchange(waiting, {});
     guard.unlock();
     for (const auto& each : ended) failure ? each.SetException(failure) : each.SetResult();
 }
 
-bool LexerContexts::FillNext() {
+bool LexerContexts::LexNextGap() {
     std::unique_lock guard(lock);
-    auto unlexed = points.FindUnlexed();
-    if (!unlexed || awaited.IsDeleted() || unlexed->start >= awaited.endOffset) {
-        changed = TextRange::Union(changed, std::exchange(awaited, TextRange::Deleted));
-        isFilling = false;
+    auto gap = points.FindUnlexed();
+    if (!gap || wanted.IsDeleted() || gap->start >= wanted.endOffset) {
+        changed = TextRange::Union(changed, std::exchange(wanted, TextRange::Deleted));
+        isLexingInBackground = false;
         return false;
     }
-    int32_t through = awaited.endOffset;
-    Work work = FillingWorkFrom(*unlexed, through);
+    int32_t through = wanted.endOffset;
+    Work work = GapWorkFrom(*gap, through);
     guard.unlock();
     try {
-        Fill(work, through);
+        LexGap(work, through);
     } catch (...) {
         guard.lock();
-        awaited = TextRange::Deleted;
-        isFilling = false;
+        wanted = TextRange::Deleted;
+        isLexingInBackground = false;
         throw;
     }
     return true;
@@ -369,7 +369,7 @@ bool LexerContexts::FillNext() {
 void LexerContexts::AnnounceChanges() {
     {
         std::lock_guard guard(lock);
-        if (changed.IsDeleted() || isFilling) return;
+        if (changed.IsDeleted() || isLexingInBackground) return;
     }
     if (auto scheduler = base::Scheduler::Current()) {
         scheduler->Post([self = WeakRefTo(this)] {

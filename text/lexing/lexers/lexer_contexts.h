@@ -15,6 +15,10 @@ struct TextSnapshotChangedEventArgs;
 
 /// What a document's context provider knows; its work in the background shares it. The lock guards that knowledge and is
 /// never held while text is lexed, so that neither an edit nor a view waits for that.
+///
+/// Tokens depend on all text before them. So whoever asks for a range first has the gaps before it lexed, and then the range
+/// itself. On the user-interface thread, that ends after a few milliseconds: the answer is a guess or empty, the gaps are
+/// lexed in the background, and views hear of the tokens when they are there.
 class LexerContexts : public base::Object {
     CLASS(LexerContexts, base::Object)
 public:
@@ -45,14 +49,14 @@ private:
         bool HasChanged(const TextRange& range) const;
     };
 
-    /// What it takes to lex a range; nothing when too much lies before it that is not known yet.
-    std::optional<Work> Approach(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
-                                 const IncrementalParseContext* parseContext);
-    std::optional<Work> ApproachOtherText(const TextSnapshotRange& range) const;
+    /// Lexes the gaps before a range. Answers what it takes to lex the range; nothing when that is left to the background.
+    std::optional<Work> LexUpTo(const base::Ref<IMergableLexer>& lexer, const TextSnapshotRange& range,
+                                const IncrementalParseContext* parseContext);
+    std::optional<Work> WorkInOtherText(const TextSnapshotRange& range) const;
     static ResumePoints::Place PlaceAt(int32_t offset, const LexicalScopeStateNode* scopeState);
     Work ReliableWorkFrom(const ResumePoints::Place& place, const TextRange& range) const;
     Work WorkFrom(const ResumePoints::Place& start, int32_t through) const;
-    Work FillingWorkFrom(const ResumePoints::Place& unlexed, int32_t through) const;
+    Work GapWorkFrom(const ResumePoints::Place& gap, int32_t through) const;
     void UpdateSession(const base::Ref<IMergableLexer>& lexer);
     const Token* FindLongToken(const TextRange& range) const;
 
@@ -60,15 +64,16 @@ private:
     void Store(const Work& work, StretchLexer::Outcome& outcome);
     void NoteSkippedEdit(const Work& work, const TextRange& range);
 
-    /// Lexes a piece of what is not known yet, on the way to an offset. Answers how many characters that were.
-    int32_t Fill(const Work& work, int32_t through);
-    void Await(const TextRange& range);
-    static base::Task<> FillInBackground(base::WeakRef<LexerContexts> self);
-    bool FillNext();
+    /// Lexes the start of a gap, on the way to an offset. Answers how many characters that were.
+    int32_t LexGap(const Work& work, int32_t through);
+    /// Returns at once.
+    void LexInBackground(const TextRange& range);
+    static base::Task<> LexGaps(base::WeakRef<LexerContexts> self);
+    bool LexNextGap();
     void FollowUp();
     void AnnounceChanges();
     void RaiseTokensChanged();
-    void TellThoseWhoWait(const std::exception_ptr& failure);
+    void EndWaiting(const std::exception_ptr& failure);
 
     const base::WeakRef<LexerContextProvider> provider;
 
@@ -79,14 +84,14 @@ private:
     /// Tokens that would take long to lex again, those met last at the end.
     std::vector<Token> longTokens;
 
-    /// What somebody asked for and did not get, or not reliably.
-    TextRange awaited = TextRange::Deleted;
+    /// What somebody asked for and did not get, or not reliably: the background goes on to its end.
+    TextRange wanted = TextRange::Deleted;
     /// Where tokens have changed without anybody having asked.
     TextRange changed = TextRange::Deleted;
     /// Where the first edit since then was, if no view has asked for it.
     std::optional<int32_t> edited;
-    bool isFilling = false;
-    /// Hear when the filling is done.
+    bool isLexingInBackground = false;
+    /// Hear when that is done.
     std::vector<base::TaskSource<>> waiting;
     bool willFollowUp = false;
 };

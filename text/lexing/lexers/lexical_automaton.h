@@ -1,7 +1,7 @@
 #pragma once
 
 #include "text/lexing/lexers/pattern_instructions.h"
-#include "text/lexing/regex/text_run_source.h"
+#include "text/model/text_run_source.h"
 
 #include <algorithm>
 #include <array>

@@ -139,6 +139,9 @@ bool PatternInstructions::Emit(const RegexNode& node) {
         case Kind::PositiveLookBehind:
         case Kind::NegativeLookBehind:
             return EmitLookAround(node);
+        case Kind::Remembered:
+            // Only the text tells what it stands for.
+            return false;
     }
     return false;
 }

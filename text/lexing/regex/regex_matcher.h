@@ -2,7 +2,7 @@
 
 #include "text/lexing/regex/match_type.h"
 #include "text/lexing/regex/regex_code.h"
-#include "text/lexing/regex/text_run_source.h"
+#include "text/model/text_run_source.h"
 
 #include <cstdint>
 #include <memory>

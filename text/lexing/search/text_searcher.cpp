@@ -152,13 +152,16 @@ SearchResultSet TextSearcher::FindNext(const base::Ref<TextSnapshot>& snapshot, 
         return options.SearchUp() ? search.FindBackward(start, range.endOffset, range)
                                   : search.FindForward(range.startOffset, start, range);
     };
+    bool isAhead = false;
+    bool isBehind = false;
     try {
-        set.wrapped = true;
-        set.wrapped = !findAhead();
-        if (!set.wrapped || (canWrap && findBehind())) set.results.Add(search.Found());
+        isAhead = findAhead();
+        isBehind = !isAhead && canWrap && findBehind();
     } catch (const base::OperationCanceledException&) {
         // Whoever cancels wants no result.
     }
+    if (isAhead || isBehind) set.results.Add(search.Found());
+    set.wrapped = !isAhead;
     return set;
 }
 

@@ -141,7 +141,14 @@ void AstNodeBuilder::PopQuantifierScope(std::u16string_view label, int32_t endOf
 void AstNodeBuilder::PopProductionScope(const EbnfProduction& production, const TreeConstructionNodeBase& constructor,
                                         int32_t endOffset) {
     auto found = CurrentMatches(endOffset);
-    auto* node = constructor.BeginNode(found);
+    auto* passed = constructor.PassedMatch(found);
+    if (passed && passed->kind == AstNodeMatch::Kind::Token && !passed->node) {
+        auto [start, end] = std::pair(passed->startOffset, passed->endOffset);
+        PopScope();
+        Append(AstNodeMatch::Kind::Token, production.Label(), start, end);
+        return;
+    }
+    auto* node = passed ? &passed->Node() : constructor.BeginNode(found);
     int32_t startOffset = scopes.back().startOffset;
     PopScope();
     if (!node) return;

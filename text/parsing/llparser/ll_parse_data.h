@@ -17,7 +17,8 @@ class ILLParseData {
     INTERFACE(ILLParseData)
 public:
     virtual ~ILLParseData() = default;
-    /// The root, or null. It lives as long as the parse data.
+    /// The root. It lives as long as the parse data. Null where there is none, and where a document has let go of it because
+    /// its large text is being parsed again.
     virtual IAstNode* Ast() const = 0;
 };
 
@@ -28,6 +29,7 @@ public:
     IAstNode* Ast() const override { return ast; }
     const std::vector<ParseError>& Errors() const override { return errors; }
     base::Ref<TextSnapshot> Snapshot() const override { return snapshot; }
+    std::shared_ptr<const void> TakeTree() override;
 
 private:
     friend class LLParserBase;

@@ -22,6 +22,11 @@ std::unique_ptr<TokenReaderBase> LLParserBase::OpenTokenReader(ParseRequest& req
     return tokenReader;
 }
 
+std::shared_ptr<const void> LLParseData::TakeTree() {
+    ast = nullptr;
+    return std::make_shared<decltype(nodes)>(std::move(nodes));
+}
+
 base::Ref<IParseData> LLParserBase::Parse(ParseRequest& request) {
     auto tokenReader = OpenTokenReader(request);
     ParserState state(*this, *tokenReader, request.Snapshot());

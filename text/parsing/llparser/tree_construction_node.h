@@ -75,6 +75,9 @@ public:
         return {CreateNode(matches), IsList()};
     }
 
+    /// What it hands on as it is, if it builds nothing itself.
+    virtual AstNodeMatch* PassedMatch(const AstNodeMatchCollection&) const { return nullptr; }
+
     // Productions build their nodes in two steps. A node that the production around it may take apart again is finished only
     // when somebody looks at it.
     virtual IAstNode* BeginNode(const AstNodeMatchCollection& matches) const { return CreateNode(matches); }

@@ -14,10 +14,12 @@ namespace veltramond::text::parsing {
 
 /// What construction needs to know of a language's node class.
 struct AstNodeClass {
+    using Maker = IAstNode& (*)(const AstNodeMatchCollection& matches);
+
     std::u16string_view name;
     bool (*isInstance)(const IAstNode& node);
     /// Null for an abstract class.
-    IAstNode& (*make)(const AstNodeMatchCollection& matches);
+    Maker make;
 
     template <class TNode>
     static const AstNodeClass& Of() {
@@ -31,7 +33,7 @@ struct AstNodeClass {
 
 private:
     template <class TNode>
-    static constexpr auto MakerOf() -> decltype(make) {
+    static constexpr Maker MakerOf() {
         if constexpr (std::is_abstract_v<TNode>) {
             return nullptr;
         } else {

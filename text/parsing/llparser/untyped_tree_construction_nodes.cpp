@@ -45,7 +45,7 @@ LabeledTreeConstructionNodeBase::LabeledTreeConstructionNodeBase(std::u16string_
 }
 
 IAstNode* LabeledTreeConstructionNode::CreateNode(const AstNodeMatchCollection& matches) const {
-    auto* match = matches.Find(Label());
+    auto* match = PassedMatch(matches);
     return match ? &match->Node() : nullptr;
 }
 

@@ -37,8 +37,9 @@ public:
     explicit LabeledTreeConstructionNode(std::u16string_view label) : LabeledTreeConstructionNodeBase(label) {}
     IAstNode* CreateNode(const AstNodeMatchCollection& matches) const override;
     ConstructedPart CreatePart(const AstNodeMatchCollection& matches) const override {
-        return {matches.Find(Label()), false};
+        return {PassedMatch(matches), false};
     }
+    AstNodeMatch* PassedMatch(const AstNodeMatchCollection& matches) const override { return matches.Find(Label()); }
     std::u16string ToEbnfString() const override { return Label(); }
 };
 
