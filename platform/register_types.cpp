@@ -139,12 +139,12 @@ void RegisterElements() {
 }
 
 void RegisterControls() {
-    DescribeAll<ButtonBase, RangeBase, Selector, SelectorItem, VirtualizingPanel, FlyoutBase, MenuFlyoutItemBase,
-                ModalDialog, Button, RepeatButton, ToggleButton, CheckBox, Thumb, ScrollTrack, ScrollBar,
-                ScrollContentPresenter, ScrollViewer, ItemsControl, ItemsPresenter, RowsPanel, ListBox, ListBoxItem,
-                ComboBox, ComboBoxItem, PopupFrame, TextBox, TextBoxView, MenuFlyout, MenuFlyoutPresenter, MenuFlyoutItem,
-                ToggleMenuFlyoutItem, MenuFlyoutSeparator, ToolTip, MessageDialog, ContentDialog, FileDialog, Flyout,
-                FlyoutPresenter, HyperlinkButton, RadioButton>(Library);
+    DescribeAll<ButtonBase, Selector, SelectorItem, VirtualizingPanel, FlyoutBase, MenuFlyoutItemBase, ModalDialog, Button,
+                RepeatButton, ToggleButton, CheckBox, Thumb, ScrollTrack, ScrollBar, ScrollContentPresenter, ScrollViewer,
+                ItemsControl, ItemsPresenter, RowsPanel, ListBox, ListBoxItem, ComboBox, ComboBoxItem, PopupFrame, TextBox,
+                TextBoxView, MenuFlyout, MenuFlyoutPresenter, MenuFlyoutItem, ToggleMenuFlyoutItem, MenuFlyoutSeparator,
+                ToolTip, MessageDialog, ContentDialog, FileDialog, Flyout, FlyoutPresenter, HyperlinkButton, RadioButton>(
+        Library);
     DescribeCollection(u"Items", &MenuFlyout::Items);
     Markup::SetContentProperty<MenuFlyout>(u"Items");
     Markup::SetContentProperty<Flyout>(u"Content");

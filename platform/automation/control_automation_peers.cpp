@@ -147,7 +147,7 @@ std::u16string TextBoxAutomationPeer::GetNameCore() const {
     auto name = FrameworkElementAutomationPeer::GetNameCore();
     if (!name.empty()) return name;
     // It may be the part of a control that has the name.
-    const auto* around = VisualTreeHelper::FindAncestor<Control>(*Owner());
+    const auto* around = VisualTreeHelper::GetAncestor<Control>(*Owner());
     if (around) name = AutomationProperties::GetName(*around);
     return name.empty() ? OwnerAs<TextBox>(*this).PlaceholderText() : name;
 }
@@ -167,7 +167,7 @@ void TextBoxAutomationPeer::SetValue(std::u16string value) {
 }
 
 Ref<TextBoxView> TextBoxAutomationPeer::View() const {
-    return VisualTreeHelper::FindDescendant<TextBoxView>(*Owner());
+    return VisualTreeHelper::GetDescendant<TextBoxView>(*Owner());
 }
 
 int TextBoxAutomationPeer::TextLength() const {

@@ -50,7 +50,7 @@ void PageThroughAList(benchmark::State& state) {
     std::vector<std::u16string> items(100'000, u"One of many items");
     list->SetItemsSource(Make<base::ObservableCollection<std::u16string>>(std::move(items)));
     host.SetContent(list);
-    auto viewer = VisualTreeHelper::FindDescendant<ScrollViewer>(*list);
+    auto viewer = VisualTreeHelper::GetDescendant<ScrollViewer>(*list);
     for (auto _ : state) {
         if (!viewer->ChangeView(std::nullopt, viewer->VerticalOffset() + viewer->ViewportHeight())) {
             viewer->ChangeView(std::nullopt, 0);

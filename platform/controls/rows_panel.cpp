@@ -15,16 +15,9 @@ void RowsPanel::SetScrollOffset(double newOffset) {
     if (std::exchange(offset, newOffset) != newOffset) InvalidateMeasure();
 }
 
-double RowsPanel::OffsetOf(const UIElement& element) const {
-    const UIElement* row = &element;
-    while (row->VisualParent() && row->VisualParent() != this) row = row->VisualParent();
-    int index = Owner() ? Owner()->IndexFromContainer(*row) : -1;
-    return index < 0 ? offset : index;
-}
-
 /// The viewport asks how many rows there are when it is arranged, and it may keep its size meanwhile.
 static void TellViewport(const RowsPanel& panel) {
-    if (auto* viewport = VisualTreeHelper::FindAncestor<ScrollContentPresenter>(panel)) viewport->InvalidateArrange();
+    if (auto* viewport = VisualTreeHelper::GetAncestor<ScrollContentPresenter>(panel)) viewport->InvalidateArrange();
 }
 
 void RowsPanel::OnItemsChanged() {

@@ -12,7 +12,6 @@ public:
     double ScrollExtent() const override { return ItemCount(); }
     double ScrollViewport() const override { return fullRows; }
     void SetScrollOffset(double offset) override;
-    double OffsetOf(const UIElement& element) const override;
 
 protected:
     Size MeasureOverride(Size available) override;

@@ -2,8 +2,6 @@
 
 namespace veltramond::platform {
 
-class UIElement;
-
 /// Content that scrolls up and down by itself, in units of its own: a list counts rows and not pixels. It is offered the
 /// height of the viewport, and shows what belongs there. The numbers are asked for after each measure.
 class IScrollArea {
@@ -14,8 +12,6 @@ public:
     /// How much of it is in view.
     virtual double ScrollViewport() const = 0;
     virtual void SetScrollOffset(double offset) = 0;
-    /// The offset that brings an element of the content to the upper edge.
-    virtual double OffsetOf(const UIElement& element) const = 0;
 };
 
 }  // namespace veltramond::platform

@@ -4,10 +4,24 @@
 #include "platform/controls/button_base.h"
 #include "platform/controls/thumb.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace veltramond::platform {
 
 DEFINE_PROPERTY(ScrollBar, Orientation, Orientation::Vertical, Affects::Nothing, &ScrollBar::OnOrientationChanged)
+DEFINE_PROPERTY(ScrollBar, Minimum, 0.0, Affects::Nothing, &ScrollBar::Limit)
+DEFINE_PROPERTY(ScrollBar, Maximum, 1.0, Affects::Nothing, &ScrollBar::Limit)
+DEFINE_PROPERTY(ScrollBar, SmallChange, 0.1)
+DEFINE_PROPERTY(ScrollBar, LargeChange, 1.0)
+DEFINE_PROPERTY(ScrollBar, Value, 0.0, Affects::Nothing, &ScrollBar::Limit)
 DEFINE_PROPERTY(ScrollBar, ViewportSize, 0.0)
+
+void ScrollBar::Limit() {
+    double limited = std::max(Minimum(), std::min(Value(), Maximum()));
+    if (limited != Value()) return SetValue(limited);  // comes here again
+    if (std::exchange(lastValue, limited) != limited) valueChanged.Raise(*this, limited);
+}
 
 void ScrollBar::OnApplyTemplate() {
     parts.clear();

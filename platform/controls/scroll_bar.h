@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/controls/interactive.h"
-#include "platform/controls/range_base.h"
 #include "platform/controls/scroll_track.h"
 
 namespace veltramond::platform {
@@ -25,13 +24,22 @@ struct ScrollEventArgs {
 
 /// Shows which part of something long is in view, and moves there. Template parts: "Track" and in it "SmallDecrease",
 /// "LargeDecrease", "Thumb", "LargeIncrease", "SmallIncrease". Visual states: "Vertical", "Horizontal".
-class ScrollBar : public Interactive<RangeBase> {
-    CLASS(ScrollBar, RangeBase)
+class ScrollBar : public Interactive<Control> {
+    CLASS(ScrollBar, Control)
 public:
     PROPERTY(platform::Orientation, Orientation)
+    PROPERTY(double, Minimum)
+    PROPERTY(double, Maximum)
+    PROPERTY(double, SmallChange)
+    PROPERTY(double, LargeChange)
+    /// Kept within the limits: one that lies outside becomes the nearest limit.
+    PROPERTY(double, Value)
+    using DependencyObject::SetValue;
     /// How much is in view, in the units of the value: the length of the thumb.
     PROPERTY(double, ViewportSize)
 
+    /// Inside the set, with the new value.
+    Event<ScrollBar&, double>& ValueChanged() { return valueChanged; }
     /// What the user does, after the value has changed. A value that code sets does not count.
     Event<ScrollBar&, const ScrollEventArgs&>& Scroll() { return scroll; }
 
@@ -42,12 +50,15 @@ protected:
 
 private:
     void OnOrientationChanged() { UpdateStates(true); }
+    void Limit();
     void Step(double distance, ScrollEventType type);
     void MoveTo(double value, ScrollEventType type);
 
     Ref<ScrollTrack> track;
+    double lastValue = 0;
     double valueBeforeDrag = 0;
     std::vector<Subscription> parts;
+    Event<ScrollBar&, double> valueChanged;
     Event<ScrollBar&, const ScrollEventArgs&> scroll;
 };
 

@@ -40,11 +40,6 @@ Size ScrollContentPresenter::Viewport() const {
     return area ? Size(viewport.width, area->ScrollViewport()) : viewport;
 }
 
-Point ScrollContentPresenter::OffsetOf(const UIElement& element) const {
-    Point place = offset + element.TransformToVisual(this).TransformBounds(Rect({}, element.RenderSize())).Position();
-    return {place.x, Area() ? Area()->OffsetOf(element) : place.y};
-}
-
 bool ScrollContentPresenter::OverflowsVertically() const {
     const auto* area = Area();
     return area ? area->ScrollExtent() > area->ScrollViewport() : extent.height > offered.height;

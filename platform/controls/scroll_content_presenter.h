@@ -18,8 +18,6 @@ public:
     Size Extent() const;
     Size Viewport() const;
     bool ScrollsByItself() const { return Area() != nullptr; }
-    /// The offset that brings an element of the content to the upper left corner.
-    Point OffsetOf(const UIElement& element) const;
     /// Whether the last measure found more content than room.
     bool OverflowsHorizontally() const { return extent.width > offered.width; }
     bool OverflowsVertically() const;

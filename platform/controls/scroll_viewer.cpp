@@ -148,18 +148,6 @@ bool ScrollViewer::ChangeView(std::optional<double> horizontalOffset, std::optio
     return Offset() != former;
 }
 
-bool ScrollViewer::ScrollToEdge(const UIElement& element) {
-    UpdateLayout();
-    if (!presenter) return false;
-    Rect place = element.TransformToVisual(presenter.get()).TransformBounds(Rect({}, element.RenderSize()));
-    Size room = presenter->RenderSize();
-    Point target = presenter->OffsetOf(element);
-    bool isHiddenSideways = place.x < 0 || place.Right() > room.width;
-    bool isHiddenUpright = place.y < 0 || place.Bottom() > room.height;
-    return ChangeView(isHiddenSideways ? std::optional(target.x) : std::nullopt,
-                      isHiddenUpright ? std::optional(target.y) : std::nullopt);
-}
-
 void ScrollViewer::BringIntoView(const UIElement& element, double margin) {
     UpdateLayout();  // a viewer further in may just have moved the element
     if (!presenter || presenter->ScrollsByItself()) return;

@@ -36,9 +36,6 @@ public:
     bool ChangeView(std::optional<double> horizontalOffset, std::optional<double> verticalOffset);
     /// How far the arrow keys scroll.
     Size LineSize() const;
-    /// Brings an element of the content to the left or upper edge, where it lies outside the view. Answers whether anything
-    /// moved.
-    bool ScrollToEdge(const UIElement& element);
     /// Scrolls as little as possible to show an element of the content, with some room around it.
     void BringIntoView(const UIElement& element, double margin = 0);
     /// Once for all changes of a turn, after its layout.

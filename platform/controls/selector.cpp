@@ -176,7 +176,7 @@ void Selector::SelectWhatWaits() {
 // --- Scrolling
 
 ScrollViewer* Selector::Viewer() const {
-    return ItemsPanelRoot() ? VisualTreeHelper::FindAncestor<ScrollViewer>(*ItemsPanelRoot()) : nullptr;
+    return ItemsPanelRoot() ? VisualTreeHelper::GetAncestor<ScrollViewer>(*ItemsPanelRoot()) : nullptr;
 }
 
 bool Selector::ScrollsByRow() const {

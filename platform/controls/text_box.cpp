@@ -133,10 +133,7 @@ void TextBox::SetSelectedText(std::u16string value) {
 // --- Clipboard
 
 void TextBox::CopySelectionToClipboard() const {
-    if (selection.Length() == 0) return;
-    auto package = Make<DataPackage>();
-    package->SetText(SelectedText());
-    Clipboard::SetContent(package);
+    Clipboard::SetText(SelectedText());
 }
 
 void TextBox::CutSelectionToClipboard() {
@@ -158,13 +155,13 @@ std::u16string JoinLines(std::u16string_view text) {
 }
 
 void TextBox::PasteFromClipboard() {
-    auto content = IsReadOnly() ? nullptr : Clipboard::GetContent();
-    if (!content || !content->Contains(StandardDataFormats::Text)) return;
-    auto paste = [](Ref<TextBox> box, Ref<DataPackageView> from) -> base::Task<> {
-        auto line = JoinLines(co_await from->GetTextAsync());
+    if (IsReadOnly()) return;
+    auto paste = [](Ref<TextBox> box) -> base::Task<> {
+        auto text = co_await Clipboard::GetTextAsync();
+        auto line = JoinLines(text.value_or(u""));
         if (!line.empty()) box->SetSelectedText(std::move(line));
     };
-    paste(RefTo(this), content).Forget();
+    paste(RefTo(this)).Forget();
 }
 
 // --- Looks

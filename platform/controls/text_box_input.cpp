@@ -175,7 +175,7 @@ void TextBox::OnPointerExited(PointerRoutedEventArgs& arguments) {
 }
 
 void TextBox::BeginClick(const PointerRoutedEventArgs& press, int place) {
-    click.count = (click.presses.Add(press.GetPosition(nullptr), press.Pointer().pointerDeviceType) - 1) % 3 + 1;
+    click.count = (click.presses.Add(press, nullptr) - 1) % 3 + 1;
     click.isHeld = true;
     click.origin = {place, place};
     if (click.count == 2) click.origin = WordAt(Text(), place);

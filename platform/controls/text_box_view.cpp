@@ -94,7 +94,8 @@ Size TextBoxView::ArrangeOverride(Size finalSize) {
         textStart = BeginsRightToLeft(Text()) ? free : 0;
     } else {
         double place = CaretPosition();
-        textStart = std::clamp(textStart, -place, finalSize.width - CaretWidth - place);
+        double room = std::max(finalSize.width - CaretWidth, 0.0);
+        textStart = std::clamp(textStart, -place, room - place);
         textStart = std::clamp(textStart, free, 0.0);
     }
     caret->SetFill(Get<Ref<Brush>>(Control::ForegroundProperty()));

@@ -52,7 +52,16 @@ public:
 
     QPainter& Target() { return *surfaces.back().painter; }
     const Matrix3x2& ToDevice() const { return toDevice; }
-    QRect VisiblePixels() const { return clip.region.boundingRect(); }
+    QRect VisiblePixels() const { return reached.boundingRect(); }
+    void LeaveOut(std::span<const Rect> areas) {
+        leftOut = {};
+        for (const Rect& area : areas) {
+            Rect exact = Matrix3x2::Scale(scale, scale).TransformBounds(area);
+            leftOut += QRect(QPoint(ToPixel(exact.x), ToPixel(exact.y)),
+                             QPoint(ToPixel(exact.Right()) - 1, ToPixel(exact.Bottom()) - 1));
+        }
+        ApplyClip();
+    }
     /// What Target() paints on, for whoever can do without it. None for printers, and where curves cut.
     std::optional<PixelSurface> Pixels() {
         QImage* pixels = surfaces.back().picture ? surfaces.back().picture.get() : image;
@@ -61,8 +70,7 @@ public:
             return std::nullopt;
         }
         std::vector<PixelSurface::Area> areas;
-        for (const QRect& area : clip.region)
-            areas.push_back({area.left(), area.top(), area.right() + 1, area.bottom() + 1});
+        for (const QRect& area : reached) areas.push_back({area.left(), area.top(), area.right() + 1, area.bottom() + 1});
         QPoint origin = surfaces.back().origin;
         return PixelSurface(reinterpret_cast<uint32_t*>(pixels->bits()), static_cast<int>(pixels->bytesPerLine() / 4),
                             origin.x(), origin.y(), std::move(areas));
@@ -74,7 +82,7 @@ public:
         Rect exact = toDevice.TransformBounds(part);
         QRect pixels = Cover(exact);
         if (exact.x != pixels.x() || exact.y != pixels.y() || !image->rect().contains(pixels)) return {};
-        for (const QRect& area : clip.region& pixels) {
+        for (const QRect& area : reached& pixels) {
             Rect visible = FromQt(QRectF(area.translated(-pixels.topLeft())));
             visibleAreas.emplace_back(visible.x / scale, visible.y / scale, visible.width / scale, visible.height / scale);
         }
@@ -129,6 +137,13 @@ public:
     void FillPixels(const QRect& pixels, const Paint& paint) {
         if (!paint.brush) {
             if (paint.color.a == 0 || !pixels.isValid()) return;
+            constexpr int64_t Large = 1 << 16;
+            if (paint.color.a == 255 && int64_t{pixels.width()} * pixels.height() > Large) {
+                if (auto surface = Pixels()) {
+                    surface->Fill({pixels.left(), pixels.top(), pixels.right() + 1, pixels.bottom() + 1}, paint.color);
+                    return;
+                }
+            }
             // Whole pixels have no edges to smooth, and looking for some takes Qt most of the time.
             Target().setRenderHint(QPainter::Antialiasing, false);
             Target().fillRect(pixels, ToQt(paint.color));
@@ -216,7 +231,7 @@ public:
         if (!path.isEmpty()) clip.paths.push_back(path);
         if (opacity < 1) {
             // What fades as a whole is drawn apart first, since its parts may overlap.
-            QRect area = clip.region.boundingRect();
+            QRect area = (clip.region - leftOut).boundingRect();
             auto picture = std::make_unique<QImage>(area.size().expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied);
             picture->fill(Qt::transparent);
             auto target = std::make_unique<QPainter>(picture.get());
@@ -262,9 +277,10 @@ private:
     static QRect Cover(const Rect& exact) { return platform::ToQt(exact).toAlignedRect(); }
 
     void ApplyClip() {
+        reached = clip.region - leftOut;
         QPainter& target = Target();
         target.setRenderHint(QPainter::Antialiasing);
-        target.setClipRegion(clip.region);
+        target.setClipRegion(reached);
         for (const auto& path : clip.paths) target.setClipPath(path, Qt::IntersectClip);
     }
 
@@ -273,6 +289,8 @@ private:
     std::vector<Surface> surfaces;
     std::vector<Layer> layers;
     Clip clip;
+    QRegion leftOut;
+    QRegion reached;  // what the clip leaves, without what is left out
 };
 
 CanvasActiveLayer::CanvasActiveLayer(CanvasActiveLayer&& other) noexcept : painter(std::exchange(other.painter, nullptr)) {}
@@ -310,6 +328,10 @@ Rect DrawingSession::ClipBounds() const {
     QRect visible = painter->VisiblePixels();
     if (visible.isEmpty() || !painter->ToDevice().HasInverse()) return Rect::Empty;
     return painter->ToDevice().Inverse().TransformBounds(FromQt(QRectF(visible)));
+}
+
+void DrawingSession::LeaveOut(std::span<const Rect> areas) {
+    painter->LeaveOut(areas);
 }
 
 CanvasActiveLayer DrawingSession::CreateLayer(double opacity, const Rect& clip) {

@@ -52,6 +52,9 @@ public:
     double Scale() const;
     /// What can still be seen, in the coordinates of drawing.
     Rect ClipBounds() const;
+    /// Drawing does not reach these areas until others take their place: somebody is going to fill them. They are in
+    /// device-independent pixels, without the transform. Layers that fade must have ended.
+    void LeaveOut(std::span<const Rect> areas);
 
     [[nodiscard]] CanvasActiveLayer CreateLayer(double opacity, const Rect& clip);
     [[nodiscard]] CanvasActiveLayer CreateLayer(double opacity, const CanvasGeometry& clip);

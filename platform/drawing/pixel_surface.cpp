@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace veltramond::platform {
 
@@ -19,6 +20,21 @@ static uint32_t Multiply(uint32_t pixel, uint32_t share) {
     low = (low + (low >> 8 & EveryOther)) >> 8 & EveryOther;
     high = (high + (high >> 8 & EveryOther)) & ~EveryOther;
     return high | low;
+}
+
+/// Lays ink over two neighbours at once: here a page of text spends most of its time.
+static void MixTwo(uint32_t* pixels, uint32_t firstInk, uint32_t secondInk) {
+    using Bytes = uint8_t __attribute__((vector_size(8)));
+    using Channels = uint16_t __attribute__((vector_size(16)));
+    const uint32_t inks[] = {firstInk, secondInk};
+    Bytes both;
+    std::memcpy(&both, inks, sizeof(both));
+    auto ink = __builtin_convertvector(both, Channels);
+    std::memcpy(&both, pixels, sizeof(both));
+    auto alpha = __builtin_shufflevector(ink, ink, 3, 3, 3, 3, 7, 7, 7, 7);
+    Channels rest = __builtin_convertvector(both, Channels) * (255 - alpha) + 128;
+    both = __builtin_convertvector(ink + ((rest + (rest >> 8)) >> 8), Bytes);
+    std::memcpy(pixels, &both, sizeof(both));
 }
 
 /// What becomes of a coverage where edges are strengthened: a table for each of a few strengths, since this runs for every
@@ -40,6 +56,23 @@ static const std::array<uint8_t, 256>& StrengthenedCoverage(double strength) {
     return tables[static_cast<size_t>(std::lround(strength * Steps))];
 }
 
+void PixelSurface::Fill(const Area& rectangle, Color value) const {
+    for (const Area& area : areas) {
+        int first = std::max(rectangle.left, area.left);
+        int count = std::min(rectangle.right, area.right) - first;
+        int start = std::max(rectangle.top, area.top);
+        int end = std::min(rectangle.bottom, area.bottom);
+        if (count <= 0 || start >= end) continue;
+        uint32_t* line = pixels + static_cast<std::ptrdiff_t>(start - top) * pixelsPerLine + (first - left);
+        std::fill_n(line, count, value.ToArgb());
+        // The window system has read them last: copying whole lines spares fetching them back, and that is half of the time.
+        for (uint32_t* next = line; ++start < end;) {
+            next += pixelsPerLine;
+            std::memcpy(next, line, static_cast<size_t>(count) * sizeof(uint32_t));
+        }
+    }
+}
+
 void PixelSurface::SetColor(Color value) {
     if (value == color && inks[255] != 0) return;
     color = value;
@@ -53,17 +86,19 @@ void PixelSurface::DrawGlyph(const GlyphMask& mask, int x, int y) const {
     y += mask.top;
     for (const Area& area : areas) {
         int first = std::max(x, area.left);
-        int last = std::min(x + mask.width, area.right);
+        int count = std::min(x + mask.width, area.right) - first;
+        if (count <= 0) continue;
         int bottom = std::min(y + mask.height, area.bottom);
         for (int row = std::max(y, area.top); row < bottom; ++row) {
-            const uint8_t* coverage = mask.coverage.data() + (row - y) * mask.width;
-            uint32_t* line = pixels + static_cast<std::ptrdiff_t>(row - top) * pixelsPerLine;
-            for (int column = first; column < last; ++column) {
-                uint32_t ink = inks[coverage[column - x]];
-                if (ink == 0) continue;
-                uint32_t& pixel = line[column - left];
-                pixel = ink + Multiply(pixel, 255 - (ink >> 24));
+            const uint8_t* coverage = mask.coverage.data() + (row - y) * mask.width + (first - x);
+            uint32_t* line = pixels + static_cast<std::ptrdiff_t>(row - top) * pixelsPerLine + (first - left);
+            int i = 0;
+            for (; i + 1 < count; i += 2) {
+                if (coverage[i] != 0 || coverage[i + 1] != 0) MixTwo(line + i, inks[coverage[i]], inks[coverage[i + 1]]);
             }
+            if (i == count) continue;
+            uint32_t ink = inks[coverage[i]];
+            line[i] = ink + Multiply(line[i], 255 - (ink >> 24));
         }
     }
 }

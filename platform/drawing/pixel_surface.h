@@ -17,7 +17,7 @@ struct GlyphMask {
     std::vector<uint8_t> coverage;
 };
 
-/// Pixels in memory that glyphs are mixed into, several times faster than through a general painter.
+/// Pixels in memory that glyphs are mixed into and large areas filled, several times faster than through a general painter.
 class PixelSurface {
 public:
     struct Area {
@@ -31,6 +31,9 @@ public:
     /// painted; they don't overlap.
     PixelSurface(uint32_t* pixels, int pixelsPerLine, int left, int top, std::vector<Area> areas)
         : pixels(pixels), pixelsPerLine(pixelsPerLine), left(left), top(top), areas(std::move(areas)) {}
+
+    /// Replaces what is there. The color is opaque, and the rectangle in device pixels.
+    void Fill(const Area& rectangle, Color value) const;
 
     void SetColor(Color color);
     void DrawGlyph(const GlyphMask& mask, int x, int y) const;

@@ -129,9 +129,18 @@ bool ElementPainter::IsTouched(const Rect& area) const {
 
 void ElementPainter::Clear(Color color, std::span<const Ref<UIElement>> roots) {
     for (const auto& root : roots) FindCovers(*root, {});
+    LeaveOutHidden();
     for (const Area& area : areas) {
         if (!area.cover) session.FillRectangle(area.bounds, color);
     }
+}
+
+void ElementPainter::LeaveOutHidden() {
+    std::vector<Rect> hidden;
+    for (const Area& area : areas) {
+        if (area.cover) hidden.push_back(area.bounds);
+    }
+    session.LeaveOut(hidden);
 }
 
 void ElementPainter::FindCovers(UIElement& element, const Surroundings& around) {
@@ -199,8 +208,11 @@ void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
 }
 
 void ElementPainter::PaintContent(UIElement& element, const Surroundings& inside) {
-    for (Area& area : areas) {
-        if (area.cover == &element) area.cover = nullptr;
+    if (std::ranges::count(areas, &element, &Area::cover) > 0) {
+        for (Area& area : areas) {
+            if (area.cover == &element) area.cover = nullptr;
+        }
+        LeaveOutHidden();
     }
     Rect own = inside.AreaOf(element.RenderBounds());
     bool isSeen = std::ranges::any_of(areas, [&](const Area& area) { return !area.cover && Overlap(area.bounds, own); });

@@ -45,6 +45,8 @@ private:
     void Paint(UIElement& element, const Surroundings& around);
     void PaintContent(UIElement& element, const Surroundings& inside);
     void FindCovers(UIElement& element, const Surroundings& around);
+    /// Where an area is hidden, what lies below is painted for the others only.
+    void LeaveOutHidden();
     void SnapToPixels(const UIElement& element, Surroundings& inside) const;
     bool IsTouched(const Rect& area) const;
 

@@ -25,15 +25,15 @@ public:
 
     /// The nearest ancestor of a class, or null. The element itself is never the answer.
     template <class T>
-    static T* FindAncestor(const UIElement& element);
+    static T* GetAncestor(const UIElement& element);
 
     // Downward: each element before its own descendants, siblings in their order.
     /// The first match, or another one by its index among the matches; null when there are not so many.
     template <class T>
-    static Ref<T> FindDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate = nullptr,
-                                 int index = 0);
+    static Ref<T> GetDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate = nullptr,
+                                int index = 0);
     template <class T>
-    static std::vector<Ref<T>> FindDescendants(const UIElement& element);
+    static std::vector<Ref<T>> GetAllDescendants(const UIElement& element);
 
 private:
     /// Calls the function on each match until it answers true, and answers whether it did.
@@ -48,7 +48,7 @@ private:
 };
 
 template <class T>
-T* VisualTreeHelper::FindAncestor(const UIElement& element) {
+T* VisualTreeHelper::GetAncestor(const UIElement& element) {
     for (UIElement* ancestor = element.VisualParent(); ancestor; ancestor = ancestor->VisualParent()) {
         if (auto* found = dynamic_cast<T*>(ancestor)) return found;
     }
@@ -56,8 +56,7 @@ T* VisualTreeHelper::FindAncestor(const UIElement& element) {
 }
 
 template <class T>
-Ref<T> VisualTreeHelper::FindDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate,
-                                        int index) {
+Ref<T> VisualTreeHelper::GetDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate, int index) {
     Ref<T> found;
     VisitDescendants<T>(element, [&](const Ref<T>& match) {
         if ((predicate && !predicate(*match)) || index-- > 0) return false;
@@ -68,7 +67,7 @@ Ref<T> VisualTreeHelper::FindDescendant(const UIElement& element, const std::fun
 }
 
 template <class T>
-std::vector<Ref<T>> VisualTreeHelper::FindDescendants(const UIElement& element) {
+std::vector<Ref<T>> VisualTreeHelper::GetAllDescendants(const UIElement& element) {
     std::vector<Ref<T>> found;
     VisitDescendants<T>(element, [&](const Ref<T>& match) {
         found.push_back(match);

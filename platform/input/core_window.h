@@ -6,6 +6,7 @@
 #include "platform/input/text_composition.h"
 
 #include <bitset>
+#include <memory>
 
 namespace veltramond::platform {
 
@@ -40,6 +41,9 @@ public:
 
     /// What was typed, after the key went unhandled through the tree. Input methods are on while somebody listens.
     Event<CoreWindow&, CharacterReceivedEventArgs&>& CharacterReceived() { return characterReceived; }
+    /// Whoever listens and changes nothing now, like an editor that is read-only, holds this: input methods stay off.
+    std::shared_ptr<const void> RefuseText() const { return refusal; }
+    bool TakesText() const { return characterReceived.HasHandlers() && refusal.use_count() == 1; }
     void Type(const std::u16string& text);
 
     /// What an input method composes. Whoever takes the text shows it where it will stand.
@@ -58,6 +62,7 @@ private:
     Point pointerPosition;
     Rect caretArea;
     Event<CoreWindow&, CharacterReceivedEventArgs&> characterReceived;
+    std::shared_ptr<const void> refusal = std::make_shared<int>();
     TextComposition composition;
     Event<CoreWindow&, const TextComposition&> compositionChanged;
 };

@@ -5,11 +5,10 @@
 
 namespace veltramond::platform {
 
-using namespace std::chrono_literals;
-
 bool TapCounter::IsDouble(const Tap& first, const Tap& second, PointerDeviceType device) {
     double reach = device == PointerDeviceType::Touch ? 10 : 3;
-    return second.time - first.time <= 500ms && std::abs(second.position.x - first.position.x) <= reach &&
+    return second.time - first.time <= std::chrono::milliseconds(DoubleTapTime) &&
+           std::abs(second.position.x - first.position.x) <= reach &&
            std::abs(second.position.y - first.position.y) <= reach;
 }
 

@@ -12,10 +12,16 @@ public:
         Point position;
         base::Clock::Steady time;
     };
+    /// The longest time between the two of a double tap, in milliseconds.
+    static constexpr int DoubleTapTime = 500;
     static bool IsDouble(const Tap& first, const Tap& second, PointerDeviceType device);
 
     /// Answers how many in a row there are now.
     int Add(Point position, PointerDeviceType device);
+    /// The same for a press, at its place in an element, or in the window for null.
+    int Add(const PointerRoutedEventArgs& press, const UIElement* relativeTo) {
+        return Add(press.GetPosition(relativeTo), press.Pointer().pointerDeviceType);
+    }
     /// The next one is a first one again.
     void Clear() { count = 0; }
 

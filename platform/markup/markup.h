@@ -30,6 +30,11 @@ public:
     static void ReadResources(std::string_view text, std::u16string file, ResourceDictionary& into);
     /// A new tree as the text describes it.
     static Ref<Object> Build(std::string_view text, std::u16string file = {});
+    /// The same where its class is known. Another one is an invalid cast.
+    template <class T>
+    static Ref<T> Build(std::string_view text, std::u16string file = {}) {
+        return Value(Build(text, std::move(file))).As<Ref<T>>();
+    }
 
     /// Says which property takes what stands between the tags of a class. For RegisterTypes.
     template <class T>

@@ -39,19 +39,17 @@ ObjectPlan::Step MarkupReader::ReadTemplateBinding(const MarkupExtension& extens
     };
 }
 
-ObjectPlan::Step MarkupReader::ReadBinding(const MarkupExtension& extension, const DependencyProperty& target,
-                                           size_t offset) {
-    Binding::Settings settings;
+MarkupReader::BindingText MarkupReader::ReadBindingText(const MarkupExtension& extension, size_t offset) {
+    BindingText read;
+    auto& settings = read.settings;
     std::u16string path = extension.argument;
-    std::u16string elementName;
-    std::u16string relativeSource;
     for (const auto& [name, text] : extension.named) {
         if (name == u"Path") {
             path = text;
         } else if (name == u"ElementName") {
-            elementName = text;
+            read.elementName = text;
         } else if (name == u"RelativeSource") {
-            relativeSource = text;
+            read.relativeSource = text;
         } else if (name == u"Mode") {
             settings.mode = Parse(text, base::TypeOf<BindingMode>(), offset).As<BindingMode>();
         } else if (name == u"UpdateSourceTrigger") {
@@ -62,9 +60,21 @@ ObjectPlan::Step MarkupReader::ReadBinding(const MarkupExtension& extension, con
         }
     }
     settings.path = Guarded(offset, [&] { return PropertyPath(path); });
+    return read;
+}
 
+Value MarkupReader::ReadBindingValue(const MarkupExtension& extension, size_t offset) {
+    auto [settings, elementName, relativeSource] = ReadBindingText(extension, offset);
+    if (extension.name != u"Binding" || !elementName.empty() || !relativeSource.empty())
+        Fail(u"Here, a {Binding} begins at each item.", offset);
+    return Make<Binding>(settings);
+}
+
+ObjectPlan::Step MarkupReader::ReadBinding(const MarkupExtension& extension, const DependencyProperty& target,
+                                           size_t offset) {
+    auto [settings, elementName, relativeSource] = ReadBindingText(extension, offset);
     if (!elementName.empty()) {
-        return [settings, elementName, &target](const Ref<Object>& object, BuildContext& context) {
+        return [settings = settings, elementName = elementName, &target](const Ref<Object>& object, BuildContext& context) {
             context.WhenBuilt([settings, elementName, &target, object, &names = context.Names()]() mutable {
                 settings.source = names.Find(elementName);
                 if (!settings.source)

@@ -1,6 +1,8 @@
 #include "platform/markup/markup_reader.h"
 
+#include "base/resource.h"
 #include "base/string_table.h"
+#include "base/unicode.h"
 #include "platform/elements/framework_element.h"
 #include "platform/markup/markup.h"
 #include "platform/markup/theme.h"
@@ -122,8 +124,12 @@ void MarkupReader::ReadAttribute(ObjectPlan& plan, const XmlAttribute& attribute
         AddContent(plan, member, {Checked(*constant, member, offset)});
         return;
     }
-    if (!member.property) Fail(Quoted(member.Name()) + u" cannot be bound.", offset);
     auto extension = *MarkupExtension::Parse(text);
+    if (member.ValueType() == Binding::StaticType()) {
+        AddContent(plan, member, {ReadBindingValue(extension, offset)});
+        return;
+    }
+    if (!member.property) Fail(Quoted(member.Name()) + u" cannot be bound.", offset);
     plan.Add(extension.name == u"TemplateBinding" ? ReadTemplateBinding(extension, *member.property, offset)
                                                   : ReadBinding(extension, *member.property, offset));
 }
@@ -186,7 +192,10 @@ void MarkupReader::Member::Set(Object& object, const Value& value) const {
 
 const Type& MarkupReader::FindType(const XmlName& name, size_t offset) {
     if (const auto* type = base::FindType(name.namespaceName, name.localName)) return *type;
-    Fail(u"The library " + Quoted(name.namespaceName) + u" has no class " + Quoted(name.localName) + u".", offset);
+    bool isLinked = !base::ResourceNames(base::ToUtf8(name.namespaceName)).empty();
+    Fail(u"The library " + Quoted(name.namespaceName) + u" has no class " + Quoted(name.localName) + u"." +
+             (isLinked ? u"" : u" Is the program linked with it?"),
+         offset);
 }
 
 const Type& MarkupReader::ReadTypeName(std::u16string_view qualifiedName, size_t offset) {

@@ -79,6 +79,14 @@ private:
     Value Checked(Value value, const Member& member, size_t offset);
 
     // Bindings
+    struct BindingText {
+        Binding::Settings settings;
+        std::u16string elementName;
+        std::u16string relativeSource;
+    };
+    BindingText ReadBindingText(const MarkupExtension& extension, size_t offset);
+    /// For a property that holds the binding itself, and reads it on each item.
+    Value ReadBindingValue(const MarkupExtension& extension, size_t offset);
     ObjectPlan::Step ReadBinding(const MarkupExtension& extension, const DependencyProperty& target, size_t offset);
     ObjectPlan::Step ReadTemplateBinding(const MarkupExtension& extension, const DependencyProperty& target, size_t offset);
     /// What both kinds know. False for another name.

@@ -1,5 +1,6 @@
 #include "platform/native/accessibility.h"
 
+#include "platform/automation/announcement.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/automation/framework_element_automation_peer.h"
 #include "platform/automation/text_content_provider.h"
@@ -11,6 +12,9 @@
 #include <QAccessible>
 #include <QAccessibleObject>
 #include <QWindow>
+#include <QtDBus/QDBusConnection>
+#include <QtDBus/QDBusMessage>
+#include <QtDBus/QDBusVariant>
 #include <algorithm>
 
 namespace veltramond::platform {
@@ -299,6 +303,16 @@ QAccessibleInterface* InterfaceOf(const Ref<AutomationPeer>& peer) {
 
 // --- Events
 
+/// Qt tells the desktop of some changed states only, and not of this one. Its connection has that name.
+void TellExpansion(QAccessibleInterface& shown) {
+    QDBusConnection assistants(QStringLiteral("a11y"));
+    if (!assistants.isConnected()) return;
+    auto path = QStringLiteral("/org/a11y/atspi/accessible/%1").arg(QAccessible::uniqueId(&shown));
+    auto change = QDBusMessage::createSignal(path, "org.a11y.atspi.Event.Object", "StateChanged");
+    change << "expanded" << int(shown.state().expanded) << 0 << QVariant::fromValue(QDBusVariant(0)) << QVariantMap();
+    assistants.send(change);
+}
+
 void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
     auto* shown = InterfaceOf(std::static_pointer_cast<AutomationPeer>(peer.shared_from_this()));
     auto tell = [&](QAccessible::Event kind) {
@@ -343,7 +357,7 @@ void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
         case AutomationProperty::ToggleState:
             return tellState([](QAccessible::State& state) { state.checked = true; });
         case AutomationProperty::ExpandCollapseState:
-            return tellState([](QAccessible::State& state) { state.expanded = true; });
+            return TellExpansion(*shown);
         case AutomationProperty::IsSelected:
             return tellState([](QAccessible::State& state) { state.selected = true; });
         case AutomationProperty::All:
@@ -392,6 +406,31 @@ void Listen() {
 
 // --- The window
 
+/// A text that is read out because it appears. Every screen reader speaks of notifications, and few know more than that.
+class Announcement final : public QAccessibleInterface {
+public:
+    Announcement(QAccessibleInterface& around, const std::u16string& text) : around(around), said(ToQt(text)) {}
+
+    bool isValid() const override { return true; }
+    QObject* object() const override { return nullptr; }
+    QWindow* window() const override { return around.window(); }
+    QAccessibleInterface* parent() const override { return &around; }
+    QAccessibleInterface* child(int) const override { return nullptr; }
+    QAccessibleInterface* childAt(int, int) const override { return nullptr; }
+    int childCount() const override { return 0; }
+    int indexOfChild(const QAccessibleInterface*) const override { return -1; }
+
+    QAccessible::Role role() const override { return QAccessible::Notification; }
+    QString text(QAccessible::Text kind) const override { return kind == QAccessible::Name ? said : QString(); }
+    void setText(QAccessible::Text, const QString&) override {}
+    QRect rect() const override { return {}; }
+    QAccessible::State state() const override { return {}; }
+
+private:
+    QAccessibleInterface& around;
+    const QString said;
+};
+
 /// The top of the tree: what the page shows, and above it what opened without a place in it.
 class AccessibleWindow final : public QAccessibleObject {
 public:
@@ -427,7 +466,18 @@ private:
         return FrameworkElementAutomationPeer::PeersOf(roots);
     }
 
+    void Say(const std::u16string& text) {
+        // Readers remember what an object was called, and ask for it a little later.
+        announcement = std::make_unique<Registration>(new Announcement(*this, text));
+        QAccessibleEvent event(QAccessible::accessibleInterface(announcement->id), QAccessible::ObjectShow);
+        QAccessible::updateAccessibility(&event);
+    }
+
     platform::Window& shown;
+    std::unique_ptr<Registration> announcement;
+    Subscription announced = Announced().Subscribe([this](platform::Window& source, const std::u16string& text) {
+        if (&source == &shown && QAccessible::isActive()) Say(text);
+    });
 };
 
 }  // namespace

@@ -42,4 +42,17 @@ bool Clipboard::SetContent(const base::Ref<DataPackage>& package) {
     return own.data && QGuiApplication::clipboard()->mimeData() == own.data;
 }
 
+base::Task<std::optional<std::u16string>> Clipboard::GetTextAsync() {
+    auto content = GetContent();
+    if (!content || !content->Contains(StandardDataFormats::Text)) co_return std::nullopt;
+    co_return co_await content->GetTextAsync();
+}
+
+bool Clipboard::SetText(std::u16string text) {
+    if (text.empty()) return false;
+    auto package = base::Make<DataPackage>();
+    package->SetText(std::move(text));
+    return SetContent(package);
+}
+
 }  // namespace veltramond::platform

@@ -5,7 +5,9 @@
 #include <QWindow>
 #include <csignal>
 #include <fcntl.h>
+#include <filesystem>
 #include <optional>
+#include <string>
 #include <unistd.h>
 
 namespace veltramond::platform {
@@ -62,12 +64,14 @@ void Desktop::Start() {
     // Nothing here is drawn by the desktop's theme, and some themes take longer to load than all the rest.
     EnvironmentDefault theme("QT_QPA_PLATFORMTHEME", "generic");
 
+    // Under its own name the desktop knows the program, finds its icon, and keeps its windows together.
+    std::error_code error;
+    static std::string name = std::filesystem::read_symlink("/proc/self/exe", error).filename();
     static int argumentCount = 1;
-    static char name[] = "veltramond";
-    static char* arguments[] = {name, nullptr};
+    static char* arguments[] = {name.data(), nullptr};
     // Freed by ~Desktop, if there is one. When static objects go, it is too late for that.
     new QGuiApplication(argumentCount, arguments);
-    QGuiApplication::setDesktopFileName("veltramond");
+    QGuiApplication::setDesktopFileName(QString::fromStdString(name));
 }
 
 Desktop::~Desktop() {

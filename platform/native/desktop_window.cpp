@@ -379,7 +379,7 @@ void DesktopWindow::OnDrag(QDropEvent& event, DragStep step) {
 
 void DesktopWindow::UpdateInputMethod() {
     auto& window = owner->CoreWindow();
-    bool wasOn = std::exchange(takesText, window.CharacterReceived().HasHandlers());
+    bool wasOn = std::exchange(takesText, window.TakesText());
     Rect formerArea = std::exchange(caretArea, window.CaretArea());
     if (QGuiApplication::focusObject() != this) return;  // it will ask when this window has the focus
     // Some input methods look only when the focus changes.

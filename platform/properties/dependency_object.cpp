@@ -187,6 +187,10 @@ Ref<CoreDispatcher> DependencyObject::Dispatcher() const {
     return dispatcher;
 }
 
+void DependencyObject::RunLater(std::function<void()> work) {
+    Dispatcher()->RunAsync(CoreDispatcherPriority::Normal, std::move(work), shared_from_this()).Forget();
+}
+
 // --- Bindings
 
 Ref<BindingExpression> DependencyObject::SetBinding(const DependencyProperty& property, Ref<const Binding> binding,

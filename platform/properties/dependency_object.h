@@ -48,6 +48,8 @@ public:
     /// The queue of the view that this object belongs to: how other threads reach it. What stands in no window is reached
     /// through any. An InvalidOperationException when none is open.
     virtual Ref<CoreDispatcher> Dispatcher() const;
+    /// Runs the work on that queue, never inside the call. The object lives until it is done.
+    void RunLater(std::function<void()> work);
 
     /// The layer above all other values. It has one writer at a time, an animation or a visual state, and the last one to
     /// begin takes the property over: what a former writer says about it from then on does nothing.

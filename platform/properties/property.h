@@ -20,14 +20,16 @@
 /// That makes `MinimumProperty()`, `Minimum()` and `SetMinimum(value)`. A row holds the default, what a change affects, and
 /// the member function that runs on it: without arguments, with (old, new), or with (const PropertyChange&). A class with a
 /// property named Value also says `using DependencyObject::SetValue;`, or its setter hides the general one.
-#define PROPERTY(ValueType, Name)       \
-    READ_ONLY_PROPERTY(ValueType, Name) \
-    void Set##Name(ValueType value);
+///
+/// Where an interface asks for the two functions, the line ends with `override`: PROPERTY(bool, IsEnabled, override).
+#define PROPERTY(ValueType, Name, ...)               \
+    READ_ONLY_PROPERTY(ValueType, Name, __VA_ARGS__) \
+    void Set##Name(ValueType value) __VA_ARGS__;
 
 /// Everybody may read it and bind to it; the class itself writes it with SetValue(NameProperty(), value).
-#define READ_ONLY_PROPERTY(ValueType, Name)                                    \
+#define READ_ONLY_PROPERTY(ValueType, Name, ...)                               \
     static const ::veltramond::platform::DependencyProperty& Name##Property(); \
-    ValueType Name() const;
+    ValueType Name() const __VA_ARGS__;
 
 /// A property for objects of any class: Canvas::SetLeft(element, 8). Its callback is a function that takes the object first.
 #define ATTACHED_PROPERTY(ValueType, Name)                                              \

@@ -56,7 +56,8 @@ private:
 
     std::u16string ReadUntil(std::u16string_view ends) {
         size_t end = std::min(path.find_first_of(ends, place), path.size());
-        return std::u16string(path.substr(std::exchange(place, end), end - place));
+        size_t start = std::exchange(place, end);
+        return std::u16string(path.substr(start, end - start));
     }
 
     bool Skip(char16_t unit) {

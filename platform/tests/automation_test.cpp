@@ -1,3 +1,4 @@
+#include "platform/automation/announcement.h"
 #include "platform/automation/automation_properties.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/automation/framework_element_automation_peer.h"
@@ -107,6 +108,16 @@ TEST_F(AutomationTest, AnswersFromTheElement) {
     page->Children().Clear();
     host.RunTurn();
     EXPECT_THROW(peer->GetName(), base::InvalidOperationException) << "nothing keeps the element for its peer";
+}
+
+TEST_F(AutomationTest, SaysWhatIsAnnounced) {
+    auto box = Make<TextBox>();
+    std::vector<std::u16string> heard;
+    auto listening = Announced().Subscribe([&](Window&, const std::u16string& text) { heard.push_back(text); });
+    Announce(*box, u"in no window");
+    Show(box);
+    for (const char16_t* text : {u"Not found", u"", u"Not found"}) Announce(*box, text);
+    EXPECT_EQ(heard, (std::vector<std::u16string>{u"Not found", u"Not found"})) << "also the same again";
 }
 
 TEST_F(AutomationTest, DoesWhatAnElementCanDo) {

@@ -105,6 +105,7 @@ TEST(CanvasControl, HidesWhatLiesBelowWhenItIsOpaque) {
         EXPECT_EQ(framesBelow, 1) << "nobody sees it";
         color = green;
         canvas->Invalidate();
+        below->Invalidate({0, 0, 100, 5});  // beside it
         host.RunUntilIdle();
         expect(Colors::Black);
 

@@ -25,7 +25,7 @@ Ref<Texts> Numbered(int count) {
 }
 
 std::u16string TextOf(const UIElement& container) {
-    auto text = VisualTreeHelper::FindDescendant<TextBlock>(container);
+    auto text = VisualTreeHelper::GetDescendant<TextBlock>(container);
     return text ? text->Text() : u"";
 }
 
@@ -235,7 +235,7 @@ TEST_F(Lists, GiveEachItemItsTemplateAndItsDataContext) {
     list->Items().Add(u"Ada");
     host.RunUntilIdle();
     EXPECT_EQ(list->ContainerFromIndex(0)->GetValue(FrameworkElement::DataContextProperty()), Value(u"Ada"));
-    EXPECT_TRUE(VisualTreeHelper::FindDescendant<Border>(*list->ContainerFromIndex(0)));
+    EXPECT_TRUE(VisualTreeHelper::GetDescendant<Border>(*list->ContainerFromIndex(0)));
     EXPECT_EQ(TextOf(*list->ContainerFromIndex(0)), u"Ada");
 }
 
@@ -243,7 +243,7 @@ TEST_F(Lists, HaveContainersForTheRowsInViewOnly) {
     auto list = Make<ListBox>();
     list->SetItemsSource(Numbered(100'000));
     host.SetContent(list);
-    auto viewer = VisualTreeHelper::FindDescendant<ScrollViewer>(*list);
+    auto viewer = VisualTreeHelper::GetDescendant<ScrollViewer>(*list);
     int rows = static_cast<int>(viewer->ViewportHeight());
     EXPECT_GT(rows, 5);
     EXPECT_LT(list->ItemsPanelRoot()->Children().Count(), rows + 3);
@@ -269,7 +269,7 @@ TEST_F(Lists, ScrollToRowsThatWereAddedLater) {
     auto items = Numbered(100);
     list->SetItemsSource(items);
     host.SetContent(list);
-    auto viewer = VisualTreeHelper::FindDescendant<ScrollViewer>(*list);
+    auto viewer = VisualTreeHelper::GetDescendant<ScrollViewer>(*list);
     double before = viewer->ScrollableHeight();
     for (int i = 0; i < 10; ++i) items->Add(u"later");
     host.RunUntilIdle();

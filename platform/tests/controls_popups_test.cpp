@@ -250,7 +250,7 @@ TEST_F(Popups, ToolTipsBreakLongTextsIntoLines) {
         u"Replaces all that was found, in the whole document or in what is selected, and tells how much that was.");
     tip->SetMaxWidth(200);
     tip->SetIsOpen(true);
-    auto text = VisualTreeHelper::FindDescendant<TextBlock>(*tip);
+    auto text = VisualTreeHelper::GetDescendant<TextBlock>(*tip);
     EXPECT_LE(tip->ActualWidth(), 200);
     EXPECT_LT(text->ActualWidth(), tip->ActualWidth());
     EXPECT_GT(text->ActualHeight(), 3 * text->FontSize());
@@ -276,7 +276,7 @@ TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
     auto dialog = Make<ContentDialog>(u"Your changes are lost if you don't save them.");
     auto buttons = [&] {
         std::u16string texts;
-        auto row = VisualTreeHelper::FindDescendant<Button>(*dialog)->VisualParent();
+        auto row = VisualTreeHelper::GetDescendant<Button>(*dialog)->VisualParent();
         for (const auto& button : row->VisualChildren()) {
             if (button->Visibility() == Visibility::Visible)
                 texts += As<Button>(button)->Content().As<std::u16string>() + u";";
@@ -285,7 +285,7 @@ TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
     };
     dialog->SetPrimaryButtonText(u"Save");
     dialog->SetCloseButtonText(u"Cancel");
-    for (auto texts : {u"Save;Cancel;", u"Save;Discard;Cancel;"}) {
+    for (auto [texts, second] : {std::pair(u"Save;Cancel;", u"Cancel"), std::pair(u"Save;Discard;Cancel;", u"Discard")}) {
         auto answered = dialog->ShowAsync();
         host.RunUntilIdle();
         EXPECT_EQ(buttons(), texts);
@@ -293,6 +293,8 @@ TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
         auto focused = As<Button>(host.View().Focus().FocusedElement());
         ASSERT_TRUE(focused);
         EXPECT_EQ(focused->FocusState(), FocusState::Keyboard) << "its frame shows what Enter does";
+        for (auto key : {VirtualKey::Left, VirtualKey::Right}) host.PressKey(key);
+        EXPECT_EQ(As<Button>(host.View().Focus().FocusedElement())->Content().As<std::u16string>(), second);
         host.PressKey(VirtualKey::Escape);
         EXPECT_TRUE(answered.IsCompleted());
         dialog->SetSecondaryButtonText(u"Discard");

@@ -55,7 +55,7 @@ TEST_F(Scrolling, BarsTellWhatTheUserDoes) {
     EXPECT_EQ(types.back(), ScrollEventType::LargeIncrement);
     EXPECT_EQ(bar->Value(), 61);
 
-    auto thumb = VisualTreeHelper::FindDescendant<Thumb>(*bar);
+    auto thumb = VisualTreeHelper::GetDescendant<Thumb>(*bar);
     host.MovePointer(HeadlessHost::CenterOf(*thumb));
     host.PressPointer();
     host.MovePointer({150, 0});

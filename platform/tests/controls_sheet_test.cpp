@@ -116,7 +116,7 @@ void Draw(ElementTheme theme, double scale, const std::string& name) {
         bar->SetValue(30);
         bar->SetViewportSize(60);
         bar->ApplyTemplate();
-        auto thumb = VisualTreeHelper::FindDescendant<Thumb>(*bar);
+        auto thumb = VisualTreeHelper::GetDescendant<Thumb>(*bar);
         thumb->ApplyTemplate();
         VisualStateManager::GoToState(*thumb, state, false);
         return bar;

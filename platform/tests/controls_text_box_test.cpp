@@ -54,6 +54,17 @@ protected:
     Ref<TextBox> other = Make<TextBox>();
 };
 
+TEST_F(TextBoxes, KeepTheCaretWhereThereIsNoRoom) {
+    for (double width : {40.0, 17.0, 10.0}) {
+        box->SetMinWidth(0);
+        box->SetWidth(width);
+        host.Type(u"ab");
+        host.RunUntilIdle();
+        EXPECT_GE(host.View().CoreWindow().CaretArea().x, 0) << width;
+    }
+    EXPECT_EQ(box->Text(), u"ababab");
+}
+
 TEST_F(TextBoxes, KeepWhatIsComposedWhereItWasTyped) {
     const std::function<void()> ends[] = {
         [&] { host.Click(PointAt(0)); },
@@ -86,7 +97,7 @@ TEST_F(TextBoxes, KeepWhatIsComposedWhereItWasTyped) {
 }
 
 TEST_F(TextBoxes, ShowWhatIsComposedInPlaceOfTheSelection) {
-    auto* view = VisualTreeHelper::FindDescendant<TextBoxView>(*box).get();
+    auto* view = VisualTreeHelper::GetDescendant<TextBoxView>(*box).get();
     Start(u"abc", 1, 1);
     host.Compose(u"ni hao");
     EXPECT_EQ(view->Text(), u"ani haoc");

@@ -55,6 +55,27 @@ TEST(DrawingSession, KeepsUprightShapesSharpAtEveryScale) {
     }
 }
 
+TEST(DrawingSession, LeavesOutWhatIsFilledLater) {
+    for (double scale : {1.0, 1.25, 2.0, 8.0}) {  // large areas are filled in another way
+        auto picture = Paint(scale, [](DrawingSession& session) {
+            Rect hidden(8, 0, 8, 40);
+            session.LeaveOut({&hidden, 1});
+            session.SetTransform(Matrix3x2::Translation(4, 0));
+            session.FillRectangle({0, 0, 40, 40}, Ink);
+            auto layer = session.CreateLayer(1, Rect(0, 0, 40, 40));
+            session.FillRectangle({0, 0, 40, 40}, Ink);
+            session.LeaveOut({});
+            session.FillRectangle({8, 0, 4, 40}, Ink);
+        });
+        auto at = [&](double x) { return picture->PixelAt(static_cast<int>(x * scale), static_cast<int>(20 * scale)); };
+        EXPECT_EQ(at(7), Ink);
+        EXPECT_EQ(at(8), Ground);
+        EXPECT_EQ(at(11), Ground);
+        EXPECT_EQ(at(12), Ink);
+        EXPECT_EQ(at(16), Ink);
+    }
+}
+
 TEST(DrawingSession, DrawsOutlinesOnTheEdge) {
     auto picture = Paint(1, [](DrawingSession& session) {
         session.DrawRectangle({1.5, 1.5, 4, 3}, Ink);

@@ -127,7 +127,7 @@ TEST_F(FileDialogTest, GivesTheNameTheExtensionOfTheChosenType) {
     auto file = FileDialog::SaveFileAsync({.folder = folder, .types = {{u"Text", {".txt", ".log"}}, {u"Markdown", {".md"}}}},
                                           u"new.txt");
     Wait();
-    auto box = VisualTreeHelper::FindDescendant<ComboBox>(*host.View().OpenPopups().back()->Child());
+    auto box = VisualTreeHelper::GetDescendant<ComboBox>(*host.View().OpenPopups().back()->Child());
     EXPECT_EQ(box->SelectedIndex(), 0);
     box->SetSelectedIndex(1);
     host.PressKey(VirtualKey::Enter);

@@ -114,3 +114,12 @@ private:
 };
 
 }  // namespace veltramond::platform
+
+/// The test of one library. The roots are those besides DependencyObject from which named classes derive.
+#define TEST_MARKUP_NAMES(library, ...)                                         \
+    TEST(MarkupNames, CoverEveryClassAndAttachedProperty) {                     \
+        veltramond::library::RegisterTypes();                                   \
+        veltramond::platform::MarkupNames names(#library);                      \
+        names.BuildEveryClass({"DependencyObject" __VA_OPT__(, ) __VA_ARGS__}); \
+        names.SetEveryAttachedProperty();                                       \
+    }

@@ -34,6 +34,14 @@ TEST(Clipboard, GivesBackWhatWasCopiedHere) {
     EXPECT_EQ(Clipboard::GetContent(), nullptr);
 }
 
+TEST(Clipboard, TakesTextButNothingEmpty) {
+    EXPECT_TRUE(Clipboard::SetText(u"copied"));
+    EXPECT_FALSE(Clipboard::SetText(u""));
+    EXPECT_EQ(Clipboard::GetTextAsync().Wait(), u"copied");
+    Clipboard::SetContent(nullptr);
+    EXPECT_EQ(Clipboard::GetTextAsync().Wait(), std::nullopt);
+}
+
 TEST(MimeData, CarriesEveryFormatBetweenPrograms) {
     auto package = Make<DataPackage>();
     package->SetText(u"t\u00E9xt");

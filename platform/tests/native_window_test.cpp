@@ -76,6 +76,12 @@ TEST_F(DesktopWindowTest, TurnsInputMethodsOffWhereNobodyTakesText) {
         return query.value(Qt::ImEnabled).toBool();
     };
     WaitUntil(isOn);
+    auto refusal = window->CoreWindow().RefuseText();
+    canvas->Invalidate();
+    WaitUntil([&] { return !isOn(); });
+    refusal.reset();
+    canvas->Invalidate();
+    WaitUntil(isOn);
     character.End();
     canvas->Invalidate();
     WaitUntil([&] { return !isOn(); });

@@ -37,6 +37,16 @@ protected:
     Log log;
 };
 
+TEST_F(TurnTest, RunsWorkOfObjectsLaterWhoeverAsks) {
+    auto box = Make<Box>();
+    host.SetContent(box);
+    box->RunLater([&] { log.push_back("own thread"); });
+    std::thread([&] { box->RunLater([&] { log.push_back("other thread"); }); }).join();
+    EXPECT_EQ(log, Log());
+    host.RunUntilIdle();
+    EXPECT_EQ(log, (Log{"own thread", "other thread"}));
+}
+
 TEST_F(TurnTest, RunsItsStagesInOrder) {
     class Painted : public Box {
     public:
