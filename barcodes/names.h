@@ -4,13 +4,7 @@
 
 namespace veltramond::barcodes {
 
-// What every file of this library needs, by its bare name. Everything else of the libraries below wears its namespace.
-using base::Make;
-using base::Object;
-using base::Ref;
+BARE_NAMES
 using platform::Affects;
-using platform::Point;
-using platform::Rect;
-using platform::Size;
 
 }  // namespace veltramond::barcodes

@@ -117,7 +117,7 @@ std::u16string DateParser::OrderOf(std::u16string_view pattern) const {
 class DateScanner {
 public:
     DateScanner(const DateParser& parser, std::u16string_view text)
-        : parser(parser), names(parser.culture.Dates()), words(WordsOf(names.longDatePattern)), text(text) {}
+        : names(parser.culture.Dates()), words(WordsOf(names.longDatePattern)), text(text) {}
 
     std::optional<DateFields> Read(std::u16string order) {
         while (offset < text.size()) {
@@ -248,7 +248,6 @@ private:
         return true;
     }
 
-    const DateParser& parser;
     const DateTimeFormat& names;
     std::vector<std::u16string> words;
     std::u16string_view text;

@@ -114,7 +114,7 @@ private:
             // A folder that is gone may come back, and is a new one then.
             if (event.mask & IN_MOVE_SELF) inotify_rm_watch(events.Number(), event.wd);
             if (event.mask & (IN_IGNORED | IN_MOVE_SELF)) {
-                std::erase_if(numbers, [&](const auto& entry) { return entry.second == event.wd; });
+                std::erase_if(numbers, [gone = event.wd](const auto& entry) { return entry.second == gone; });
             }
             if (event.len == 0) continue;
             for (const auto& [folder, number] : numbers) {

@@ -14,8 +14,7 @@ namespace veltramond::base {
 ///     #define GRIDS_STRINGS(STRING) STRING(UICommandExpand, u"Expand") STRING(ExNoColumn, u"There is no column {0}.")
 ///     DECLARE_STRINGS(GRIDS_STRINGS)
 ///
-/// and writes DEFINE_STRINGS(GRIDS_STRINGS) into a .cpp file, both in its own namespace. That makes its `SRName` and its
-/// `SR`: `SR::GetString(SRName::ExNoColumn, {name})`.
+/// in its own namespace. That makes its `SRName` and its `SR`: `SR::GetString(SRName::ExNoColumn, {name})`.
 template <class SRName>
 class SRBase {
 public:
@@ -35,17 +34,14 @@ private:
     static std::u16string_view KeyOf(SRName name) { return EntriesOf(name)[static_cast<size_t>(name)].key; }
 };
 
-#define DECLARE_STRINGS(LIST)                                                \
-    enum class SRName { LIST(NAME_OF_STRING) };                              \
-    /* Of the whole library, whichever name asks. */                         \
-    std::span<const ::veltramond::base::StringEntry> EntriesOf(SRName name); \
-    using SR = ::veltramond::base::SRBase<SRName>;
-
-#define DEFINE_STRINGS(LIST)                                                                  \
-    std::span<const ::veltramond::base::StringEntry> EntriesOf(SRName) {                      \
+#define DECLARE_STRINGS(LIST)                                                                 \
+    enum class SRName { LIST(NAME_OF_STRING) };                                               \
+    /* Of the whole library, whichever name asks. */                                          \
+    inline std::span<const ::veltramond::base::StringEntry> EntriesOf(SRName) {               \
         static constexpr ::veltramond::base::StringEntry entries[] = {LIST(ENTRY_OF_STRING)}; \
         return entries;                                                                       \
-    }
+    }                                                                                         \
+    using SR = ::veltramond::base::SRBase<SRName>;
 
 #define NAME_OF_STRING(name, text) name,
 #define ENTRY_OF_STRING(name, text) {u"" #name, text},

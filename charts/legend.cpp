@@ -15,7 +15,7 @@ DEFINE_PROPERTY(Legend, Orientation, platform::Orientation::Vertical, platform::
 
 void Legend::OnApplyTemplate() {
     ItemsControl::OnApplyTemplate();
-    if (auto presenter = platform::VisualTreeHelper::FindDescendant<platform::ItemsPresenter>(*this)) presenter->ShowPanel();
+    if (auto presenter = platform::VisualTreeHelper::GetDescendant<platform::ItemsPresenter>(*this)) presenter->ShowPanel();
     ShowOrientation();
 }
 

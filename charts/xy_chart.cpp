@@ -6,9 +6,9 @@
 #include "platform/automation/framework_element_automation_peer.h"
 #include "platform/drawing/brush.h"
 #include "platform/markup/style.h"
+#include "ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace veltramond::charts {
 
@@ -100,10 +100,7 @@ void XYChart::OnApplyTemplate() {
 }
 
 Size XYChart::MeasureOverride(Size available) {
-    constexpr Size Fallback(350, 200);
-    Size size(std::isfinite(available.width) ? available.width : Fallback.width,
-              std::isfinite(available.height) ? available.height : Fallback.height);
-    return Control::MeasureOverride(size);
+    return Control::MeasureOverride(ui::SizeExtensions::GetNonInfiniteSize(available, {350, 200}));
 }
 
 std::vector<Ref<LegendKey>> XYChart::LegendKeys() const {

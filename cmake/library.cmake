@@ -3,7 +3,7 @@
 set(EMBEDDED_FILES *.xaml *.xml *.langdef *.html *.png *.cs *.py)
 
 # Writes a source file that holds the folder's data files, for base::Resource.
-function(embed_files target folder)
+function(veltramond_embed_files target folder)
   list(TRANSFORM EMBEDDED_FILES PREPEND ${folder}/ OUTPUT_VARIABLE patterns)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/${folder} ${patterns})
   list(FILTER files EXCLUDE REGEX "^(tests|benchmarks)/")
@@ -34,7 +34,7 @@ function(embed_files target folder)
   target_sources(${target} PRIVATE ${source})
 endfunction()
 
-function(find_sources result folder)
+function(veltramond_find_sources result folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/(tests|benchmarks)/|/app/main.cpp$")
   set(${result} ${sources} PARENT_SCOPE)
@@ -42,10 +42,11 @@ endfunction()
 
 if(PROJECT_IS_TOP_LEVEL)
   add_custom_target(benchmarks)
+  add_custom_target(libraries)
 endif()
 
 # The tests and benchmarks of a folder, one program each. They may use more libraries than the folder does.
-function(add_tests name folder)
+function(veltramond_add_tests name folder)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/tests/*.cpp)
   if(tests AND TARGET GTest::gtest_main)
     add_executable(${name}_tests ${tests})
@@ -66,39 +67,43 @@ endfunction()
 # The folder languages/web is Veltramond::languages_web. Who links that takes the library whole: markup names classes,
 # properties and files that nobody else does, and the linker would leave them out.
 # USES: our libraries that it stands on. NEEDS: those of others, which only its sources know.
-function(build_library name folder)
+function(veltramond_build_library name folder)
   cmake_parse_arguments(LIBRARY "" "" "USES;NEEDS;TESTS_USE" ${ARGN})
   list(TRANSFORM LIBRARY_USES PREPEND Veltramond::)
   list(TRANSFORM LIBRARY_TESTS_USE PREPEND Veltramond::)
-  find_sources(sources ${folder})
+  veltramond_find_sources(sources ${folder})
   add_library(veltramond_${name} STATIC ${sources})
   target_compile_features(veltramond_${name} PUBLIC cxx_std_20)
   target_include_directories(veltramond_${name} PUBLIC
     $<BUILD_INTERFACE:${PROJECT_SOURCE_DIR}> $<INSTALL_INTERFACE:include/veltramond>)
   target_link_libraries(veltramond_${name} PUBLIC ${LIBRARY_USES} PRIVATE ${LIBRARY_NEEDS})
-  embed_files(veltramond_${name} ${folder})
+  veltramond_embed_files(veltramond_${name} ${folder})
 
   add_library(veltramond_whole_${name} INTERFACE)
   target_link_libraries(veltramond_whole_${name} INTERFACE $<LINK_LIBRARY:WHOLE_ARCHIVE,$<TARGET_NAME:veltramond_${name}>>)
   add_library(Veltramond::${name} ALIAS veltramond_whole_${name})
   if(PROJECT_IS_TOP_LEVEL)
-    add_tests(${name} ${folder} ${LIBRARY_TESTS_USE} ${LIBRARY_NEEDS})
+    veltramond_add_tests(${name} ${folder} ${LIBRARY_TESTS_USE} ${LIBRARY_NEEDS})
   endif()
 endfunction()
 
-# A library that other programs can use, too: cmake --install build/release --component libraries
+# A library that other programs can use, too:
+# cmake --build build/release --target libraries && cmake --install build/release --component libraries
 function(veltramond_library folder)
   string(REPLACE "/" "_" name ${folder})
-  build_library(${name} ${folder} ${ARGN})
+  veltramond_build_library(${name} ${folder} ${ARGN})
   set_target_properties(veltramond_${name} PROPERTIES EXPORT_NAME archives::${name})
   set_target_properties(veltramond_whole_${name} PROPERTIES EXPORT_NAME ${name})
+  if(PROJECT_IS_TOP_LEVEL)
+    add_dependencies(libraries veltramond_${name})
+  endif()
   install(TARGETS veltramond_${name} veltramond_whole_${name} EXPORT VeltramondTargets COMPONENT libraries EXCLUDE_FROM_ALL)
   install(DIRECTORY ${folder}/ DESTINATION include/veltramond/${folder} COMPONENT libraries EXCLUDE_FROM_ALL
     FILES_MATCHING PATTERN *.h PATTERN tests EXCLUDE PATTERN benchmarks EXCLUDE)
 endfunction()
 
 # What find_package(Veltramond) reads.
-function(install_package)
+function(veltramond_install_package)
   include(CMakePackageConfigHelpers)
   set(version ${PROJECT_BINARY_DIR}/VeltramondConfigVersion.cmake)
   write_basic_package_version_file(${version} COMPATIBILITY SameMinorVersion)
@@ -109,7 +114,7 @@ endfunction()
 
 # The program: its main.cpp apart, so that its tests can use the rest.
 function(veltramond_program folder)
-  build_library(${folder} ${folder} ${ARGN})
+  veltramond_build_library(${folder} ${folder} ${ARGN})
   add_executable(veltramond ${folder}/main.cpp)
   target_link_libraries(veltramond PRIVATE Veltramond::${folder})
 

@@ -2,7 +2,6 @@
 
 #include "base/unicode.h"
 #include "docking/automation/docking_automation_peers.h"
-#include "docking/docking_strings.h"
 #include "docking/frames/floating_window_control.h"
 #include "docking/layout/split_container.h"
 #include "docking/layout/standard_mdi_host.h"
@@ -11,12 +10,12 @@
 #include "docking/layout/workspace.h"
 #include "docking/logic/handler_failures.h"
 #include "docking/logic/layout_change_processor.h"
+#include "docking/string_resources.h"
 #include "docking/switcher/standard_switcher.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/elements/panel.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/key_events.h"
-#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 
@@ -126,7 +125,7 @@ void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, b
     OpenContainerIfWanted(window);
     // It stands in a later layout.
     if (isInitialized && window->IsCurrentlyOpen() && !window->IsOpen()) {
-        ui::CompatibilityHelper::BeginInvoke(RefTo(this), [this, window] { CloseUnwanted({window}); });
+        RunLater([this, window] { CloseUnwanted({window}); });
     }
 }
 
@@ -174,7 +173,7 @@ const DockingWindowCollection& DockSite::Documents() {
 void DockSite::InvalidateOpenDocuments() {
     areOpenDocumentsValid = false;
     if (!View()) return;
-    ui::CompatibilityHelper::BeginInvoke(RefTo(this), [this] { Documents(); });
+    RunLater([this] { Documents(); });
 }
 
 void DockSite::UpdateOpenDocuments() {
@@ -205,7 +204,7 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
     if (newValue) {
         newValue->SetIsActive(true);
         auto* dockHost = newValue->GetDockHost();
-        auto* frame = dockHost ? platform::VisualTreeHelper::FindAncestor<FloatingWindowControl>(*dockHost) : nullptr;
+        auto* frame = dockHost ? platform::VisualTreeHelper::GetAncestor<FloatingWindowControl>(*dockHost) : nullptr;
         if (frame) BringHostedFloatingWindowToFront(RefOf(frame));
         if (newValue->CurrentState() == DockingWindowState::Document) SetPrimaryDocument(newValue);
         arguments.window = newValue;

@@ -3,7 +3,7 @@
 #include "docking/logic/layout_change_processor.h"
 #include "docking/switcher/switcher.h"
 #include "platform/input/key_events.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -113,7 +113,7 @@ void DockSite::TileDocumentsVertically() {
 void DockSite::ProcessDockHostKeyDown(docking::DockHost& dockHost, platform::KeyRoutedEventArgs& arguments) {
     // While somebody drags a window, Escape ends the drag.
     if (arguments.Handled() || IsWindowDragging()) return;
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     auto shiftControl = VirtualKeyModifiers::Control | VirtualKeyModifiers::Shift;
     std::function<void()> action;
     if (arguments.Key() == VirtualKey::Escape) {

@@ -5,7 +5,7 @@
 #include "docking/logic/hosted_floating_window.h"
 #include "docking/logic/window_drag_processor.h"
 #include "platform/elements/canvas.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 
@@ -53,7 +53,7 @@ Ref<IFloatingWindow> DockSite::CreateFloatingWindow(const Ref<docking::DockHost>
         dockHost->SetFloatingWindowSize(place.Size());
     } else if (dockHost->DragToFloatOriginalState() && adornmentHost) {
         constexpr double distanceToEdge = 10;
-        auto pointer = ui::CompatibilityHelper::TransformTo(*this, *adornmentHost).Transform(overlayDelta);
+        auto pointer = ui::VisualTreeHelperExtended::TransformTo(*this, *adornmentHost).Transform(overlayDelta);
         dockHost->SetFloatingWindowLocation(
             Point(pointer.x - base::RoundHalfToEven(size.width / 2), pointer.y - distanceToEdge));
     }
@@ -125,7 +125,7 @@ void DockSite::MoveHostedFloatingWindowBehind(const Ref<FloatingWindowControl>& 
 Rect DockSite::HostedFloatingWindowContainerBounds() const {
     if (!hostedFloatingWindowContainerBounds) {
         auto container = HostedFloatingWindowContainer();
-        if (container && ui::CompatibilityHelper::IsAncestorOf(*container, *this)) {
+        if (container && ui::VisualTreeHelperExtended::IsAncestorOf(*container, *this)) {
             hostedFloatingWindowContainerBounds =
                 container->TransformToVisual(this).TransformBounds(Rect({}, container->RenderSize()));
         } else {
@@ -180,7 +180,7 @@ void DockSite::SetHostedDockGuidePanel(const Ref<DockGuidePanel>& value) {
     hostedDockGuidePanel = value;
     if (!value || !adornmentHost) return;
     const auto& target = *value->TargetDockHost();
-    auto place = ui::CompatibilityHelper::TransformTo(target, *adornmentHost).Transform({});
+    auto place = ui::VisualTreeHelperExtended::TransformTo(target, *adornmentHost).Transform({});
     Canvas::SetZIndex(*value, ZIndexHostedDockGuidePanel);
     Canvas::SetLeft(*value, place.x);
     Canvas::SetTop(*value, place.y);

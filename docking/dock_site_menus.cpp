@@ -1,9 +1,9 @@
 #include "base/number_text.h"
 #include "docking/dock_site.h"
-#include "docking/docking_strings.h"
 #include "docking/layout/split_container.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
+#include "docking/string_resources.h"
 #include "platform/controls/menu_flyout.h"
 
 namespace veltramond::docking {

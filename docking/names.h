@@ -13,20 +13,7 @@ class StyleSelector;
 
 namespace veltramond::docking {
 
-// What every file of this library needs, by its bare name. Everything else of the libraries below wears its namespace, since
-// some of our classes share their names with it.
-using base::Event;
-using base::Make;
-using base::Object;
-using base::Ref;
-using base::Subscription;
-using base::Type;
-using base::Value;
-using base::WeakRef;
-using platform::Color;
-using platform::Point;
-using platform::Rect;
-using platform::Size;
+BARE_NAMES
 
 /// A reference to an object that is at hand; null for null, and for one that is ending.
 template <class T>

@@ -2,7 +2,6 @@
 
 #include "base/description.h"
 #include "docking/dock_site.h"
-#include "docking/docking_strings.h"
 #include "docking/frames/floating_window_control.h"
 #include "docking/frames/rounded_panel.h"
 #include "docking/frames/standard_mdi_window_control.h"
@@ -18,6 +17,7 @@
 #include "docking/panels/auto_hide_tab_strip.h"
 #include "docking/panels/split_container_panel.h"
 #include "docking/panels/splitters.h"
+#include "docking/string_resources.h"
 #include "docking/switcher/standard_switcher.h"
 #include "docking/tabs/advanced_tab_control.h"
 #include "docking/tabs/advanced_tab_item.h"

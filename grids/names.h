@@ -12,19 +12,7 @@ class StyleSelector;
 
 namespace veltramond::grids {
 
-// What every file of this library needs, by its bare name. Everything else of the libraries below wears its namespace.
-using base::Event;
-using base::Make;
-using base::Object;
-using base::Ref;
-using base::Subscription;
-using base::Type;
-using base::Value;
-using base::WeakRef;
-using platform::Color;
-using platform::Point;
-using platform::Rect;
-using platform::Size;
+BARE_NAMES
 
 class TreeListBox;
 class TreeListBoxItem;

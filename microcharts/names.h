@@ -4,18 +4,6 @@
 
 namespace veltramond::microcharts {
 
-// What every file of this library needs, by its bare name. Everything else of the libraries below wears its namespace.
-using base::Event;
-using base::Make;
-using base::Object;
-using base::Ref;
-using base::Subscription;
-using base::Type;
-using base::Value;
-using base::WeakRef;
-using platform::Color;
-using platform::Point;
-using platform::Rect;
-using platform::Size;
+BARE_NAMES
 
 }  // namespace veltramond::microcharts

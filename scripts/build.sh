@@ -1,6 +1,7 @@
 # What ./run, ./test and .ci/run share: install what is missing, configure once, build.
 
 export LSAN_OPTIONS="suppressions=$PWD/scripts/leaks.txt:print_suppressions=0"
+export TSAN_OPTIONS="suppressions=$PWD/scripts/races.txt:print_suppressions=0"
 
 say() { printf '%s\n' "$*" >&2; }
 

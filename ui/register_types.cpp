@@ -25,11 +25,6 @@
 #include "ui/data/value_converters.h"
 #include "ui/drawing/canvas_control.h"
 #include "ui/string_resources.h"
-#include "ui/task_board/task_board.h"
-#include "ui/task_board/task_card.h"
-#include "ui/task_board/task_card_panel.h"
-#include "ui/task_board/task_column.h"
-#include "ui/task_board/task_column_panel.h"
 #include "ui/transitions/content_transition_preview.h"
 
 namespace veltramond::ui {
@@ -44,8 +39,7 @@ bool RegisterAll() {
                       HeaderedItemsControl, HorizontalListBox, OrientedContainer, RadialSlider, RingSlice, RingSpinner,
                       SemiEllipse, ToothedEdge, Triangle, UniformGrid, Wave, WrapPanel, ZigZag, ContentTransitionBase,
                       StoryboardContentTransitionBase, TimedContentTransition, FadeContentTransition,
-                      FadedZoomContentTransition, SlideContentTransition, TransitioningContentPresenter, RangeBase,
-                      TaskBoard, TaskBoardPanel, TaskCard, TaskCardPanel, TaskColumn, TaskColumnPanel>(Library);
+                      FadedZoomContentTransition, SlideContentTransition, TransitioningContentPresenter, RangeBase>(Library);
     platform::Markup::SetContentProperty<OrientedContainer>(u"Child");
     DescribeValueConverters();
     DescribeDataFilters();

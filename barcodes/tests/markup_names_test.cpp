@@ -2,15 +2,4 @@
 
 #include "barcodes/register_types.h"
 
-#include <gtest/gtest.h>
-
-namespace veltramond::barcodes {
-namespace {
-
-TEST(MarkupNames, CoverEveryClass) {
-    RegisterTypes();
-    platform::MarkupNames("barcodes").BuildEveryClass({"DependencyObject"});
-}
-
-}  // namespace
-}  // namespace veltramond::barcodes
+TEST_MARKUP_NAMES(barcodes)

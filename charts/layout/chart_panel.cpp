@@ -11,6 +11,7 @@
 #include "platform/elements/grid.h"
 #include "platform/markup/resource_dictionary.h"
 #include "platform/markup/style.h"
+#include "ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,7 +54,7 @@ void ChartPanel::SetLogicalParts(const std::vector<Ref<platform::UIElement>>& pa
 // --- Layout
 
 Size ChartPanel::MeasureOverride(Size available) {
-    Size size(std::isfinite(available.width) ? available.width : 0, std::isfinite(available.height) ? available.height : 0);
+    Size size = ui::SizeExtensions::GetNonInfiniteSize(available);
     if (chart) LayOut(size);
     return size;
 }

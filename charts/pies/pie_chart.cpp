@@ -4,9 +4,9 @@
 #include "platform/automation/framework_element_automation_peer.h"
 #include "platform/drawing/brush.h"
 #include "platform/markup/style.h"
+#include "ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace veltramond::charts {
 
@@ -52,9 +52,7 @@ void PieChart::OnApplyTemplate() {
 }
 
 Size PieChart::MeasureOverride(Size available) {
-    constexpr Size Fallback(350, 200);
-    return Control::MeasureOverride({std::isfinite(available.width) ? available.width : Fallback.width,
-                                     std::isfinite(available.height) ? available.height : Fallback.height});
+    return Control::MeasureOverride(ui::SizeExtensions::GetNonInfiniteSize(available, {350, 200}));
 }
 
 Ref<platform::AutomationPeer> PieChart::OnCreateAutomationPeer() {

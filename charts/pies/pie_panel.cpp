@@ -16,6 +16,7 @@
 #include "platform/markup/resource_dictionary.h"
 #include "platform/markup/style.h"
 #include "plotting/fixed_geometry.h"
+#include "ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -74,7 +75,7 @@ void PiePanel::SetLogicalParts(const std::vector<Ref<platform::UIElement>>& part
 // --- Layout
 
 Size PiePanel::MeasureOverride(Size available) {
-    Size size(std::isfinite(available.width) ? available.width : 0, std::isfinite(available.height) ? available.height : 0);
+    Size size = ui::SizeExtensions::GetNonInfiniteSize(available);
     if (chart) LayOut(size);
     return size;
 }

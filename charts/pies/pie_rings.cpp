@@ -1,7 +1,7 @@
 #include "charts/pies/pie_rings.h"
 
-#include "charts/chart_strings.h"
 #include "charts/percentage_text.h"
+#include "charts/string_resources.h"
 #include "platform/drawing/brush.h"
 #include "platform/markup/style.h"
 #include "plotting/xy_data_points.h"

@@ -117,7 +117,7 @@ TEST_F(AxisTest, StandsAtAnyEdgeAndInAnyNumber) {
         "<LineSeries ItemsSource='1;2;3'/>");
     Rect plot = Plot();
     EXPECT_GT(plot.Bottom(), 290);
-    auto visuals = platform::VisualTreeHelper::FindDescendants<AxisVisual>(*chart);
+    auto visuals = platform::VisualTreeHelper::GetAllDescendants<AxisVisual>(*chart);
     ASSERT_EQ(visuals.size(), 4u);
     EXPECT_THAT(PlaceOf(*visuals[0]).Bottom(), DoubleNear(plot.y, 0.5));
     EXPECT_THAT(TextsIn(*visuals[0]), testing::Contains("Above"));

@@ -15,7 +15,7 @@ class ChartLayoutTest : public ChartTest {
 protected:
     Color PixelAt(Point place) const { return host.Picture().PixelAt(static_cast<int>(place.x), static_cast<int>(place.y)); }
     std::vector<std::string> LegendTexts() const {
-        return TextsIn(*platform::VisualTreeHelper::FindDescendant<Legend>(*chart));
+        return TextsIn(*platform::VisualTreeHelper::GetDescendant<Legend>(*chart));
     }
 };
 
@@ -61,7 +61,7 @@ TEST_F(ChartLayoutTest, PutsTheLegendOverThePlotOrBesideIt) {
         chart->SetLegendHorizontalPosition(row.horizontal);
         chart->SetLegendVerticalPosition(row.vertical);
         host.RunUntilIdle();
-        Rect legend = PlaceOf(*platform::VisualTreeHelper::FindDescendant<Legend>(*chart));
+        Rect legend = PlaceOf(*platform::VisualTreeHelper::GetDescendant<Legend>(*chart));
         EXPECT_EQ(Plot().Contains(legend), row.isOver);
         EXPECT_EQ(Plot().IntersectsWith(legend), row.isOver);
         EXPECT_TRUE(Rect(0, 0, 500, 300).Contains(legend));
@@ -72,7 +72,7 @@ TEST_F(ChartLayoutTest, BreaksALongLegendIntoLines) {
     std::string series;
     for (int i = 0; i < 12; ++i) series += "<LineSeries ItemsSource='1;2'/>";
     Show(series, "IsLegendVisible='True' LegendVerticalPosition='TopOutside'");
-    auto legend = platform::VisualTreeHelper::FindDescendant<Legend>(*chart);
+    auto legend = platform::VisualTreeHelper::GetDescendant<Legend>(*chart);
     EXPECT_EQ(legend->RenderSize().height, 2 * 18);
     EXPECT_LE(legend->RenderSize().width, 500);
     EXPECT_GT(Plot().height, 200);

@@ -59,7 +59,7 @@ protected:
     static bool IsShown(const platform::UIElement& element) { return platform::VisualTreeHelper::IsVisible(element); }
     static std::vector<std::string> TextsIn(const platform::UIElement& element) {
         std::vector<std::string> shown;
-        for (const auto& text : platform::VisualTreeHelper::FindDescendants<platform::TextBlock>(element)) {
+        for (const auto& text : platform::VisualTreeHelper::GetAllDescendants<platform::TextBlock>(element)) {
             if (IsShown(*text) && !text->Text().empty()) shown.push_back(base::ToUtf8(text->Text()));
         }
         return shown;
@@ -67,10 +67,10 @@ protected:
     /// The labels of an axis, in the order of their places.
     template <class Visual>
     std::vector<std::string> Labels(int index = 0) const {
-        auto visual = platform::VisualTreeHelper::FindDescendant<Visual>(*chart, nullptr, index);
+        auto visual = platform::VisualTreeHelper::GetDescendant<Visual>(*chart, nullptr, index);
         if (!visual) return {};
         std::vector<std::pair<double, std::string>> labels;
-        for (const auto& text : platform::VisualTreeHelper::FindDescendants<platform::TextBlock>(*visual)) {
+        for (const auto& text : platform::VisualTreeHelper::GetAllDescendants<platform::TextBlock>(*visual)) {
             if (!IsShown(*text) || text->Text().empty()) continue;
             Rect place = PlaceOf(*text);
             labels.emplace_back(std::is_same_v<Visual, XAxisVisual> ? place.x : -place.y, base::ToUtf8(text->Text()));
@@ -84,14 +84,14 @@ protected:
     Rect PlaceOf(const platform::UIElement& element) const {
         return element.TransformToVisual(chart.get()).TransformBounds(Rect({}, element.RenderSize()));
     }
-    Rect Plot() const { return PlaceOf(*platform::VisualTreeHelper::FindDescendant<ChartCanvas>(*chart)); }
+    Rect Plot() const { return PlaceOf(*platform::VisualTreeHelper::GetDescendant<ChartCanvas>(*chart)); }
     /// In the plot, in the order in which they were drawn.
     template <class Element>
     std::vector<Rect> Places() const {
         std::vector<Rect> places;
         Point corner = Plot().Position();
-        for (const auto& layer : platform::VisualTreeHelper::FindDescendants<ChartCanvas>(*chart)) {
-            for (const auto& element : platform::VisualTreeHelper::FindDescendants<Element>(*layer)) {
+        for (const auto& layer : platform::VisualTreeHelper::GetAllDescendants<ChartCanvas>(*chart)) {
+            for (const auto& element : platform::VisualTreeHelper::GetAllDescendants<Element>(*layer)) {
                 places.push_back(PlaceOf(*element).Offset({-corner.x, -corner.y}));
             }
         }

@@ -11,7 +11,7 @@ class DataPointLabelsTest : public ChartTest {
 protected:
     std::vector<std::pair<std::string, Rect>> Shown() const {
         std::vector<std::pair<std::string, Rect>> labels;
-        for (const auto& label : platform::VisualTreeHelper::FindDescendants<DataPointLabel>(*chart)) {
+        for (const auto& label : platform::VisualTreeHelper::GetAllDescendants<DataPointLabel>(*chart)) {
             if (IsShown(*label)) labels.emplace_back(base::ToUtf8(label->Text()), PlaceOf(*label));
         }
         return labels;

@@ -29,7 +29,7 @@ protected:
     }
     std::vector<Ref<PieSlice>> Slices() const {
         std::vector<Ref<PieSlice>> slices;
-        for (const auto& slice : platform::VisualTreeHelper::FindDescendants<PieSlice>(*pie)) {
+        for (const auto& slice : platform::VisualTreeHelper::GetAllDescendants<PieSlice>(*pie)) {
             if (IsShown(*slice)) slices.push_back(slice);
         }
         return slices;
@@ -114,7 +114,7 @@ TEST_F(PieChartTest, LabelsItsSlicesWhereThereIsRoom) {
         for (int i = 0; i < count; ++i) items.emplace_back(base::FromUtf8(std::to_string(i)), 1 + random() % 20 * 1.0);
         ShowPie("<PieSeries AreLabelsVisible='True' LabelPosition='Sides' SliceLabelFormat='{}{2}: {0:P0}'/>", items);
         std::vector<Rect> places;
-        for (const auto& text : platform::VisualTreeHelper::FindDescendants<platform::TextBlock>(*pie)) {
+        for (const auto& text : platform::VisualTreeHelper::GetAllDescendants<platform::TextBlock>(*pie)) {
             if (!IsShown(*text)) continue;
             Rect place = text->TransformToVisual(pie.get()).TransformBounds(Rect({}, text->RenderSize()));
             EXPECT_TRUE(Rect(0, 0, 500, 300).Contains(place));
@@ -127,9 +127,9 @@ TEST_F(PieChartTest, LabelsItsSlicesWhereThereIsRoom) {
 
 TEST_F(PieChartTest, NamesItsSlicesInTheLegend) {
     ShowPie("<PieSeries/>", {{u"a", 1}, {u"b", 3}}, "IsLegendVisible='True'");
-    auto legend = platform::VisualTreeHelper::FindDescendant<Legend>(*pie);
+    auto legend = platform::VisualTreeHelper::GetDescendant<Legend>(*pie);
     EXPECT_THAT(TextsIn(*legend), ElementsAre("a", "b"));
-    auto keys = platform::VisualTreeHelper::FindDescendants<ChartMarker>(*legend);
+    auto keys = platform::VisualTreeHelper::GetAllDescendants<ChartMarker>(*legend);
     ASSERT_EQ(keys.size(), 2u);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(keys[i]->Background(), Slices()[i]->Background());
 

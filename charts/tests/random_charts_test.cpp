@@ -186,10 +186,10 @@ private:
         }
         auto isText = [](const Ref<Sample>& item) { return item->Category().Is<std::u16string>(); };
         if (std::ranges::any_of(*items, isText)) return;
-        auto visual = platform::VisualTreeHelper::FindDescendant<YAxisVisual>(*chart);
+        auto visual = platform::VisualTreeHelper::GetDescendant<YAxisVisual>(*chart);
         if (!visual) return;
         std::vector<std::pair<double, double>> ticks;  // value, place
-        for (const auto& text : platform::VisualTreeHelper::FindDescendants<platform::TextBlock>(*visual)) {
+        for (const auto& text : platform::VisualTreeHelper::GetAllDescendants<platform::TextBlock>(*visual)) {
             char* end = nullptr;
             std::string label = base::ToUtf8(text->Text());
             double value = std::strtod(label.c_str(), &end);
@@ -227,7 +227,7 @@ private:
 
     void CheckLabels() {
         std::vector<Rect> labels;
-        for (const auto& label : platform::VisualTreeHelper::FindDescendants<DataPointLabel>(*chart)) {
+        for (const auto& label : platform::VisualTreeHelper::GetAllDescendants<DataPointLabel>(*chart)) {
             if (IsShown(*label)) labels.push_back(PlaceOf(*label).Inflate(-0.5, -0.5));
         }
         for (size_t i = 0; i < labels.size(); ++i) {

@@ -19,8 +19,8 @@ protected:
     }
     std::vector<Ref<platform::Path>> Paths() const {
         std::vector<Ref<platform::Path>> paths;
-        for (const auto& layer : platform::VisualTreeHelper::FindDescendants<ChartCanvas>(*chart)) {
-            auto found = platform::VisualTreeHelper::FindDescendants<platform::Path>(*layer);
+        for (const auto& layer : platform::VisualTreeHelper::GetAllDescendants<ChartCanvas>(*chart)) {
+            auto found = platform::VisualTreeHelper::GetAllDescendants<platform::Path>(*layer);
             paths.insert(paths.end(), found.begin(), found.end());
         }
         return paths;
@@ -89,7 +89,7 @@ TEST_F(SeriesTest, BarsShowTheirItemsInATemplate) {
         "</DataTemplate></BarSeries.BarTemplate></BarSeries>",
         {{u"a", 5}, {u"b", 3}});
     std::vector<std::string> inside;
-    for (const auto& layer : platform::VisualTreeHelper::FindDescendants<ChartCanvas>(*chart)) {
+    for (const auto& layer : platform::VisualTreeHelper::GetAllDescendants<ChartCanvas>(*chart)) {
         for (const auto& text : TextsIn(*layer)) inside.push_back(text);
     }
     EXPECT_THAT(inside, ElementsAre("a", "b"));

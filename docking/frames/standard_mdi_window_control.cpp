@@ -141,7 +141,7 @@ void StandardMdiItemsControl::PrepareContainerForItemOverride(UIElement& contain
     auto* frame = dynamic_cast<StandardMdiWindowControl*>(&container);
     auto window = base::As<DockingWindow>(item.Object());
     if (!frame || !window) return;
-    auto host = RefOf(platform::VisualTreeHelper::FindAncestor<StandardMdiHost>(*this));
+    auto host = RefOf(platform::VisualTreeHelper::GetAncestor<StandardMdiHost>(*this));
     frame->SetStandardMdiHost(host);
     auto bind = [&](const platform::DependencyProperty& target, const platform::DependencyProperty& source,
                     BindingMode mode = BindingMode::OneWay, Ref<platform::IValueConverter> converter = nullptr) {

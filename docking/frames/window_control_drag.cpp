@@ -152,7 +152,7 @@ void WindowControl::EndDrag() {
 
 platform::FrameworkElement* WindowControl::DragParent() const {
     auto* panel = dynamic_cast<platform::Panel*>(VisualParent());
-    auto* viewer = panel ? platform::VisualTreeHelper::FindAncestor<platform::ScrollViewer>(*panel) : nullptr;
+    auto* viewer = panel ? platform::VisualTreeHelper::GetAncestor<platform::ScrollViewer>(*panel) : nullptr;
     if (viewer && dynamic_cast<StandardMdiItemsControl*>(viewer->VisualParent())) return viewer;
     return panel;
 }

@@ -7,7 +7,7 @@
 #include "platform/elements/canvas.h"
 #include "platform/elements/transform.h"
 #include "platform/elements/visual_tree_helper.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 
@@ -17,7 +17,6 @@ using enum DockGuideKinds;
 using platform::FrameworkElement;
 using platform::Visibility;
 using platform::VisualTreeHelper;
-using ui::CompatibilityHelper;
 
 DockGuidePanel::DockGuidePanel(Drag drag) : drag(std::move(drag)) {
     if (!this->drag.draggedDockHost) throw base::ArgumentNullException(u"draggedDockHost");
@@ -97,7 +96,7 @@ void DockGuidePanel::SetTargetContainer(const Ref<IDragDockTarget>& value) {
     auto element = std::dynamic_pointer_cast<FrameworkElement>(value);
     if (!UpdateCross() || !element) return;
     auto half = [](double length) { return base::RoundHalfToEven(length / 2); };
-    auto center = CompatibilityHelper::TransformTo(*element, *drag.targetDockHost)
+    auto center = ui::VisualTreeHelperExtended::TransformTo(*element, *drag.targetDockHost)
                       .Transform({half(element->ActualWidth()), half(element->ActualHeight())});
     cross->Measure({1000, 1000});
     platform::Canvas::SetLeft(*cross, center.x - half(cross->DesiredSize().width));
@@ -110,7 +109,7 @@ void DockGuidePanel::SetTargetContainer(const Ref<IDragDockTarget>& value) {
 void DockGuidePanel::KeepCrossClear() {
     constexpr double gap = 4;
     auto boundsOf = [this](const DockGuideBase& guide) {
-        return CompatibilityHelper::TransformTo(guide, *this).TransformBounds(Rect({}, guide.RenderSize()));
+        return ui::VisualTreeHelperExtended::TransformTo(guide, *this).TransformBounds(Rect({}, guide.RenderSize()));
     };
     UpdateLayout();
     Point shift;
@@ -182,7 +181,7 @@ Ref<DockGuideBase> DockGuidePanel::FindGuide(Point location) const {
     auto place = TransformToVisual(nullptr).Transform(location);
     auto& self = const_cast<DockGuidePanel&>(*this);
     for (const auto& element : VisualTreeHelper::FindElementsInHostCoordinates(place, self)) {
-        auto guide = RefOf(VisualTreeHelper::FindAncestor<DockGuideBase>(*element));
+        auto guide = RefOf(VisualTreeHelper::GetAncestor<DockGuideBase>(*element));
         if (!guide || !guide->Target() || guide->Opacity() == 0) continue;
         bool isOfCross = VisualTreeHelper::IsAncestorOf(*cross, *guide);
         if (!isOfCross || cross->Opacity() > 0) return guide;
@@ -207,7 +206,7 @@ std::optional<DockGuideTargetResult> DockGuidePanel::FindTabs(const Ref<IDragDoc
     auto element = std::dynamic_pointer_cast<FrameworkElement>(container);
     if (!tabs || !element || !drag.canAttach || !tabs->HasDockGuides()) return std::nullopt;
     if (!tabs->SupportsAttach(drag.draggedDockHost.get())) return std::nullopt;
-    auto place = CompatibilityHelper::TransformTo(*drag.targetDockHost, *element).Transform(location);
+    auto place = ui::VisualTreeHelperExtended::TransformTo(*drag.targetDockHost, *element).Transform(location);
     if (!tabs->IsOverTitleBar(place) && !tabs->IsOverTabStrip(place)) return std::nullopt;
     if ((AskDockSite(container, Center) & Center) == None) return std::nullopt;
     return DockGuideTargetResult{nullptr, container, std::nullopt};

@@ -5,7 +5,7 @@
 #include "platform/drawing/geometry.h"
 #include "platform/elements/canvas.h"
 #include "ui/data/double_extensions.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,7 +19,7 @@ DEFINE_PROPERTY(DockPreview, Geometry, nullptr)
 
 /// In the coordinates of the dock host.
 static Rect BoundsIn(const DockHost& dockHost, const FrameworkElement& element) {
-    return ui::CompatibilityHelper::TransformTo(element, dockHost).TransformBounds(Rect({}, element.RenderSize()));
+    return ui::VisualTreeHelperExtended::TransformTo(element, dockHost).TransformBounds(Rect({}, element.RenderSize()));
 }
 
 static bool IsHorizontal(Side side) {

@@ -6,7 +6,7 @@
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <sstream>
 
@@ -43,7 +43,7 @@ Ref<IDragDockTarget> HierarchyHelper::SearchHierarchyForDockTargetAtLocation(con
         if (target && target->HasDockGuides() && element) {
             // What cannot be seen hides all that is below it.
             if (element->Visibility() == platform::Visibility::Collapsed || !element->VisualParent()) continue;
-            auto toElement = ui::CompatibilityHelper::TransformTo(dockHost, *element);
+            auto toElement = ui::VisualTreeHelperExtended::TransformTo(dockHost, *element);
             if (Rect({}, element->RenderSize()).Contains(toElement.Transform(location))) return target;
         }
         auto children = node->ChildNodes();

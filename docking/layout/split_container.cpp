@@ -3,9 +3,9 @@
 #include "base/unicode.h"
 #include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
-#include "docking/docking_strings.h"
 #include "docking/layout/workspace.h"
 #include "docking/panels/split_container_panel.h"
+#include "docking/string_resources.h"
 
 #include <cmath>
 #include <numeric>

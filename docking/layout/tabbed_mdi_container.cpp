@@ -6,7 +6,7 @@
 #include "docking/tabs/advanced_tab_item.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -110,13 +110,13 @@ void TabbedMdiContainer::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     DockingWindowContainerBase::OnKeyDown(arguments);
     const auto& tabs = TabControl();
     if (arguments.Handled() || !tabs) return;
-    if (ui::CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Minus)) {
+    if (ui::Keyboard::IsAltWith(VirtualKey::Minus, arguments)) {
         auto tab = base::As<AdvancedTabItem>(tabs->ContainerFromItem(SelectedWindow()));
         if (!tab) return;
         arguments.SetHandled(true);
         tabs->NotifyTabMenuRequested(tab, std::nullopt);
     } else if (arguments.Key() == VirtualKey::Down && tabs->IsMenuButtonVisible() &&
-               ui::CompatibilityHelper::ModifierKeys() == (VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu)) {
+               ui::Keyboard::ModifierKeys() == (VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu)) {
         arguments.SetHandled(true);
         tabs->OpenMenu();
     }

@@ -2,16 +2,17 @@
 
 #include "docking/automation/docking_automation_peers.h"
 #include "docking/dock_site.h"
-#include "docking/docking_strings.h"
 #include "docking/logic/focus_helper.h"
 #include "docking/logic/layout_change_processor.h"
+#include "docking/string_resources.h"
 #include "docking/tabs/advanced_tab_control.h"
 #include "docking/tabs/advanced_tab_item.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <cmath>
@@ -259,7 +260,7 @@ bool ToolWindowContainer::SupportsAttach(const docking::DockHost* draggedDockHos
 
 bool ToolWindowContainer::IsOverTitleBar(Point point) const {
     if (!titleBar) return false;
-    auto toContainer = ui::CompatibilityHelper::TransformTo(*titleBar, *this);
+    auto toContainer = ui::VisualTreeHelperExtended::TransformTo(*titleBar, *this);
     return toContainer.TransformBounds(Rect({}, titleBar->RenderSize())).Contains(point);
 }
 
@@ -363,7 +364,7 @@ void ToolWindowContainer::OnTabControlMenuOpening(AdvancedTabControlMenuEventArg
 void ToolWindowContainer::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     DockingWindowContainerBase::OnKeyDown(arguments);
     if (arguments.Handled() || !IsOptionsButtonVisible()) return;
-    if (!ui::CompatibilityHelper::IsAltModifierKeyDown(arguments, platform::VirtualKey::Minus)) return;
+    if (!ui::Keyboard::IsAltWith(platform::VirtualKey::Minus, arguments)) return;
     arguments.SetHandled(true);
     OpenOptionsMenu();
 }

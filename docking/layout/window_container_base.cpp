@@ -12,8 +12,8 @@
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 
@@ -445,7 +445,7 @@ std::vector<Ref<AdvancedTabItem>> Container::GetVisibleTabs() const {
 bool Container::IsOverTabStrip(Point point) const {
     auto tabPanel = tabControl && IsTabStripVisible() ? tabControl->TabPanel() : nullptr;
     if (!tabPanel) return false;
-    auto toContainer = ui::CompatibilityHelper::TransformTo(*tabPanel, *this);
+    auto toContainer = ui::VisualTreeHelperExtended::TransformTo(*tabPanel, *this);
     return toContainer.TransformBounds(Rect({}, tabPanel->RenderSize())).Contains(point);
 }
 

@@ -1,11 +1,11 @@
 #include "docking/dock_site.h"
-#include "docking/docking_strings.h"
 #include "docking/layout/split_container.h"
 #include "docking/layout/tabbed_mdi_container.h"
 #include "docking/layout/tool_window_container.h"
 #include "docking/layout/workspace.h"
 #include "docking/logic/focus_helper.h"
 #include "docking/logic/layout_change_processor.h"
+#include "docking/string_resources.h"
 
 #include <algorithm>
 

@@ -7,7 +7,6 @@
 #include "platform/elements/content_presenter.h"
 #include "platform/input/focus_manager.h"
 #include "platform/windows/view_context.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
@@ -90,7 +89,7 @@ bool FocusInto(UIElement& element, FrameworkElement* fallbackElement) {
 
 bool FocusInto(DockingWindow& window) {
     auto last = window.LastFocusedElement();
-    if (last && last.get() != &window && ui::CompatibilityHelper::IsAncestorOf(window, *last)) {
+    if (last && last.get() != &window && ui::VisualTreeHelperExtended::IsAncestorOf(window, *last)) {
         auto element = WhatHasTheFocusNow(last);
         if (element->Visibility() == platform::Visibility::Visible) return FocusHelper::FocusWithin(*element, &window);
     }
@@ -113,7 +112,7 @@ Ref<UIElement> FocusHelper::GetFocusedElement() {
 }
 
 bool FocusHelper::IsFocusWithin(const UIElement& targetElement) {
-    return ui::CompatibilityHelper::IsKeyboardFocusWithin(targetElement);
+    return ui::VisualTreeHelperExtended::IsFocusWithin(targetElement);
 }
 
 bool FocusHelper::TryFocusElement(UIElement* element) {

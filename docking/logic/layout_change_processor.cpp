@@ -56,7 +56,7 @@ void LayoutChangeProcessor::EndTransaction() {
     // What has moved in the tree goes on with the focus.
     auto focused = FocusHelper::GetFocusedElement();
     auto former = formerFocus.lock();
-    auto* window = former ? platform::VisualTreeHelper::FindAncestor<DockingWindow>(*former) : nullptr;
+    auto* window = former ? platform::VisualTreeHelper::GetAncestor<DockingWindow>(*former) : nullptr;
     if (!focused && window && window->IsCurrentlyOpen()) focused = former;
     OptimizeLayout();
     if (focused && FocusHelper::IsFocusFree()) FocusHelper::FocusWithin(*focused);

@@ -5,8 +5,9 @@
 #include "docking/logic/layout_change_processor.h"
 #include "platform/elements/canvas.h"
 #include "platform/elements/visual_tree_helper.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,7 +16,6 @@ namespace veltramond::docking {
 
 using platform::VirtualKey;
 using platform::VisualTreeHelper;
-using ui::CompatibilityHelper;
 
 WindowDragProcessor::WindowDragProcessor(docking::DockSite& dockSite, const Ref<IFloatingWindow>& draggedFloatingWindow)
     : dockSite(dockSite), floatingWindow(draggedFloatingWindow) {
@@ -25,8 +25,8 @@ WindowDragProcessor::WindowDragProcessor(docking::DockSite& dockSite, const Ref<
         throw base::ArgumentException(u"The floating window doesn't contain a DockHost.", u"draggedFloatingWindow");
     }
     originalLocation = floatingWindow->Location();
-    isControlKeyDown = CompatibilityHelper::IsKeyDown(VirtualKey::Control);
-    isShiftKeyDown = CompatibilityHelper::IsKeyDown(VirtualKey::Shift);
+    isControlKeyDown = ui::Keyboard::IsKeyDown(VirtualKey::Control);
+    isShiftKeyDown = ui::Keyboard::IsKeyDown(VirtualKey::Shift);
     for (const auto& window : HierarchyHelper::FindAll<DockingWindow>(*draggedDockHost)) {
         canAttach = canAttach && window->CanAttachResolved();
         canBecomeDocument = canBecomeDocument && window->CanBecomeDocumentResolved();
@@ -71,7 +71,7 @@ std::vector<WindowDragProcessor::Place> WindowDragProcessor::FindPlaces() const 
         if (dockHost == draggedDockHost || !site || !site->View() || site->View() != dockSite.View()) continue;
         if (dockHost->IsPrimaryDockHost()) {
             places.push_back({dockHost, nullptr});
-        } else if (auto* window = VisualTreeHelper::FindAncestor<FloatingWindowControl>(*dockHost)) {
+        } else if (auto* window = VisualTreeHelper::GetAncestor<FloatingWindowControl>(*dockHost)) {
             places.push_back({dockHost, RefOf(window)});
         }
     }
@@ -88,7 +88,8 @@ Ref<DockHost> WindowDragProcessor::FindTargetDockHost(Point location) const {
     };
     std::vector<Candidate> candidates;
     auto check = [&](const platform::FrameworkElement& element) {
-        auto bounds = CompatibilityHelper::TransformTo(element, dockSite).TransformBounds(Rect({}, element.RenderSize()));
+        auto bounds =
+            ui::VisualTreeHelperExtended::TransformTo(element, dockSite).TransformBounds(Rect({}, element.RenderSize()));
         return bounds.Contains(location) ? std::optional(bounds.width * bounds.height) : std::nullopt;
     };
     auto places = FindPlaces();
@@ -143,7 +144,7 @@ void WindowDragProcessor::NotifyMove(Point location) {
 /// The window that is aimed at comes to just below the dragged one.
 void WindowDragProcessor::SetTargetDockHost(const Ref<DockHost>& value) {
     targetDockHost = value;
-    auto* window = value ? VisualTreeHelper::FindAncestor<FloatingWindowControl>(*value) : nullptr;
+    auto* window = value ? VisualTreeHelper::GetAncestor<FloatingWindowControl>(*value) : nullptr;
     auto dragged = floatingWindow->VisualWindowControl();
     if (window && window != dragged.get() && value->IsFloatingDockHost()) {
         value->GetDockSite()->MoveHostedFloatingWindowBehind(RefOf(window), dragged);
@@ -190,7 +191,7 @@ void WindowDragProcessor::HitTestDockGuides(Point location) {
     auto panel = dockGuidePanel;
     if (!panel) return;
     auto former = panel->TargetResult();
-    panel->HitTest(CompatibilityHelper::TransformTo(dockSite, *panel->TargetDockHost()).Transform(location));
+    panel->HitTest(ui::VisualTreeHelperExtended::TransformTo(dockSite, *panel->TargetDockHost()).Transform(location));
     if (panel->TargetResult() != former) targetResultChanged.Raise(*this, nullptr);
 }
 

@@ -90,7 +90,7 @@ void AutoHideTabStrip::UpdateIsImageVisibleRecursive() {
 }
 
 void AutoHideTabStrip::OpenContextMenu(const ui::InputPointerButtonEventArgs& arguments, const Ref<ToolWindow>& toolWindow) {
-    auto* dockHost = platform::VisualTreeHelper::FindAncestor<DockHost>(*this);
+    auto* dockHost = platform::VisualTreeHelper::GetAncestor<DockHost>(*this);
     auto* dockSite = dockHost ? dockHost->GetDockSite() : nullptr;
     if (!dockSite || arguments.Handled()) return;
     DockingMenuEventArgs menuArguments;
@@ -202,7 +202,7 @@ void AutoHideTabItem::UpdateVisualState(bool useTransitions) {
 }
 
 bool AutoHideTabItem::Toggle() {
-    auto* dockHost = platform::VisualTreeHelper::FindAncestor<DockHost>(*this);
+    auto* dockHost = platform::VisualTreeHelper::GetAncestor<DockHost>(*this);
     auto window = ToolWindow();
     if (!dockHost || !window) return false;
     if (dockHost->AutoHidePopupToolWindow() != window) {
@@ -239,7 +239,7 @@ void AutoHideTabItem::OnLostFocus(platform::RoutedEventArgs& arguments) {
 }
 
 void AutoHideTabItem::OnReleased(const ui::InputPointerButtonEventArgs& arguments) {
-    auto* strip = platform::VisualTreeHelper::FindAncestor<AutoHideTabStrip>(*this);
+    auto* strip = platform::VisualTreeHelper::GetAncestor<AutoHideTabStrip>(*this);
     if (arguments.Handled() || !strip || arguments.ButtonKind() != ui::InputPointerButtonKind::Secondary) return;
     strip->OpenContextMenu(arguments, ToolWindow());
     arguments.SetHandled(true);

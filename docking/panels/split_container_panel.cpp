@@ -75,7 +75,7 @@ std::vector<Ref<UIElement>> SplitContainerPanel::GetVisibleSlotElements() const 
 }
 
 docking::DockSite* SplitContainerPanel::GetDockSite() const {
-    auto* container = platform::VisualTreeHelper::FindAncestor<SplitContainer>(*this);
+    auto* container = platform::VisualTreeHelper::GetAncestor<SplitContainer>(*this);
     return container ? container->GetDockSite() : nullptr;
 }
 

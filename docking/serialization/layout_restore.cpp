@@ -1,4 +1,3 @@
-#include "docking/docking_strings.h"
 #include "docking/layout/split_container.h"
 #include "docking/layout/standard_mdi_host.h"
 #include "docking/layout/tabbed_mdi_container.h"
@@ -8,6 +7,7 @@
 #include "docking/logic/handler_failures.h"
 #include "docking/logic/layout_change_processor.h"
 #include "docking/serialization/dock_site_layout_serializer.h"
+#include "docking/string_resources.h"
 #include "platform/elements/panel.h"
 
 #include <algorithm>

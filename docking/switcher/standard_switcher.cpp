@@ -1,7 +1,7 @@
 #include "docking/switcher/standard_switcher.h"
 
 #include "docking/automation/switcher_automation_peers.h"
-#include "docking/docking_strings.h"
+#include "docking/string_resources.h"
 #include "platform/controls/repeat_button.h"
 #include "platform/elements/text_block.h"
 #include "platform/elements/visual_tree_helper.h"
@@ -39,7 +39,7 @@ DEFINE_PROPERTY(StandardSwitcherItem, IsSelected, false, platform::Affects::Noth
 void StandardSwitcherItem::OnConstructed() {
     ContentControl::OnConstructed();
     adapter = std::make_unique<ui::InputAdapter>(RefOf(this));
-    auto findSwitcher = [this] { return RefOf(platform::VisualTreeHelper::FindAncestor<StandardSwitcher>(*this)); };
+    auto findSwitcher = [this] { return RefOf(platform::VisualTreeHelper::GetAncestor<StandardSwitcher>(*this)); };
     subscriptions.push_back(adapter->PointerPressed().Subscribe([this, findSwitcher](auto&, auto&) {
         if (auto switcher = findSwitcher()) switcher->NotifyItemPressed(*this);
     }));

@@ -7,7 +7,7 @@
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
 #include "platform/windows/window.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -41,7 +41,7 @@ const KeyGesture* FindGesture(const platform::KeyRoutedEventArgs& arguments) {
         {VirtualKey::Tab, Control | Shift, &SwitcherBase::SelectPreviousDocument},
         {VirtualKey::F7, Menu | Shift, &SwitcherBase::SelectPreviousToolWindow},
     };
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     auto found = std::ranges::find_if(
         gestures, [&](const auto& gesture) { return gesture.key == arguments.Key() && gesture.modifiers == modifiers; });
     return found == std::end(gestures) ? nullptr : &*found;
@@ -74,7 +74,7 @@ void SwitcherBase::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
 
 void SwitcherBase::OnKeyUp(platform::KeyRoutedEventArgs& arguments) {
     Control::OnKeyUp(arguments);
-    bool isHeld = Has(ui::CompatibilityHelper::ModifierKeys(), VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu);
+    bool isHeld = Has(ui::Keyboard::ModifierKeys(), VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu);
     if (!isHeld) Close();
 }
 

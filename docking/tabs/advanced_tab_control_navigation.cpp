@@ -9,8 +9,8 @@
 #include "platform/elements/transform.h"
 #include "platform/markup/data_template.h"
 #include "platform/properties/value_conversion.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -166,7 +166,7 @@ void TabControl::OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments) {
 }
 
 void TabControl::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     if (IsTabKeyboardSwitchingEnabled() && !arguments.Handled() && arguments.Key() == VirtualKey::Tab) {
         if (modifiers == VirtualKeyModifiers::Control) arguments.SetHandled(SelectNextTab(1));
         if (modifiers == (VirtualKeyModifiers::Control | VirtualKeyModifiers::Shift))
@@ -194,7 +194,7 @@ bool TabControl::SelectNextTab(int direction) {
 /// Ctrl and a digit select a tab by its place, with Alt a pinned one.
 void TabControl::AccessTab(platform::KeyRoutedEventArgs& arguments) {
     int digit = static_cast<int>(arguments.Key()) - static_cast<int>(VirtualKey::Number0);
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool isPinned = modifiers == (VirtualKeyModifiers::Control | VirtualKeyModifiers::Menu);
     if (digit < 0 || digit > 9 || !tabPanel || (!isPinned && modifiers != VirtualKeyModifiers::Control)) return;
     auto tabs = tabPanel->GetTabItemElements(isPinned ? TabLayoutKind::Pinned : TabLayoutKind::Normal);

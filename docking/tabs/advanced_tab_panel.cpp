@@ -30,7 +30,7 @@ void AdvancedTabPanel::SetOrientation(platform::Orientation value) {
 
 void AdvancedTabPanel::FindOwner() {
     if (owner) return;
-    owner = platform::VisualTreeHelper::FindAncestor<AdvancedTabControl>(*this);
+    owner = platform::VisualTreeHelper::GetAncestor<AdvancedTabControl>(*this);
     if (owner) owner->SetTabPanel(RefOf(this));
 }
 

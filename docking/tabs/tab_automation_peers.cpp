@@ -23,7 +23,7 @@ std::vector<Ref<AutomationPeer>> AdvancedTabControlAutomationPeer::GetSelection(
 
 std::u16string AdvancedTabControlAutomationPeer::GetAutomationIdCore() const {
     auto id = ItemsControlAutomationPeer::GetAutomationIdCore();
-    auto* container = platform::VisualTreeHelper::FindAncestor<DockingWindowContainerBase>(*Owner());
+    auto* container = platform::VisualTreeHelper::GetAncestor<DockingWindowContainerBase>(*Owner());
     auto peer = container ? container->GetOrCreateAutomationPeer() : nullptr;
     auto prefix = peer ? peer->GetAutomationId() : std::u16string();
     return prefix.empty() ? id : prefix + u"." + id;

@@ -69,7 +69,7 @@ TEST_F(InterruptedDrag, BringsAWindowBackWithoutItsPlace) {
 TEST_F(InterruptedDrag, KeepsAWindowWhoseTargetHasGone) {
     Press(StartOf(*tool));
     host.MovePointer(
-        host.CenterOf(*platform::VisualTreeHelper::FindDescendant<DockGuideCenter>(*site->HostedDockGuidePanel())));
+        host.CenterOf(*platform::VisualTreeHelper::GetDescendant<DockGuideCenter>(*site->HostedDockGuidePanel())));
     host.Advance(std::chrono::milliseconds(300));
     site->SetMdiKind(MdiKind::Standard);
     host.ReleasePointer();

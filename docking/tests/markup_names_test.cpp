@@ -2,17 +2,4 @@
 
 #include "docking/register_types.h"
 
-#include <gtest/gtest.h>
-
-namespace veltramond::docking {
-namespace {
-
-TEST(MarkupNames, CoverEveryClassAndAttachedProperty) {
-    RegisterTypes();
-    platform::MarkupNames names("docking");
-    names.BuildEveryClass({"DependencyObject"});
-    names.SetEveryAttachedProperty();
-}
-
-}  // namespace
-}  // namespace veltramond::docking
+TEST_MARKUP_NAMES(docking)

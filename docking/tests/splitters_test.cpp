@@ -111,7 +111,7 @@ TEST_F(Splitters, GiveRoomFromOneSideToTheOther) {
     EXPECT_EQ(width(), 100) << "no further than the window allows";
 
     site->SetIsLiveSplittingEnabled(false);
-    auto splitter = VisualTreeHelper::FindDescendant<SplitContainerSplitter>(*site);
+    auto splitter = VisualTreeHelper::GetDescendant<SplitContainerSplitter>(*site);
     Drag({102, 300}, {50, 0}, false);
     EXPECT_EQ(width(), 100);
     EXPECT_EQ(splitter->TranslationOffset(), 50) << "a preview";
@@ -150,7 +150,7 @@ struct AutoHide : Splitters {
     Ref<AutoHideTabItem> TabOf(const Ref<ToolWindow>& window) {
         host.RunUntilIdle();
         auto shows = [&](const AutoHideTabItem& tab) { return tab.Content().Object() == window; };
-        return VisualTreeHelper::FindDescendant<AutoHideTabItem>(*site, shows);
+        return VisualTreeHelper::GetDescendant<AutoHideTabItem>(*site, shows);
     }
     Ref<ToolWindow> Hidden(std::u16string title, Side side) {
         auto window = DockedTool(title, site, side);

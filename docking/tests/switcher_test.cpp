@@ -99,11 +99,11 @@ TEST_F(SwitcherTest, ShortensLongTitles) {
     host.KeyDown(VirtualKey::LeftControl);
     Press(VirtualKey::Tab);
     auto item = Switcher().GetItems().back();
-    auto text = platform::VisualTreeHelper::FindDescendant<platform::TextBlock>(*item);
+    auto text = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(*item);
     ASSERT_EQ(text->Text().size(), 200u);
     EXPECT_LT(text->ActualWidth(), item->ActualWidth());
     auto isList = [](const platform::Grid& grid) { return grid.Name() == u"PART_ItemsPanel"; };
-    auto list = platform::VisualTreeHelper::FindDescendant<platform::Grid>(Switcher(), isList);
+    auto list = platform::VisualTreeHelper::GetDescendant<platform::Grid>(Switcher(), isList);
     EXPECT_LE(item->TransformToVisual(list.get()).Transform({item->ActualWidth(), 0}).x, list->ActualWidth());
     host.KeyUp(VirtualKey::LeftControl);
 }

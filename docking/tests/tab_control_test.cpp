@@ -203,7 +203,7 @@ TEST_F(TabControl, ListsItsTabsInAMenu) {
     });
     tabs->SetTabOverflowBehavior(TabOverflowBehavior::Menu);
     host.RunUntilIdle();
-    auto button = platform::VisualTreeHelper::FindDescendant<platform::Button>(
+    auto button = platform::VisualTreeHelper::GetDescendant<platform::Button>(
         *tabs, [](const platform::Button& each) { return each.Name() == u"PART_MenuButton"; });
     host.Click(*button);
     ASSERT_TRUE(menu && menu->IsOpen());
@@ -405,7 +405,7 @@ TEST_F(TabControl, ShowsAnyHeader) {
     host.RunUntilIdle();
     EXPECT_TRUE(picture->View());
     auto isTemplate = [&](const platform::Button& button) { return button.DataContext() == b->Header(); };
-    EXPECT_TRUE(platform::VisualTreeHelper::FindDescendant<platform::Button>(*b, isTemplate));
+    EXPECT_TRUE(platform::VisualTreeHelper::GetDescendant<platform::Button>(*b, isTemplate));
 }
 
 TEST_F(TabControl, DrawsALineInTheColourOfItsState) {

@@ -1,6 +1,5 @@
 #include "docking/dock_site.h"
 #include "docking/layout/window_container_base.h"
-#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 
@@ -19,7 +18,7 @@ void DockingWindow::CreateCommands() {
     };
     // Later, since the menu or the button that has been used takes the focus once more.
     auto activateLater = [this] {
-        ui::CompatibilityHelper::BeginInvoke(RefOf(this), [this] {
+        RunLater([this] {
             if (GetDockSite()) Activate();
         });
     };

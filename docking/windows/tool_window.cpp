@@ -9,8 +9,8 @@
 #include "docking/layout/workspace.h"
 #include "docking/logic/layout_change_processor.h"
 #include "platform/markup/data_template.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::docking {
 
@@ -144,7 +144,7 @@ std::optional<Side> ToolWindow::GetCurrentSide() const {
     auto chosen = std::ranges::find_if(path.rbegin(), path.rend(), isSmall);
     const auto& place = chosen == path.rend() ? path.front() : *chosen;
     const auto& split = *place.container;
-    double center = split.GetLocationExtent(ui::CompatibilityHelper::TransformTo(*place.child, *dockHost)
+    double center = split.GetLocationExtent(ui::VisualTreeHelperExtended::TransformTo(*place.child, *dockHost)
                                                 .TransformBounds(Rect({}, place.child->RenderSize()))
                                                 .Center());
     return sideOf(split, center < split.GetSizeExtent(dockHost->RenderSize()) / 2);

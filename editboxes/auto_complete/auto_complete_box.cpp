@@ -12,8 +12,8 @@
 #include "platform/windows/popup.h"
 #include "platform/windows/view_context.h"
 #include "ui/controls/embedded_text_box.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/input/delegate_command.h"
 
 namespace veltramond::editboxes {
@@ -212,7 +212,7 @@ void AutoCompleteBox::RequestFilter() {
     if (isFilterRequested) return;
     if (!View() && !platform::ViewContext::Current()) return ApplyFilter();
     isFilterRequested = true;
-    ui::CompatibilityHelper::BeginInvoke(RefTo(this), [this] {
+    RunLater([this] {
         isFilterRequested = false;
         ApplyFilter();
     });
@@ -302,7 +302,7 @@ void AutoCompleteBox::OnGotFocus(platform::RoutedEventArgs& arguments) {
 }
 
 void AutoCompleteBox::OnLostFocus(platform::RoutedEventArgs& arguments) {
-    if (!ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) SetValue(IsKeyboardFocusWithinProperty(), false);
+    if (!ui::VisualTreeHelperExtended::IsFocusWithin(*this)) SetValue(IsKeyboardFocusWithinProperty(), false);
     UpdateButtons();
     Interactive::OnLostFocus(arguments);
 }
@@ -313,7 +313,7 @@ void AutoCompleteBox::OnIsKeyboardFocusWithinChanged() {
     } else {
         isEmptyPopupHidden = false;
         auto child = popup ? popup->Child() : nullptr;
-        if (!child || !ui::CompatibilityHelper::IsKeyboardFocusWithin(*child)) SetIsPopupOpen(false);
+        if (!child || !ui::VisualTreeHelperExtended::IsFocusWithin(*child)) SetIsPopupOpen(false);
         if (InputMode() == AutoCompleteBoxInputMode::ComboBox) {
             UpdateTextFromSelectedItem(true);
             SetFilterEnabled(false);

@@ -4,8 +4,8 @@
 #include "editboxes/auto_complete/embedded_list_box.h"
 #include "platform/automation/selection_announcement.h"
 #include "platform/windows/popup.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -17,9 +17,8 @@ using Reason = AutoCompleteBoxChangeReason;
 void AutoCompleteBox::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
     if (arguments.Handled()) return;
     auto key = arguments.Key();
-    bool isOpening = ui::CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Down) && CanOpenPopup();
-    bool isClosing = ui::CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Up) ||
-                     (key == VirtualKey::Escape && IsPopupOpen());
+    bool isOpening = ui::Keyboard::IsAltWith(VirtualKey::Down, arguments) && CanOpenPopup();
+    bool isClosing = ui::Keyboard::IsAltWith(VirtualKey::Up, arguments) || (key == VirtualKey::Escape && IsPopupOpen());
     if (key == VirtualKey::Escape) isEmptyPopupHidden = false;
     bool isForward = key == VirtualKey::Down || key == VirtualKey::PageDown;
     bool isByPage = key == VirtualKey::PageUp || key == VirtualKey::PageDown;

@@ -1,6 +1,6 @@
 #include "editboxes/boxes/guid_edit_box.h"
 
-#include "editboxes/edit_box_strings.h"
+#include "editboxes/string_resources.h"
 #include "ui/input/delegate_command.h"
 
 namespace veltramond::editboxes {

@@ -2,7 +2,7 @@
 
 #include "editboxes/boxes/edit_box_automation_peers.h"
 #include "editboxes/boxes/popup_placement.h"
-#include "editboxes/edit_box_strings.h"
+#include "editboxes/string_resources.h"
 #include "platform/controls/toggle_button.h"
 #include "platform/drawing/brush.h"
 #include "platform/drawing/geometry.h"

@@ -1,10 +1,11 @@
 // What keys, wheel and presses do to an edit box.
 
 #include "editboxes/boxes/part_edit_box_base.h"
+#include "platform/native/clipboard.h"
 #include "platform/windows/popup.h"
 #include "ui/controls/embedded_text_box.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
+#include "ui/input/keyboard.h"
 
 #include <optional>
 #include <utility>
@@ -13,14 +14,13 @@ namespace veltramond::editboxes {
 
 using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
-using ui::CompatibilityHelper;
 
 namespace {
 
 /// With Shift, every step is a large one.
 std::optional<IncrementalChangeRequestKind> StepFor(VirtualKey key) {
     using enum IncrementalChangeRequestKind;
-    bool isLarge = platform::Has(CompatibilityHelper::ModifierKeys(), VirtualKeyModifiers::Shift);
+    bool isLarge = platform::Has(ui::Keyboard::ModifierKeys(), VirtualKeyModifiers::Shift);
     switch (key) {
         case VirtualKey::Up:
             return isLarge ? MultipleIncrease : Increase;
@@ -41,7 +41,7 @@ std::optional<IncrementalChangeRequestKind> StepFor(VirtualKey key) {
 
 void PartEditBoxBase::ProcessTextKey(platform::KeyRoutedEventArgs& arguments) {
     if (arguments.Handled()) return;
-    if (IsPopupButtonVisible() && CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Down)) {
+    if (IsPopupButtonVisible() && ui::Keyboard::IsAltWith(VirtualKey::Down, arguments)) {
         SetIsPopupOpen(true);
         return arguments.SetHandled(true);
     }
@@ -66,7 +66,7 @@ void PartEditBoxBase::ProcessTextKey(platform::KeyRoutedEventArgs& arguments) {
 }
 
 void PartEditBoxBase::ProcessLetter(platform::KeyRoutedEventArgs& arguments) {
-    auto modifiers = CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool isLetter = arguments.Key() >= VirtualKey::A && arguments.Key() <= VirtualKey::Z;
     bool isPlain = modifiers == VirtualKeyModifiers::None || modifiers == VirtualKeyModifiers::Shift;
     if (arguments.Handled() || IsReadOnly() || !isLetter || !isPlain) return;
@@ -75,7 +75,7 @@ void PartEditBoxBase::ProcessLetter(platform::KeyRoutedEventArgs& arguments) {
 
 bool PartEditBoxBase::ProcessPartNavigation(bool isForward) {
     auto* part = ActivePart();
-    bool isPlain = CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::None;
+    bool isPlain = ui::Keyboard::ModifierKeys() == VirtualKeyModifiers::None;
     if (!IsArrowKeyPartNavigationEnabled() || !isPlain || !part || !textBox) return false;
     int start = CurrentSelectionStartOffset();
     int length = CurrentSelectionLength();
@@ -107,9 +107,9 @@ void PartEditBoxBase::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     Interactive::OnKeyDown(arguments);
     if (arguments.Handled()) return;
     auto key = arguments.Key();
-    bool closes = key == VirtualKey::Enter || key == VirtualKey::Escape ||
-                  CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Up);
-    bool opens = IsPopupButtonVisible() && CompatibilityHelper::IsAltModifierKeyDown(arguments, VirtualKey::Down);
+    bool closes =
+        key == VirtualKey::Enter || key == VirtualKey::Escape || ui::Keyboard::IsAltWith(VirtualKey::Up, arguments);
+    bool opens = IsPopupButtonVisible() && ui::Keyboard::IsAltWith(VirtualKey::Down, arguments);
     if ((IsPopupOpen() && closes) || opens) {
         SetIsPopupOpen(opens);
         arguments.SetHandled(true);
@@ -126,9 +126,9 @@ void PartEditBoxBase::ProcessOwnKey(platform::KeyRoutedEventArgs& arguments) {
         arguments.SetHandled(true);
         return ProcessIncrementalChange(*step);
     }
-    if (CompatibilityHelper::ModifierKeys() != VirtualKeyModifiers::Control) return;
+    if (ui::Keyboard::ModifierKeys() != VirtualKeyModifiers::Control) return;
     if (key == VirtualKey::C || key == VirtualKey::X) {
-        CompatibilityHelper::CopyToClipboard(CurrentText());
+        platform::Clipboard::SetText(CurrentText());
         if (key == VirtualKey::X && !IsReadOnly()) ResetValue();
         arguments.SetHandled(true);
     } else if (key == VirtualKey::V && !IsReadOnly()) {
@@ -139,7 +139,7 @@ void PartEditBoxBase::ProcessOwnKey(platform::KeyRoutedEventArgs& arguments) {
 
 void PartEditBoxBase::Paste(Ref<PartEditBoxBase> box) {
     auto read = [](Ref<PartEditBoxBase> target) -> base::Task<void> {
-        auto text = co_await CompatibilityHelper::GetClipboardTextAsync();
+        auto text = co_await platform::Clipboard::GetTextAsync();
         if (text && !text->empty()) target->SetValueText(*text);
     };
     read(std::move(box)).Forget();

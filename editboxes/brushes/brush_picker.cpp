@@ -2,7 +2,7 @@
 
 #include "base/temporarily.h"
 #include "editboxes/brushes/gradient_stop_slider.h"
-#include "editboxes/edit_box_strings.h"
+#include "editboxes/string_resources.h"
 #include "platform/controls/selector.h"
 
 namespace veltramond::editboxes {

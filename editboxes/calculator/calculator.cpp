@@ -3,15 +3,15 @@
 #include "base/culture.h"
 #include "base/number_text.h"
 #include "base/temporarily.h"
-#include "editboxes/edit_box_strings.h"
+#include "editboxes/string_resources.h"
 #include "editboxes/values/numeric_helper.h"
 #include "platform/controls/button_base.h"
 #include "platform/input/core_window.h"
 #include "platform/markup/style.h"
 #include "platform/windows/view_context.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/input/delegate_command.h"
+#include "ui/input/keyboard.h"
 
 #include <array>
 #include <cmath>
@@ -177,7 +177,7 @@ void Calculator::OnGotFocus(platform::RoutedEventArgs& arguments) {
 
 void Calculator::OnLostFocus(platform::RoutedEventArgs& arguments) {
     PickerBase::OnLostFocus(arguments);
-    if (!ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) characterReceived.End();
+    if (!ui::VisualTreeHelperExtended::IsFocusWithin(*this)) characterReceived.End();
     calculation.Finish();
     Show();
 }
@@ -199,7 +199,7 @@ std::optional<CalculatorKey> Calculator::KeyOf(VirtualKey key) const {
         {VirtualKey::L, ClearMemory},        {VirtualKey::M, SetMemory},    {VirtualKey::P, AddToMemory},
         {VirtualKey::Q, SubtractFromMemory}, {VirtualKey::R, RecallMemory},
     };
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool isPlain = modifiers == VirtualKeyModifiers::None;
     if (isPlain && key == VirtualKey::Escape && AcceptsEscape()) return Clear;
     if (!isPlain && modifiers != VirtualKeyModifiers::Shift && modifiers != VirtualKeyModifiers::Control) return {};
@@ -221,7 +221,7 @@ void Calculator::OnCharacter(platform::CharacterReceivedEventArgs& typed) {
         key = Keys[place];
     } else if (character >= U'0' && character <= U'9') {
         key = static_cast<CalculatorKey>(character - U'0');
-    } else if (ui::CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::Shift &&
+    } else if (ui::Keyboard::ModifierKeys() == VirtualKeyModifiers::Shift &&
                View()->CoreWindow().GetKeyState(VirtualKey::Number2) == platform::CoreVirtualKeyStates::Down) {
         key = SquareRoot;
     }

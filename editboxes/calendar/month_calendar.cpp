@@ -4,12 +4,12 @@
 #include "base/culture.h"
 #include "base/temporarily.h"
 #include "editboxes/boxes/edit_box_automation_peers.h"
-#include "editboxes/edit_box_strings.h"
+#include "editboxes/string_resources.h"
 #include "platform/controls/items_control.h"
 #include "platform/elements/grid.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/input/delegate_command.h"
 
 #include <algorithm>
@@ -379,7 +379,7 @@ void MonthCalendar::OnGotFocus(platform::RoutedEventArgs& arguments) {
 
 void MonthCalendar::OnLostFocus(platform::RoutedEventArgs& arguments) {
     Control::OnLostFocus(arguments);
-    if (ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) return;
+    if (ui::VisualTreeHelperExtended::IsFocusWithin(*this)) return;
     restoresFocus = false;
     SetValue(IsKeyboardFocusWithinProperty(), false);
 }

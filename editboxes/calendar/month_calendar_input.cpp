@@ -5,8 +5,9 @@
 #include "platform/controls/items_control.h"
 #include "platform/input/focus_manager.h"
 #include "ui/controls/uniform_grid.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/input/delegate_command.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -136,7 +137,7 @@ void MonthCalendar::ZoomIn(const Value& parameter) {
 void MonthCalendar::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     Control::OnKeyDown(arguments);
     if (arguments.Handled()) return;
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool isControl = platform::Has(modifiers, platform::VirtualKeyModifiers::Control);
     bool isRange =
         SelectionMode() == MonthCalendarSelectionMode::Extended || SelectionMode() == MonthCalendarSelectionMode::Range;
@@ -226,7 +227,7 @@ Ref<MonthCalendarItem> MonthCalendar::FindItem(const DateTime& date) const {
 
 Ref<MonthCalendarItem> MonthCalendar::FocusedItem() const {
     auto item = base::As<MonthCalendarItem>(platform::FocusManager::GetFocusedElement());
-    return item && item->Date() && ui::CompatibilityHelper::IsKeyboardFocusWithin(*this) ? item : nullptr;
+    return item && item->Date() && ui::VisualTreeHelperExtended::IsFocusWithin(*this) ? item : nullptr;
 }
 
 }  // namespace veltramond::editboxes

@@ -3,7 +3,7 @@
 #include "base/calendar.h"
 #include "base/temporarily.h"
 #include "editboxes/calendar/month_calendar.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <limits>
@@ -76,7 +76,7 @@ void MonthCalendar::SelectDate(DateTime date, bool raisesCommitted) {
     bool isShown = !DirectionTo(ActiveDate(), date);
     bool isCommitted = raisesCommitted && SelectionMode() == Mode::Single && IsDateEnabled(date) && isShown;
     bool hadItemFocus = FocusedItem() != nullptr;
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool isControl = platform::Has(modifiers, platform::VirtualKeyModifiers::Control);
     bool isShift = platform::Has(modifiers, platform::VirtualKeyModifiers::Shift);
     date = DateTimeHelper::Range(WithRetainedTime(date), Minimum(), Maximum());

@@ -3,7 +3,6 @@
 #include "base/observable_collection.h"
 #include "base/temporarily.h"
 #include "platform/windows/popup.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
 #include "ui/elements/visual_tree_helper_extended.h"
 
@@ -211,7 +210,7 @@ void EnumListBox::OnGotFocus(platform::RoutedEventArgs& arguments) {
 
 void EnumListBox::OnLostFocus(platform::RoutedEventArgs& arguments) {
     ListBox::OnLostFocus(arguments);
-    isFocusInside = ui::CompatibilityHelper::IsKeyboardFocusWithin(*this);
+    isFocusInside = ui::VisualTreeHelperExtended::IsFocusWithin(*this);
 }
 
 }  // namespace veltramond::editboxes

@@ -1,6 +1,6 @@
 #include "editboxes/mask/mask_regex_code.h"
 
-#include "editboxes/edit_box_strings.h"
+#include "editboxes/string_resources.h"
 #include "text/lexing/regex/regex_node.h"
 
 #include <algorithm>

@@ -123,6 +123,12 @@ TEST_F(EnumEditBoxTest, PicksFromAList) {
     Press(*list(), 0);
     EXPECT_FALSE(box->IsPopupOpen());
     EXPECT_EQ(box->Value(), Value(Fruit::Cherry));
+
+    box->SetEnumType(&CoatType);
+    host.Click(*box);
+    EXPECT_EQ(Describe(*list()), "None | MilkAndNuts | Milk chocolate Nuts Sugar");
+    Press(*list(), 3);
+    EXPECT_EQ(box->Value(), Value(Coat::Nuts));
 }
 
 TEST_F(EnumEditBoxTest, QuickTapsCountEach) {

@@ -5,7 +5,7 @@
 #include "platform/automation/automation_peer.h"
 #include "platform/automation/automation_providers.h"
 #include "platform/controls/selector.h"
-#include "ui/elements/compatibility_helper.h"
+#include "platform/native/clipboard.h"
 
 #include <bit>
 #include <limits>
@@ -238,13 +238,13 @@ TEST_F(NumberEditBoxTest, AReadOnlyBoxIsReadOnlyForEverybody) {
         each.SetValue(5);
     });
     box->Focus(platform::FocusState::Keyboard);
-    ui::CompatibilityHelper::CopyToClipboard(u"8");
+    platform::Clipboard::SetText(u"8");
     auto paste = [&] {
         host.PressKey(VirtualKey::V, VirtualKeyModifiers::Control);
         return box->Value();
     };
     EXPECT_EQ(paste(), 8);
-    ui::CompatibilityHelper::CopyToClipboard(u"7");
+    platform::Clipboard::SetText(u"7");
     box->SetIsReadOnly(true);
     EXPECT_EQ(paste(), 8);
     host.PressKey(VirtualKey::Up);

@@ -2,7 +2,7 @@
 
 #include "base/errors.h"
 #include "base/unicode.h"
-#include "editboxes/edit_box_strings.h"
+#include "editboxes/string_resources.h"
 #include "editboxes/values/numeric_helper.h"
 #include "ui/drawing/ui_color.h"
 

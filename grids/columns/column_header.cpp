@@ -6,7 +6,6 @@
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/input/cursor_behavior.h"
 #include "ui/input/cursors.h"
 #include "ui/input/input_event_args.h"
@@ -15,7 +14,6 @@ namespace veltramond::grids {
 
 using platform::VisualStateManager;
 using platform::VisualTreeHelper;
-using ui::CompatibilityHelper;
 using Role = TreeListViewColumnHeaderRole;
 
 DEFINE_PROPERTY(TreeListViewColumnHeader, Role, Role::Normal)
@@ -27,7 +25,7 @@ DEFINE_READ_ONLY_PROPERTY(TreeListViewColumnHeader, IsDragging, false)
 DEFINE_PROPERTY(TreeListViewItemCell, IsResizeGripperEnabled, false)
 
 TreeListView* TreeListViewColumnHeader::List() const {
-    return VisualTreeHelper::FindAncestor<TreeListView>(*this);
+    return VisualTreeHelper::GetAncestor<TreeListView>(*this);
 }
 
 void TreeListViewColumnHeader::ShowColumn(const TreeListViewColumn& shown) {
@@ -103,7 +101,7 @@ void TreeListViewColumnHeader::OnPointerPressed(platform::PointerRoutedEventArgs
     arguments.SetHandled(true);
     SetValue(IsPressedProperty(), true);
     CapturePointer(arguments.Pointer());
-    if (auto* panel = VisualTreeHelper::FindAncestor<TreeListViewHeaderRowPanel>(*this)) {
+    if (auto* panel = VisualTreeHelper::GetAncestor<TreeListViewHeaderRowPanel>(*this)) {
         press = arguments.GetPosition(panel);
         pressOffset = arguments.GetPosition(this).x;
     }
@@ -111,12 +109,12 @@ void TreeListViewColumnHeader::OnPointerPressed(platform::PointerRoutedEventArgs
 
 void TreeListViewColumnHeader::OnPointerMoved(platform::PointerRoutedEventArgs& arguments) {
     ContentControl::OnPointerMoved(arguments);
-    auto* panel = press ? VisualTreeHelper::FindAncestor<TreeListViewHeaderRowPanel>(*this) : nullptr;
+    auto* panel = press ? VisualTreeHelper::GetAncestor<TreeListViewHeaderRowPanel>(*this) : nullptr;
     if (!panel || !column) return;
     Point location = arguments.GetPosition(panel);
     if (IsDragging()) return panel->NotifyDragMove(location.x);
     bool isTouch = arguments.Pointer().pointerDeviceType == platform::PointerDeviceType::Touch;
-    if (!column->CanReorderResolved() || !CompatibilityHelper::IsDragMove(*press, location, isTouch)) return;
+    if (!column->CanReorderResolved() || !ui::InputPointerEventArgs::IsDragMove(*press, location, isTouch)) return;
     SetValue(IsDraggingProperty(), true);
     panel->NotifyDragStarted(*this, location.x, pressOffset);
 }
@@ -130,7 +128,7 @@ void TreeListViewColumnHeader::OnPointerReleased(platform::PointerRoutedEventArg
     }
     auto self = RefTo(this);
     bool isClick = press && !IsDragging() && released.IsPrimaryButton() && released.IsPositionOver(this);
-    auto* panel = IsDragging() ? VisualTreeHelper::FindAncestor<TreeListViewHeaderRowPanel>(*this) : nullptr;
+    auto* panel = IsDragging() ? VisualTreeHelper::GetAncestor<TreeListViewHeaderRowPanel>(*this) : nullptr;
     auto* list = List();
     EndPress();
     ReleasePointerCaptures();
@@ -140,7 +138,7 @@ void TreeListViewColumnHeader::OnPointerReleased(platform::PointerRoutedEventArg
 
 void TreeListViewColumnHeader::OnPointerCaptureLost(platform::PointerRoutedEventArgs& arguments) {
     ContentControl::OnPointerCaptureLost(arguments);
-    auto* panel = IsDragging() ? VisualTreeHelper::FindAncestor<TreeListViewHeaderRowPanel>(*this) : nullptr;
+    auto* panel = IsDragging() ? VisualTreeHelper::GetAncestor<TreeListViewHeaderRowPanel>(*this) : nullptr;
     EndPress();
     if (panel) panel->NotifyDragStopped(true);
 }
@@ -168,13 +166,13 @@ void TreeListViewColumnResizeGripper::OnConstructed() {
 
 void TreeListViewColumnResizeGripper::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
     Control::OnPointerPressed(arguments);
-    auto* header = VisualTreeHelper::FindAncestor<TreeListViewColumnHeader>(*this);
-    auto* cell = VisualTreeHelper::FindAncestor<TreeListViewItemCell>(*this);
+    auto* header = VisualTreeHelper::GetAncestor<TreeListViewColumnHeader>(*this);
+    auto* cell = VisualTreeHelper::GetAncestor<TreeListViewItemCell>(*this);
     column = header ? header->Column() : cell ? cell->Column() : nullptr;
     auto list = column ? column->Owner() : nullptr;
     if (arguments.Handled() || !list || !ui::InputPointerButtonEventArgs(arguments).IsPrimaryButton()) return;
     arguments.SetHandled(true);
-    bool isDouble = header && presses.Add(arguments.GetPosition(list.get()), arguments.Pointer().pointerDeviceType) > 1;
+    bool isDouble = header && presses.Add(arguments, list.get()) > 1;
     if (isDouble && !column->Width().IsStar()) return column->SizeToFit();
     resizing = list->BeginResizing(*column);
     pressX = arguments.GetPosition(list.get()).x;

@@ -187,7 +187,7 @@ void TreeListViewItemRowPanel::FindParts() {
 
 double TreeListViewItemRowPanel::Indent() const {
     constexpr double ExpansionButtonIndent = 2;
-    auto* row = platform::VisualTreeHelper::FindAncestor<TreeListViewItem>(*this);
+    auto* row = platform::VisualTreeHelper::GetAncestor<TreeListViewItem>(*this);
     double indent = row ? row->IndentAmount() : 0;
     return expander && indent > 0 ? indent + ExpansionButtonIndent : 0;
 }
@@ -254,7 +254,7 @@ void TreeListViewHeaderRowPanel::UpdateCell(Control& element, const TreeListView
 }
 
 Size TreeListViewHeaderRowPanel::MeasureOverride(Size available) {
-    auto* list = platform::VisualTreeHelper::FindAncestor<TreeListView>(*this);
+    auto* list = platform::VisualTreeHelper::GetAncestor<TreeListView>(*this);
     if (list && list != Owner()) {
         SetOwner(RefTo(list));
         list->SetHeaderRow(*this);

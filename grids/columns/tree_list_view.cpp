@@ -3,13 +3,12 @@
 #include "base/temporarily.h"
 #include "grids/columns/row_panels.h"
 #include "grids/columns/tree_list_view_item.h"
-#include "grids/grids_strings.h"
+#include "grids/string_resources.h"
 #include "grids/tree/automation_peers.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/controls/scroll_viewer.h"
 #include "platform/markup/data_template.h"
 #include "platform/markup/style.h"
-#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <cmath>
@@ -155,7 +154,7 @@ void TreeListView::TellResized() {
         columnsResized.Raise(*this, nullptr);
     };
     // A layout changes one width after the other.
-    View() ? ui::CompatibilityHelper::BeginInvoke(RefTo<platform::DependencyObject>(this), tell) : tell();
+    View() ? RunLater(tell) : tell();
 }
 
 void TreeListView::OnExpansionColumnIndexChanged() {

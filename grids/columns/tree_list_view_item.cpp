@@ -9,7 +9,7 @@ namespace veltramond::grids {
 
 void TreeListViewItem::OnApplyTemplate() {
     TreeListBoxItem::OnApplyTemplate();
-    rowPanel = platform::VisualTreeHelper::FindDescendant<TreeListViewItemRowPanel>(*this);
+    rowPanel = platform::VisualTreeHelper::GetDescendant<TreeListViewItemRowPanel>(*this);
     auto* list = base::As<TreeListView>(Owner());
     if (rowPanel && list) rowPanel->SetOwner(RefTo(list));
 }

@@ -2,15 +2,15 @@
 
 #include "base/temporarily.h"
 #include "grids/columns/row_panels.h"
-#include "grids/grids_strings.h"
 #include "grids/properties/property_grid_item.h"
+#include "grids/string_resources.h"
 #include "grids/tree/automation_peers.h"
 #include "grids/tree/tree_list_box_item_adapter.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/markup/style.h"
 #include "platform/windows/core_dispatcher.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/framework_element_extensions.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -381,7 +381,7 @@ void PropertyGrid::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
     auto key = arguments.Key();
     bool isForValue = key == VirtualKey::Back || key == VirtualKey::Space || key == VirtualKey::Multiply ||
                       key == VirtualKey::Add || key == VirtualKey::Subtract || key == VirtualKey::Divide;
-    bool isControl = ui::CompatibilityHelper::ModifierKeys() == platform::VirtualKeyModifiers::Control;
+    bool isControl = ui::Keyboard::ModifierKeys() == platform::VirtualKeyModifiers::Control;
     if (isForValue && !isControl && base::As<PropertyModelBase>(SelectedItem().Object())) return;
     TreeListView::ProcessKeyDown(arguments);
 }

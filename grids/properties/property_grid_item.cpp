@@ -5,10 +5,10 @@
 #include "platform/controls/toggle_button.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/focus_manager.h"
-#include "ui/elements/compatibility_helper.h"
 #include "ui/elements/visual_tree_helper_extended.h"
 #include "ui/input/cursor_behavior.h"
 #include "ui/input/cursors.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 #include <cmath>
@@ -84,7 +84,7 @@ bool PropertyGridItem::TryMoveFocusInsideValue() {
     auto cell = GetValueCellControl();
     bool isBehind = false;
     for (const auto& control :
-         cell ? VisualTreeHelper::FindDescendants<platform::Control>(*cell) : std::vector<Ref<platform::Control>>()) {
+         cell ? VisualTreeHelper::GetAllDescendants<platform::Control>(*cell) : std::vector<Ref<platform::Control>>()) {
         bool isStop = control->IsTabStop() && control->Visibility() == platform::Visibility::Visible;
         if (isBehind && isStop && control->Focus(platform::FocusState::Keyboard)) return true;
         isBehind |= control == platform::FocusManager::GetFocusedElement();
@@ -124,7 +124,7 @@ void PropertyGridItem::OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments)
 
 void PropertyGridItem::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     bool isOnRow = !FocusedEditor();
-    bool isPlain = ui::CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::None;
+    bool isPlain = ui::Keyboard::ModifierKeys() == VirtualKeyModifiers::None;
     if (!arguments.Handled() && (Property() || !isOnRow)) {
         auto key = arguments.Key();
         if (key == VirtualKey::Enter) return arguments.SetHandled(TryCommitPropertyValueEdit());
@@ -185,7 +185,7 @@ void PropertyGridSummaryResizeGripper::OnConstructed() {
 
 void PropertyGridSummaryResizeGripper::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
     Control::OnPointerPressed(arguments);
-    auto* summary = VisualTreeHelper::FindAncestor<PropertyGridSummaryContentControl>(*this);
+    auto* summary = VisualTreeHelper::GetAncestor<PropertyGridSummaryContentControl>(*this);
     if (arguments.Handled() || !summary || !summary->IsResizable()) return;
     arguments.SetHandled(true);
     pressY = arguments.GetPosition(nullptr).y;
@@ -195,8 +195,8 @@ void PropertyGridSummaryResizeGripper::OnPointerPressed(platform::PointerRoutedE
 
 void PropertyGridSummaryResizeGripper::OnPointerMoved(platform::PointerRoutedEventArgs& arguments) {
     Control::OnPointerMoved(arguments);
-    auto* summary = VisualTreeHelper::FindAncestor<PropertyGridSummaryContentControl>(*this);
-    auto* grid = VisualTreeHelper::FindAncestor<PropertyGrid>(*this);
+    auto* summary = VisualTreeHelper::GetAncestor<PropertyGridSummaryContentControl>(*this);
+    auto* grid = VisualTreeHelper::GetAncestor<PropertyGrid>(*this);
     if (!pressY || !summary || !grid) return;
     double height = startHeight + *pressY - arguments.GetPosition(nullptr).y;
     height = std::min({height, grid->ActualHeight() - 30, summary->MaxHeight()});
@@ -216,7 +216,7 @@ void PropertyGridSummaryResizeGripper::OnPointerCaptureLost(platform::PointerRou
 
 void PropertyGridSummaryResizeGripper::OnDoubleTapped(platform::TappedRoutedEventArgs& arguments) {
     Control::OnDoubleTapped(arguments);
-    auto* summary = VisualTreeHelper::FindAncestor<PropertyGridSummaryContentControl>(*this);
+    auto* summary = VisualTreeHelper::GetAncestor<PropertyGridSummaryContentControl>(*this);
     if (summary && summary->CanAutoSize()) summary->AutoSize();
 }
 

@@ -3,8 +3,8 @@
 #include "base/culture.h"
 #include "base/number_text.h"
 #include "base/observable_collection.h"
-#include "grids/grids_strings.h"
 #include "grids/properties/value_text.h"
+#include "grids/string_resources.h"
 
 #include <algorithm>
 #include <map>

@@ -7,6 +7,7 @@
 #include "platform/drawing/geometry.h"
 #include "platform/elements/border.h"
 #include "platform/elements/visual_tree_helper.h"
+#include "platform/markup/markup.h"
 
 namespace veltramond::grids {
 namespace {
@@ -37,7 +38,7 @@ protected:
         Show(text);
     }
     TreeListViewColumnHeader& Header(const Ref<TreeListViewColumn>& column) {
-        auto panel = VisualTreeHelper::FindDescendant<TreeListViewHeaderRowPanel>(*view);
+        auto panel = VisualTreeHelper::GetDescendant<TreeListViewHeaderRowPanel>(*view);
         return static_cast<TreeListViewColumnHeader&>(*panel->CellOf(*column));
     }
     Rect Cell(std::u16string_view item, const Ref<TreeListViewColumn>& column) {
@@ -103,13 +104,38 @@ TEST_F(Columns, AreAsWideAsTheirContent) {
     EXPECT_EQ(automatic->ActualWidth(), before);
     EXPECT_TRUE(automatic->Width().IsAbsolute());
     EXPECT_EQ(resized, 1);
-    auto shown = [&] { return VisualTreeHelper::FindDescendant<platform::TextBlock>(Row(u"i"))->Text(); };
+    auto shown = [&] { return VisualTreeHelper::GetDescendant<platform::TextBlock>(Row(u"i"))->Text(); };
     EXPECT_EQ(shown(), u"i");
     auto other = Make<Item>(u"other");
     automatic->SetDisplayMemberBinding(
         Make<platform::Binding>(platform::Binding::Settings{.path = u"Name", .source = other}));
     host.RunUntilIdle();
     EXPECT_EQ(shown(), u"other");
+}
+
+TEST_F(Columns, AreWrittenInMarkup) {
+    auto list = platform::Markup::Build<TreeListView>(R"(
+        <TreeListView xmlns='grids'>
+          <TreeListView.ItemAdapter><TreeListBoxItemAdapter ChildrenBinding='{Binding Children}'/></TreeListView.ItemAdapter>
+          <TreeListView.Columns><TreeListViewColumn DisplayMemberBinding='{Binding Name}'/></TreeListView.Columns>
+        </TreeListView>)");
+    host.SetContent(list);
+    auto texts = [&] {
+        host.RunUntilIdle();
+        std::string shown;
+        for (const auto& row : VisualTreeHelper::GetAllDescendants<TreeListViewItem>(*list))
+            shown += base::ToUtf8(VisualTreeHelper::GetDescendant<platform::TextBlock>(*row)->Text()) + " ";
+        return shown;
+    };
+    root = Tree(u"a(b) c");
+    list->SetRootItem(root);
+    EXPECT_EQ(texts(), "a c ");
+    list->SetRootItem((*this)[u"a"]);
+    EXPECT_EQ(texts(), "b ");
+    list->SetItemAdapter(nullptr);
+    EXPECT_EQ(texts(), "") << "nobody knows what is below an item";
+    list->SetRootItem(root->children);
+    EXPECT_EQ(texts(), "a c ") << "a list shows what it holds";
 }
 
 TEST_F(Columns, KeepTheirSharesWhereNoRowHasRoom) {
@@ -132,7 +158,7 @@ TEST_F(Columns, StayInSightWhenFrozen) {
     for (int i = 0; i < 5; ++i) all.push_back(Add(u"x", GridLength(150)));
     view->SetFrozenColumnCount(1);
     ShowView();
-    auto viewer = VisualTreeHelper::FindDescendant<platform::ScrollViewer>(*view);
+    auto viewer = VisualTreeHelper::GetDescendant<platform::ScrollViewer>(*view);
     EXPECT_EQ(viewer->ExtentWidth(), 750);
     viewer->ChangeView(200, std::nullopt);
     host.RunUntilIdle();
@@ -181,7 +207,7 @@ TEST_F(Columns, MoveByTheirHeaders) {
     view->Columns()[2]->SetWidth(GridLength(400));
     view->SetFrozenColumnCount(1);
     host.RunUntilIdle();
-    VisualTreeHelper::FindDescendant<platform::ScrollViewer>(*view)->ChangeView(90, std::nullopt);
+    VisualTreeHelper::GetDescendant<platform::ScrollViewer>(*view)->ChangeView(90, std::nullopt);
     host.RunUntilIdle();
     Drag({300, 12}, {70, 12});
     EXPECT_EQ(order(), "cab") << "what has slid below the frozen column is no target";

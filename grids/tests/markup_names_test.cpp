@@ -2,17 +2,4 @@
 
 #include "grids/register_types.h"
 
-#include <gtest/gtest.h>
-
-namespace veltramond::grids {
-namespace {
-
-TEST(MarkupNames, CoverEveryClassAndAttachedProperty) {
-    RegisterTypes();
-    platform::MarkupNames names("grids");
-    names.BuildEveryClass({"DependencyObject"});
-    names.SetEveryAttachedProperty();
-}
-
-}  // namespace
-}  // namespace veltramond::grids
+TEST_MARKUP_NAMES(grids)

@@ -107,7 +107,7 @@ protected:
     }
     template <class T>
     Ref<T> Editor(std::u16string_view name) const {
-        return VisualTreeHelper::FindDescendant<T>(*Row(name));
+        return VisualTreeHelper::GetDescendant<T>(*Row(name));
     }
 
     const bool types = RegisterAll();

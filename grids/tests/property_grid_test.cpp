@@ -202,7 +202,7 @@ TEST_F(Grid, TakesTheBestEditor) {
     together->SetEditorTemplate(Make<platform::DataTemplate>([] { return Make<platform::ComboBox>(); }));
     grid->CategoryEditors().Add(together);
     host.RunUntilIdle();
-    EXPECT_TRUE(VisualTreeHelper::FindDescendant<platform::ComboBox>(*grid->ContainerFromIndex(1)));
+    EXPECT_TRUE(VisualTreeHelper::GetDescendant<platform::ComboBox>(*grid->ContainerFromIndex(1)));
     EXPECT_TRUE(Editor<platform::CheckBox>(u"TabSize"));
     EXPECT_EQ(Rows(), "Misc|Look|Count|IsOn|Words|Text|Tab size|Title");
 }

@@ -132,7 +132,7 @@ TEST_F(OrderGrid, ShowsWhatIsWrongWithAValue) {
     ShowOrder();
     auto tip = [&] {
         std::optional<std::u16string> text;
-        for (const auto& element : VisualTreeHelper::FindDescendants<platform::Grid>(*Row(u"Amount"))) {
+        for (const auto& element : VisualTreeHelper::GetAllDescendants<platform::Grid>(*Row(u"Amount"))) {
             Value tip = platform::ToolTipService::GetToolTip(*element);
             if (!tip.IsNull()) text = tip.As<std::u16string>();
         }
@@ -174,6 +174,16 @@ TEST_F(OrderGrid, OffersNoValueWhereThatIsOne) {
     EXPECT_TRUE(Editor<platform::CheckBox>(u"CanReorder")->IsThreeState());
     Show({options, Make<Options>()});
     EXPECT_FALSE(Editor<platform::CheckBox>(u"IsOn")->IsThreeState());
+}
+
+TEST_F(OrderGrid, ShowsOneOfSeveralAloneWhenAsked) {
+    auto other = Make<Order>();
+    grid->SetDataObjects(Make<base::ObservableCollection<Value>>(std::vector<Value>{order, other}));
+    host.RunUntilIdle();
+    ShowOrder();
+    Model(u"Amount")->SetEditedText(u"7");
+    EXPECT_EQ(order->Amount(), 7);
+    EXPECT_EQ(other->Amount(), 1);
 }
 
 TEST_F(OrderGrid, EditsDictionaries) {
@@ -275,7 +285,7 @@ TEST_F(OrderGrid, TakesEditorsFromResources) {
     ShowOrder();
     EXPECT_EQ(all.Count(), 2);
     EXPECT_TRUE(Editor<platform::ComboBox>(u"Amount"));
-    EXPECT_TRUE(VisualTreeHelper::FindDescendant<platform::ComboBox>(*Row(u"Path")->GetNameCellControl()));
+    EXPECT_TRUE(VisualTreeHelper::GetDescendant<platform::ComboBox>(*Row(u"Path")->GetNameCellControl()));
     EXPECT_TRUE(Editor<platform::CheckBox>(u"Path")) << "that does not fit, but the rows are there";
     all.Clear();
     for (const auto& editor : former) all.Add(editor);
@@ -321,7 +331,7 @@ TEST_F(OrderGrid, LeavesTheKeysOfAValueToIt) {
 TEST_F(OrderGrid, OffersNothingThatAReadOnlyGridRefuses) {
     grid->SetDataObject(options);
     host.RunUntilIdle();
-    auto add = [&] { return VisualTreeHelper::FindDescendant<platform::Button>(*Row(u"Words")); };
+    auto add = [&] { return VisualTreeHelper::GetDescendant<platform::Button>(*Row(u"Words")); };
     EXPECT_EQ(add()->Visibility(), platform::Visibility::Visible);
     grid->SetIsReadOnly(true);
     host.RunUntilIdle();

@@ -43,8 +43,8 @@ TEST_P(RandomColumns, StandAboveTheirCells) {
     view->SetCanColumnsReorder(true);
     for (int i = 0; i < 4; ++i) view->Columns().Add(NewColumn());
     Show(u"a(b(c) d) e(a_long_name) f");
-    auto headers = VisualTreeHelper::FindDescendant<TreeListViewHeaderRowPanel>(*view);
-    auto viewer = VisualTreeHelper::FindDescendant<platform::ScrollViewer>(*view);
+    auto headers = VisualTreeHelper::GetDescendant<TreeListViewHeaderRowPanel>(*view);
+    auto viewer = VisualTreeHelper::GetDescendant<platform::ScrollViewer>(*view);
     for (int step = 0; step < 120 && !HasFailure(); ++step) {
         auto& columns = view->Columns();
         int count = columns.Count();

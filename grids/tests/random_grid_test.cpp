@@ -75,7 +75,7 @@ TEST_P(RandomGrid, ShowsWhatTheObjectsSay) {
             ASSERT_EQ(row->TreeNode(), rows.NodeAt(i));
             ASSERT_EQ(model->Grid(), grid);
             ASSERT_FALSE(model->HasLeft());
-            auto box = VisualTreeHelper::FindDescendant<platform::TextBox>(*row);
+            auto box = VisualTreeHelper::GetDescendant<platform::TextBox>(*row);
             if (!box || box == focused || !model->IsTextEditable()) continue;
             ASSERT_EQ(box->Text(), model->ValueAsString().value_or(u"")) << base::ToUtf8(model->Name());
         }

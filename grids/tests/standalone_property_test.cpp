@@ -133,7 +133,7 @@ TEST_F(Grid, EditsPropertiesTogetherInOneRow) {
     Show({options});
     EXPECT_EQ(Rows(), "Misc|Count|IsOn|Scale|Style|Words|Text|Heading");
     auto row = grid->ContainerFromIndex(7);
-    auto boxes = VisualTreeHelper::FindDescendants<platform::TextBox>(*row);
+    auto boxes = VisualTreeHelper::GetAllDescendants<platform::TextBox>(*row);
     ASSERT_EQ(boxes.size(), 2u);
     EXPECT_EQ(boxes[0]->Text(), u"untitled");
     host.Click(*boxes[0]);

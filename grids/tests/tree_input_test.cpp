@@ -245,7 +245,7 @@ TEST_F(TreeInput, OpensOrRunsOnADoubleClick) {
     EXPECT_EQ(executed, "a");
     EXPECT_EQ(Rows(), "a b c");
 
-    auto toggle = platform::VisualTreeHelper::FindDescendant<TreeItemExpansionToggleButton>(Row(u"a"));
+    auto toggle = platform::VisualTreeHelper::GetDescendant<TreeItemExpansionToggleButton>(Row(u"a"));
     host.Click(*toggle);
     EXPECT_EQ(Rows(), "a c");
 }

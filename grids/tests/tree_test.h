@@ -24,6 +24,7 @@ public:
     explicit Item(std::u16string name) : name(std::move(name)) {}
 
     const std::u16string& Name() const { return name; }
+    const Ref<List>& Children() const { return children; }
 
     std::u16string name;
     Ref<List> children = Make<List>();
@@ -124,8 +125,12 @@ protected:
         for (auto key : keys) host.PressKey(key, modifiers);
     }
 
+    static void Describe() {
+        base::Describe<Item>(u"tests").Property(u"Name", &Item::Name).Property(u"Children", &Item::Children);
+    }
+
     // Before everything that asks for a type.
-    const int types = (RegisterTypes(), base::Describe<Item>(u"tests").Property(u"Name", &Item::Name), 0);
+    const int types = (RegisterTypes(), Describe(), 0);
     platform::HeadlessHost host;
     platform::ViewContext::Scope scope{host.View()};
     Ref<ItemAdapter> adapter = Make<ItemAdapter>();

@@ -9,7 +9,6 @@
 #include "platform/markup/data_template.h"
 #include "platform/windows/core_dispatcher.h"
 #include "ui/data/deferrable_observable_collection.h"
-#include "ui/elements/compatibility_helper.h"
 
 #include <algorithm>
 #include <unordered_set>
@@ -51,7 +50,7 @@ void TreeListBox::OnVisibleItemsChanged(const base::CollectionChangedEventArgs& 
         rowsMoved -= std::min(static_cast<int>(change.oldItems.size()), first - change.oldStartingIndex);
     }
     if (former != 0 || rowsMoved == 0) return;
-    ui::CompatibilityHelper::BeginInvoke(RefTo<platform::DependencyObject>(this), [this] { KeepRowsInPlace(); });
+    RunLater([this] { KeepRowsInPlace(); });
 }
 
 void TreeListBox::KeepRowsInPlace() {
@@ -447,8 +446,7 @@ void TreeListBox::PrepareContainerForItemOverride(platform::UIElement& container
     ItemsControl::PrepareContainerForItemOverride(container, item);
     if (pendingFocusTreeNode.lock() != node) return;
     // The row can take the focus when it has its place.
-    ui::CompatibilityHelper::BeginInvoke(RefTo<platform::DependencyObject>(this),
-                                         [this, node] { TryFocusPendingFocusTreeNode(*node); });
+    RunLater([this, node] { TryFocusPendingFocusTreeNode(*node); });
 }
 
 void TreeListBox::ClearContainerForItemOverride(platform::UIElement& container, const Value& item) {

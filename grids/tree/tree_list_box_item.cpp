@@ -10,7 +10,8 @@
 #include "platform/markup/style.h"
 #include "platform/markup/visual_state.h"
 #include "ui/controls/editable_content_control.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/input_event_args.h"
+#include "ui/input/keyboard.h"
 
 namespace veltramond::grids {
 
@@ -19,7 +20,6 @@ using platform::SelectionMode;
 using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
 using platform::VisualStateManager;
-using ui::CompatibilityHelper;
 
 DEFINE_PROPERTY(TreeListBoxItem, IsExpandable, false)
 DEFINE_PROPERTY(TreeListBoxItem, IsExpanded, false, Affects::Nothing, &TreeListBoxItem::OnIsExpandedChanged)
@@ -217,7 +217,7 @@ void TreeListBoxItem::OnPointerMoved(platform::PointerRoutedEventArgs& routed) {
     auto* owner = Owner();
     if (!isPressed || isDragMoveChecked || !owner || !treeNode->IsSelected()) return;
     bool isTouch = arguments.DeviceKind() == ui::InputDeviceKind::Touch;
-    if (!CompatibilityHelper::IsDragMove(owner->LastPressLocation(), arguments.GetPosition(owner), isTouch)) return;
+    if (!ui::InputPointerEventArgs::IsDragMove(owner->LastPressLocation(), arguments.GetPosition(owner), isTouch)) return;
     isDragMoveChecked = true;
     owner->RequestDragStartAsync(RefTo(this)).Forget();
 }
@@ -279,7 +279,7 @@ void TreeListBoxItem::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
         return;
     }
     // Many keyboards have no key of its own for the menu.
-    bool isShift = CompatibilityHelper::ModifierKeys() == VirtualKeyModifiers::Shift;
+    bool isShift = ui::Keyboard::ModifierKeys() == VirtualKeyModifiers::Shift;
     if (arguments.Key() == VirtualKey::Application || (arguments.Key() == VirtualKey::F10 && isShift)) {
         arguments.SetHandled(true);
         return RequestMenu(std::nullopt);
@@ -305,7 +305,7 @@ void TreeListBoxItem::OnGotFocus(platform::RoutedEventArgs& arguments) {
             });
     }
     bool isSelectedByFocus =
-        owner && (owner->SelectionMode() == SelectionMode::Single || CompatibilityHelper::IsKeyDown(VirtualKey::Tab));
+        owner && (owner->SelectionMode() == SelectionMode::Single || ui::Keyboard::IsKeyDown(VirtualKey::Tab));
     if (!isSelectedByFocus || !node || node->IsSelected() || !node->IsSelectable()) return;
     // A press decides for itself.
     if (FocusState() == platform::FocusState::Pointer) return;

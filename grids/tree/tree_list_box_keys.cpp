@@ -6,7 +6,8 @@
 #include "platform/input/event_route.h"
 #include "platform/input/focus_manager.h"
 #include "platform/windows/core_dispatcher.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
+#include "ui/input/keyboard.h"
 
 #include <algorithm>
 
@@ -41,7 +42,7 @@ void TreeListBox::OnGotFocus(platform::RoutedEventArgs& arguments) {
 
 void TreeListBox::OnLostFocus(platform::RoutedEventArgs& arguments) {
     ItemsControl::OnLostFocus(arguments);
-    if (!ui::CompatibilityHelper::IsKeyboardFocusWithin(*this)) SetValue(IsKeyboardFocusWithinProperty(), false);
+    if (!ui::VisualTreeHelperExtended::IsFocusWithin(*this)) SetValue(IsKeyboardFocusWithinProperty(), false);
 }
 
 bool TreeListBox::FocusCore(TreeNode& treeNode, SelectionUpdateMode selectionUpdateMode) {
@@ -143,7 +144,7 @@ void TreeListBox::FocusPageDown(SelectionUpdateMode mode) {
 
 bool TreeListBox::NotePress(const ui::InputPointerEventArgs& arguments) {
     lastPressLocation = arguments.GetPosition(this);
-    bool isDouble = presses.Add(lastPressLocation, arguments.WrappedEventArgs().Pointer().pointerDeviceType) > 1;
+    bool isDouble = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     // A third press begins anew.
     if (isDouble) presses.Clear();
     return isDouble;
@@ -217,7 +218,7 @@ bool TreeListBox::IsKeyOfEditor(VirtualKey key) const {
 void TreeListBox::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
     if (arguments.Handled() || IsKeyOfEditor(arguments.Key())) return;
     base::Temporarily byKeys(focusState, platform::FocusState::Keyboard);
-    auto modifiers = ui::CompatibilityHelper::ModifierKeys();
+    auto modifiers = ui::Keyboard::ModifierKeys();
     bool isControl = modifiers == VirtualKeyModifiers::Control;
     bool isExtending = Has(modifiers, VirtualKeyModifiers::Shift) && SelectionMode() == SelectionMode::Extended;
     auto mode = isControl     ? SelectionUpdateMode::None

@@ -86,43 +86,24 @@ public:
     MICRO_SERIES_BRUSHES(DECLARE_BRUSH)
 #undef DECLARE_BRUSH
 
-    Style SelectAreaHighStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeAreaStyle(series, style, AreaHigh);
+#define SELECT_STYLE(Name, Element)                                                           \
+    Style Select##Name##Style(const MicroXYSeriesBase& series, const Style& style) override { \
+        return Make##Element##Style(series, style, Name);                                     \
     }
-    Style SelectAreaLowStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeAreaStyle(series, style, AreaLow);
-    }
-    Style SelectAreaNegativeStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeAreaStyle(series, style, AreaNegative);
-    }
-    Style SelectAreaStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeAreaStyle(series, style, Area);
-    }
+    SELECT_STYLE(AreaHigh, Area)
+    SELECT_STYLE(AreaLow, Area)
+    SELECT_STYLE(AreaNegative, Area)
+    SELECT_STYLE(Area, Area)
+    SELECT_STYLE(LineNegative, Line)
+    SELECT_STYLE(Line, Line)
+    SELECT_STYLE(MarkerFirst, Marker)
+    SELECT_STYLE(MarkerHigh, Marker)
+    SELECT_STYLE(MarkerLast, Marker)
+    SELECT_STYLE(MarkerLow, Marker)
+    SELECT_STYLE(MarkerNegative, Marker)
+    SELECT_STYLE(Marker, Marker)
+#undef SELECT_STYLE
     Style SelectLegendMarkerStyle(const MicroXYSeriesBase& series, const Style& style) override;
-    Style SelectLineNegativeStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeLineStyle(series, style, LineNegative);
-    }
-    Style SelectLineStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeLineStyle(series, style, Line);
-    }
-    Style SelectMarkerFirstStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeMarkerStyle(series, style, MarkerFirst);
-    }
-    Style SelectMarkerHighStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeMarkerStyle(series, style, MarkerHigh);
-    }
-    Style SelectMarkerLastStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeMarkerStyle(series, style, MarkerLast);
-    }
-    Style SelectMarkerLowStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeMarkerStyle(series, style, MarkerLow);
-    }
-    Style SelectMarkerNegativeStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeMarkerStyle(series, style, MarkerNegative);
-    }
-    Style SelectMarkerStyle(const MicroXYSeriesBase& series, const Style& style) override {
-        return MakeMarkerStyle(series, style, Marker);
-    }
 
 private:
 #define NAME_OF_BRUSH(Name) Name,

@@ -2,17 +2,4 @@
 
 #include "microcharts/register_types.h"
 
-#include <gtest/gtest.h>
-
-namespace veltramond::microcharts {
-namespace {
-
-TEST(MarkupNames, CoverEveryClassAndAttachedProperty) {
-    RegisterTypes();
-    platform::MarkupNames names("microcharts");
-    names.BuildEveryClass({"DependencyObject"});
-    names.SetEveryAttachedProperty();
-}
-
-}  // namespace
-}  // namespace veltramond::microcharts
+TEST_MARKUP_NAMES(microcharts)

@@ -2,17 +2,4 @@
 
 #include "plotting/register_types.h"
 
-#include <gtest/gtest.h>
-
-namespace veltramond::plotting {
-namespace {
-
-TEST(MarkupNames, CoverEveryClassAndAttachedProperty) {
-    RegisterTypes();
-    platform::MarkupNames names("plotting");
-    names.BuildEveryClass({"DependencyObject"});
-    names.SetEveryAttachedProperty();
-}
-
-}  // namespace
-}  // namespace veltramond::plotting
+TEST_MARKUP_NAMES(plotting)

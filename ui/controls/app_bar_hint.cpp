@@ -7,7 +7,7 @@ namespace veltramond::ui {
 
 void AppBarHint::OnTapped(platform::TappedRoutedEventArgs& arguments) {
     Interactive::OnTapped(arguments);
-    auto* page = arguments.Handled() ? nullptr : platform::VisualTreeHelper::FindAncestor<platform::Page>(*this);
+    auto* page = arguments.Handled() ? nullptr : platform::VisualTreeHelper::GetAncestor<platform::Page>(*this);
     if (!page) return;
     for (const auto& bar : {page->TopAppBar(), page->BottomAppBar()}) {
         if (!bar) continue;

@@ -33,7 +33,7 @@ public:
 class DataFilterBase : public platform::DependencyObject, public IDataFilter {
     CLASS(DataFilterBase, platform::DependencyObject)
 public:
-    PROPERTY(bool, IsEnabled)
+    PROPERTY(bool, IsEnabled, override)
     /// The answer for items that pass.
     PROPERTY(DataFilterResult, IncludedFilterResult)
 

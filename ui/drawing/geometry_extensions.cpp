@@ -60,8 +60,19 @@ bool RectExtensions::IsCollidingWith(const Rect& rectangle, const Rect& other) {
     return std::ranges::any_of(corners, [&](Point corner) { return other.Contains(corner); });
 }
 
-Size SizeExtensions::GetNonInfiniteSize(Size size) {
-    return {std::isfinite(size.width) ? size.width : 0, std::isfinite(size.height) ? size.height : 0};
+Rect RectExtensions::RoundToPixels(const Rect& rectangle) {
+    auto round = base::RoundHalfAwayFromZero;
+    auto roundLength = [&](double start, double length) {
+        double loss = (start - round(start)) + (length - round(length));
+        return round(length) + (round(loss) == 1 ? 1 : 0);
+    };
+    return {round(rectangle.x), round(rectangle.y), roundLength(rectangle.x, rectangle.width),
+            roundLength(rectangle.y, rectangle.height)};
+}
+
+Size SizeExtensions::GetNonInfiniteSize(Size size, Size instead) {
+    return {std::isfinite(size.width) ? size.width : instead.width,
+            std::isfinite(size.height) ? size.height : instead.height};
 }
 
 platform::CornerRadius CornerRadiusExtensions::SetCorners(platform::CornerRadius radius, Corners corners,

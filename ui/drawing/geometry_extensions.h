@@ -30,12 +30,14 @@ public:
     static bool IsCollidingWith(const Rect& rectangle, const Rect& other);
     static Point BottomRight(const Rect& rectangle) { return {rectangle.Right(), rectangle.Bottom()}; }
     static bool HasSize(const Rect& rectangle) { return rectangle.width > 0 || rectangle.height > 0; }
+    /// The nearest rectangle of whole pixels that loses none of them at its right and bottom.
+    static Rect RoundToPixels(const Rect& rectangle);
 };
 
 class SizeExtensions {
 public:
-    /// With 0 for what is infinite or no number.
-    static Size GetNonInfiniteSize(Size size);
+    /// The other's extent stands in for one that is infinite or no number.
+    static Size GetNonInfiniteSize(Size size, Size instead = {});
 };
 
 class CornerRadiusExtensions {

@@ -4,7 +4,7 @@
 #include "platform/properties/weak_reference.h"
 #include "platform/windows/popup.h"
 #include "platform/windows/window.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::ui {
 
@@ -31,7 +31,7 @@ void PopupExtensions::SetPosition(platform::Popup& popup, const Rect& placementR
     auto target = GetPlacementTarget(popup);
     auto* view = target && target->View() ? target->View() : platform::ViewContext::Current();
     if (!view) return;
-    Rect targetPlace = target ? CompatibilityHelper::GetElementScreenRect(*target) : Rect();
+    Rect targetPlace = target ? VisualTreeHelperExtended::PlaceInWindow(*target) : Rect();
     Rect beside = placementRectangle.IsEmpty() ? targetPlace : placementRectangle.Offset(targetPlace.Position());
     auto child = popup.Child();
     Size size = child ? child->RenderSize() : Size();

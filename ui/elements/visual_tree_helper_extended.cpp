@@ -34,12 +34,24 @@ Ref<Control> VisualTreeHelperExtended::GetFirstTabStopDescendant(const UIElement
 
 bool VisualTreeHelperExtended::IsFocusWithin(const UIElement& element) {
     auto focused = platform::FocusManager::GetFocusedElement();
-    return focused && platform::VisualTreeHelper::IsAncestorOf(element, *focused);
+    return focused && IsAncestorOf(element, *focused);
 }
 
 bool VisualTreeHelperExtended::IsPointerOver(const UIElement& element, const platform::PointerRoutedEventArgs& arguments) {
     if (element.Visibility() != platform::Visibility::Visible) return false;
     return Rect({}, element.RenderSize()).Contains(arguments.GetPosition(&element));
+}
+
+platform::Matrix3x2 VisualTreeHelperExtended::TransformTo(const UIElement& element, const UIElement& other) {
+    try {
+        return element.TransformToVisual(&other);
+    } catch (const base::InvalidOperationException&) {
+        return {};
+    }
+}
+
+Rect VisualTreeHelperExtended::PlaceInWindow(const UIElement& element) {
+    return {element.TransformToVisual(nullptr).Transform({}), element.RenderSize()};
 }
 
 }  // namespace veltramond::ui

@@ -1,8 +1,9 @@
 #include "ui/input/input_event_args.h"
 
 #include "base/unicode.h"
-#include "ui/elements/compatibility_helper.h"
+#include "ui/input/keyboard.h"
 
+#include <cmath>
 #include <sstream>
 
 namespace veltramond::ui {
@@ -93,6 +94,11 @@ std::u16string InputPointerEventArgs::ToString() const {
     return EventText().Place(WrappedEventArgs(), DeviceKind()).Modifiers(ModifierKeys()).EndWith(OriginalSource());
 }
 
+bool InputPointerEventArgs::IsDragMove(Point pressPosition, Point position, bool isTouch) {
+    double distance = isTouch ? 24 : 6;
+    return std::abs(position.x - pressPosition.x) >= distance || std::abs(position.y - pressPosition.y) >= distance;
+}
+
 std::u16string InputPointerWheelEventArgs::ToString() const {
     return InputPointerEventArgs::ToString() + u", Delta=" + base::FromUtf8(std::to_string(Delta()));
 }
@@ -102,7 +108,7 @@ InputPointerButtonEventArgs::InputPointerButtonEventArgs(platform::PointerRouted
       buttonKind(ButtonKindOf(wrappedEventArgs.GetCurrentPoint(nullptr).properties.pointerUpdateKind)) {}
 
 platform::VirtualKeyModifiers InputKeyEventArgs::ModifierKeys() const {
-    return CompatibilityHelper::ModifierKeys();
+    return Keyboard::ModifierKeys();
 }
 
 std::u16string InputKeyEventArgs::ToString() const {

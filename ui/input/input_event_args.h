@@ -40,6 +40,9 @@ public:
     Point GetPosition(const platform::UIElement* relativeTo) const { return WrappedEventArgs().GetPosition(relativeTo); }
     bool IsPositionOver(const platform::FrameworkElement* element) const;
     std::u16string ToString() const;
+
+    /// Whether a pressed pointer has moved far enough to drag something.
+    static bool IsDragMove(Point pressPosition, Point position, bool isTouch);
 };
 
 /// A button that went down or up. Fingers and pens press the primary one.

@@ -123,7 +123,7 @@ TEST(ContentTransitionPreview, ShowsItsCardsInTurnWhileItIsEnabled) {
     platform::HeadlessHost host({100, 100});
     auto preview = Make<ContentTransitionPreview>();
     host.SetContent(preview);
-    auto presenter = platform::VisualTreeHelper::FindDescendant<TransitioningContentPresenter>(*preview);
+    auto presenter = platform::VisualTreeHelper::GetDescendant<TransitioningContentPresenter>(*preview);
     Value first = presenter->Content();
     host.Advance(1600ms);
     EXPECT_NE(presenter->Content(), first);

@@ -37,6 +37,12 @@ TEST(GeometryExtensions, TurnsClockwiseFromTheTop) {
     EXPECT_FALSE(DoubleExtensions::IsEffectivelyEqual(1, 1.0000001));
 }
 
+TEST(GeometryExtensions, RoundsRectanglesWithoutLosingAPixel) {
+    EXPECT_EQ(RectExtensions::RoundToPixels({10.4, 0, 20.4, 10}), Rect(10, 0, 21, 10));
+    EXPECT_EQ(RectExtensions::RoundToPixels({10.5, 0, 20.5, 10}), Rect(11, 0, 21, 10));
+    EXPECT_EQ(RectExtensions::RoundToPixels({0, 2.4, 10, 3.4}), Rect(0, 2, 10, 4));
+}
+
 TEST(GeometryExtensions, FindsCollisions) {
     Rect large(0, 0, 100, 100);
     Rect small(10, 10, 5, 5);

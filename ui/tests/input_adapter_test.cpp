@@ -47,6 +47,14 @@ TEST_F(InputAdapterTest, HearsOnlyWhatItIsAttachedTo) {
     EXPECT_EQ(act(), std::pair(0, 0));
 }
 
+TEST(InputPointerEventArgs, TellDragsFromTremblingHands) {
+    auto isDrag = [](Point moved, bool isTouch) { return InputPointerEventArgs::IsDragMove({0, 0}, moved, isTouch); };
+    EXPECT_FALSE(isDrag({5.9, -5.9}, false));
+    EXPECT_TRUE(isDrag({0, -6}, false));
+    EXPECT_FALSE(isDrag({23, 23}, true));
+    EXPECT_TRUE(isDrag({24, 0}, true));
+}
+
 TEST_F(InputAdapterTest, NamesTheButton) {
     std::vector<InputPointerButtonKind> buttons;
     auto add = [&](auto&, const InputPointerButtonEventArgs& e) {

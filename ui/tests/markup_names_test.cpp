@@ -2,17 +2,4 @@
 
 #include "ui/register_types.h"
 
-#include <gtest/gtest.h>
-
-namespace veltramond::ui {
-namespace {
-
-TEST(MarkupNames, CoverEveryClassAndAttachedProperty) {
-    RegisterTypes();
-    platform::MarkupNames names("ui");
-    names.BuildEveryClass({"DependencyObject", "ValueConverter"});
-    names.SetEveryAttachedProperty();
-}
-
-}  // namespace
-}  // namespace veltramond::ui
+TEST_MARKUP_NAMES(ui, "ValueConverter")

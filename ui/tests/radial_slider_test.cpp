@@ -25,7 +25,7 @@ protected:
         slider->SetSmallChange(step);
         slider->SetLargeChange(step * 3);
         host.SetContent(slider);
-        thumb = platform::VisualTreeHelper::FindDescendant<CircularThumb>(*slider);
+        thumb = platform::VisualTreeHelper::GetDescendant<CircularThumb>(*slider);
     }
     Point At(double angle) const {
         return PointExtensions::GetRadiusPointAtRotation(platform::HeadlessHost::CenterOf(*slider), angle, 80);
@@ -138,7 +138,7 @@ TEST(RingSpinner, FitsItsRingIntoThePadding) {
     spinner->Measure({platform::Infinity, platform::Infinity});
     EXPECT_EQ(spinner->DesiredSize(), Size(16, 16));
     spinner->Arrange({0, 0, 40, 30});
-    EXPECT_EQ(platform::VisualTreeHelper::FindDescendant<RingSlice>(*spinner)->Radius(), 10);
+    EXPECT_EQ(platform::VisualTreeHelper::GetDescendant<RingSlice>(*spinner)->Radius(), 10);
 }
 
 }  // namespace

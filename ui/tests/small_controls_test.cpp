@@ -131,7 +131,7 @@ TEST(AdvancedTextBlock, MarksWhatAFilterFound) {
         block->SetCaptures(row.captures);
         block->ApplyTemplate();
         std::vector<std::u16string> runs;
-        for (const auto& item : platform::VisualTreeHelper::FindDescendant<platform::TextBlock>(*block)->Inlines()) {
+        for (const auto& item : platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(*block)->Inlines()) {
             bool isMarked = item->FontWeight() == platform::FontWeight::Bold;
             auto text = base::As<platform::Run>(item.get())->Text();
             runs.push_back(isMarked ? u"[" + text + u"]" : text);

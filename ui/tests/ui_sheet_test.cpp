@@ -83,28 +83,11 @@ constexpr std::string_view Page = R"(
       <ui:ZigZag Width="96" Height="12" ApexCount="8" ApexSide="Bottom" Fill="{ThemeResource TextBrush}"/>
       <ui:ZigZag Width="12" Height="32" ApexCount="4" ApexSide="Left" Fill="{ThemeResource TextBrush}"/>
     </StackPanel>
-    <ui:TaskBoard Height="300">
-      <ui:TaskBoard.ItemFooterTemplate>
-        <DataTemplate><Button Content="Add a card"/></DataTemplate>
-      </ui:TaskBoard.ItemFooterTemplate>
-      <ui:TaskBoard.FooterTemplate>
-        <DataTemplate><Button Content="Add a column" VerticalAlignment="Top"/></DataTemplate>
-      </ui:TaskBoard.FooterTemplate>
-      <ui:TaskColumn Header="To do">
-        <ui:TaskCard Content="Let the window remember its place, also on another screen"/>
-        <ui:TaskCard Content="Print in colours"/>
-        <ui:TaskCard Content="Count words"/>
-        <ui:TaskCard Content="Find in files, with the matches in a list that follows later edits of the text"/>
-        <ui:TaskCard Content="Undo after a restart"/>
-      </ui:TaskColumn>
-      <ui:TaskColumn Header="Doing"><ui:TaskCard Content="A board of tasks"/></ui:TaskColumn>
-      <ui:TaskColumn Header="Done"/>
-    </ui:TaskBoard>
   </StackPanel>
 </Grid>)";
 
 void Draw(ElementTheme theme, double scale, const std::string& name) {
-    platform::HeadlessHost host({1000, 620}, scale);
+    platform::HeadlessHost host({1000, 320}, scale);
     platform::ViewContext::Scope scope(host.View());
     auto page = base::As<platform::Grid>(platform::Markup::Build(Page));
     page->SetRequestedTheme(theme);

@@ -71,6 +71,24 @@ TEST(VisualTreeHelperExtended, LeavesPopupsForThePopupAroundThem) {
     EXPECT_EQ(Tree::GetAncestorPopup(*Make<Border>()), nullptr);
 }
 
+TEST(VisualTreeHelperExtended, KnowsWhereElementsAndTheFocusAre) {
+    platform::HeadlessHost host({100, 100});
+    auto panel = Make<StackPanel>();
+    auto first = Make<KeyBox>(Size(100, 30));
+    auto second = Make<KeyBox>(Size(100, 30));
+    panel->Children().Add(first);
+    panel->Children().Add(second);
+    host.SetContent(panel);
+    platform::ViewContext::Scope view(host.View());
+    second->Focus(platform::FocusState::Programmatic);
+    EXPECT_TRUE(Tree::IsFocusWithin(*second));
+    EXPECT_TRUE(Tree::IsFocusWithin(*panel));
+    EXPECT_FALSE(Tree::IsFocusWithin(*first));
+    EXPECT_EQ(Tree::PlaceInWindow(*second), Rect(0, 30, 100, 30));
+    EXPECT_EQ(Tree::TransformTo(*second, *first).Transform({0, 0}), Point(0, 30));
+    EXPECT_TRUE(Tree::TransformTo(*second, *Make<platform::Box>()).IsIdentity());
+}
+
 TEST(VisualTreeHelperExtended, SeesThePointerOverVisibleElements) {
     platform::HeadlessHost host({100, 100});
     auto panel = Make<StackPanel>();

@@ -170,6 +170,8 @@ TEST(XmlLineCommenter, CommentsTheLineAndFindsItAgain) {
     EXPECT_EQ(text.document->CurrentSnapshot()->GetText(text::LineTerminator::Newline), u"<a>\n  <!--<b/>-->\n</a>");
     commenter->Uncomment(text.document->CurrentSnapshot(), *selection(1, 8), {});
     EXPECT_EQ(text.document->CurrentSnapshot()->GetText(text::LineTerminator::Newline), u"<a>\n  <b/>\n</a>");
+    commenter->Comment(text.document->CurrentSnapshot(), *selection(5, 2), {});  // a caret below the text
+    EXPECT_EQ(text.document->CurrentSnapshot()->GetText(text::LineTerminator::Newline), u"<a>\n  <b/>\n</a><!---->");
 }
 
 }  // namespace

@@ -83,7 +83,9 @@ void SkipLines(ParserState& state, bool (*canBegin)(int32_t id)) {
     int32_t first = reader.Place();
     while (true) {
         int32_t place = reader.Place(), id = reader.IdAt(place);
-        if (place > first && ((canBegin(id) && reader.IsFirstOnLine(place)) || IsMemberBody(reader, place))) return;
+        // Behind a bracket that closes nothing, code goes on at once.
+        bool canBeginHere = canBegin(id) && (reader.IdAt(place - 1) == Id::Invalid || reader.IsFirstOnLine(place));
+        if (place > first && (canBeginHere || IsMemberBody(reader, place))) return;
         if (!reader.SkipPart()) return;
         if (id == Id::SemiColon || id == Id::OpenCurlyBrace) return;
     }

@@ -276,6 +276,7 @@ TEST(CSharpParser, UnfinishedCodeCostsNothingBehindIt) {
     }
     // What is missing is not found on the line below.
     EXPECT_EQ(DescribeMembers(*Parse(u"class A {\n  event B\n  C D { get; }\n  E\n  F G;\n}")->Ast()), "A(D G)");
+    EXPECT_EQ(DescribeMembers(*Parse(u"class A { ) int b; ] void C() { } }")->Ast()), "A(b C)");
     EXPECT_EQ(DescribeMembers(*Parse(u"namespace A {\n{\n  static B b = new B(1);\n  public int C;\n}\n}")->Ast()), "b C");
 }
 

@@ -113,6 +113,13 @@ void FinishMembers(const AstList<IAstNode*>& members, bool isInStructure, bool i
     }
 }
 
+/// Without a type, an event declares one, be it without parameters.
+template <class TEvent>
+void FinishEvent(ParserState& state, TEvent& event) {
+    if (!event.delegateType && !event.delegateDeclaration)
+        event.delegateDeclaration = &state.AstNodeBuilder().Arena().MakeNode<DelegateDeclaration>();
+}
+
 }  // namespace
 
 void CheckDeclaration(ParserState& state) {
@@ -123,6 +130,14 @@ void CheckDeclaration(ParserState& state) {
         if (type->body) FinishMembers(type->body->members, false, type->IsStandardModule());
     } else if (const auto* structure = dynamic_cast<const StructureDeclaration*>(declaration)) {
         if (structure->body) FinishMembers(structure->body->members, true, false);
+    } else if (const auto* interface = dynamic_cast<const InterfaceDeclaration*>(declaration)) {
+        if (!interface->body) return;
+        for (IAstNode* member : interface->body->members)
+            if (auto* type = dynamic_cast<TypeDeclaration*>(member)) GiveAccess(*type, Modifiers::Public);
+    } else if (auto* event = dynamic_cast<EventDeclaration*>(declaration)) {
+        FinishEvent(state, *event);
+    } else if (auto* event = dynamic_cast<InterfaceEventDeclaration*>(declaration)) {
+        FinishEvent(state, *event);
     } else if (auto* property = dynamic_cast<PropertyDeclaration*>(declaration)) {
         // `As New List(Of Integer)` tells both the value and the type, which they share.
         auto* value = dynamic_cast<const ObjectCreationExpression*>(property->initializer);

@@ -87,11 +87,11 @@ void VBGrammar::AddTypeDeclarations() {
 void VBGrammar::AddFile() {
     // `On` is a keyword, the other values are names or words of their own.
     auto& optionWord = Rule(u"OptionWord", Alias::VBIdentifierErrorAlias);
-    optionWord =
-        T(Id::ContextualKeywordStrict) > Custom(MakeSimpleName) | T(Id::ContextualKeywordExplicit) > Custom(MakeSimpleName) |
-        T(Id::ContextualKeywordInfer) > Custom(MakeSimpleName) | T(Id::ContextualKeywordCompare) > Custom(MakeSimpleName) |
-        T(Id::ContextualKeywordOff) > Custom(MakeSimpleName) | T(Id::KeywordOn) > Custom(MakeSimpleName) |
-        T(Id::Identifier) > Custom(MakeSimpleName);
+    auto& optionWords = Make<EbnfAlternation>();
+    for (int32_t id : {Id::ContextualKeywordStrict, Id::ContextualKeywordExplicit, Id::ContextualKeywordInfer,
+                       Id::ContextualKeywordCompare, Id::ContextualKeywordOff, Id::KeywordOn, Id::Identifier})
+        optionWords.Append(T(id)[u"word"] > AstFrom(u"word"));
+    optionWord = optionWords;
     auto& option = Rule(u"OptionStatement");
     option = T(Id::KeywordOption) + optionWord.OnSuccess(CheckOption)[u"name"].OnErrorContinue() +
                  optionWord[u"value"].Optional() + EndOfLine() >

@@ -182,16 +182,19 @@ void VBGrammar::AddConversions() {
         T(Id::KeywordGetXmlNamespace) + OpenParenthesis() + xmlName.ZeroOrMore()[u"alias"] + CloseParenthesis() >
             Ast<XmlNamespaceExpression>().SetProperty(&XmlNamespaceExpression::alias, AstChildrenFrom(u"alias"));
 
-    auto& otherwise = Rule(u"ConditionalExpressionEnd");
+    auto& otherwise = Rule(u"ConditionalExpressionEnd", Texts::GetString(Alias::VBTokenErrorAlias, {u","}));
     otherwise = T(Id::Comma) + expression[u"value"].OnErrorContinue() > AstFrom(u"value");
-    auto& word = Rule(u"ConditionalWord");
-    word = T(Id::KeywordIf) > nullptr | T(Id::ContextualKeywordIIf) > nullptr;
-    conditional = word + OpenParenthesis() + expression[u"condition"].OnErrorContinue() + T(Id::Comma).OnErrorContinue() +
-                      expression[u"true"].OnErrorContinue() + otherwise[u"false"].Optional() + CloseParenthesis() >
-                  Ast<ConditionalExpression>()
-                      .SetProperty(&ConditionalExpression::conditionExpression, AstFrom(u"condition"))
-                      .SetProperty(&ConditionalExpression::trueExpression, AstFrom(u"true"))
-                      .SetProperty(&ConditionalExpression::falseExpression, AstFrom(u"false"));
+    auto choose = [&](int32_t word, EbnfTerm& last) -> EbnfTerm& {
+        return T(word) + OpenParenthesis() + expression[u"condition"].OnErrorContinue() + T(Id::Comma).OnErrorContinue() +
+                   expression[u"true"].OnErrorContinue() + last + CloseParenthesis() >
+               Ast<ConditionalExpression>()
+                   .SetProperty(&ConditionalExpression::conditionExpression, AstFrom(u"condition"))
+                   .SetProperty(&ConditionalExpression::trueExpression, AstFrom(u"true"))
+                   .SetProperty(&ConditionalExpression::falseExpression, AstFrom(u"false"));
+    };
+    // Only `If` may choose between a value and another one for Nothing.
+    conditional = choose(Id::KeywordIf, otherwise[u"false"].Optional()) |
+                  choose(Id::ContextualKeywordIIf, otherwise[u"false"].OnErrorContinue());
 }
 
 void VBGrammar::AddCreation() {

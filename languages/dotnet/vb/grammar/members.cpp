@@ -40,11 +40,16 @@ void VBGrammar::AddMembers() {
     });
     field = variables[u"variables"] >
             Ast<FieldDeclaration>().AddToCollectionProperty(&FieldDeclaration::declarators, AstChildrenFrom(u"variables"));
-    constants = T(Id::KeywordConst) + variables[u"variables"].OnErrorContinue() >
-                Ast<FieldDeclaration>()
-                    .AddToCollectionProperty(&FieldDeclaration::declarators, AstChildrenFrom(u"variables"))
-                    .SetCollectionItemProperties(&FieldDeclaration::declarators, &VariableDeclarator::kind,
-                                                 VariableDeclaratorKind::Constant);
+    auto& constant = Rule(u"ConstantDeclarator", Alias::VBIdentifierErrorAlias);
+    constant = name[u"name"] + (T(Id::KeywordAs) + type[u"type"].OnErrorContinue()).Optional() +
+                   T(Id::OperatorEquality).OnErrorContinue() + expression[u"value"].OnErrorContinue() >
+               Ast<VariableDeclarator>()
+                   .SetProperty(&VariableDeclarator::kind, VariableDeclaratorKind::Constant)
+                   .SetProperty(&VariableDeclarator::name, AstFrom(u"name"))
+                   .SetProperty(&VariableDeclarator::type, AstFrom(u"type"))
+                   .SetProperty(&VariableDeclarator::initializer, AstFrom(u"value"));
+    constants = T(Id::KeywordConst) + ListOf(constant, T(Id::Comma))[u"constants"] >
+                Ast<FieldDeclaration>().AddToCollectionProperty(&FieldDeclaration::declarators, AstChildrenFrom(u"constants"));
 
     auto decorate = [&](NonTerminal& rule, NonTerminal& core) {
         rule = attributeSection.ZeroOrMore()[u"attributes"] + modifier.ZeroOrMore()[u"modifiers"] +

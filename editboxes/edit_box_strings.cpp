@@ -1,7 +1,0 @@
-#include "editboxes/edit_box_strings.h"
-
-namespace veltramond::editboxes {
-
-DEFINE_STRINGS(EDIT_BOX_STRINGS)
-
-}  // namespace veltramond::editboxes

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace veltramond::taskboard {
+
+/// Tells markup, bindings and stored files about the classes of this library and of those below it. Every program and test
+/// that shows a task board calls it first; another call does nothing.
+void RegisterTypes();
+
+}  // namespace veltramond::taskboard
