@@ -57,11 +57,11 @@ void ReadFileInPieces(const std::filesystem::path& path, const TakeBytes& take) 
     take({piece.get(), length});
 }
 
-std::filesystem::path StateFolder() {
+std::filesystem::path StateFolder(std::string_view program) {
     const char* state = std::getenv("XDG_STATE_HOME");
     // It counts only when it is a whole path.
-    if (state && *state == '/') return std::filesystem::path(state) / "veltramond";
-    return HomeFolder() / ".local/state/veltramond";
+    if (state && *state == '/') return std::filesystem::path(state) / program;
+    return HomeFolder() / ".local/state" / program;
 }
 
 std::filesystem::path ToPath(std::u16string_view path) {

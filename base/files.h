@@ -30,8 +30,8 @@ void WriteFileSafely(const std::filesystem::path& path, const WriteContent& writ
 /// They stay until the user deletes them.
 std::vector<std::filesystem::path> FindCopiesOfCutFile(const std::filesystem::path& path);
 
-/// Where the program keeps what it must remember for its user, such as unsaved texts.
-std::filesystem::path StateFolder();
+/// Where a program keeps what it must remember for its user, such as unsaved texts.
+std::filesystem::path StateFolder(std::string_view program = "veltramond");
 
 /// Paths are bytes on disk and UTF-16 everywhere else. A name that is no UTF-8 is only for people to read: it does not lead
 /// back to its file.

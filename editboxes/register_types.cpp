@@ -119,9 +119,8 @@ bool RegisterAll() {
         .Property(u"ClearCommand", &AutoCompleteBox::ClearCommand)
         .Property(u"FilteredItemsSource", &AutoCompleteBox::FilteredItemsSource);
     base::DescribeAll<AutoCompleteBoxStringFilter, EmbeddedListBox, EmbeddedListBoxItem>(Library);
-    base::Describe<EnumEditBox>(Library).Maker().Property(u"ResolvedEnumType", &EnumEditBox::ResolvedEnumType);
-    base::DescribeAll<EnumListBox, EnumListBoxItem, EnumPicker, EnumValueNameSortComparer, EnumValueToStringConverter>(
-        Library);
+    base::DescribeAll<EnumEditBox, EnumListBox, EnumListBoxItem, EnumPicker, EnumValueNameSortComparer,
+                      EnumValueToStringConverter>(Library);
     base::DescribeAll<CornerRadiusEditBox, DoubleEditBox, Int16EditBox, Int32EditBox, Int64EditBox, PointEditBox,
                       RectEditBox, SingleEditBox, SizeEditBox, ThicknessEditBox>(Library);
     base::Describe<GuidEditBox>(Library).Maker().Property(u"NewGuidCommand", &GuidEditBox::NewGuidCommand);

@@ -11,7 +11,7 @@
 using namespace veltramond;
 
 constexpr auto Page = R"(
-<d:DockSite xmlns='platform' xmlns:d='docking'>
+<d:DockSite xmlns='platform' xmlns:d='docking' CanToolWindowsClose='False'>
   <d:SplitContainer>
     <d:ToolWindowContainer>
       <d:ToolWindow Title='Shopping' SerializationId='Shopping' ContainerDockedSize='180,200'>
@@ -51,7 +51,7 @@ int main() {
     auto site = platform::Markup::Build<docking::DockSite>(Page);
 
     auto layout = base::Make<docking::DockSiteLayoutSerializer>();
-    auto file = base::StateFolder() / "example_docking.xml";
+    auto file = base::StateFolder("example_docking") / "layout.xml";
     if (std::filesystem::exists(file)) layout->LoadFromText(base::ReadFile(file), *site);
     int exitCode = window.Run(site);
     std::filesystem::create_directories(file.parent_path());

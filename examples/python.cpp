@@ -20,7 +20,7 @@ int main(int argumentCount, char** arguments) {
     platform::MainWindow window(u"Python", {900, 600});
 
     // Packages are read in the background, and only once: what is known of them stays in a folder.
-    auto packages = Make<python::FileBasedPackageRepository>(base::StateFolder() / "python");
+    auto packages = Make<python::FileBasedPackageRepository>(base::StateFolder("example_python"));
     python::AmbientPackageRepositoryProvider::SetRepository(packages);
     auto project = Make<python::Project>();
     for (const char* folder : std::span(arguments, size_t(argumentCount)).subspan(1))

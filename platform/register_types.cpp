@@ -170,7 +170,10 @@ void RegisterTypes() {
 
 void LinkedLibrary::RegisterAll() {
     RegisterTypes();
-    for (; first; first = first->next) first->registerTypes();
+    while (const auto* library = first) {
+        first = library->next;
+        library->registerTypes();
+    }
 }
 
 }  // namespace veltramond::platform

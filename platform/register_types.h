@@ -6,7 +6,7 @@ namespace veltramond::platform {
 /// nothing. Each library has one, which calls those of the libraries below it.
 void RegisterTypes();
 
-/// Whoever links a library has its types: the first window of a program registers those of all.
+/// Whoever links a library has its types: those of all are registered before anything needs them.
 class LinkedLibrary {
 public:
     explicit LinkedLibrary(void (*registerTypes)()) : registerTypes(registerTypes), next(first) { first = this; }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 #include <optional>
+#include <utility>
 
 namespace veltramond::app {
 namespace {
@@ -73,6 +74,13 @@ int TakeNumber(std::string& name) {
     return number;
 }
 
+/// The line in "+50", as less and others write it before a file. Answers 0 for another text.
+int LineBefore(const std::string& argument) {
+    if (!argument.starts_with('+')) return 0;
+    std::string place = ':' + argument.substr(1);
+    return TakeNumber(place);
+}
+
 constexpr std::string_view OnlyNamesFollow = "--";
 
 bool IsWait(std::string_view argument) {
@@ -80,7 +88,7 @@ bool IsWait(std::string_view argument) {
 }
 
 constexpr std::string_view Usage =
-    "Usage: veltramond [FILE | FILE:LINE[:CHARACTER] | LINK]...\n"
+    "Usage: veltramond [FILE | FILE:LINE[:CHARACTER] | +LINE FILE | LINK]...\n"
     "Opens the files in the editor. Those that do not exist are made by the first save.\n\n"
     "  -w, --wait   returns when the files are closed, as Git expects it:\n"
     "               git config --global core.editor \"veltramond --wait\"\n"
@@ -131,6 +139,7 @@ ProtocolCommand ProtocolCommand::Parse(std::string_view uri) {
 
 StartRequest::StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments) {
     bool hasOnlyNames = false;
+    int nextLine = 0;
     for (const auto& argument : arguments) {
         if (!hasOnlyNames && argument == OnlyNamesFollow) {
             hasOnlyNames = true;
@@ -141,8 +150,11 @@ StartRequest::StartRequest(const std::filesystem::path& folder, const std::vecto
         } else if (auto path = hasOnlyNames ? std::nullopt : FileOfAddress(argument)) {
             files.push_back(*path);
             line = 0;
+        } else if (int given = hasOnlyNames ? 0 : LineBefore(argument)) {
+            nextLine = given;
         } else {
             AddFile(folder / argument);
+            if (int given = std::exchange(nextLine, 0)) line = given;
         }
     }
 }

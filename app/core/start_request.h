@@ -39,7 +39,8 @@ struct TerminalAnswer {
 struct StartRequest {
     StartRequest(std::vector<std::filesystem::path> files = {}) : files(std::move(files)) {}
     /// From the arguments of a command line: names of files, which count from the folder, and links. "notes.txt:50:7", as
-    /// compilers write it, is the seventh character of line 50 of notes.txt, unless a file has that whole name.
+    /// compilers write it, is the seventh character of line 50 of notes.txt, unless a file has that whole name. "+50"
+    /// in front of a name is its line, too.
     StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments);
 
     std::vector<std::filesystem::path> files;

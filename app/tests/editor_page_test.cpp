@@ -6,6 +6,7 @@
 #include "editor/editing/editor_commands.h"
 #include "editor/search/editor_search_options.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/automation/announcement.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/drawing/brush.h"
 #include "platform/elements/inlines.h"
@@ -120,8 +121,14 @@ TEST_F(EditorPageTest, FindsAndReplacesByItsCommands) {
     Do(Page().ReplaceAllCommand);
     ASSERT_TRUE(RunUntil([&] { return Text() == u"one 2 one.\n2 one"; }));
     EXPECT_EQ(Page().StatusText(), u"2 replacements made");
-    Do(Page().FindNextCommand);
-    EXPECT_TRUE(RunUntil([&] { return Page().StatusText() == u"Find text not found"; }));
+    std::vector<std::u16string> heard;
+    auto listening = platform::Announced().Subscribe([&](auto&, const auto& text) { heard.push_back(text); });
+    for (size_t searches = 1; searches <= 2; ++searches) {
+        Do(Page().FindNextCommand);
+        EXPECT_TRUE(RunUntil([&] { return heard.size() == searches; }));
+        EXPECT_EQ(Page().StatusText(), u"Find text not found");
+        EXPECT_EQ(heard.back(), Page().StatusText());
+    }
 
     // A document that is closed keeps its text.
     Do(program->Application().Commands().Save);
@@ -130,6 +137,37 @@ TEST_F(EditorPageTest, FindsAndReplacesByItsCommands) {
     ASSERT_TRUE(RunUntil([&] { return !Shown(); }));
     EXPECT_FALSE(Page().ReplaceAllCommand->CanExecute());
     EXPECT_FALSE(Page().DuplicateCommand->CanExecute());
+}
+
+TEST_F(EditorPageTest, ReplacesInAllOpenDocuments) {
+    Start({Write("a.txt", "one one"), Write("b.txt", "two"), Write("c.txt", "one")});
+    ASSERT_TRUE(RunUntilShown(u"c.txt"));
+    Close();
+    Start();  // now the others have not been read yet
+    ASSERT_TRUE(RunUntilShown(u"c.txt"));
+    program->Application().SearchOptions()->SetFindText(u"one");
+    program->Application().SearchOptions()->SetReplaceText(u"1");
+    Do(Page().ReplaceInAllDocumentsCommand);
+    ASSERT_TRUE(RunUntil([&] { return Page().StatusText() == u"3 replacements made in 2 documents"; }));
+    std::u16string texts;
+    for (const auto& document : program->Application().Documents()) {
+        texts += document->EditorDocument()->CurrentSnapshot()->GetText(text::LineTerminator::Newline) + u";";
+    }
+    EXPECT_EQ(texts, u"1;two;1 1;");
+}
+
+/// As after a commit message.
+TEST_F(EditorPageTest, GoesBackToTheDocumentThatWasShownBeforeAClosedOne) {
+    Start({Write("a.txt", "a"), Write("b.txt", "b"), Write("c.txt", "c")});
+    ASSERT_TRUE(RunUntilShown(u"c.txt"));
+    auto& application = program->Application();
+    platform::ViewContext::Scope scope(program->Window().View());
+    application.SetSelectedDocument(application.Documents()[2]);
+    application.DocumentManager().New(application.Documents()[0]->FileType());
+    for (const char16_t* name : {u"a.txt", u"c.txt", u"b.txt"}) {
+        application.DocumentManager().Close(application.SelectedDocument());
+        EXPECT_EQ(application.SelectedDocument()->Name(), name);
+    }
 }
 
 TEST_F(EditorPageTest, FollowsBothViewsOfASplitText) {

@@ -46,6 +46,16 @@ TEST(StartRequests, GoToPlacesAsCompilersWriteThem) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(StartRequests, TakeALineBeforeItsFileAsLessWritesIt) {
+    using Files = std::vector<std::filesystem::path>;
+    StartRequest request("/", {"a.txt", "+50", "b.txt"});
+    EXPECT_EQ(request.files, (Files{"/a.txt", "/b.txt"}));
+    EXPECT_EQ(request.line, 50);
+    EXPECT_EQ(StartRequest("/", {"+50", "a.txt", "b.txt"}).line, 0);
+    for (const char* name : {"+", "+x"}) EXPECT_EQ(StartRequest("/", {name}).files, Files{std::string("/") + name});
+    EXPECT_EQ(StartRequest("/", {"--", "+50"}).files, Files{"/+50"});
+}
+
 TEST(StartRequests, AnswerOptionsInTheTerminal) {
     EXPECT_FALSE(TerminalAnswer::To({"a.txt", "--", "--help"}));
     EXPECT_EQ(StartRequest("/", {"--", "--help"}).files, std::vector<std::filesystem::path>{"/--help"});

@@ -18,6 +18,7 @@
 #include "editor/view/editor_view.h"
 #include "editor/view/editor_view_scroller.h"
 #include "editor/view/selection/editor_view_selection.h"
+#include "platform/automation/announcement.h"
 #include "platform/automation/automation_peer.h"
 #include "platform/windows/view_context.h"
 #include "text/model/text_statistics.h"
@@ -33,6 +34,10 @@ using base::Make;
 using base::Ref;
 using text::SearchOperationType;
 using ui::DelegateCommand;
+
+static std::u16string Grouped(int32_t count) {
+    return base::FormatNumber(count, u"N0", base::Culture::Current());
+}
 
 EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, editor::Corvanta& editor)
     : UndoCommand(Make<DelegateCommand>(
@@ -67,6 +72,9 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
           Make<DelegateCommand>([this](auto&) { FindSelected(); }, [this](auto&) { return HasDocument(); })),
       ReplaceNextCommand(MakeSearchCommand(SearchOperationType::ReplaceNext, false)),
       ReplaceAllCommand(MakeSearchCommand(SearchOperationType::ReplaceAll, false)),
+      ReplaceInAllDocumentsCommand(Make<DelegateCommand>(
+          [this](auto&) { ReplaceInAllDocuments().Forget(); },
+          [this](auto&) { return HasDocument() && !this->application.SearchOptions()->FindText().empty(); })),
       ToggleSideBarCommand(Make<DelegateCommand>([this](auto&) { toggleSideBarRequested.Raise(*this, nullptr); })),
       ActivateExplorerSideBarCommand(MakeSideBarCommand({SideBarKind::Explorer})),
       ActivateSearchSideBar(MakeSideBarCommand({SideBarKind::Search})),
@@ -93,6 +101,9 @@ EditorPageViewModel::EditorPageViewModel(ApplicationViewModel& application, edit
     }));
     subscriptions.push_back(
         application.Status().CurrentMessageChanged().Subscribe([this](auto&, auto) { OnPropertyChanged(u"StatusText"); }));
+    subscriptions.push_back(application.Status().CurrentMessageRepeated().Subscribe([this](auto& status, auto) {
+        platform::Announce(*this->editor.ActiveView(), status.CurrentMessage().value_or(u""));
+    }));
     subscriptions.push_back(
         application.KeepingProblemChanged().Subscribe([this](auto&, auto) { OnPropertyChanged(u"StatusText"); }));
     subscriptions.push_back(editor.ViewSelectionChanged().Subscribe([this](auto&, auto&) { OnSelectionChanged(); }));
@@ -348,6 +359,13 @@ EditorPageViewModel::Command EditorPageViewModel::MakeSearchCommand(SearchOperat
         [this](auto&) { return HasDocument() && !application.SearchOptions()->FindText().empty(); });
 }
 
+static constexpr std::u16string_view NotFound = u"Find text not found";
+
+static std::u16string DescribeReplacements(int32_t count, int32_t documentCount) {
+    std::u16string text = Grouped(count) + (count == 1 ? u" replacement made" : u" replacements made");
+    return documentCount > 1 ? text + u" in " + Grouped(documentCount) + u" documents" : text;
+}
+
 base::Task<> EditorPageViewModel::Search(SearchOperationType operation) {
     auto keep = RefTo(this);
     try {
@@ -356,6 +374,27 @@ base::Task<> EditorPageViewModel::Search(SearchOperationType operation) {
     } catch (const base::Exception& exception) {
         application.Status().ReportStatus(exception.Message());
     }
+}
+
+base::Task<> EditorPageViewModel::ReplaceInAllDocuments() {
+    auto keep = RefTo(this);
+    auto options = Make<editor::EditorSearchOptions>(*application.SearchOptions());
+    int32_t count = 0;
+    int32_t documentCount = 0;
+    std::u16string message;
+    try {
+        for (const auto& document : std::vector(application.Documents().begin(), application.Documents().end())) {
+            auto notice = co_await document->LoadAsync();
+            if (!notice.empty()) co_await application.Dialog().TellAboutFileAsync(document->Name(), notice);
+            int32_t replaced = co_await document->ReplaceAllAsync(options);
+            count += replaced;
+            documentCount += replaced > 0;
+        }
+    } catch (const std::exception&) {
+        message = base::DescribeException(std::current_exception());
+    }
+    if (message.empty()) message = count == 0 ? std::u16string(NotFound) : DescribeReplacements(count, documentCount);
+    application.Status().ReportStatus(std::move(message));
 }
 
 void EditorPageViewModel::FindSelected() {
@@ -390,8 +429,8 @@ void EditorPageViewModel::MarkMatches() {
 
 void EditorPageViewModel::OnSearchOptionChanged(std::u16string_view propertyName) {
     if (propertyName == u"ReplaceText" || propertyName == u"SearchUp") return;
-    for (const auto& command :
-         {FindNextCommand, FindNextSelectedCommand, FindPreviousCommand, ReplaceAllCommand, ReplaceNextCommand}) {
+    for (const auto& command : {FindNextCommand, FindNextSelectedCommand, FindPreviousCommand, ReplaceAllCommand,
+                                ReplaceInAllDocumentsCommand, ReplaceNextCommand}) {
         command->RaiseCanExecuteChanged();
     }
     sideBarSearch->UpdateSearchOptionsDescription();
@@ -425,25 +464,18 @@ void EditorPageViewModel::TellSearchResult(const text::SearchResultSet& resultSe
         sideBarSearch->SetIsRegexSearchPatternProviderActive(searched.PatternProvider() ==
                                                              text::SearchPatternProviders::RegularExpression());
     }
-    constexpr std::u16string_view NotFound = u"Find text not found";
     auto& status = application.Status();
     if (count > 0 && status.CurrentMessage() == NotFound) status.ReportStatus(u"");  // that was another text
     if (count == 0) {
         if (!isIncremental || !searched.FindText().empty()) status.ReportStatus(std::u16string(NotFound));
     } else if (resultSet.operationType == SearchOperationType::ReplaceAll) {
-        status.ReportStatus(base::FormatComposite(u"{0:N0} replacement{1} made",
-                                                  {base::Value(count), base::Value(std::u16string(count == 1 ? u"" : u"s"))},
-                                                  base::Culture::Current()));
+        status.ReportStatus(DescribeReplacements(count, 1));
     } else if (isIncremental && !IsBesideText(*sideBarSearch)) {
         application.Status().ReportStatus(u"Incremental search: " + searched.FindText());
     }
 }
 
 // --- How long the text is
-
-static std::u16string Grouped(int32_t count) {
-    return base::FormatNumber(count, u"N0", base::Culture::Current());
-}
 
 void EditorPageViewModel::UpdateStatistics() {
     ++statisticsRequest;

@@ -112,6 +112,8 @@ public:
     const Command FindNextSelectedCommand;
     const Command ReplaceNextCommand;
     const Command ReplaceAllCommand;
+    /// Each document can be undone for itself.
+    const Command ReplaceInAllDocumentsCommand;
     const Command ToggleSideBarCommand;
     const Command ActivateExplorerSideBarCommand;
     const Command ActivateSearchSideBar;
@@ -146,6 +148,7 @@ private:
     void ActivateSideBar(SideBarRequest request);
     Command MakeSearchCommand(text::SearchOperationType operation, bool searchUp);
     base::Task<> Search(text::SearchOperationType operation);
+    base::Task<> ReplaceInAllDocuments();
     void FindSelected();
     /// The selected text, or the word at the caret if that is one.
     void TakeFindText();

@@ -32,6 +32,10 @@ void AdvancedTabPanel::FindOwner() {
     if (owner) return;
     owner = platform::VisualTreeHelper::GetAncestor<AdvancedTabControl>(*this);
     if (owner) owner->SetTabPanel(RefOf(this));
+    // It gets its size after the tabs.
+    if (auto* viewport = dynamic_cast<platform::FrameworkElement*>(VisualParent())) {
+        viewportResized = viewport->SizeChanged().Subscribe([this](auto&, auto&) { InvalidateArrange(); });
+    }
 }
 
 AdvancedTabPanel::Tabs AdvancedTabPanel::GetTabItemElements(std::optional<TabLayoutKind> layoutKind) const {

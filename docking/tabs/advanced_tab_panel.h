@@ -61,6 +61,7 @@ private:
     double totalDesiredTabExtent = 0;
     double totalTabExtent = 0;
     Size lastArrangeSize;
+    Subscription viewportResized;
 };
 
 }  // namespace veltramond::docking

@@ -119,6 +119,17 @@ TEST_F(TabControl, ShrinksLongTabsFirstAndNoneTooFar) {
     EXPECT_EQ(tabs->ScrollOffset(), -40);
 }
 
+TEST_F(TabControl, KnowsWhetherAllTabsHaveRoom) {
+    tabs->SetTabOverflowBehavior(TabOverflowBehavior::ShrinkWithMenu);
+    host.Resize({250, 200});
+    Add(3);
+    for (auto side : {Side::Top, Side::Left, Side::Bottom}) {
+        tabs->SetTabStripPlacement(side);
+        host.RunUntilIdle();
+        EXPECT_EQ(tabs->IsOverflowed(), side != Side::Left);
+    }
+}
+
 TEST_F(TabControl, LeavesNoGapWhenThereIsMoreRoom) {
     tabs->SetTabOverflowBehavior(TabOverflowBehavior::ScrollWithMenu);
     tabs->SetWidth(300);

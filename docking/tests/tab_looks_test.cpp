@@ -6,8 +6,12 @@
 #include "docking/tests/docking_test.h"
 #include "platform/automation/automation_peer.h"
 #include "platform/controls/button.h"
+#include "platform/elements/text_block.h"
+#include "platform/elements/visual_tree_helper.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace veltramond::docking {
 namespace {
@@ -136,6 +140,36 @@ TEST_F(ContainerTabs, ShowWhatTheirWindowsSayOfThemselves) {
     EXPECT_TRUE(b->IsOpen());
     tab->CloseCommand()->Execute();
     EXPECT_FALSE(a->IsOpen());
+}
+
+TEST_F(ContainerTabs, ShowWhatAWindowAddsToThem) {
+    auto tool = DockedTool(u"a", site, Side::Left);
+    Tool(u"b")->Attach(tool);  // so there are tabs
+    tool->Activate();
+    auto text = [](std::u16string text) {
+        return Make<platform::DataTemplate>([text] {
+            auto block = Make<platform::TextBlock>();
+            block->SetText(u"+" + text);
+            return block;
+        });
+    };
+    tool->SetToolWindowContainerTabContextContentTemplate(text(u"tab"));
+    tool->SetToolWindowContainerTitleBarContextContentTemplate(text(u"title bar"));
+    tool->SetTabbedMdiTabContextContentTemplate(text(u"document"));
+    tool->SetAutoHideTabContextContentTemplate(text(u"edge"));
+    auto shown = [&] {
+        host.RunUntilIdle();
+        std::set<std::u16string> texts;
+        for (const auto& block : platform::VisualTreeHelper::GetAllDescendants<platform::TextBlock>(*site)) {
+            if (block->Text().starts_with(u"+")) texts.insert(block->Text());
+        }
+        return texts;
+    };
+    EXPECT_EQ(shown(), (std::set<std::u16string>{u"+tab", u"+title bar"}));
+    tool->AutoHide();
+    EXPECT_EQ(shown(), (std::set<std::u16string>{u"+edge"}));
+    tool->MoveToMdi();
+    EXPECT_EQ(shown(), (std::set<std::u16string>{u"+document"}));
 }
 
 TEST_F(ContainerTabs, MoveTheirWindowsWithoutClosingThem) {

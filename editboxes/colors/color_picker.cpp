@@ -16,10 +16,10 @@ using ui::UIColor;
 
 // --- Hue, saturation and brightness
 
-DEFINE_PROPERTY(HsbColorPicker, Hue, 0.0, Affects::Nothing, &HsbColorPicker::UpdateBackground)
-DEFINE_PROPERTY(HsbColorPicker, Saturation, 1.0, Affects::Nothing, &HsbColorPicker::UpdateBackground)
-DEFINE_PROPERTY(HsbColorPicker, Brightness, 1.0, Affects::Nothing, &HsbColorPicker::UpdateBackground)
-DEFINE_PROPERTY(HsbColorPicker, A, 255, Affects::Nothing, &HsbColorPicker::UpdateBackground)
+DEFINE_PROPERTY(HsbColorPicker, Hue, 0.0, Affects::Nothing, &HsbColorPicker::OnColorChanged)
+DEFINE_PROPERTY(HsbColorPicker, Saturation, 1.0, Affects::Nothing, &HsbColorPicker::OnColorChanged)
+DEFINE_PROPERTY(HsbColorPicker, Brightness, 1.0, Affects::Nothing, &HsbColorPicker::OnColorChanged)
+DEFINE_PROPERTY(HsbColorPicker, A, 255, Affects::Nothing, &HsbColorPicker::OnColorChanged)
 DEFINE_PROPERTY(HsbColorPicker, ComparisonValue, ColorHelper::DefaultColor, Affects::Nothing,
                 &HsbColorPicker::UpdateBackground)
 DEFINE_PROPERTY(HsbColorPicker, IsComparisonValueVisible, false, Affects::Nothing, &HsbColorPicker::UpdateBackground)
@@ -27,6 +27,11 @@ DEFINE_PROPERTY(HsbColorPicker, IsComparisonValueVisible, false, Affects::Nothin
 void HsbColorPicker::OnConstructed() {
     PickerBase::OnConstructed();
     UpdateBackground();
+}
+
+void HsbColorPicker::OnColorChanged() {
+    UpdateBackground();
+    RaiseValueChangedEvent();
 }
 
 void HsbColorPicker::UpdateBackground() {

@@ -30,6 +30,7 @@ protected:
     void OnConstructed() override;
 
 private:
+    void OnColorChanged();
     void UpdateBackground();
 };
 

@@ -19,7 +19,8 @@ using ui::InputAdapterEventKinds;
 
 // --- Hue
 
-DEFINE_PROPERTY(RadialHuePicker, Hue, 0.0)
+DEFINE_PROPERTY(RadialHuePicker, Hue, 0.0, Affects::Nothing,
+                [](RadialHuePicker& picker) { picker.hueChanged.Raise(picker, nullptr); })
 DEFINE_PROPERTY(RadialHuePicker, Radius, 130.0, Affects::Nothing, &RadialHuePicker::UpdateSize)
 DEFINE_READ_ONLY_PROPERTY(RadialHuePicker, SliderRadius, 110.0)
 
@@ -119,12 +120,22 @@ void ThumbSurface::UpdateThumbPosition() {
 
 DEFINE_PROPERTY(SaturationBrightnessPicker, Hue, 0.0)
 DEFINE_PROPERTY(SaturationBrightnessPicker, Saturation, 1.0, Affects::Nothing,
-                &SaturationBrightnessPicker::UpdateThumbPosition)
+                &SaturationBrightnessPicker::OnSaturationChanged)
 DEFINE_PROPERTY(SaturationBrightnessPicker, Brightness, 1.0, Affects::Nothing,
-                &SaturationBrightnessPicker::UpdateThumbPosition)
+                &SaturationBrightnessPicker::OnBrightnessChanged)
 
 static constexpr double SmallChange = 0.01;
 static constexpr double LargeChange = 0.05;
+
+void SaturationBrightnessPicker::OnSaturationChanged() {
+    UpdateThumbPosition();
+    saturationChanged.Raise(*this, nullptr);
+}
+
+void SaturationBrightnessPicker::OnBrightnessChanged() {
+    UpdateThumbPosition();
+    brightnessChanged.Raise(*this, nullptr);
+}
 
 void SaturationBrightnessPicker::PickSaturation(double value) {
     SetSaturation(std::clamp(value, 0.0, 1.0));

@@ -25,6 +25,8 @@ public:
     /// Runs along the middle of the ring.
     READ_ONLY_PROPERTY(double, SliderRadius)
 
+    Event<RadialHuePicker&, std::nullptr_t>& HueChanged() { return hueChanged; }
+
 protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void OnConstructed() override;
@@ -38,6 +40,7 @@ private:
     Subscription pressed;
     Ref<HueRing> hueRing;
     Ref<ui::RadialSlider> slider;
+    Event<RadialHuePicker&, std::nullptr_t> hueChanged;
 };
 
 /// A surface with a thumb that goes where somebody presses, and follows the pointer from there. Template part: "PART_Thumb",
@@ -75,6 +78,9 @@ public:
     PROPERTY(double, Saturation)
     PROPERTY(double, Brightness)
 
+    Event<SaturationBrightnessPicker&, std::nullptr_t>& SaturationChanged() { return saturationChanged; }
+    Event<SaturationBrightnessPicker&, std::nullptr_t>& BrightnessChanged() { return brightnessChanged; }
+
 protected:
     Point ThumbPlace() const override { return {Saturation(), 1 - Brightness()}; }
     void Pick(Point place) override;
@@ -82,8 +88,12 @@ protected:
     bool ProcessKey(platform::VirtualKey key) override;
 
 private:
+    void OnSaturationChanged();
+    void OnBrightnessChanged();
     void PickSaturation(double value);
     void PickBrightness(double value);
+
+    Event<SaturationBrightnessPicker&, std::nullptr_t> saturationChanged, brightnessChanged;
 };
 
 /// Picks an opacity from 0 to 255, on a background that shows them.

@@ -127,14 +127,19 @@ void EnumListBox::SetChoice(Value value) {
     if (!IsOnPopup()) SetEnumValue(choice);
 }
 
+std::optional<int64_t> EnumListBox::ChosenNumber() const {
+    const Type* type = choice.Type();
+    return type && type->IsEnumeration() && type != shownType ? std::nullopt : choice.ToInteger();
+}
+
 void EnumListBox::UpdateSelection() {
     if (isSynchronizing) return;
     base::Temporarily synchronizing(isSynchronizing, true);
-    int64_t number = choice.ToInteger().value_or(0);
+    auto number = ChosenNumber();
     std::vector<int> selected;
-    for (int i = 0; i < Items().Count() && !choice.IsNull(); ++i) {
+    for (int i = 0; i < Items().Count() && number; ++i) {
         int64_t member = Items()[i].ToInteger().value_or(0);
-        bool isIn = IsFlagsEnum() && member != 0 && (number & member) == member;
+        bool isIn = IsFlagsEnum() && member != 0 && (*number & member) == member;
         if (isIn || number == member) selected.push_back(i);
     }
     Select(std::move(selected));
@@ -142,7 +147,7 @@ void EnumListBox::UpdateSelection() {
 }
 
 void EnumListBox::UpdateMarks() {
-    int64_t number = IsFlagsEnum() ? choice.ToInteger().value_or(0) : 0;
+    int64_t number = IsFlagsEnum() ? ChosenNumber().value_or(0) : 0;
     for (const auto& entry : Containers().Entries()) {
         int64_t member = entry.item.ToInteger().value_or(0);
         bool isPartly = (number & member) != 0 && (number & member) != member;
@@ -157,7 +162,7 @@ void EnumListBox::OnSelectionChanged(const platform::SelectionChangedEventArgs& 
     if (IsFlagsEnum()) {
         auto numberOf = [](const Value& value) { return value.ToInteger().value_or(0); };
         // Flags that nobody has touched stay, also those that no item shows.
-        int64_t number = numberOf(choice);
+        int64_t number = ChosenNumber().value_or(0);
         for (const auto& item : change.addedItems) number |= numberOf(item);
         for (const auto& item : change.removedItems) number &= ~numberOf(item);
         if (change.addedItems.size() == 1 && numberOf(change.addedItems[0]) == 0) number = 0;

@@ -61,6 +61,8 @@ private:
     void UpdateItems();
     /// All members in the order of the list. Of flags first zero, then combinations, then single flags.
     std::vector<Value> OrderedValues(const Type& type);
+    /// None while the value still belongs to another enumeration.
+    std::optional<int64_t> ChosenNumber() const;
     /// Selects what the choice says.
     void UpdateSelection();
     void UpdateMarks();

@@ -20,7 +20,8 @@ DEFINE_PROPERTY(MaskedTextBox, PromptChar, std::u16string(1, Bullet), Affects::N
 DEFINE_PROPERTY(MaskedTextBox, PromptVisibility, MaskPromptVisibility::FocusedOnly, Affects::Nothing,
                 &MaskedTextBox::OnPromptVisibilityChanged)
 DEFINE_PROPERTY(MaskedTextBox, MatchedText, u"", Affects::Nothing, &MaskedTextBox::OnMatchedTextChanged)
-DEFINE_READ_ONLY_PROPERTY(MaskedTextBox, IsMatched, false)
+DEFINE_READ_ONLY_PROPERTY(MaskedTextBox, IsMatched, false, Affects::Nothing,
+                          [](MaskedTextBox& box) { box.isMatchedChanged.Raise(box, nullptr); })
 
 void MaskedTextBox::OnConstructed() {
     TextBox::OnConstructed();

@@ -32,6 +32,7 @@ public:
     PROPERTY(std::u16string, MatchedText)
     /// Whether the text is complete.
     READ_ONLY_PROPERTY(bool, IsMatched)
+    Event<MaskedTextBox&, std::nullptr_t>& IsMatchedChanged() { return isMatchedChanged; }
 
 protected:
     void OnConstructed() override;
@@ -77,6 +78,7 @@ private:
     Span formerSelection;
     bool isUpdating = false;
     std::vector<Subscription> subscriptions;
+    Event<MaskedTextBox&, std::nullptr_t> isMatchedChanged;
 };
 
 }  // namespace veltramond::editboxes

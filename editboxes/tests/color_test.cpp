@@ -93,6 +93,9 @@ TEST_F(ColorTest, AnyColorIsReadBackAsItWasPicked) {
 
 TEST_F(ColorTest, PicksSaturationAndBrightnessByPointerAndKeys) {
     auto picker = Add<SaturationBrightnessPicker>();
+    int changes = 0;
+    auto count = [&](auto&, auto) { ++changes; };
+    Subscription told[] = {picker->SaturationChanged().Subscribe(count), picker->BrightnessChanged().Subscribe(count)};
     Point origin = picker->TransformToVisual(nullptr).Transform(Point{0, 0});
     double width = picker->ActualWidth();
     double height = picker->ActualHeight();
@@ -104,6 +107,7 @@ TEST_F(ColorTest, PicksSaturationAndBrightnessByPointerAndKeys) {
     host.ReleasePointer();
     EXPECT_NEAR(picker->Saturation(), 0.5, 0.01);
     EXPECT_EQ(picker->Brightness(), 1);
+    EXPECT_EQ(changes, 4);
 
     host.PressKey(VirtualKey::End);
     EXPECT_EQ(picker->Saturation(), 1);

@@ -146,6 +146,13 @@ TEST_F(EnumEditBoxTest, QuickTapsCountEach) {
     }
 }
 
+TEST_F(EnumEditBoxTest, ListsMembersInAnyOrder) {
+    auto list = Add<EnumListBox>([](auto& each) { each.SetEnumType(&FruitType); });
+    EXPECT_EQ(Describe(*list), "Cherry Banana Apple");
+    list->SetEnumSortComparer(EnumValueNameSortComparer::Instance());
+    EXPECT_EQ(Describe(*list), "Apple Banana Cherry");
+}
+
 TEST_F(EnumEditBoxTest, AListOfFlagsKeepsWhatItsItemsSayInLine) {
     auto list = Add<EnumListBox>([](auto& each) { each.SetEnumValue(Coat::Milk); });
     EXPECT_EQ(Describe(*list), "None | ~MilkAndNuts | +Milk Nuts Sugar");

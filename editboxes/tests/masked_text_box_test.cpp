@@ -52,11 +52,14 @@ TEST_F(MaskedTextBoxTest, PromptsForWhatIsMissing) {
     }
     box->SetMatchedText(u"(51");
 
+    int changes = 0;
+    auto changed = box->IsMatchedChanged().Subscribe([&](auto&, auto) { ++changes; });
     box->Focus(platform::FocusState::Keyboard);
     host.PressKey(VirtualKey::End);
     host.Type(u"25550199");
     EXPECT_EQ(State(*box), "(512) 555-0199|");
     EXPECT_TRUE(box->IsMatched());
+    EXPECT_EQ(changes, 1);
     EXPECT_EQ(base::ToUtf8(box->MatchedText()), "(512) 555-0199");
 
     // What would cost the digits behind it does nothing.

@@ -7,10 +7,24 @@
 #include "text/model/undo_history.h"
 #include "ui/input/delegate_command.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace veltramond::editor {
 namespace {
+
+TEST(ControlSettings, AnEditorMayBeMadeBeforeAnythingElse) {
+    // In a process of its own, where nobody has registered types.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto show = [] {
+        auto corvanta = Make<Corvanta>();
+        platform::HeadlessHost host({300, 200});
+        host.SetContent(corvanta);
+        host.RunUntilIdle();
+        std::exit(corvanta->ActiveView() && corvanta->ActiveView()->ActualWidth() > 0 ? EXIT_SUCCESS : EXIT_FAILURE);
+    };
+    EXPECT_EXIT(show(), testing::ExitedWithCode(EXIT_SUCCESS), "");
+}
 
 TEST(ControlSettings, ZoomStaysWithinItsLimits) {
     TypingFixture editor(u"a");

@@ -1,4 +1,5 @@
 #include "editor/highlighting/display_item_classification_types.h"
+#include "editor/highlighting/syntax_language_definition_serializer.h"
 #include "editor/tests/text_view_fixture.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/adornments/span_geometry.h"
@@ -93,6 +94,33 @@ TEST(Drawing, TheRulerFollowsTheTheme) {
         editor.host.RunUntilIdle();
         EXPECT_EQ(editor.host.Picture().PixelAt(1, 1).r > 128, theme == platform::ElementTheme::Light);
     }
+}
+
+TEST(Drawing, LanguagesBringColorsForLightPaper) {
+    TypingFixture editor(u"\u2588\u2588");
+    auto registry = Make<HighlightingStyleRegistry>();
+    auto language = Make<text::SyntaxLanguage>(u"Blocks");
+    SyntaxLanguageDefinitionSerializer(registry).InitializeFromStream(language, R"(
+        <LanguageDefinition xmlns='http://veltramond.example/langdef/1.0' LanguageKey='Blocks'>
+          <LanguageDefinition.ClassificationTypes>
+            <ClassificationType Key='Block' DefaultStyle='#0000FF'/>
+          </LanguageDefinition.ClassificationTypes>
+          <LanguageDefinition.Lexer><DynamicLexer><State Key='Default'>
+            <RegexPatternGroup TokenKey='Block' ClassificationTypeKey='Block' Pattern='\S+'/>
+          </State></DynamicLexer></LanguageDefinition.Lexer>
+        </LanguageDefinition>)");
+    editor.corvanta->SetHighlightingStyleRegistry(registry);
+    editor.corvanta->Document()->SetLanguage(language);
+    auto isBlue = [&] {
+        editor.host.RunUntilIdle();
+        auto pixels = PixelsOf(editor.host.Picture());
+        return std::ranges::count(pixels, Color::FromRgb(0x0000FF)) > 50;
+    };
+    EXPECT_TRUE(isBlue());
+    editor.corvanta->SetRequestedTheme(platform::ElementTheme::Dark);
+    EXPECT_FALSE(isBlue()) << "nobody could read it";
+    registry->Register(DisplayItemClassificationTypes::PlainText(), Make<HighlightingStyle>(platform::Colors::White));
+    EXPECT_TRUE(isBlue()) << "a theme knows what it does";
 }
 
 TEST(Drawing, ChangesLittleForLittle) {

@@ -20,7 +20,7 @@ namespace veltramond::grids {
 
 using platform::Affects;
 
-DEFINE_PROPERTY(PropertyGrid, DataObject, nullptr, Affects::Nothing, &PropertyGrid::OnDataObjectChanged)
+DEFINE_READABLE_PROPERTY(Ordinary, PropertyGrid, DataObject, nullptr, Affects::Nothing, &PropertyGrid::OnDataObjectChanged)
 DEFINE_PROPERTY(PropertyGrid, DataObjects, nullptr, Affects::Nothing, &PropertyGrid::OnDataObjectsChanged)
 DEFINE_PROPERTY(PropertyGrid, DataFactory, Make<TypeReflectionFactory>(), Affects::Nothing, &PropertyGrid::RequestRefresh)
 DEFINE_PROPERTY(PropertyGrid, AreInheritedPropertiesBrowsable, true, Affects::Nothing, &PropertyGrid::RequestRefresh)
@@ -198,9 +198,16 @@ void PropertyGrid::UpdateColumns() {
 
 // --- The objects
 
+void PropertyGrid::SetDataObject(Value value) {
+    DependencyObject::SetValue(DataObjectProperty(), std::move(value));
+    OnDataObjectChanged();  // it may have been the first of several already
+}
+
 void PropertyGrid::OnDataObjectChanged() {
     if (isSyncingDataObjects) return;
     Value object = DataObject();
+    auto* shown = base::As<base::IReadOnlyList>(DataObjects().Object().get());
+    if (shown && shown->Count() == 1 && shown->ItemAt(0) == object) return;
     using List = base::ObservableCollection<Value>;
     SetDataObjects(object.IsNull() ? Value() : Value(Make<List>(std::vector<Value>{object})));
 }

@@ -3,6 +3,7 @@
 #include "grids/properties/property_grid.h"
 #include "grids/tree/automation_peers.h"
 #include "platform/controls/toggle_button.h"
+#include "platform/drawing/brush.h"
 #include "platform/elements/visual_tree_helper.h"
 #include "platform/input/focus_manager.h"
 #include "ui/elements/visual_tree_helper_extended.h"
@@ -20,6 +21,8 @@ using platform::VirtualKey;
 using platform::VirtualKeyModifiers;
 using platform::VisualTreeHelper;
 
+DEFINE_PROPERTY(PropertyGridItem, GridLineBrush, nullptr)
+DEFINE_PROPERTY(PropertyGridItem, IndentIndicatorBackground, nullptr)
 DEFINE_PROPERTY(PropertyGridSummaryContentControl, IsResizable, true)
 DEFINE_PROPERTY(PropertyGridSummaryContentControl, CanAutoSize, true)
 

@@ -16,6 +16,11 @@ public:
     Ref<platform::Control> GetNameCellControl() const;
     Ref<platform::Control> GetValueCellControl() const;
 
+    /// Below each row.
+    PROPERTY(Ref<platform::Brush>, GridLineBrush)
+    /// Beside the names, as far as they are indented.
+    PROPERTY(Ref<platform::Brush>, IndentIndicatorBackground)
+
     // Answer whether there was anything to do.
     bool TryMoveFocusIntoValue(std::u16string text = {});
     virtual bool TryCommitPropertyValueEdit();

@@ -30,6 +30,11 @@ TEST_F(Grid, ShowsWhatTheClassDescribes) {
     grid->SetIsFilterActive(true);
     host.RunUntilIdle();
     EXPECT_EQ(Rows(), "Tab size");
+    auto choices = Make<PropertyModelBooleanFilter>();
+    choices->SetSource(PropertyModelBooleanFilterSource::IsLimitedToStandardValues);
+    grid->SetDataFilter(choices);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Style");
     Show({});
     EXPECT_EQ(Rows(), "");
     EXPECT_EQ(options->writes, 0);

@@ -73,6 +73,7 @@ void ComboBox::OnIsDropDownOpenChanged() {
         Open();
         dropDownOpened.Raise(*this, nullptr);
     } else {
+        layoutUpdated.End();
         if (popup) popup->SetIsOpen(false);
         dropDownClosed.Raise(*this, nullptr);
     }
@@ -80,17 +81,25 @@ void ComboBox::OnIsDropDownOpenChanged() {
 }
 
 void ComboBox::Open() {
-    auto list = popup ? As<FrameworkElement>(popup->Child()) : nullptr;
+    if (!popup || !View()) return;
+    PlaceList();
+    popup->SetIsOpen(true);
+    PlaceList();  // now that its size is known
+    // The box may be scrolled, or its window made smaller.
+    layoutUpdated = LayoutUpdated().Subscribe([this](auto&, auto) { PlaceList(); });
+    FocusItem(std::max(0, SelectedIndex()));
+}
+
+void ComboBox::PlaceList() {
+    auto list = As<FrameworkElement>(popup->Child());
     if (!list || !View()) return;
     Rect bounds = View()->Window().Bounds();
     Rect box = TransformToVisual(nullptr).TransformBounds(Rect({}, RenderSize()));
     list->SetMinWidth(ActualWidth());
     list->SetMaxHeight(std::min(MaxDropDownHeight(), std::max(box.Top(), bounds.Bottom() - box.Bottom()) - 2));
-    popup->SetIsOpen(true);
     Point place = PlaceBeside(box.Inflate(0, 2), list->DesiredSize(), PlacementMode::Bottom, bounds);
     popup->SetHorizontalOffset(place.x - box.x);
     popup->SetVerticalOffset(place.y - box.y);
-    FocusItem(std::max(0, SelectedIndex()));
 }
 
 void ComboBox::Commit(int index) {
@@ -152,6 +161,7 @@ void ComboBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
 }
 
 void ComboBox::OnKeyDownInList(KeyRoutedEventArgs& arguments) {
+    constexpr int ItemsOfAPage = 8;
     arguments.SetHandled(true);
     int current = FocusedIndex();
     switch (arguments.Key()) {
@@ -162,9 +172,15 @@ void ComboBox::OnKeyDownInList(KeyRoutedEventArgs& arguments) {
         case VirtualKey::Escape:
             return SetIsDropDownOpen(false);
         case VirtualKey::Up:
+        case VirtualKey::Left:
             return FocusItem(current - 1);
         case VirtualKey::Down:
+        case VirtualKey::Right:
             return FocusItem(current + 1);
+        case VirtualKey::PageUp:
+            return FocusItem(current - ItemsOfAPage);
+        case VirtualKey::PageDown:
+            return FocusItem(current + ItemsOfAPage);
         case VirtualKey::Home:
             return FocusItem(0);
         case VirtualKey::End:

@@ -50,6 +50,7 @@ private:
 
     void OnIsDropDownOpenChanged();
     void Open();
+    void PlaceList();
     void UpdateSelectionBox();
     /// The user has decided.
     void Commit(int index);
@@ -59,6 +60,7 @@ private:
 
     Ref<Popup> popup;
     Subscription popupClosed;
+    Subscription layoutUpdated;
     Event<ComboBox&, std::nullptr_t> dropDownOpened;
     Event<ComboBox&, std::nullptr_t> dropDownClosed;
     Event<ComboBox&, std::nullptr_t> selectedItemPicked;

@@ -80,7 +80,7 @@ public:
         if (!image || image->depth() != 32 || surfaces.size() > 1 || !clip.paths.empty()) return {};
         if (!IsUnturned() || toDevice.m11 != scale || toDevice.m22 != scale) return {};
         Rect exact = toDevice.TransformBounds(part);
-        QRect pixels = Cover(exact);
+        QRect pixels = Snap(part);
         if (exact.x != pixels.x() || exact.y != pixels.y() || !image->rect().contains(pixels)) return {};
         for (const QRect& area : reached& pixels) {
             Rect visible = FromQt(QRectF(area.translated(-pixels.topLeft())));

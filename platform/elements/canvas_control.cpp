@@ -93,6 +93,10 @@ void CanvasControl::OnRender(DrawingSession& session) {
         if (!isOpaque) frameSession.Clear(Colors::Transparent);
         RaiseDraw(frameSession);
     }
+    bool isUpright = place.m12 == 0 && place.m21 == 0;
+    CanvasActiveLayer layer;
+    // A frame has whole pixels, so it may reach beyond the canvas.
+    if (isUpright) layer = session.CreateLayer(1, Rect({}, RenderSize()));
     session.DrawImage(*frame, Point());
 }
 

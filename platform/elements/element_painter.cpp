@@ -148,6 +148,10 @@ void ElementPainter::FindCovers(UIElement& element, const Surroundings& around) 
     Surroundings inside = around.Enter(element);
     SnapToPixels(element, inside);
     if (!IsTouched(inside.AreaOf(element.Reach()))) return;
+    // What is turned or cut to a shape leaves something of what lies below.
+    bool isTurned = inside.toWindow.m12 != 0 || inside.toWindow.m21 != 0;
+    auto clip = element.Clip();
+    if (isTurned || (clip && !clip->Outline().AsRectangle())) return;
     const auto* canvas = dynamic_cast<const CanvasControl*>(&element);
     if (canvas && canvas->IsOpaque()) {
         Rect covered = inside.AreaOf(Rect({}, element.RenderSize()));
@@ -155,9 +159,6 @@ void ElementPainter::FindCovers(UIElement& element, const Surroundings& around) 
             if (covered.Contains(area.bounds)) area.cover = &element;
         }
     }
-    // One that is cut to a shape leaves something of what lies below.
-    auto clip = element.Clip();
-    if (clip && !clip->Outline().AsRectangle()) return;
     for (auto* child : element.OrderedChildren()) FindCovers(*child, inside);
 }
 

@@ -1,6 +1,7 @@
 #include "platform/markup/markup.h"
 
 #include "platform/markup/markup_reader.h"
+#include "platform/register_types.h"
 
 namespace veltramond::platform {
 
@@ -30,6 +31,7 @@ void Markup::ReadResources(std::string_view text, std::u16string file, ResourceD
 }
 
 Ref<Object> Markup::Build(std::string_view text, std::u16string file) {
+    LinkedLibrary::RegisterAll();
     base::XmlReader xml(text, std::move(file));
     xml.Read();
     return MarkupReader(xml, {}).ReadResource().Object();

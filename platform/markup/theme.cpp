@@ -6,6 +6,7 @@
 #include "platform/markup/markup.h"
 #include "platform/markup/style.h"
 #include "platform/properties/value_conversion.h"
+#include "platform/register_types.h"
 #include "platform/windows/application.h"
 
 namespace veltramond::platform {
@@ -29,6 +30,7 @@ std::optional<Value> Theme::Find(const Value& key, ElementTheme theme) {
 }
 
 Ref<const Style> Theme::FindDefaultStyle(const Type& type, ElementTheme theme) {
+    LinkedLibrary::RegisterAll();  // a control may be made before the first window
     for (const Type* key = &type; key; key = key->BaseType()) {
         if (auto style = Find(key, theme)) return style->As<Ref<const Style>>()->In(theme);
     }

@@ -10,6 +10,7 @@
 #include "platform/properties/binding.h"
 #include "platform/register_types.h"
 #include "platform/windows/headless_host.h"
+#include "platform/windows/popup.h"
 
 #include <gtest/gtest.h>
 
@@ -367,14 +368,30 @@ TEST_F(Lists, DropDownAndReturnTheFocus) {
     EXPECT_TRUE(box->FocusState() != FocusState::Unfocused);
 
     host.PressKey(VirtualKey::Space);
-    host.PressKey(VirtualKey::Down);
-    host.PressKey(VirtualKey::Enter);
+    using enum VirtualKey;
+    for (auto key : {PageDown, Right, PageUp, Left, Down, Enter}) host.PressKey(key);
     EXPECT_EQ(box->SelectedIndex(), 4);
     EXPECT_FALSE(box->IsDropDownOpen());
     EXPECT_TRUE(passed.empty());
     host.PressKey(VirtualKey::Escape);
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(passed, (std::vector{VirtualKey::Escape, VirtualKey::Enter})) << "closed, it has no use for them";
+}
+
+TEST_F(Lists, DropDownInsideTheWindowWhereverTheirBoxGoes) {
+    auto box = Make<ComboBox>();
+    box->SetItemsSource(Numbered(5));
+    box->SetVerticalAlignment(VerticalAlignment::Top);
+    host.SetContent(box);
+    host.Click(*box);
+    auto list = host.View().OpenPopups().back()->Child();
+    auto window = host.Window().Bounds();
+    for (double top : {0.0, window.height - 40, 20.0}) {
+        box->SetMargin({0, top, 0, 0});
+        host.RunUntilIdle();
+        auto place = list->TransformToVisual(nullptr).TransformBounds(Rect({}, list->RenderSize()));
+        EXPECT_TRUE(place.Top() >= 0 && place.Bottom() <= window.height) << top << ": " << place.Top();
+    }
 }
 
 }  // namespace

@@ -29,6 +29,14 @@ void SkipWhitespaceReverse(TextSnapshotReader& reader) {
     while (!reader.IsAtSnapshotStart() && base::IsWhiteSpace(reader.PeekCharacterReverse())) reader.ReadCharacterReverse();
 }
 
+/// A caret below the text stands for its end.
+TextRange RangeInText(const TextSnapshot& snapshot, const TextPositionRange& range) {
+    auto offsetOf = [&snapshot](const TextPosition& position) {
+        return position.line < snapshot.Lines().Count() ? snapshot.PositionToOffset(position) : snapshot.Length();
+    };
+    return {offsetOf(range.startPosition), offsetOf(range.endPosition)};
+}
+
 int32_t LengthOf(const std::u16string& delimiter) {
     return static_cast<int32_t>(delimiter.size());
 }
@@ -104,7 +112,7 @@ void RangeLineCommenter::Comment(const base::Ref<TextSnapshot>& snapshot, const 
     std::vector<TextRange> pendingSelection;
     int32_t delta = 0;
     for (int32_t index = 0; index < selection.Count(); ++index) {
-        auto range = snapshot->PositionRangeToTextRange(selection[index]);
+        auto range = RangeInText(*snapshot, selection[index]);
         int32_t start = range.FirstOffset() + delta;
         change->InsertText(start, startDelimiter);
         delta += LengthOf(startDelimiter);
@@ -125,7 +133,7 @@ void RangeLineCommenter::Uncomment(const base::Ref<TextSnapshot>& snapshot, cons
     int32_t delta = 0;
     int32_t lastEnd = 0;
     for (int32_t index = 0; index < selection.Count(); ++index) {
-        auto range = snapshot->PositionRangeToTextRange(selection[index]);
+        auto range = RangeInText(*snapshot, selection[index]);
         auto comment = FindCommentTextRange({snapshot, range});
         if (comment) reader.SetOffset(comment->startOffset);
         // Two ranges may lie in one comment.

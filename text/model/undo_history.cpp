@@ -2,8 +2,19 @@
 
 #include "text/model/text_change.h"
 #include "text/model/text_document.h"
+#include "text/model/text_snapshot_event_args.h"
+
+#include <algorithm>
 
 namespace veltramond::text {
+
+/// A file that is written anew all day must not fill the memory with a single step.
+static bool MayGrow(const UndoableTextChange& step) {
+    constexpr int64_t MaxReplacedLength = 10'000'000;
+    int64_t replacedLength = 0;
+    for (const auto& operation : step.Operations()) replacedLength += operation.DeletionLength();
+    return replacedLength < MaxReplacedLength;
+}
 
 bool UndoHistory::Undo() {
     return CanUndo() && document.ApplyUndoableChange(undoStack.GetTextChange(0), true);
@@ -58,22 +69,39 @@ void UndoHistory::RecordNewChange(const TextSnapshotChangedEventArgs& arguments)
 void UndoHistory::Add(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks) {
     const TextChange& textChange = *arguments.textChange;
     // What was saved stays a step of its own, unless the change asks to be merged.
+    bool isRedoKept =
+        textChange.Type() == TextChangeTypes::ReloadFile && CanRedo() && MayGrow(*redoStack.GetTextChange(0));
+    isRedoKept ? LeadRedoOverReloading(arguments, formerLineMarks) : redoStack.Clear(false);
     bool canMerge = CanUndo() && (textChange.CanMergeIntoPreviousChange() || !undoStack.IsAtSavePoint());
     if (canMerge && undoStack.GetTextChange(0)->Merge(arguments, formerLineMarks)) {
         undoStack.Push(undoStack.Pop());
     } else {
         undoStack.Push(base::Make<UndoableTextChange>(textChange, std::move(formerLineMarks)));
     }
-    redoStack.Clear(false);
+}
+
+void UndoHistory::LeadRedoOverReloading(const TextSnapshotChangedEventArgs& arguments,
+                                        std::vector<LineMarks> formerLineMarks) {
+    UndoableTextChange& next = *redoStack.GetTextChange(0);
+    const auto& read = arguments.textChange->Operations();
+    std::vector<TextChangeOperation> wayBack;
+    wayBack.reserve(read.size());
+    for (auto operation = read.rbegin(); operation != read.rend(); ++operation) {
+        wayBack.emplace_back(operation->StartOffset(), operation->StartPosition(), operation->InsertedTextData(),
+                             operation->DeletedTextData(), TextChangeOperation::Flags());
+    }
+    for (auto& marks : formerLineMarks) LineChangeMarks::MarkChangeAsSaved(marks);
+    std::ranges::reverse(formerLineMarks);
+    next.operations.insert(next.operations.begin(), wayBack.begin(), wayBack.end());
+    next.formerLineMarks.insert(next.formerLineMarks.begin(), formerLineMarks.begin(), formerLineMarks.end());
+    if (!next.preSelection) return;
+    next.preSelection = arguments.newSnapshot->TranslatePositionRanges(*next.preSelection, *arguments.oldSnapshot,
+                                                                       TextRangeTrackingModes::Default);
 }
 
 bool UndoHistory::CanJoinReloading() const {
-    if (!CanUndo() || undoStack.GetTextChange(0)->Type() != TextChangeTypes::ReloadFile) return false;
-    // A file that is written anew all day must not fill the memory with a single step.
-    constexpr int64_t MaxReplacedLength = 10'000'000;
-    int64_t replacedLength = 0;
-    for (const auto& operation : undoStack.GetTextChange(0)->Operations()) replacedLength += operation.DeletionLength();
-    return replacedLength < MaxReplacedLength;
+    return CanUndo() && undoStack.GetTextChange(0)->Type() == TextChangeTypes::ReloadFile &&
+           MayGrow(*undoStack.GetTextChange(0));
 }
 
 void UndoHistory::RecordUndo() {

@@ -48,6 +48,8 @@ private:
     void Add(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks);
     /// Whether the last step has read the file again, and another such reading may become a part of it.
     bool CanJoinReloading() const;
+    /// The file was read again while steps could be redone: the next one first goes back to the text that it belongs to.
+    void LeadRedoOverReloading(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks);
 
     /// The text as it is now was saved.
     void MarkAsSavePoint();

@@ -273,6 +273,24 @@ TEST(LexerContexts, WhoAsksBehindAnEditFirstHearsOfTheLinesBetween) {
     EXPECT_EQ(announced.size(), 1u);
 }
 
+/// As when a file is read again that others have changed: the view keeps the line between, and asks for the others.
+TEST(LexerContexts, TellViewsOfLinesBetweenTheOperationsOfAChange) {
+    struct {
+        std::u16string rest;
+        int32_t deletion = 0;
+    } cases[] = {{u"", 6}, {Repeat(u"int x;\n", 1000), 30}};
+    for (const auto& [rest, deletion] : cases) {
+        Fixture fixture(base::Make<CppLexer>(), u"int a;\nint b;\nint c;" + rest);
+        for (int line = 0; line < 3; ++line) fixture.GetLine(line);
+        auto change = fixture.document->CreateTextChange(TextChangeTypes::Custom);
+        change->ReplaceText(0, 6, u"/*");
+        change->ReplaceText(10, deletion, u"*/");
+        change->Apply();
+        ASSERT_EQ(fixture.document->CurrentSnapshot()->Lines()[1].Text(), u"int b;");
+        EXPECT_GE(fixture.GetLine(0).invalidateThroughOffset, 9) << rest.size();
+    }
+}
+
 TEST(LexerContexts, WhoAsksTooEarlyHearsWhenTheTokensAreThere) {
     auto scheduler = std::make_shared<ManualScheduler>();
     base::Scheduler::Scope scope(scheduler);

@@ -103,5 +103,30 @@ TEST(ReloadingTest, IsOneStepThatLeavesThePlacesInTheText) {
     EXPECT_EQ(history.UndoStack().Count(), 4);
 }
 
+/// Whoever undoes only to look back must not lose the rest when another program writes the file meanwhile.
+TEST(ReloadingTest, LeavesWhatWasUndoneWithinReach) {
+    auto document = DocumentOf(u"one\ntwo\n");
+    document->InsertText(TextChangeTypes::Typing, 0, u"// ");
+    document->InsertText(TextChangeTypes::Paste, 7, u"and ");
+    auto& history = document->UndoHistory();
+    history.Undo();
+    history.Undo();
+    document->ReloadText(StringTree(u"zero\none\ntwo\n"));
+    document->ReloadText(StringTree(u"zero\none\nthree\n"));
+    EXPECT_FALSE(document->IsModified());
+    for (const char16_t* text : {u"// one\ntwo\n", u"// one\nand two\n"}) {
+        EXPECT_TRUE(history.Redo());
+        EXPECT_EQ(TextOf(*document), text);
+        EXPECT_TRUE(document->IsModified());
+    }
+    EXPECT_EQ(history.GetChangeTypeForLineRange(0, 0), SavePointChangeType::UnsavedChanges);
+    history.Undo();
+    history.Undo();
+    EXPECT_EQ(TextOf(*document), u"zero\none\nthree\n");
+    EXPECT_FALSE(document->IsModified());
+    history.Undo();
+    EXPECT_EQ(TextOf(*document), u"one\ntwo\n");
+}
+
 }  // namespace
 }  // namespace veltramond::text

@@ -2,6 +2,7 @@
 
 #include "base/encoding.h"
 #include "base/files.h"
+#include "text/lexing/search/text_searcher.h"
 #include "text/model/syntax_language.h"
 #include "text/model/undo_history.h"
 
@@ -149,18 +150,37 @@ base::Task<bool> Document::FollowFileAsync(bool isWriterDone) {
     auto formerText = editorDocument->CurrentSnapshot();
     auto formerSelection = selection;
     bool isAnswered = co_await file->FollowAsync(isWriterDone);
-    auto present = editorDocument->CurrentSnapshot();
-    if (present != formerText && selection == formerSelection) {
-        // The editor does the same for the document that it shows.
-        auto translate = [&](const text::TextPositionRange& range) {
-            return present->TranslatePositionRange(range, *formerText, text::TextRangeTrackingModes::Default);
-        };
-        selection = translate(selection);
-        auto& anchor = scrollState.verticalAnchorTextPosition;
-        anchor = translate({anchor, anchor}).startPosition;
-    }
+    if (selection == formerSelection) MovePlaces(*formerText);
     TellOfFile();
     co_return isAnswered;
+}
+
+void Document::MovePlaces(const text::TextSnapshot& formerText) {
+    auto present = editorDocument->CurrentSnapshot();
+    if (present.get() == &formerText) return;
+    auto translate = [&](const text::TextPositionRange& range) {
+        return present->TranslatePositionRange(range, formerText, text::TextRangeTrackingModes::Default);
+    };
+    selection = translate(selection);
+    auto& anchor = scrollState.verticalAnchorTextPosition;
+    anchor = translate({anchor, anchor}).startPosition;
+}
+
+base::Task<int32_t> Document::ReplaceAllAsync(base::Ref<const text::ISearchOptions> options) {
+    auto keep = RefTo(this);
+    for (;;) {
+        auto searched = editorDocument->CurrentSnapshot();
+        auto find = [searched, options] {
+            return text::TextSearcher::FindAll(searched, *options, text::TextRange(0, searched->Length()));
+        };
+        auto found = co_await base::RunOnThreadPool(find);
+        if (searched != editorDocument->CurrentSnapshot()) continue;  // somebody has typed meanwhile
+        if (found.results.IsEmpty()) co_return 0;
+        text::TextSearcher::ReplaceFound(*editorDocument, {}, found);
+        if (searched == editorDocument->CurrentSnapshot()) co_return 0;  // it may not be changed
+        MovePlaces(*searched);
+        co_return found.results.Count();
+    }
 }
 
 }  // namespace veltramond::app

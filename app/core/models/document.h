@@ -5,6 +5,7 @@
 #include "app/core/models/options.h"
 #include "editor/view/editor_document.h"
 #include "editor/view/text_view_scroll_state.h"
+#include "text/lexing/search/search_options.h"
 #include "text/model/text_position.h"
 
 namespace veltramond::app {
@@ -64,6 +65,9 @@ public:
     base::Task<bool> FollowFileAsync(bool isWriterDone);
     app::OthersChange OthersChange() const { return file->OthersChange(); }
 
+    /// Replaces all that a search finds, as one change. Answers how much that was.
+    base::Task<int32_t> ReplaceAllAsync(base::Ref<const text::ISearchOptions> options);
+
     /// A text that was in no file when the last run ended.
     struct UnsavedCopy {
         std::filesystem::path path;
@@ -76,6 +80,8 @@ public:
     /// What the editor showed when it last showed the document.
     editor::TextViewScrollState scrollState;
     text::TextPositionRange selection;
+    /// Documents shown later have higher numbers; 0 for one that this run has not shown.
+    int64_t shownAs = 0;
 
 protected:
     void OnConstructed() override;
@@ -83,6 +89,8 @@ protected:
 private:
     void SetIsModified(bool value) { SetProperty(isModified, value, u"IsModified"); }
     base::Task<std::u16string> ReadText();
+    /// Nobody shows the text while it changes: what the editor noted stays at its place.
+    void MovePlaces(const text::TextSnapshot& formerText);
     /// That something about the file may be another now.
     void TellOfFile();
 

@@ -285,10 +285,14 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
 void DocumentManagerService::Close(const DocumentRef& document) {
     auto closed = document;  // the argument may stand in the list
     auto& documents = application.Documents();
-    int index = documents.IndexOf(closed);
-    if (index < 0) return;
+    if (!documents.Contains(closed)) return;
     if (closed == application.SelectedDocument()) {
-        application.SetSelectedDocument(documents.Count() == 1 ? nullptr : documents[index > 0 ? 0 : 1]);
+        // Back to where somebody came from, such as to write a commit message.
+        DocumentRef former;
+        for (const auto& document : documents) {
+            if (document != closed && (!former || document->shownAs > former->shownAs)) former = document;
+        }
+        application.SetSelectedDocument(former);
     }
     documents.RemoveAt(documents.IndexOf(closed));
 }

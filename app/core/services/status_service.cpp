@@ -10,8 +10,10 @@ StatusService::StatusService() {
 
 void StatusService::ReportStatus(std::u16string message, size_t group) {
     if (group >= groups.size()) return;
+    bool isRepeated = group + 1 == groups.size() && currentMessage == message;
     groups[group] = std::move(message);
     Show(groups.back());
+    if (isRepeated) currentMessageRepeated.Raise(*this, nullptr);
 }
 
 size_t StatusService::StartGroup(std::u16string message) {

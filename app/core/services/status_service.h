@@ -17,6 +17,8 @@ public:
 
     const std::optional<std::u16string>& CurrentMessage() const { return currentMessage; }
     base::Event<StatusService&, std::nullptr_t>& CurrentMessageChanged() { return currentMessageChanged; }
+    /// Somebody has reported what already stands there. Nobody can see that, but it can be heard.
+    base::Event<StatusService&, std::nullptr_t>& CurrentMessageRepeated() { return currentMessageRepeated; }
 
     /// Without a group, or in the one that StartGroup made.
     void ReportStatus(std::u16string message, size_t group = 0);
@@ -32,6 +34,7 @@ private:
     platform::DispatcherTimer timer{std::chrono::seconds(4)};
     base::Subscription ticked;
     base::Event<StatusService&, std::nullptr_t> currentMessageChanged;
+    base::Event<StatusService&, std::nullptr_t> currentMessageRepeated;
 };
 
 }  // namespace veltramond::app

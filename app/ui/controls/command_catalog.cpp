@@ -92,6 +92,7 @@ const CommandRow CommandRows[] = {
     {u"Search: Incremental Search", u"Ctrl+I", &EditorCommands::IncrementalSearch},
     {u"Search: Backward Incremental Search", u"Ctrl+Shift+I", &EditorCommands::ReverseIncrementalSearch},
     {u"Search: Replace", u"Ctrl+H", &Page::ActivateSearchSideBarWithReplaceCommand},
+    {u"Search: Replace All in Open Documents", u"", &Page::ReplaceInAllDocumentsCommand},
     {u"Share...", u"", &Page::ShareCommand},
     {u"View: Explorer Side Bar", u"Ctrl+Shift+E", &Page::ActivateExplorerSideBarCommand},
     {u"View: Fold or Unfold All", u"", &EditorCommands::ToggleAllOutliningExpansion},

@@ -1,5 +1,6 @@
 #include "app/ui/controls/status_presenter.h"
 
+#include "platform/automation/announcement.h"
 #include "platform/markup/visual_state.h"
 
 namespace veltramond::app {
@@ -18,6 +19,7 @@ void StatusPresenter::OnMessageChanged() {
     auto message = Message();
     if (!message.empty()) SetValue(CustomMessageProperty(), message);
     SetValue(IsReadyProperty(), message.empty());
+    platform::Announce(*this, message);
 }
 
 void StatusPresenter::UpdateState(bool useTransitions) {

@@ -5,6 +5,7 @@
 #include "app/ui/flyouts/menu_flyout_items.h"
 #include "editor/search/editor_view_searcher.h"
 #include "editor/view/editor_view.h"
+#include "platform/controls/button.h"
 #include "platform/controls/menu_flyout.h"
 #include "platform/properties/binding.h"
 
@@ -80,6 +81,9 @@ void SideBarSearchView::UsePageCommands() {
     SetValue(FindNextCommandProperty(), Ref<platform::ICommand>(find));
     SetValue(ReplaceNextCommandProperty(), Ref<platform::ICommand>(viewModel->ReplaceNextCommand()));
     SetValue(ReplaceAllCommandProperty(), Ref<platform::ICommand>(viewModel->ReplaceAllCommand()));
+    if (auto button = GetTemplateChild<platform::Button>(u"PART_ReplaceInAllDocumentsButton")) {
+        button->SetCommand(viewModel->Page().ReplaceInAllDocumentsCommand);
+    }
 }
 
 void SideBarSearchView::Connect(const Ref<ExtendedTextBox>& box, const std::vector<Snippet>& snippets) {

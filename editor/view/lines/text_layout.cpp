@@ -2,12 +2,14 @@
 
 #include "base/log.h"
 #include "base/unicode.h"
+#include "editor/highlighting/display_item_classification_types.h"
 #include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/view/lines/collapsed_region_manager.h"
 #include "editor/view/text_view.h"
 #include "editor/view/text_view_canvas.h"
 #include "ui/drawing/canvas_draw_context.h"
 #include "ui/drawing/text_layout.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 
@@ -22,6 +24,15 @@ std::vector<text::TagSnapshotRange<T>> FindSpacers(const Ref<TextViewTagAggregat
     auto found = tags->GetTags(range);
     std::erase_if(found, [](const auto& spacer) { return !spacer.tag; });
     return found;
+}
+
+/// Languages bring colours for light paper, which are hard to read on a dark one. A theme that says what plain text looks
+/// like has colours of its own for all the rest.
+Color ForegroundOn(TextView& view, Color foreground) {
+    if (view.IsDefaultBackgroundColorLight()) return foreground;
+    auto plain = view.HighlightingStyleRegistry()->GetHighlightingStyle(*DisplayItemClassificationTypes::PlainText());
+    if (plain && plain->Foreground()) return foreground;
+    return ui::UIColor::FromMix(foreground, view.DefaultForegroundColor(), 0.5).ToColor();
 }
 
 bool EndsInLineBreak(const LayoutText& text) {
@@ -145,7 +156,7 @@ void TextLayout::ApplyStyle(const Piece& piece, const text::TextRange& visibleRa
     int count = text.ToCharacterIndex(range.endOffset - 1) + 1 - piece.characterIndex - start;
     ui::TextLayout& layout = *piece.layout;
 
-    if (auto foreground = style->Foreground()) layout.SetForeground(start, count, *foreground);
+    if (auto foreground = style->Foreground()) layout.SetForeground(start, count, ForegroundOn(view, *foreground));
     if (auto isBold = style->Bold()) {
         layout.SetFontWeight(start, count, *isBold ? platform::FontWeight::Bold : platform::FontWeight::Normal);
     }

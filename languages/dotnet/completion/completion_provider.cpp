@@ -141,8 +141,8 @@ bool CanCallConstructor(const DotNetContext& context) {
 class ItemList {
 public:
     /// The token is the one in front of the typed word.
-    ItemList(const CompletionTable& table, Ref<ResolvedPlace> place, CaretToken before)
-        : table(table), place(std::move(place)), ranking(table, this->place->Context(), before) {}
+    ItemList(const CompletionTable& table, Ref<ResolvedPlace> place, CaretToken before, Wanted wanted)
+        : table(table), place(std::move(place)), ranking(table, this->place->Context(), before, wanted) {}
 
     /// What is written in front of each name.
     void AddResults(std::u16string_view prefix) {
@@ -152,11 +152,12 @@ public:
             Add(constructor, constructor, CommonImageKind::MethodPublic, Group::TypeMembers, 0);
     }
 
-    void AddKeywords() {
+    void AddKeywords(bool isNewName) {
         int places = PlacesOf(place->Context().location);
         for (const KeywordGroup& group : table.keywords) {
             if ((places & int(group.place)) == 0) continue;
             for (std::u16string_view word : group.words) {
+                if (isNewName && !ranking.IsCommon(word)) continue;
                 const ResolverResult* type = place->FindNativeType(word);
                 auto image = type ? ImageOf(*type) : std::nullopt;
                 Add(word, word, image.value_or(CommonImageKind::Keyword), Group::Keywords, ranking.OfWord(word), type);
@@ -181,8 +182,8 @@ public:
         for (const auto& inner : folder->folders) AddSnippets(view, inner);
     }
 
-    void MoveTo(editor::CompletionSession& session) {
-        AddFilters(session.Filters());
+    void MoveTo(editor::CompletionSession& session, editor::EditorView& view) {
+        AddFilters(session.Filters(), view.DefaultBackgroundColor());
         session.Items().AddRange(std::move(items));
         session.SortItems();
     }
@@ -226,7 +227,7 @@ private:
         items.push_back(std::move(item));
     }
 
-    void AddFilters(editor::CompletionFilterCollection& filters) const {
+    void AddFilters(editor::CompletionFilterCollection& filters, platform::Color background) const {
         if (std::ranges::count(hasGroup, true) < 2) return;
         for (size_t i = 0; i < GroupButtons.size(); ++i) {
             if (!hasGroup[i]) continue;
@@ -238,7 +239,7 @@ private:
             filter->SetDisplayMode(editor::CompletionFilterDisplayMode::ToggleButton);
             filter->SetGroupName(u"MemberType");
             filter->SetToolTip(base::Value(SR::GetString(button.toolTip)));
-            filter->SetContent(base::Value(CommonImageSourceProvider::Of(button.image)->GetImageSource()));
+            filter->SetContent(base::Value(CommonImageSourceProvider::Of(button.image)->GetImageSource(background)));
             filters.Add(filter);
         }
     }
@@ -350,7 +351,7 @@ bool DotNetCompletionProvider::Open(editor::EditorView& view, bool canCommitWith
         session->Items().AddRange(ListDocumentationTags(view.Selection().EndSnapshotOffset(), table));
         session->SortItems();
     } else if (!IsText(context->location) && !IsNumber(context->targetExpression)) {
-        ListCode(*session, view, *std::move(context));
+        ListCode(*session, view, *std::move(context), isAutomatic);
     }
     if (session->Items().Count() == 0) return false;
     view.Scroller().ScrollToCaret();
@@ -359,12 +360,13 @@ bool DotNetCompletionProvider::Open(editor::EditorView& view, bool canCommitWith
     return session->IsOpen();
 }
 
-void DotNetCompletionProvider::ListCode(editor::CompletionSession& session, editor::EditorView& view,
-                                        DotNetContext context) const {
+void DotNetCompletionProvider::ListCode(editor::CompletionSession& session, editor::EditorView& view, DotNetContext context,
+                                        bool isAutomatic) const {
     text::TextSnapshotReader reader(context.snapshotOffset.Snapshot(), context.snapshotOffset.Offset());
     ExpressionBounds bounds(reader, table.contexts);
     int32_t start = context.initializationSnapshotRange->StartOffset();
-    CaretToken before = bounds.KindOf(bounds.StepBefore(start));
+    auto last = bounds.StepBefore(start);
+    CaretToken before = bounds.KindOf(last);
     bool isBehindDot = before == CaretToken::Dot;
     bool isAlone = !context.targetExpression;
     bool isOfNewObject = context.location == Location::ObjectCreationExpressionMemberName;
@@ -372,14 +374,17 @@ void DotNetCompletionProvider::ListCode(editor::CompletionSession& session, edit
     if (isBehindDot && isAlone && !isOfNewObject) return;
     if (context.location == Location::None && IsTypeArgument(bounds, start, context)) context.location = Location::Type;
     bool needsDot = isOfNewObject && table.contexts.canBeginWithDot && !isBehindDot;
-    ItemList items(table, Make<ResolvedPlace>(view, table, std::move(context)), before);
-    items.AddResults(needsDot ? u"." : u"");
+    Wanted wanted = FindWanted(*context.snapshotOffset.Snapshot(), bounds.StepsFrom(start));
+    ItemList items(table, Make<ResolvedPlace>(view, table, std::move(context)), before, wanted);
+    bool isNewName = isAutomatic && last && table.isBeforeNewName(last->id);
+    if (!isNewName) items.AddResults(needsDot ? u"." : u"");
     if (isAlone && !isOfNewObject) {
-        items.AddKeywords();
+        items.AddKeywords(isNewName);
+        if (isNewName) return items.MoveTo(session, view);
         for (const auto& provider : view.Corvanta().Document()->GetServices<editor::ICodeSnippetProvider>())
             items.AddSnippets(view, provider->RootFolder());
     }
-    items.MoveTo(session);
+    items.MoveTo(session, view);
 }
 
 bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const {
@@ -394,6 +399,14 @@ bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const
     auto step = steps.Next();
     if (!step) return true;
     CaretToken kind = bounds.KindOf(step);
+    // `Sub Save(path`
+    bool isList = kind == CaretToken::OpenRound || kind == CaretToken::Comma;
+    if (isList && !table.notation.isTypeFirst) {
+        auto context = code.Find(DotNetContextKind::SelfAndSiblings);
+        if (context && IsInDeclaration(context->containingAstNode)) return false;
+    }
+    // `List<int> numbers`
+    if (kind == CaretToken::CloseAngle && bounds.FindStart(step->endOffset)) return false;
     if (kind != CaretToken::Comma) return kind == CaretToken::Dot || table.isBeforeKnownName(step->id);
     // It stands between arguments, but also between new names.
     int depth = 0;

@@ -31,7 +31,8 @@ public:
 private:
     /// An automatic list stays away from places where new names are written.
     bool Open(editor::EditorView& view, bool canCommitWithoutPopup, bool isAutomatic);
-    void ListCode(editor::CompletionSession& session, editor::EditorView& view, DotNetContext context) const;
+    void ListCode(editor::CompletionSession& session, editor::EditorView& view, DotNetContext context,
+                  bool isAutomatic) const;
     bool IsKnownNameLikely(editor::EditorView& view) const;
 
     const CompletionTable& table;

@@ -18,10 +18,10 @@ struct KeywordGroup {
     std::span<const std::u16string_view> words;
 };
 
-/// What is written most between the types of a file, between the members of a type, behind their modifiers, and in code. The
-/// most frequent words come first.
+/// What is written most between the types of a file, between the members of a type, behind their modifiers, before the name
+/// of a parameter, at the start of a statement, elsewhere in code, and behind `End`. The most frequent words come first.
 struct CommonWords {
-    std::span<const std::u16string_view> inFile, inType, behindModifier, inCode;
+    std::span<const std::u16string_view> inFile, inType, behindModifier, ofParameters, ofStatement, inCode, behindEnd;
 };
 
 /// What lists, tips and documentation comments know of their language.
@@ -35,6 +35,8 @@ struct CompletionTable {
     CommonWords commonWords;
     /// Whether the first letter of a word opens the list behind such a token.
     bool (*isBeforeKnownName)(int32_t tokenId);
+    /// Whether a new name follows such a token, unless it is a word of the language.
+    bool (*isBeforeNewName)(int32_t tokenId);
     /// Whether a name is also a word of the language, and has to be written in brackets.
     bool (*needsBrackets)(std::u16string_view name);
     /// How the lines of a documentation comment begin.

@@ -38,6 +38,7 @@ constexpr KeywordGroup Keywords[] = {
 constexpr std::u16string_view WordsInFile[] = {
     u"using",  u"public", u"class",    u"namespace", u"static",  u"interface", u"internal", u"enum",
     u"struct", u"record", u"abstract", u"sealed",    u"partial", u"delegate",  u"var",      u"readonly",
+    u"if",     u"for",    u"foreach",  u"return",    u"while",   u"await",     u"int",      u"string",
 };
 constexpr std::u16string_view WordsInType[] = {
     u"public",   u"private",  u"static", u"string",  u"int",   u"void",      u"bool",     u"override", u"protected",
@@ -49,6 +50,16 @@ constexpr std::u16string_view WordsBehindModifier[] = {
     u"static", u"string", u"int",    u"void",    u"bool",     u"override",  u"class",    u"readonly", u"async",
     u"const",  u"object", u"event",  u"double",  u"abstract", u"virtual",   u"decimal",  u"enum",     u"long",
     u"sealed", u"struct", u"record", u"partial", u"required", u"interface", u"delegate",
+};
+constexpr std::u16string_view WordsOfParameters[] = {
+    u"string", u"int",   u"bool", u"object", u"out",  u"ref", u"params", u"this",  u"decimal", u"double",
+    u"long",   u"float", u"byte", u"char",   u"uint", u"in",  u"short",  u"ulong", u"dynamic",
+};
+constexpr std::u16string_view WordsOfStatement[] = {
+    u"return", u"var",     u"if",      u"foreach",  u"string", u"int",     u"for",   u"throw", u"else",
+    u"this",   u"await",   u"try",     u"switch",   u"case",   u"while",   u"using", u"bool",  u"break",
+    u"catch",  u"default", u"finally", u"continue", u"double", u"decimal", u"do",    u"base",  u"long",
+    u"lock",   u"yield",   u"const",   u"object",   u"char",   u"static",  u"goto",
 };
 constexpr std::u16string_view WordsInCode[] = {
     u"return", u"var",    u"if",      u"foreach", u"string", u"int",   u"new",      u"null", u"for",
@@ -118,8 +129,9 @@ const CompletionTable CSharpCompletion = {
     .notation = CSharpNotation,
     .genericMark = u"<>",
     .keywords = Keywords,
-    .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsInCode},
+    .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsOfParameters, WordsOfStatement, WordsInCode, {}},
     .isBeforeKnownName = IsBeforeKnownName,
+    .isBeforeNewName = [](int32_t) { return false; },
     .needsBrackets = [](std::u16string_view) { return false; },
     .commentDelimiter = u"///",
     .commentDelimiterTokenId = Id::DocumentationCommentDelimiter,

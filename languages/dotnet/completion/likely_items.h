@@ -19,19 +19,35 @@ private:
     int rank;
 };
 
+/// What some words ask for: `throw new` an exception, `event` a delegate, `Implements` an interface, `End` the name of a
+/// block.
+enum class Wanted : uint8_t { Anything, Block, Delegate, Exception, Interface };
+Wanted FindWanted(const text::TextSnapshot& snapshot, text::BackwardSteps steps);
+
 /// Ranks what can stand at a place: variables are meant more often than types, and `static` between the members of a type
 /// more often than `stackalloc`.
 class Ranking {
 public:
     /// The token is the one in front of the typed word.
-    Ranking(const CompletionTable& table, const DotNetContext& context, CaretToken before);
+    Ranking(const CompletionTable& table, const DotNetContext& context, CaretToken before, Wanted wanted);
 
     int Of(const ResolverResult& result) const;
     int OfWord(std::u16string_view word) const;
+    bool IsCommon(std::u16string_view word) const;
 
 private:
+    bool IsWanted(const TypeDefinition& type) const;
+    bool IsBeingDeclared(const ResolverResult& result) const;
+
     std::span<const std::u16string_view> commonWords;
     bool areWordsFirst;
+    /// `case` begins a statement in a `switch` only.
+    bool canBeCase;
+    bool needsValue;
+    /// No variable or member is named between the members of a type.
+    bool areValuesLikely;
+    Wanted wanted;
+    const text::parsing::IAstNode* place;
     base::Ref<const ProjectAssembly> project;
 };
 

@@ -15,36 +15,36 @@ using Kind = TypeMemberDefinitionKind;
 
 constexpr std::u16string_view Unknown = u"??";
 
+}  // namespace
+
 bool IsVoid(const TypeReference* type) {
     const auto* name = type ? type->qualifiedName : nullptr;
     return !name || (name->identifiers.size() == 2 && name->identifiers[0]->text == u"System" &&
                      name->identifiers[1]->text == u"Void");
 }
 
-}  // namespace
-
 std::u16string SignatureMarkup::Keyword(std::u16string_view text, bool isColored) const {
     return isColored ? markup.Keyword(text) : HtmlContentProvider::Escape(text);
 }
 
-std::u16string SignatureMarkup::TypeArguments(const AstList<QualifiedName*>& arguments, bool isColored) const {
+std::u16string SignatureMarkup::TypeArguments(const AstList<QualifiedName*>& arguments, bool isFull, bool isColored) const {
     if (arguments.empty()) return {};
     std::u16string text = notation.isTypeFirst ? u"&lt;" : u"(" + markup.Keyword(u"Of") + u" ";
     bool isFirst = true;
     for (const QualifiedName* argument : arguments) {
         if (!isFirst) text += u", ";
-        text += argument ? Name(*argument, false, isColored) : std::u16string(Unknown);
+        text += argument ? Name(*argument, isFull, isColored) : std::u16string(Unknown);
         isFirst = false;
     }
     return text + (notation.isTypeFirst ? u"&gt;" : u")");
 }
 
-std::u16string SignatureMarkup::Elements(const SimpleName& tuple, bool isColored) const {
+std::u16string SignatureMarkup::Elements(const SimpleName& tuple, bool isFull, bool isColored) const {
     std::u16string text = u"(";
     for (const QualifiedName* element : tuple.typeArguments) {
         if (text.size() > 1) text += u", ";
         if (!element) continue;
-        std::u16string type = Name(*element, false, isColored), name = HtmlContentProvider::Escape(element->elementName);
+        std::u16string type = Name(*element, isFull, isColored), name = HtmlContentProvider::Escape(element->elementName);
         if (name.empty()) {
             text += type;
         } else {
@@ -54,7 +54,7 @@ std::u16string SignatureMarkup::Elements(const SimpleName& tuple, bool isColored
     return text + u")";
 }
 
-std::u16string SignatureMarkup::Name(const QualifiedName& name, bool isFull, bool isColored) const {
+std::u16string SignatureMarkup::Name(const QualifiedName& name, bool isFull, bool isColored, bool isDeclared) const {
     std::u16string text;
     const auto& identifiers = name.identifiers;
     const SimpleName* last = identifiers.empty() ? nullptr : identifiers[identifiers.size() - 1];
@@ -63,15 +63,15 @@ std::u16string SignatureMarkup::Name(const QualifiedName& name, bool isFull, boo
     std::u16string_view keyword;
     if (name.isDynamic && notation.isTypeFirst) {
         keyword = u"dynamic";
-    } else if (isSystemType && !isFull && last->typeArguments.empty()) {
+    } else if (isSystemType && !isDeclared && last->typeArguments.empty()) {
         keyword = notation.nativeTypes.GetNativeTypeKeyword(u"System." + std::u16string(last->text));
     }
     if (!keyword.empty()) {
         text = Keyword(keyword, isColored);
     } else if (isSystemType && last->text == u"Nullable" && last->typeArguments.size() == 1 && last->typeArguments[0]) {
-        text = Name(*last->typeArguments[0], isFull, isColored) + u"?";
+        text = Name(*last->typeArguments[0], isFull, isColored, isDeclared) + u"?";
     } else if (isSystemType && last->text == u"ValueTuple" && !last->typeArguments.empty()) {
-        text = Elements(*last, isColored);
+        text = Elements(*last, isFull, isColored);
     } else if (last->text == u"__AnonymousType") {
         text = markup.Neutral(SR::GetString(SRName::VessimarPopupContentAnonymousType));
     } else if (last->text == u"__AnonymousFunction") {
@@ -79,11 +79,11 @@ std::u16string SignatureMarkup::Name(const QualifiedName& name, bool isFull, boo
     } else {
         for (const SimpleName* identifier : identifiers) {
             if (identifier == last || !isFull) continue;
-            text +=
-                HtmlContentProvider::Escape(identifier->text) + TypeArguments(identifier->typeArguments, isColored) + u".";
+            text += HtmlContentProvider::Escape(identifier->text) +
+                    TypeArguments(identifier->typeArguments, isFull, isColored) + u".";
         }
         text += (isColored ? markup.TypeName(last->text) : HtmlContentProvider::Escape(last->text)) +
-                TypeArguments(last->typeArguments, isColored);
+                TypeArguments(last->typeArguments, isFull, isColored);
     }
     if (notation.isTypeFirst) text.append(size_t(std::clamp(name.pointerLevel, 0, TypeReference::SizeLimit)), u'*');
     for (int32_t rank : name.arrayRankSpecifiers) {
@@ -94,10 +94,10 @@ std::u16string SignatureMarkup::Name(const QualifiedName& name, bool isFull, boo
     return text;
 }
 
-std::u16string SignatureMarkup::Type(const TypeReference* type) const {
+std::u16string SignatureMarkup::Type(const TypeReference* type, bool isFull) const {
     if (!type) return std::u16string(Unknown);
     if (type->IsTypeParameter()) return HtmlContentProvider::Escape(type->AsDefinition()->name);
-    return Name(*type->qualifiedName, false, true);
+    return Name(*type->qualifiedName, isFull, true);
 }
 
 std::u16string SignatureMarkup::Declaration(const TypeDefinition& type) const {
@@ -106,13 +106,13 @@ std::u16string SignatureMarkup::Declaration(const TypeDefinition& type) const {
     std::u16string_view word = (notation.isTypeFirst ? CSharpWords : VBWords)[size_t(type.kind)];
     if (type.isStandardModule && !notation.isTypeFirst) word = u"Module";
     std::u16string start = word.empty() ? std::u16string() : markup.Keyword(word) + u" ";
-    return start + Name(*type.qualifiedName, true, true);
+    return start + Name(*type.qualifiedName, true, true, true);
 }
 
 std::u16string SignatureMarkup::Variable(std::u16string_view name, const TypeReference* type) const {
     std::u16string text = HtmlContentProvider::Escape(name);
-    if (notation.isTypeFirst) return (type ? Type(type) : markup.Keyword(u"var")) + u" " + text;
-    return text + u" " + markup.Keyword(u"As") + u" " + (type ? Type(type) : markup.Keyword(u"Object"));
+    if (notation.isTypeFirst) return (type ? Type(type, true) : markup.Keyword(u"var")) + u" " + text;
+    return text + u" " + markup.Keyword(u"As") + u" " + (type ? Type(type, true) : markup.Keyword(u"Object"));
 }
 
 std::u16string SignatureMarkup::TypeOf(const ParameterDefinition& parameter, bool isColored) const {
@@ -188,8 +188,8 @@ std::u16string SignatureMarkup::CSharpMember(const TypeMemberDefinition& member,
         return text + u"(" + Parameters(member, parameterIndex) + u")";
     if (member.kind != Kind::Property) return text;
     if (isIndexer) text += u"[" + Parameters(member, parameterIndex) + u"]";
-    text += u" { ";
-    if (!member.isWriteOnly) text += markup.Keyword(u"get") + u"; ";
+    if (member.isWriteOnly) return text;
+    text += u" { " + markup.Keyword(u"get") + u"; ";
     if (!member.isReadOnly) text += markup.Keyword(u"set") + u"; ";
     return text + u"}";
 }
@@ -204,7 +204,7 @@ std::u16string SignatureMarkup::VBMember(const TypeMemberDefinition& member, std
             word = u"Event";
             break;
         case Kind::Field:
-            word = member.isLiteral ? u"Const" : u"";
+            word = member.isLiteral ? u"Constant" : u"";
             break;
         case Kind::Method:
             word = hasResult ? u"Function" : u"Sub";

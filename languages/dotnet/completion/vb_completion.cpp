@@ -47,12 +47,22 @@ constexpr std::u16string_view WordsBehindModifier[] = {
     u"Sub", u"Function", u"Property", u"Class", u"Overrides", u"ReadOnly", u"Shared", u"Event", u"Const", u"Async",
     u"Structure", u"Enum", u"Module", u"Interface", u"Overridable", u"MustInherit", u"MustOverride", u"Delegate",
 };
+constexpr std::u16string_view WordsOfParameters[] = {u"ByVal", u"ByRef", u"Optional", u"ParamArray", u"Of"};
+constexpr std::u16string_view WordsOfStatement[] = {
+    u"Dim", u"If", u"Return", u"For", u"End", u"Next", u"Else", u"Select", u"While", u"With", u"Try", u"Throw", u"Using",
+    u"Case", u"Catch", u"Me", u"Exit", u"ElseIf", u"Do", u"Loop", u"Finally", u"Await", u"RaiseEvent",
+    u"AddHandler", u"MyBase", u"RemoveHandler", u"ReDim", u"SyncLock", u"Yield", u"Static",
+};
 constexpr std::u16string_view WordsInCode[] = {
     u"Dim", u"End", u"If", u"Return", u"For", u"Next", u"Then", u"Else", u"Each", u"Select", u"As", u"In", u"New",
     u"Nothing", u"Me", u"True", u"False", u"String", u"Integer", u"Boolean", u"Case", u"While", u"With", u"Try", u"Catch",
     u"Using", u"Throw", u"Not", u"And", u"AndAlso", u"Or", u"OrElse", u"Is", u"IsNot", u"To", u"Of", u"Function", u"Sub",
     u"ElseIf", u"Exit", u"Await", u"Object", u"Decimal", u"Double", u"Date", u"Do", u"Loop", u"Finally",
     u"From", u"Where", u"CInt", u"CStr", u"MyBase", u"AddHandler", u"AddressOf", u"Long", u"Until",
+};
+constexpr std::u16string_view WordsBehindEnd[] = {
+    u"If", u"Sub", u"Function", u"Class", u"Select", u"Try", u"Property", u"With", u"Module", u"Namespace", u"Using",
+    u"While", u"Get", u"Set", u"Structure", u"Enum", u"Interface", u"SyncLock", u"Operator", u"Event",
 };
 // clang-format on
 constexpr KeywordGroup Keywords[] = {
@@ -138,8 +148,10 @@ const CompletionTable VBCompletion = {
     .notation = VBNotation,
     .genericMark = u"(Of ...)",
     .keywords = Keywords,
-    .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsInCode},
+    .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsOfParameters, WordsOfStatement, WordsInCode,
+                    WordsBehindEnd},
     .isBeforeKnownName = IsBeforeKnownName,
+    .isBeforeNewName = Id::IsModifier,
     .needsBrackets = vb::VBLexer::IsKeyword,
     .commentDelimiter = u"'''",
     .commentDelimiterTokenId = Id::DocumentationCommentDelimiter,

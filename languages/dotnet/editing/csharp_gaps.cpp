@@ -131,7 +131,7 @@ Gap Gaps::Find(int32_t place) {
     int32_t lastId = tokens.IdAt(place - 1), id = tokens.IdAt(place);
     lastSign = sign;
     sign = FindSign(place);
-    if (lastId == Id::Invalid || id == Id::Invalid || id == Id::DocumentEnd) return Gap::Unchanged;
+    if (dotnet::IsNoToken(lastId) || dotnet::IsNoToken(id)) return Gap::Unchanged;
 
     if (lastId == Id::Dot || id == Id::Dot) {
         bool isNumber = Id::IsNumberClassificationType(lastId) || Id::IsNumberClassificationType(id);

@@ -50,6 +50,11 @@ struct TokenLayout {
     int32_t lastPlace = 0;
 };
 
+/// Whether an id stands for no token of the language: at the ends of a text, and for characters that begin none.
+constexpr bool IsNoToken(int32_t id) {
+    return id <= 0;
+}
+
 /// The tokens of a text with the lines that they begin and end on.
 struct TokenLines {
     const DotNetTokenReader& reader;

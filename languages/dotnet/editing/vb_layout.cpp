@@ -81,7 +81,12 @@ bool IsUnderscore(const TokenLines& tokens, int32_t place) {
     return length == 1 && tokens.reader.Reader().GetSubstring(start, length) == u"_";
 }
 
-/// Whether the slash belongs to a tag of XML that somebody has not finished.
+/// Whether two signs may begin or end a comment of XML that somebody has not finished.
+bool IsDash(int32_t last, int32_t id) {
+    return last == Id::OperatorSubtraction && id == Id::OperatorSubtraction;
+}
+
+/// Whether the slash belongs to a tag of such XML.
 bool IsOfTag(const TokenLines& tokens, int32_t place) {
     return tokens.IdAt(place) == Id::OperatorFloatingPointDivision &&
            (tokens.IdAt(place - 1) == Id::OperatorLessThan || tokens.IdAt(place + 1) == Id::OperatorGreaterThan);
@@ -90,13 +95,14 @@ bool IsOfTag(const TokenLines& tokens, int32_t place) {
 Gap FindGap(const TokenLines& tokens, int32_t place, bool isBehindStart) {
     int32_t last = tokens.IdAt(place - 1), id = tokens.IdAt(place);
     auto isUnknown = [](int32_t sign) {
-        return sign == Id::Invalid || sign == Id::LineTerminator || sign == Id::DocumentEnd || sign == Id::QuestionMark ||
+        return dotnet::IsNoToken(sign) || sign == Id::LineTerminator || sign == Id::QuestionMark ||
                sign == Id::ColonEquals || sign == Id::OperatorLessThan || sign == Id::OperatorGreaterThan;
     };
     if (isUnknown(last) || isUnknown(id) || (id == Id::Identifier && IsUnderscore(tokens, place))) return Gap::Unchanged;
     if (id == Id::Colon) return Gap::Unchanged;
     if (id == Id::Comma || id == Id::CloseParenthesis) return last == Id::Comma ? Gap::Unchanged : Gap::Nothing;
-    if (last == Id::LiteralXml || IsOfTag(tokens, place - 1) || IsOfTag(tokens, place)) return Gap::Unchanged;
+    if (last == Id::LiteralXml || IsDash(last, id) || IsOfTag(tokens, place - 1) || IsOfTag(tokens, place))
+        return Gap::Unchanged;
     if (last == Id::OpenParenthesis) return Gap::Nothing;
     if (last == Id::OpenCurlyBrace || id == Id::CloseCurlyBrace || last == Id::CloseCurlyBrace) return Gap::Unchanged;
     if (IsMemberSign(last)) return Id::IsNumberClassificationType(id) ? Gap::Unchanged : Gap::Nothing;

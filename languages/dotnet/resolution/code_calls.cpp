@@ -34,24 +34,6 @@ bool IsCallable(const TypeMemberDefinition& member) {
            (member.kind != TypeMemberDefinitionKind::Property || !member.parameters.empty());
 }
 
-/// How far a number is from a wider type that it becomes unasked: long from int, but not int from long.
-std::optional<int> CountWideningSteps(const TypeDefinition& from, const TypeDefinition& to) {
-    static constexpr std::u16string_view Numbers[] = {u"SByte",  u"Byte",  u"Char",   u"Int16",  u"UInt16", u"Int32",
-                                                      u"UInt32", u"Int64", u"UInt64", u"Single", u"Double", u"Decimal"};
-    auto place = [](const TypeDefinition& type) {
-        auto found = type.namespaceName == u"System" ? std::ranges::find(Numbers, type.name) : std::end(Numbers);
-        return int(found - std::begin(Numbers));
-    };
-    constexpr int Count = int(std::size(Numbers));
-    int start = place(from), end = place(to);
-    if (start >= end || end == Count || to.name == u"Char") return std::nullopt;
-    bool isSigned = from.name == u"SByte" || from.name.starts_with(u"Int");
-    bool isReal = from.name == u"Single" || from.name == u"Double";
-    if ((isSigned && to.name.starts_with(u"UInt")) || (isReal && to.name == u"Decimal")) return std::nullopt;
-    if (to.name == u"Byte" || (from.name == u"Char" && to.name == u"Int16")) return std::nullopt;
-    return end - start;
-}
-
 }  // namespace
 
 /// A member with what speaks for it: the best one has the highest score, which is 0 at most.

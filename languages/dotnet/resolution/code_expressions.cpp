@@ -209,9 +209,19 @@ Meaning CodeResolver::ResolveMemberAccess(const MemberAccess& access) {
         target = MakeValue(types.UnwrapNullable(TypeOf(target)));
         isNullConditional = true;
     }
-    Meaning found = FindMember(target, *access.name);
+    Meaning found = CallWithoutParentheses(FindMember(target, *access.name), access);
     found.isNullConditional = isNullConditional;
     return found;
+}
+
+/// In VB, `list.First` gives an item, whose type is known as soon as the method is called.
+Meaning CodeResolver::CallWithoutParentheses(const Meaning& named, const MemberAccess& access) {
+    if (!types.Rules().canCallWithoutParentheses || named.kind != ResolverResultKind::TypeMember) return named;
+    const IAstNode* parent = access.Parent();
+    const auto* call = dynamic_cast<const InvocationExpression*>(parent);
+    bool isOnlyNamed = call ? call->targetExpression == &access : parent && parent->Id() == Id::AddressOfExpression;
+    if (isOnlyNamed || !named.members.front()->IsGenericMethodDefinition()) return named;
+    return MakeCall(named, types.Arena().MakeNode<InvocationExpression>());
 }
 
 Meaning CodeResolver::ResolveInstance(const IAstNode& node, bool isBaseReference) {

@@ -172,6 +172,7 @@ private:
         auto callEnd = bounds.FindCallEnd(end);
         auto start = bounds.FindStart(end);
         if (!start) return;
+        if (IsInObject(*start, wordStart)) start = wordStart;
         if (callEnd) {
             // `new` belongs to the call.
             auto before = bounds.StepBefore(*start);
@@ -182,6 +183,15 @@ private:
         auto argumentsEnd = bounds.FindTypeArgumentsEnd(end);
         if (argumentsEnd && SetTarget(GetText(*start, *argumentsEnd), *start)) return;
         SetTarget(GetText(*start, end), *start);
+    }
+
+    /// In VB, `With {.Name = ""}` names a member of the new object. The dot says no more than that.
+    bool IsInObject(int32_t start, int32_t wordStart) {
+        if (!table.canBeginWithDot || start + 1 != wordStart || (*snapshot)[start] != u'.') return false;
+        SetNode(std::max(start - 1, 0));
+        BackwardSteps steps = bounds.StepsFrom(start);
+        auto last = steps.Next();
+        return last && IsBetweenMembers(steps, *last, context);
     }
 
     void FindImplicitVariable(int32_t offset) {

@@ -43,6 +43,9 @@ struct Meaning {
 /// How well a type fits another one.
 enum class TypeMatch : uint8_t { Different, GenericClose, GenericCovariant, Same };
 
+/// How far a number is from a wider type that it becomes unasked: long from int, but not int from long.
+std::optional<int> CountWideningSteps(const TypeDefinition& from, const TypeDefinition& to);
+
 /// Without its type arguments.
 inline const TypeDefinition& DefinitionOf(const TypeDefinition& type) {
     return type.genericDefinition ? *type.genericDefinition : type;
@@ -266,6 +269,7 @@ private:
     Meaning MakeSystemValue(std::u16string_view typeName) { return MakeValue(types.FindSystemType(typeName)); }
     Meaning Resolve(const Expression& expression);
     Meaning ResolveMemberAccess(const MemberAccess& access);
+    Meaning CallWithoutParentheses(const Meaning& named, const MemberAccess& access);
     Meaning ResolveInstance(const IAstNode& node, bool isBaseReference);
     Meaning ResolveWithTarget(const IAstNode& target);
     Meaning ResolveAwait(const AwaitExpression& expression);

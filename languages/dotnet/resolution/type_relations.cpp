@@ -38,6 +38,23 @@ bool IsNullable(const TypeDefinition& type) {
 
 }  // namespace
 
+std::optional<int> CountWideningSteps(const TypeDefinition& from, const TypeDefinition& to) {
+    static constexpr std::u16string_view Numbers[] = {u"SByte",  u"Byte",  u"Char",   u"Int16",  u"UInt16", u"Int32",
+                                                      u"UInt32", u"Int64", u"UInt64", u"Single", u"Double", u"Decimal"};
+    auto place = [](const TypeDefinition& type) {
+        auto found = type.namespaceName == u"System" ? std::ranges::find(Numbers, type.name) : std::end(Numbers);
+        return int(found - std::begin(Numbers));
+    };
+    constexpr int Count = int(std::size(Numbers));
+    int start = place(from), end = place(to);
+    if (start >= end || end == Count || to.name == u"Char") return std::nullopt;
+    bool isSigned = from.name == u"SByte" || from.name.starts_with(u"Int");
+    bool isReal = from.name == u"Single" || from.name == u"Double";
+    if ((isSigned && to.name.starts_with(u"UInt")) || (isReal && to.name == u"Decimal")) return std::nullopt;
+    if (to.name == u"Byte" || (from.name == u"Char" && to.name == u"Int16")) return std::nullopt;
+    return end - start;
+}
+
 Types TypeResolver::HierarchyOf(const TypeDefinition& type) {
     struct Node {
         const TypeDefinition* type;
@@ -199,6 +216,9 @@ bool TypeResolver::Satisfies(const TypeDefinition& type, const TypeParameterDefi
 
 const TypeDefinition* TypeResolver::GetCommonType(const TypeDefinition* left, const TypeDefinition* right) {
     if (!left || !right) return nullptr;
+    // `new[] { 1, 2.5 }`
+    if (CountWideningSteps(*left, *right)) return right;
+    if (CountWideningSteps(*right, *left)) return left;
     Types others = HierarchyOf(*right);
     for (const TypeDefinition* type : HierarchyOf(*left))
         if (std::ranges::any_of(others, [&](const auto* other) { return Match(type, other) == TypeMatch::Same; }))

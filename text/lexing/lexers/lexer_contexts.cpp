@@ -24,14 +24,16 @@ struct Edit {
     int32_t deletionLength = 0;
     int32_t insertionLength = 0;
 
-    bool TryAdd(const TextChangeRangedOperation& operation) {
+    bool TryAdd(const TextChangeRangedOperation& operation, int32_t textLength) {
         constexpr int32_t MostBetween = 200;
         int32_t end = start + insertionLength;
         if (operation.StartOffset() > end + MostBetween || operation.DeletionEndOffset() < start - MostBetween) return false;
         int32_t from = std::min(start, operation.StartOffset());
         int32_t to = std::max(end, operation.DeletionEndOffset());
-        if (to - from > GapSpacing) return false;
-        deletionLength += to - from - insertionLength;
+        int32_t deletion = deletionLength + to - from - insertionLength;
+        // The whole text would be new, but views have seen what lies between the operations.
+        if (to - from > GapSpacing || deletion == textLength) return false;
+        deletionLength = deletion;
         insertionLength = to - from + operation.LengthDelta();
         start = from;
         return true;
@@ -74,7 +76,7 @@ void LexerContexts::FollowChange(const TextSnapshotChangedEventArgs& arguments) 
     };
     std::optional<Edit> edit;
     for (const TextChangeOperation& operation : arguments.textChange->Operations()) {
-        if (!edit || !edit->TryAdd(operation)) {
+        if (!edit || !edit->TryAdd(operation, points.Length())) {
             if (edit) follow(*edit);
             edit = {operation.StartOffset(), operation.DeletionLength(), operation.InsertionLength()};
         }

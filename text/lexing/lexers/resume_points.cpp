@@ -136,7 +136,9 @@ void ResumePoints::Edit(int32_t offset, int32_t deletionLength, int32_t insertio
     // Text that is inserted between two stretches belongs to the first.
     Place first = Find(std::max(offset - 1, 0));
     Place last = deletionLength > 0 ? Find(offset + deletionLength - 1) : first;
-    Stretch edited{.length = last.End() - first.start + insertionLength - deletionLength, .scopeState = first.scopeState};
+    Stretch edited{.length = last.End() - first.start + insertionLength - deletionLength,
+                   .status = Status::Changed,
+                   .scopeState = first.scopeState};
     int32_t end = last.End();
     if (edited.length == 0) {
         // Nothing is left of them: what follows begins in the scopes in which they began.
@@ -144,8 +146,16 @@ void ResumePoints::Edit(int32_t offset, int32_t deletionLength, int32_t insertio
         end = last.End();
         edited.length = last.length;
     }
-    edited.status = first.status == Status::New || last.status == Status::New ? Status::New : Status::Changed;
-    Replace(first.start, end, {edited});
+    std::vector<Stretch> stretches = {edited};
+    if (first.status == Status::New) {
+        stretches.front().status = Status::New;
+    } else if (last.status == Status::New) {
+        // Only what follows the edit was never asked for.
+        stretches.front().length = offset + insertionLength - first.start;
+        stretches.push_back({.length = edited.length - stretches.front().length, .scopeState = first.scopeState});
+        std::erase_if(stretches, [](const Stretch& stretch) { return stretch.length == 0; });
+    }
+    Replace(first.start, end, stretches);
 }
 
 /// Tokens elsewhere may depend on the text that changes. An insertion changes what those see who have looked at both sides.

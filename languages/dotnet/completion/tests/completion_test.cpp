@@ -105,6 +105,8 @@ TEST(DotNetCompletion, OpensAtTheFirstLetterOfAKnownName) {
         {u"List<|", true},
         {u"x => |", true},
         {u"new Dictionary<int, |", true},
+        {u"List<Order> |", false},
+        {u"return 1 > |", true},
     };
     for (const auto& each : cases) {
         CodeEditor editor(InMethod(each.before));
@@ -184,8 +186,19 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"int index = 1;\nvar l = new List<|", u"i\t", "List<int|"},
         {u"}\n|\nvoid More() {", u"st\t", "\nstatic|"},
         {u"}\nvoid More(int a, |) {", u"st\t", "a, string|"},
+        {u"}\nint index;\nvoid More(|) {", u"i\t", "More(int|"},
+        // A variable is not there before it has its value.
+        {u"var oak = |;", u"o\t", "oak = other|"},
+        {u"|", u"tr\t", "try|"},
+        {u"all|", u".C\t", "all.Count|"},
+        {u"int count = all|", u".S\t", "all.Sum|"},
+        {u"throw new |", u"A\t", "new ArgumentException|"},
+        {u"}\nevent |", u"E\t", "event EventHandler|"},
     };
     ExpectTyped(CSharpCases, InMethod, MakeCSharpLanguage);
+    constexpr TypingCase FileCases[] = {{u"|", u"na\t", "\nnamespace|"}, {u"public |", u"i\t", "public interface|"}};
+    ExpectTyped(
+        FileCases, [](auto code) { return u"using System;\n" + std::u16string(code); }, MakeCSharpLanguage);
     constexpr TypingCase VBCases[] = {
         {u"|", u"OTHER.save(", "other.Save("},
         {u"Return |", u"err\t", "Return [Error]|"},
@@ -197,6 +210,10 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"|", u"other.Name.L\t", "Length|"},
         {u"End Sub\n|\nSub More()", u"Pr\t Ov\t F\t", "Private Overrides Function|"},
         {u"End Sub\n|\nSub More()", u"Public Pr\t", "Public Property|"},
+        {u"Try\n|", u"End T\t", "End Try|"},
+        // New names
+        {u"End Sub\nPrivate |", u"al\t", "Private al\t|"},
+        {u"End Sub\nSub More(|", u"al\t", "More(al\t|"},
     };
     ExpectTyped(VBCases, InSub, MakeVBLanguage);
 }

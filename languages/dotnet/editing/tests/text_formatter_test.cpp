@@ -90,8 +90,8 @@ TEST(DotNetTextFormatter, LeavesTheUnfinishedAlone) {
                                      u"\n", u"class A\n{\n    void B()\n {\n   c();\n    }\n", u"a.\n    b();\n}\n",
                                      u"class A { # region B\n}\n", u"a(\"b\n{0}\", c);\n"})
         EXPECT_EQ(base::ToUtf8(FormatText(csharp, text, {})), base::ToUtf8(text));
-    for (std::u16string_view text :
-         {u"a = $\"{b}  c\nd\n", u"Sub A()\n      If b Then\n   c()\nEnd Sub\n", u"a = b_\n", u"a = </b c/>\n"})
+    for (std::u16string_view text : {u"a = $\"{b}  c\nd\n", u"Sub A()\n      If b Then\n   c()\nEnd Sub\n", u"a = b_\n",
+                                     u"a = </b c/>\n", u"a = <b c=<%= 1 %>>\n<!-- d -->\n<%= e\n"})
         EXPECT_EQ(base::ToUtf8(FormatText(vb, text, {})), base::ToUtf8(text));
 }
 

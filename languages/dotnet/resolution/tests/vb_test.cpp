@@ -37,6 +37,8 @@ TEST(VBMeaning, OfCodeInAMethod) {
         {u"Dim x = «1 / 2»", "Value: Double"},
         {u"Dim x = «Global.Twice(2)»", "Member Twice: Int32"},
         {u"Dim x = {1, 2}\n«x(0)».ToString()", "Member Item: Int32"},
+        {u"Dim x = {1, 2.5}\n«x(0)».ToString()", "Member Item: Double"},
+        {u"Dim x = «Items().Select(Function(s) s.Length).First»", "Member First: Int32"},
         {u"Dim x = «1US»", "Value: UInt16"},
         {u"«made».ToString()", "Member made: List<C>"},
         {u"«made.Count».ToString()", "Member Count: Int32"},

@@ -139,7 +139,9 @@ private:
         if (known != numbers.end()) return Number(FirstNumber + known->second);
         Number(NewType);
         const QualifiedName& name = *type->qualifiedName;
-        WriteType(type->stem);
+        // A damaged file may have two types of one name. Only one of them is there for others.
+        const TypeDefinition* stem = numbers.contains(type->stem) ? type->stem : nullptr;
+        WriteType(stem);
         WriteType(type->outerType);
         List(type->typeArguments);
         for (size_t i = 0; i < type->typeArguments.size(); ++i) Text(name.identifiers.back()->typeArguments[i]->elementName);
@@ -147,7 +149,7 @@ private:
         Number(name.arrayRankSpecifiers.size());
         for (int32_t rank : name.arrayRankSpecifiers) Number(uint32_t(rank));
         // An array of a type of this assembly is called as that type.
-        bool hasName = !type->stem || name.identifiers.back() != type->stem->qualifiedName->identifiers.back();
+        bool hasName = !stem || name.identifiers.back() != stem->qualifiedName->identifiers.back();
         size_t first = type->outerType ? name.identifiers.size() - 1 : 0;
         Number(hasName ? name.identifiers.size() - first : 0);
         for (size_t i = first; hasName && i < name.identifiers.size(); ++i) Text(name.identifiers[i]->text);

@@ -164,6 +164,24 @@ TEST(AssemblyCache, KeepsAllThatWasRead) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(AssemblyCache, KeepsAFileWithTwoTypesOfOneName) {
+    using Writer = AssemblyWriter;
+    Writer writer;
+    writer.Row(Table::Assembly, {Writer::Long(0), 1, 2, 3, 4, Writer::Long(0), 0, writer.Name("Sample"), 0});
+    // Each has a method that gives the other one.
+    for (char other : {2, 1}) {
+        const char signature[] = {0x20, 0, 0x12, char(other << 2)};
+        uint32_t method = writer.Row(
+            Table::MethodDef, {Writer::Long(0), 0, 6, writer.Name("Other"), writer.Blob({signature, sizeof signature}), 1});
+        writer.Row(Table::TypeDef, {Writer::Long(1), writer.Name("Twin"), 0, 0, 1, method});
+    }
+    auto assembly = BinaryAssembly::Read(writer.Finish());
+    ASSERT_TRUE(assembly && !assembly->HasLoadErrors());
+    auto kept = ReadTypes(WriteTypes(*assembly), {});
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(DescribeAll(kept->GlobalNamespace()), DescribeAll(assembly->GlobalNamespace()));
+}
+
 /// Assemblies come from anywhere. DAMAGED_COPIES says how many to try.
 TEST(BinaryAssembly, SurvivesDamages) {
     std::vector<std::string> files = {WriteAssembly()};

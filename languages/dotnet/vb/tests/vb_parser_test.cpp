@@ -202,7 +202,8 @@ TEST(VBParser, DeclarationsKnowWhatBelongsToThem) {
     auto data = Parse(
         u"''' A\n<B> Class C(Of T As {Class, D, New})\n  Inherits E\n  Implements F, G\n  ''' lost\nEnd Class\n#Region "
         u"\"x\"\nModule H\n  ''' I\n  ' J\n  Dim I, K As Integer\n  ''' lost\n#End Region\n  Sub L() ''' lost\n  End "
-        u"Sub\n  ''' M\n  Property M As New N(Of O)\nEnd Module\nStructure P\n  Dim Q(2, 3), R?\nEnd Structure");
+        u"Sub\n  ''' M\n  Property M As New N(Of O)\nEnd Module\nStructure P\n  Dim Q(2, 3), R?\nEnd Structure\n"
+        u"Interface S\n  Event T\n  Enum U\n  End Enum\nEnd Interface");
     EXPECT_EQ(DescribeErrors(*data), "");
     const auto& file = static_cast<const CompilationUnit&>(*data->Ast());
     const auto& first = static_cast<const ClassDeclaration&>(*file.members[0]);
@@ -235,9 +236,17 @@ TEST(VBParser, DeclarationsKnowWhatBelongsToThem) {
         static_cast<const FieldDeclaration&>(*static_cast<const StructureDeclaration&>(*file.members[2]).body->members[0]);
     EXPECT_EQ(array.modifiers, Modifiers::Public);
     EXPECT_EQ(array.declarators[0]->type->ToText(), u"[,]");
+    const auto& inInterface = static_cast<const InterfaceDeclaration&>(*file.members[3]).body->members;
+    EXPECT_TRUE(static_cast<const InterfaceEventDeclaration&>(*inInterface[0]).delegateDeclaration);
+    EXPECT_EQ(static_cast<const EnumerationDeclaration&>(*inInterface[1]).modifiers, Modifiers::Public);
 
     ASSERT_EQ(data->PreprocessorDirectives().size(), 1u);
     EXPECT_TRUE(data->PreprocessorDirectives()[0]->EndOffset());
+
+    auto other = Parse(u"Option Strict Off");
+    const auto& option =
+        static_cast<const CompilationUnitOption&>(*static_cast<const CompilationUnit&>(*other->Ast()).members[0]);
+    EXPECT_TRUE(option.name == u"Strict" && option.value == u"Off");
 }
 
 /// One mistake has one mark.
@@ -258,6 +267,7 @@ TEST(VBParser, ErrorsStandWhereTheyAre) {
         {u"Class A\n Sub B()\n  c = <d>\n e f</d\n End Sub\n Sub G()\n  If h > 1 Then i()\n End Sub\nEnd Class",
          "4:6 Value expected"},
         {u"Class A", "1:8 \"End Class\" expected"},
+        {u"Class A\n Const B As C\n Dim d = IIf(e, f)\nEnd Class", "2:14 \"=\" expected, 3:18 \",\" expected"},
         {u"Shared Class A\n ReadOnly Sub B()\n End Sub\n MustOverride Sub C()\nEnd Class",
          "1:1 \"Shared\" is not possible here, 2:2 \"ReadOnly\" is not possible here"},
         {u"Option Strict Maybe\nOption Foo\nImports A\nOption Infer On\nClass B\nEnd Class\nImports C\n<Assembly: D>",
