@@ -30,6 +30,8 @@ struct PropertyDescription {
     std::vector<Value> attributes = {};
     /// The class that described the property.
     const Type* componentType = nullptr;
+    /// Whether it may hold no value: the type does not tell.
+    bool isOptional = false;
 };
 
 /// Tells markup, bindings and stored files about a class: one statement per class in its library's RegisterTypes.
@@ -127,8 +129,11 @@ private:
 
     template <class Class, class Result>
     static PropertyDescription Readable(std::u16string_view name, Result (Class::*getter)() const) {
-        return {std::u16string(name), &TypeOfValue<std::remove_cvref_t<Result>>(),
-                [getter](const Object& object) { return Value((dynamic_cast<const T&>(object).*getter)()); }, nullptr};
+        using Plain = std::remove_cvref_t<Result>;
+        return {.name = std::u16string(name),
+                .type = &TypeOfValue<Plain>(),
+                .get = [getter](const Object& object) { return Value((dynamic_cast<const T&>(object).*getter)()); },
+                .isOptional = IsOptional<Plain>::value};
     }
 
     PropertyDescription* property = nullptr;

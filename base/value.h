@@ -216,7 +216,9 @@ private:
         if (auto* ending = std::exchange(operations, nullptr)) ending->destroy(storage);
     }
     // What is stored is plain or a shared pointer: both may be moved as bytes.
-    void TakeStorage(Value& other) { std::copy_n(other.storage, sizeof storage, storage); }
+    void TakeStorage(Value& other) {
+        if (operations) std::copy_n(other.storage, sizeof storage, storage);
+    }
 
     [[noreturn]] void ThrowInvalidCast(const base::Type& wanted) const;
 

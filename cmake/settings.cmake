@@ -8,6 +8,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LES
   # These see faults in the standard library itself as soon as it is inlined.
   add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-maybe-uninitialized)
 endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  # The standard library itself uses what it calls deprecated, wherever something is sorted.
+  add_compile_options(-Wno-deprecated-declarations)
+endif()
 
 # One cache for all build folders and all clones: paths count from the checkout.
 find_program(CCACHE ccache)

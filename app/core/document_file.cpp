@@ -81,6 +81,7 @@ void DocumentFile::SetPath(std::filesystem::path value) {
 void DocumentFile::SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime) {
     path = std::move(value);
     stamp = {fileTime};
+    formerText.reset();
     othersChange = app::OthersChange::None;
     document->SetFileName(base::FromPath(path));
 }
@@ -145,6 +146,7 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding) {
     auto loading = hasText ? reload() : load();
     auto readTerminator = co_await loading;
     formatOfCopy.reset();
+    formerText = document->CurrentSnapshot()->TextData();
     stamp = present;
     othersChange = app::OthersChange::None;
     textOfDeletedFile = nullptr;
@@ -222,7 +224,8 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
     auto seenPath = path;
     auto seenStamp = stamp;
     auto [present, isGone] = co_await looking;
-    if (path != seenPath || isWriting) co_return true;
+    if (path != seenPath) co_return true;
+    if (isWriting) co_return false;
     if (!stamp.IsSame(seenStamp)) co_return false;  // it was saved meanwhile
     if (isGone) {
         bool isNews = std::exchange(stamp, {}).Exists();
@@ -252,10 +255,15 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         }
     } else {
         auto compared = document->CurrentSnapshot();
-        if (co_await HoldsText() && document->CurrentSnapshot() == compared && stamp.IsSame(seenStamp)) {
+        if (co_await HoldsText(compared->TextData()) && document->CurrentSnapshot() == compared && stamp.IsSame(seenStamp)) {
             stamp = present;
             othersChange = app::OthersChange::None;
             document->SetIsModified(false);
+            co_return true;
+        }
+        if (co_await HoldsFormerText() && stamp.IsSame(seenStamp)) {
+            stamp = present;
+            othersChange = app::OthersChange::None;
             co_return true;
         }
     }
@@ -268,24 +276,28 @@ bool DocumentFile::HasOthersText() const {
     return present.Exists() && !present.IsSame(stamp);
 }
 
-base::Task<bool> DocumentFile::HoldsText() const {
-    auto comparing = base::RunOnThreadPool([path = path, present = document->CurrentSnapshot()->TextData(),
-                                            lineTerminator = LineTerminator(), &encoding = Encoding()] {
-        if (text::FindMissingCharacter(present, encoding)) return false;
-        std::string content = base::ReadFile(path);
-        std::string_view rest = content;
-        bool isSame = true;
-        text::EncodeText(present, lineTerminator, encoding, [&](std::string_view bytes) {
-            isSame = isSame && rest.starts_with(bytes);
-            if (isSame) rest.remove_prefix(bytes.size());
+base::Task<bool> DocumentFile::HoldsText(text::StringTree expected) const {
+    auto comparing = base::RunOnThreadPool(
+        [path = path, expected = std::move(expected), lineTerminator = LineTerminator(), &encoding = Encoding()] {
+            if (text::FindMissingCharacter(expected, encoding)) return false;
+            std::string content = base::ReadFile(path);
+            std::string_view rest = content;
+            bool isSame = true;
+            text::EncodeText(expected, lineTerminator, encoding, [&](std::string_view bytes) {
+                isSame = isSame && rest.starts_with(bytes);
+                if (isSame) rest.remove_prefix(bytes.size());
+            });
+            return isSame && rest.empty();
         });
-        return isSame && rest.empty();
-    });
     try {
         co_return co_await comparing;
     } catch (const base::InputOutputException&) {
         co_return false;
     }
+}
+
+base::Task<bool> DocumentFile::HoldsFormerText() const {
+    return formerText ? HoldsText(*formerText) : base::CompletedTask(false);
 }
 
 bool DocumentFile::AsksBeforeSaving() const {
@@ -301,7 +313,7 @@ base::Task<bool> DocumentFile::SaveAsync() {
 
 base::Task<bool> DocumentFile::Write() {
     auto keep = RefTo(this);
-    if (HasOthersText() && !co_await HoldsText()) {
+    if (HasOthersText() && !co_await HoldsText(document->CurrentSnapshot()->TextData()) && !co_await HoldsFormerText()) {
         auto agreed =
             confirm({u"Overwrite " + Name() + u"?",
                      u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead of "
@@ -338,7 +350,9 @@ base::Task<bool> DocumentFile::WriteText() {
             base::Temporarily writing(isWriting, true);
             auto writtenTerminator = LineTerminator();
             const auto* formerChoice = chosenEncoding;
+            auto writtenText = document->CurrentSnapshot()->TextData();
             co_await document->SaveFileAsync(path, writtenTerminator, *encoding);
+            formerText = std::move(writtenText);
             stamp = FileStamp::Of(path);
             othersChange = app::OthersChange::None;
             textOfDeletedFile = nullptr;
@@ -348,6 +362,8 @@ base::Task<bool> DocumentFile::WriteText() {
             if (chosenLineTerminator == writtenTerminator) chosenLineTerminator.reset();
             if (chosenEncoding == formerChoice) chosenEncoding = nullptr;
             hasText = true;
+            // Somebody may have written right after this program, such as one that formats whatever is saved.
+            if (!co_await HoldsFormerText()) stamp.time -= std::chrono::seconds(1);
             co_return true;
         } catch (const text::MissingCharacterException& exception) {
             loss = exception.Message() + u" UTF-8 has all characters, but other programs may expect the old encoding.";

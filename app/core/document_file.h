@@ -2,6 +2,7 @@
 
 #include "base/task.h"
 #include "base/type.h"
+#include "text/model/string_tree.h"
 #include "text/model/text_file_format.h"
 
 #include <filesystem>
@@ -125,8 +126,10 @@ private:
     base::Task<bool> WriteText();
     /// Whether another program has written the file since this one did.
     bool HasOthersText() const;
-    /// Whether a save would change nothing in the file.
-    base::Task<bool> HoldsText() const;
+    /// Whether saving this text would change nothing in the file.
+    base::Task<bool> HoldsText(text::StringTree text) const;
+    /// The same for the text that this program read or wrote last: others have written the file, but changed nothing.
+    base::Task<bool> HoldsFormerText() const;
 
     base::Ref<text::TextDocument> document;
     std::filesystem::path path;
@@ -140,6 +143,8 @@ private:
     bool hasText = false;
     bool isWriting = false;
     app::OthersChange othersChange = app::OthersChange::None;
+    /// What the file held when this program read or wrote it last; none for a text that comes from a copy.
+    std::optional<text::StringTree> formerText;
     /// Without changes of its own, in case that the file comes back.
     base::Ref<text::TextSnapshot> textOfDeletedFile;
     base::Task<> lastReading = base::CompletedTask();

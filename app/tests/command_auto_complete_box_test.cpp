@@ -5,6 +5,7 @@
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/flyout_commands_view.h"
 #include "base/files.h"
+#include "base/thread_pool.h"
 #include "base/unicode.h"
 #include "editboxes/auto_complete/embedded_list_box.h"
 #include "editor/view/editor_view.h"
@@ -64,6 +65,13 @@ protected:
         const auto& popups = host.View().OpenPopups();
         if (popups.empty()) return nullptr;
         return ui::VisualTreeHelperExtended::GetDescendant<CommandAutoCompleteBox>(*popups.back()->Child());
+    }
+    /// Also what runs in the background, and leads to more.
+    void FinishWork() {
+        for (int round = 0; round < 5; ++round) {
+            base::WaitForThreadPool();
+            host.RunUntilIdle();
+        }
     }
     void Type(std::u16string_view text) {
         host.Type(std::u16string(text));
@@ -136,12 +144,13 @@ TEST_F(CommandAutoCompleteBoxTest, OffersTheFilesOfTheProject) {
         for (const char* name : {"garden.txt", "plans/garden.cpp", "plans/house.cpp"}) std::ofstream(project / name) << name;
         bool isOption = std::string_view(options).starts_with("--");
         std::string git = "git -C '" + project.string() + "' ";
-        std::string commands = git + "init -q " + (isOption ? options : "") + " && " + git + (isOption ? "" : options) +
-                               " add . 2>/dev/null";
+        std::string commands =
+            git + "init -q " + (isOption ? options : "") + " && " + git + (isOption ? "" : options) + " add . 2>/dev/null";
         ASSERT_EQ(std::system(commands.c_str()), 0);
         application->DocumentManager().OpenAsync(project / "plans" / "house.cpp").Forget();
-        host.RunUntilIdle();
+        FinishWork();
         Open(AutoCompleteMode::GoToFile);
+        FinishWork();
         Type(u"garden");
         EXPECT_EQ(Names(), u"PROJECT|[garden.txt]|garden.cpp") << options;
         host.PressKey(VirtualKey::Escape);

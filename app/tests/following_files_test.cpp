@@ -68,6 +68,32 @@ TEST_F(FollowingFiles, LeaveUnsavedTextAlone) {
     EXPECT_EQ(Text(), u"mine theirs");
 }
 
+/// As when Git goes to another branch and comes back.
+TEST_F(FollowingFiles, AreNoConflictWhenOthersTakeTheirChangesBack) {
+    Open("theirs");
+    Type(u"mine ");
+    WriteOver("new");
+    ASSERT_TRUE(RunUntil([&] { return Message() == u"Another program has changed this file"; }));
+    WriteOver("theirs");
+    ASSERT_TRUE(RunUntil([&] { return Message() == u"Ready"; }));
+    base::WriteFileSafely(path, "theirs");
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() || !Shown()->IsModified(); }));
+    EXPECT_FALSE(Dialog());
+    EXPECT_EQ(base::ReadFile(path), "mine theirs");
+}
+
+/// As a program does that formats whatever is saved.
+TEST_F(FollowingFiles, ShowWhatOthersWriteRightAfterASave) {
+    Open("theirs");
+    Type(u"mine ");
+    Do(program->Application().Commands().Save);
+    while (base::ReadFile(path) != "mine theirs") std::this_thread::yield();  // the window has not heard of it yet
+    WriteOver("formatted");
+    EXPECT_TRUE(RunUntil([&] { return Text() == u"formatted"; }));
+    EXPECT_FALSE(Shown()->IsModified());
+}
+
 TEST_F(FollowingFiles, AreReadOnceTheirTextHasNoChangesOfItsOwn) {
     Open("theirs");
     Type(u"mine ");

@@ -17,9 +17,10 @@ void PlaceEditBoxPopup(platform::Popup& popup, const platform::FrameworkElement&
     if (child && view) {
         Size window = view->Window().Bounds().Size();
         Rect box = element.TransformToVisual(nullptr).TransformBounds(Rect({}, element.RenderSize()));
-        isAsWide ? child->SetWidth(box.width) : child->SetMinWidth(std::min(box.width, window.width));
+        double width = std::min(box.width, window.width);
+        isAsWide ? child->SetWidth(width) : child->SetMinWidth(width);
         child->SetHeight(platform::Auto);
-        child->Measure({isAsWide ? box.width : window.width, window.height});
+        child->Measure({isAsWide ? width : window.width, window.height});
         Size size = child->DesiredSize();
         // An open popup is as high as its content likes to be.
         if (size.height >= window.height) child->SetHeight(window.height);

@@ -148,9 +148,9 @@ void MonthCalendar::BuildView() {
     };
     auto grid = Make<platform::Grid>();
     grid->SetBackground(Background());
-    // The new view is never smaller than the one that it pushes away.
-    grid->SetMinWidth(presenter->ActualWidth());
-    grid->SetMinHeight(presenter->ActualHeight());
+    // The new view never needs less room than the one that it pushes away.
+    grid->SetMinWidth(presenter->DesiredSize().width);
+    grid->SetMinHeight(presenter->DesiredSize().height);
     dayNames = weekNumbers = nullptr;
     if (mode == Mode::Month) {
         for (auto length : {platform::GridLength::Auto(), platform::GridLength::Star()}) {

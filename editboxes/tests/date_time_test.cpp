@@ -363,6 +363,20 @@ TEST_F(MonthCalendarTest, KeysLeaveADayThatIsDisabled) {
     EXPECT_EQ(Focused(), "2021-04-12");
 }
 
+TEST_F(MonthCalendarTest, BecomesNarrowerAgain) {
+    for (double width : {600, 300}) {
+        calendar->SetWidth(width);
+        host.RunUntilIdle();
+        auto right = calendar->TransformToVisual(nullptr).Transform(Point{width, 0}).x;
+        auto last = ItemOf(At(2021, 3, 13));  // a Saturday
+        EXPECT_LE(last->TransformToVisual(nullptr).Transform(Point{last->ActualWidth(), 0}).x, right);
+        for (auto mode : {MonthCalendarViewMode::Year, MonthCalendarViewMode::Month}) {
+            calendar->SetActiveViewMode(mode);
+            host.Advance(std::chrono::milliseconds(500));
+        }
+    }
+}
+
 TEST_F(MonthCalendarTest, NothingFailsAtTheEndsOfTime) {
     calendar->SetMinimum(DateTime::MinValue);
     calendar->SetMaximum(DateTime::MaxValue);

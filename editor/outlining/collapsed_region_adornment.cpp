@@ -54,7 +54,7 @@ void CollapsedRegionAdornment::OnConstructed() {
     SetContent(Value(Text()));
     ui::CursorBehavior::SetCursor(*this, ui::Cursors::Arrow());
     input = std::make_unique<ui::InputAdapter>(RefTo(this));
-    pressed = input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPointerPressed(arguments); });
+    pressed = input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPressed(arguments); });
     input->SetAttachedEventKinds(ui::InputAdapterEventKinds::PointerPressed);
 }
 
@@ -68,7 +68,7 @@ static Ref<EditorView> FindView(const platform::UIElement& element) {
     return each ? base::As<EditorView>(platform::RefOf(*each)) : nullptr;
 }
 
-void CollapsedRegionAdornment::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
+void CollapsedRegionAdornment::OnPressed(const ui::InputPointerButtonEventArgs& arguments) {
     bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     auto view = FindView(*this);
     if (arguments.Handled() || !arguments.IsPrimaryButton() || !view) return;

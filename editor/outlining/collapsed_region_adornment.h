@@ -26,7 +26,7 @@ protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
-    void OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments);
+    void OnPressed(const ui::InputPointerButtonEventArgs& arguments);
 
     TagRange tagRange;
     std::unique_ptr<ui::InputAdapter> input;

@@ -11,7 +11,7 @@ class SearchOverlayPane final : public SearchViewBase, public IOverlayPane {
 public:
     explicit SearchOverlayPane(EditorView& view);
 
-    PROPERTY(double, ControlKeyDownOpacity)
+    OVERRIDING_PROPERTY(double, ControlKeyDownOpacity)
 
     /// Before it is shown.
     void Open();

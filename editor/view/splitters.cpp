@@ -27,7 +27,7 @@ void EditorViewSplitter::OnConstructed() {
     auto listen = [this](auto& event, auto function) {
         inputEvents.push_back(event.Subscribe([function](auto&, const auto& arguments) { function(arguments); }));
     };
-    listen(input->PointerPressed(), [this](const auto& arguments) { OnPointerPressed(arguments); });
+    listen(input->PointerPressed(), [this](const auto& arguments) { OnPressed(arguments); });
     listen(input->PointerMoved(), [this](const auto& arguments) {
         if (isDragging) dragDelta.Raise(*this, arguments);
     });
@@ -40,7 +40,7 @@ void EditorViewSplitter::OnConstructed() {
                                  InputAdapterEventKinds::PointerReleased | InputAdapterEventKinds::PointerCaptureLost);
 }
 
-void EditorViewSplitter::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
+void EditorViewSplitter::OnPressed(const ui::InputPointerButtonEventArgs& arguments) {
     bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     if (arguments.Handled()) return;
     if (!isDoubleTap) return StartDrag(arguments);
@@ -68,7 +68,7 @@ void ScrollBarSplitter::OnConstructed() {
     inputEvents.push_back(input->PointerEntered().Subscribe([this](auto&, auto&) { SetIsPointerOver(true); }));
     inputEvents.push_back(input->PointerExited().Subscribe([this](auto&, auto&) { SetIsPointerOver(false); }));
     inputEvents.push_back(input->PointerPressed().Subscribe(
-        [this](auto&, const ui::InputPointerButtonEventArgs& arguments) { OnPointerPressed(arguments); }));
+        [this](auto&, const ui::InputPointerButtonEventArgs& arguments) { OnPressed(arguments); }));
     input->SetAttachedEventKinds(InputAdapterEventKinds::PointerEntered | InputAdapterEventKinds::PointerExited |
                                  InputAdapterEventKinds::PointerPressed);
 }
@@ -82,7 +82,7 @@ void ScrollBarSplitter::SetIsPointerOver(bool value) {
     platform::VisualStateManager::GoToState(*this, value ? u"PointerOver" : u"Normal", true);
 }
 
-void ScrollBarSplitter::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
+void ScrollBarSplitter::OnPressed(const ui::InputPointerButtonEventArgs& arguments) {
     bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     if (arguments.Handled()) return;
     arguments.SetHandled(true);

@@ -28,7 +28,7 @@ protected:
     void OnConstructed() override;
 
 private:
-    void OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments);
+    void OnPressed(const ui::InputPointerButtonEventArgs& arguments);
     void EndDrag(const ui::InputPointerEventArgs& arguments);
 
     std::unique_ptr<ui::InputAdapter> input;
@@ -52,7 +52,7 @@ protected:
 
 private:
     void SetIsPointerOver(bool value);
-    void OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments);
+    void OnPressed(const ui::InputPointerButtonEventArgs& arguments);
 
     std::unique_ptr<ui::InputAdapter> input;
     std::vector<Subscription> inputEvents;

@@ -60,8 +60,7 @@ protected:
         RegisterTypes();
 #define DESCRIBED(Name) .Property(u"" #Name, &Shape::Name, &Shape::Set##Name)
         base::Describe<Shape>(u"tests") DESCRIBED(Corners) DESCRIBED(Grain) DESCRIBED(Ink) DESCRIBED(Fill) DESCRIBED(Margin)
-            DESCRIBED(Alignment) DESCRIBED(Made) DESCRIBED(Age) DESCRIBED(Id) DESCRIBED(Phone) DESCRIBED(Weight)
-                .Attribute(grids::NullableAttribute{});
+            DESCRIBED(Alignment) DESCRIBED(Made) DESCRIBED(Age) DESCRIBED(Id) DESCRIBED(Phone) DESCRIBED(Weight);
     }
 
     PropertyEditorsTest() {

@@ -32,7 +32,7 @@ struct EditableAttribute {
     bool operator==(const EditableAttribute&) const = default;
 };
 
-/// The property may be null, too. Known by itself where it has no value, or none to begin with.
+/// The property may be null, too. Optional values say so themselves.
 struct NullableAttribute {
     bool operator==(const NullableAttribute&) const = default;
 };

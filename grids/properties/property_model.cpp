@@ -60,12 +60,8 @@ void PropertyModelBase::SetValueAsString(const std::optional<std::u16string>& te
     auto value = Converter()->ConvertFromString(ValueType(), text.value_or(u""));
     if (value) return SetValue(*value);
     bool isEmpty = base::Trim(text.value_or(u"")).empty();
-    if (!isEmpty || !MayTakeNoValue()) return NotifyPropertyChanged(u"ValueAsString");
-    try {
-        SetValue(nullptr);
-    } catch (const base::InvalidCastException&) {
-        NotifyValueChanged();  // it needs one
-    }
+    if (!isEmpty || !IsNullable()) return NotifyPropertyChanged(u"ValueAsString");
+    SetValue(nullptr);
 }
 
 void PropertyModelBase::SetEditedValue(AnyValue value) {
@@ -362,16 +358,7 @@ bool PropertyDescriptorPropertyModel::IsMergeable() const {
 }
 
 bool PropertyDescriptorPropertyModel::IsNullable() const {
-    const auto* property = platform::DependencyProperty::Find(target->GetType(), Name());
-    if (property) return property->Accepts(nullptr);
-    return FindAttribute<NullableAttribute>(*descriptor) || Value().IsNull();
-}
-
-/// An optional number is described as a number: only who writes it knows.
-bool PropertyDescriptorPropertyModel::MayTakeNoValue() const {
-    bool isKnown = IsItem() || Object::StaticType().IsAssignableFrom(ValueType()) ||
-                   platform::DependencyProperty::Find(target->GetType(), Name());
-    return !isKnown || IsNullable();
+    return descriptor->IsOptional() || FindAttribute<NullableAttribute>(*descriptor) || Value().IsNull();
 }
 
 std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrorMessages() const {

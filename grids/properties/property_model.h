@@ -117,8 +117,6 @@ protected:
     void NotifyErrorsChanged();
     /// Whether it stands for an item of a collection: for another one, once the collection has changed.
     virtual bool IsItem() const { return false; }
-    /// Whether it is worth a try. One that needs a value throws an InvalidCastException.
-    virtual bool MayTakeNoValue() const { return IsNullable(); }
     std::optional<bool> GivenIsValueReadOnly() const { return givenIsValueReadOnly; }
     /// The value is another one: so is what stands below it.
     void RefreshChildren();
@@ -177,7 +175,6 @@ protected:
     void OnConstructed() override;
     void WriteValue(const base::Value& value) override;
     bool IsItem() const override;
-    bool MayTakeNoValue() const override;
     virtual void OnValueChangedOutside();
 
 private:
@@ -257,7 +254,6 @@ protected:
 
 private:
     bool IsItem() const override { return First().IsItem(); }
-    bool MayTakeNoValue() const override { return First().MayTakeNoValue(); }
     const PropertyModelBase& First() const { return *propertyModels.front(); }
     bool Any(bool (PropertyModelBase::*question)() const) const;
 
@@ -277,29 +273,29 @@ public:
     PropertyModel() = default;
     PropertyModel(std::u16string name, base::Value value, const Type& valueType);
 
-    PROPERTY(std::u16string, Name)
+    OVERRIDING_PROPERTY(std::u16string, Name)
     /// The name, unless it has another one.
-    PROPERTY(std::u16string, DisplayName)
-    PROPERTY(std::u16string, Description)
-    PROPERTY(std::u16string, Category)
-    PROPERTY(DataModelSortImportance, SortImportance)
-    PROPERTY(int, SortOrder)
-    PROPERTY(base::Value, Tag)
+    OVERRIDING_PROPERTY(std::u16string, DisplayName)
+    OVERRIDING_PROPERTY(std::u16string, Description)
+    OVERRIDING_PROPERTY(std::u16string, Category)
+    OVERRIDING_PROPERTY(DataModelSortImportance, SortImportance)
+    OVERRIDING_PROPERTY(int, SortOrder)
+    PROPERTY(base::Value, Tag, override)
     /// For templates. The model asks nothing of it: its value is its own.
     static const platform::DependencyProperty& TargetProperty();
     /// The class that editors take it for; they are chosen by it, too.
     const Type& TargetType() const override { return *OwnTargetType(); }
     static const platform::DependencyProperty& TargetTypeProperty();
 
-    READ_ONLY_PROPERTY(base::Value, Value)
+    READ_ONLY_PROPERTY(base::Value, Value, override)
     /// Without one, that of the value. A text that is set as the value is read as this type.
     const Type& ValueType() const override;
     static const platform::DependencyProperty& ValueTypeProperty();
-    PROPERTY(Ref<TypeConverter>, Converter)
-    PROPERTY(bool, IsValueReadOnly)
-    PROPERTY(bool, IsImmutable)
-    PROPERTY(bool, IsModified)
-    PROPERTY(bool, CanResetValue)
+    OVERRIDING_PROPERTY(Ref<TypeConverter>, Converter)
+    PROPERTY(bool, IsValueReadOnly, override)
+    OVERRIDING_PROPERTY(bool, IsImmutable)
+    OVERRIDING_PROPERTY(bool, IsModified)
+    OVERRIDING_PROPERTY(bool, CanResetValue)
     PROPERTY(base::Value, DefaultValue)
     void ResetValue() override { SetValue(DefaultValue()); }
 

@@ -34,7 +34,7 @@ TEST_F(Grid, ShowsWhatTheClassDescribes) {
     choices->SetSource(PropertyModelBooleanFilterSource::IsLimitedToStandardValues);
     grid->SetDataFilter(choices);
     host.RunUntilIdle();
-    EXPECT_EQ(Rows(), "Style");
+    EXPECT_EQ(Rows(), "IsOn|Style");
     Show({});
     EXPECT_EQ(Rows(), "");
     EXPECT_EQ(options->writes, 0);

@@ -165,6 +165,9 @@ TEST_F(OrderGrid, OffersNoValueWhereThatIsOne) {
     host.RunUntilIdle();
     Model(u"IsGift")->SetValue(nullptr);
     EXPECT_FALSE(order->IsGift() || other->IsGift()) << "none for all is not the same as none in common";
+    order->SetIsGift(true);
+    ShowOrder();
+    EXPECT_TRUE(Editor<platform::CheckBox>(u"IsGift")->IsThreeState()) << "whatever it holds";
 
     // A property of a control says so itself, whatever it holds.
     auto column = Make<TreeListViewColumn>();

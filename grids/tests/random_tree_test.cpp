@@ -277,7 +277,8 @@ TEST_P(RandomTree, SurvivesListenersThatChangeIt) {
         for (int i = 0; i < rows.Count(); ++i) {
             ASSERT_EQ(rows.NodeAt(i).get(), expected[i]);
             ASSERT_TRUE(expected[i]->IsVisible() && !expected[i]->IsDisposed());
-            ASSERT_EQ(tree->Items()[i], rows[i]);
+            const Value& copy = tree->Items()[i];  // maybe a placeholder until somebody asks for the item
+            ASSERT_EQ(rows[i], copy);
             ASSERT_EQ(expected[i]->IsSelected(), tree->SelectedItems().Contains(*expected[i]));
             auto row = base::As<TreeListBoxItem>(tree->ContainerFromIndex(i));
             ASSERT_TRUE(!row || row->TreeNode().get() == expected[i]);

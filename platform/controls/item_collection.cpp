@@ -111,8 +111,14 @@ bool ItemCollection::Fits(const Change& change) const {
 }
 
 void ItemCollection::Apply(const Change& change) {
-    if (!change.oldItems.empty()) items.Remove(change.oldStartingIndex, static_cast<int>(change.oldItems.size()));
-    if (!change.newItems.empty()) items.Insert(change.newStartingIndex, change.newItems);
+    if (change.oldStartingIndex == change.newStartingIndex && change.oldItems.size() == change.newItems.size()) {
+        // Each stays in its slot: whoever holds a reference to it reads the new one.
+        int place = change.newStartingIndex;
+        for (const auto& item : change.newItems) items[place++] = item;
+    } else {
+        if (!change.oldItems.empty()) items.Remove(change.oldStartingIndex, static_cast<int>(change.oldItems.size()));
+        if (!change.newItems.empty()) items.Insert(change.newStartingIndex, change.newItems);
+    }
     changed(change);
 }
 

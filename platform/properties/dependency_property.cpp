@@ -76,6 +76,7 @@ void DependencyProperty::Describe(const Type& type) const {
     base::PropertyDescription description;
     description.name = name;
     description.type = &propertyType;
+    description.isOptional = Accepts(nullptr);
     description.defaultValue = [this] { return DefaultValue(); };
     description.get = [this](const Object& object) { return Cast(object).GetValue(*this); };
     description.shouldSerialize = [this](const Object& object) {

@@ -26,6 +26,11 @@
     READ_ONLY_PROPERTY(ValueType, Name, __VA_ARGS__) \
     void Set##Name(ValueType value) __VA_ARGS__;
 
+/// Where a base class or an interface asks for the getter only.
+#define OVERRIDING_PROPERTY(ValueType, Name)      \
+    READ_ONLY_PROPERTY(ValueType, Name, override) \
+    void Set##Name(ValueType value);
+
 /// Everybody may read it and bind to it; the class itself writes it with SetValue(NameProperty(), value).
 #define READ_ONLY_PROPERTY(ValueType, Name, ...)                               \
     static const ::veltramond::platform::DependencyProperty& Name##Property(); \

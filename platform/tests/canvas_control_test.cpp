@@ -2,6 +2,7 @@
 
 #include "platform/drawing/canvas_bitmap.h"
 #include "platform/drawing/drawing_session.h"
+#include "platform/drawing/geometry.h"
 #include "platform/elements/grid.h"
 #include "platform/elements/shapes.h"
 #include "platform/elements/transform.h"
@@ -119,6 +120,46 @@ TEST(CanvasControl, HidesWhatLiesBelowWhenItIsOpaque) {
         expect(Colors::Black);
         EXPECT_EQ(frames, framesBefore);
     }
+}
+
+TEST(CanvasControl, ShowsWhatLiesBesideIt) {
+    HeadlessHost host({40, 40});
+    auto canvas = Make<CanvasControl>();
+    canvas->SetIsOpaque(true);
+    canvas->SetHeight(19.5);
+    canvas->SetMargin(Thickness(10, 0.5, 10, 0));
+    canvas->SetVerticalAlignment(VerticalAlignment::Top);
+    auto draw = canvas->Draw().Subscribe([&](CanvasControl&, DrawingSession& session) {
+        session.FillRectangle({0, 0, 40, 40}, Colors::Black);
+    });
+    auto grid = Make<Grid>();
+    grid->Children().Add(canvas);
+    auto expect = [&](int x, int y, Color color) {
+        host.RunUntilIdle();
+        EXPECT_EQ(host.Picture().PixelAt(x, y), color) << x << ", " << y;
+    };
+    host.SetContent(grid);
+    canvas->Invalidate();
+    expect(20, 19, Colors::Black);
+    expect(20, 20, Colors::White);  // half a pixel of the canvas is no pixel more
+
+    auto square = Make<RectangleGeometry>();
+    square->SetRect({2, 2, 16, 16});
+    canvas->SetClip(square);
+    expect(13, 4, Colors::Black);
+    auto circle = Make<EllipseGeometry>();
+    circle->SetCenter({10, 10});
+    circle->SetRadiusX(8);
+    circle->SetRadiusY(8);
+    canvas->SetClip(circle);
+    expect(13, 4, Colors::White);
+
+    canvas->SetClip(nullptr);
+    expect(22, 3, Colors::Black);
+    auto turned = Make<RotateTransform>();
+    turned->SetAngle(45);
+    canvas->SetRenderTransform(turned);
+    expect(22, 3, Colors::White);
 }
 
 TEST(CanvasControl, DrawsOnlyThePartThatIsAskedFor) {

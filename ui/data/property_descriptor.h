@@ -18,6 +18,8 @@ public:
     virtual const Type& ComponentType() const = 0;
     virtual const Type& PropertyType() const = 0;
     virtual bool IsReadOnly() const = 0;
+    /// Whether it may hold no value, whatever its type says.
+    virtual bool IsOptional() const { return false; }
     virtual const std::vector<Value>& Attributes() const = 0;
     /// The attribute of a type, or null.
     template <class T>
@@ -53,6 +55,7 @@ public:
     const Type& ComponentType() const override { return *propertyInfo.componentType; }
     const Type& PropertyType() const override { return *propertyInfo.type; }
     bool IsReadOnly() const override { return !propertyInfo.set; }
+    bool IsOptional() const override { return propertyInfo.isOptional; }
     const std::vector<Value>& Attributes() const override { return propertyInfo.attributes; }
 
     Value GetValue(const Object& component) const override;

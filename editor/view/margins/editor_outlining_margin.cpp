@@ -44,8 +44,8 @@ void EditorOutliningMargin::OnConstructed() {
 
     input = std::make_unique<ui::InputAdapter>(RefTo(this));
     events.push_back(
-        input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPointerPressed(arguments); }));
-    events.push_back(input->PointerMoved().Subscribe([this](auto&, const auto& arguments) { OnPointerMoved(arguments); }));
+        input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPressed(arguments); }));
+    events.push_back(input->PointerMoved().Subscribe([this](auto&, const auto& arguments) { OnMoved(arguments); }));
     events.push_back(input->PointerExited().Subscribe([this](auto&, auto&) { SetHighlightSnapshotRange({}); }));
     input->SetAttachedEventKinds(ui::InputAdapterEventKinds::PointerPressed | ui::InputAdapterEventKinds::PointerMoved |
                                  ui::InputAdapterEventKinds::PointerExited);
@@ -81,7 +81,7 @@ void EditorOutliningMargin::SetHighlightSnapshotRange(std::optional<text::TextSn
     View().InvalidateRender();
 }
 
-void EditorOutliningMargin::OnPointerMoved(const ui::InputPointerEventArgs& arguments) {
+void EditorOutliningMargin::OnMoved(const ui::InputPointerEventArgs& arguments) {
     Corvanta& corvanta = View().Corvanta();
     auto line = HitTestResult(corvanta, arguments.GetPosition(&corvanta)).ViewLine();
     auto node = line && corvanta.IsCollapsibleRegionHighlightingEnabled() ? GetHighlightNode(*line) : std::nullopt;
@@ -106,7 +106,7 @@ Rect EditorOutliningMargin::GetButtonBounds(const Rect& rect) {
             static_cast<double>(size)};
 }
 
-void EditorOutliningMargin::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
+void EditorOutliningMargin::OnPressed(const ui::InputPointerButtonEventArgs& arguments) {
     if (!arguments.IsPrimaryButton()) return;
     bool isDoubleTap = presses.Add(arguments.WrappedEventArgs(), this) > 1;
     Corvanta& corvanta = View().Corvanta();

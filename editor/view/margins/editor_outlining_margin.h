@@ -39,8 +39,8 @@ protected:
 private:
     void FollowDocument();
     const Ref<OutliningManager>& Outlining() const;
-    void OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments);
-    void OnPointerMoved(const ui::InputPointerEventArgs& arguments);
+    void OnPressed(const ui::InputPointerButtonEventArgs& arguments);
+    void OnMoved(const ui::InputPointerEventArgs& arguments);
     void SetHighlightSnapshotRange(std::optional<text::TextSnapshotRange> value);
     std::optional<OutliningNode> GetHighlightNode(const ITextViewLine& viewLine) const;
     /// Answers whether anything was folded or unfolded.

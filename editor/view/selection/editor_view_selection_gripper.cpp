@@ -16,7 +16,7 @@ EditorViewSelectionGripper::~EditorViewSelectionGripper() = default;
 void EditorViewSelectionGripper::OnConstructed() {
     Control::OnConstructed();
     input = std::make_unique<ui::InputAdapter>(RefTo(this));
-    pressed = input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPointerPressed(arguments); });
+    pressed = input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPressed(arguments); });
     input->SetAttachedEventKinds(ui::InputAdapterEventKinds::PointerPressed);
     // The finger moves the selection, and the text stays, also when it is thrown.
     dragged = ManipulationDelta().Subscribe(
@@ -32,7 +32,7 @@ void EditorViewSelectionGripper::HangBelow(Point place) {
     SetLocation({place.x - Width() / 2, place.y - Padding().top});
 }
 
-void EditorViewSelectionGripper::OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments) {
+void EditorViewSelectionGripper::OnPressed(const ui::InputPointerButtonEventArgs& arguments) {
     if (arguments.Handled()) return;
     arguments.SetHandled(true);
     auto view = ui::VisualTreeHelperExtended::GetAncestor<EditorView>(*this);

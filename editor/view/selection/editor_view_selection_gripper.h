@@ -32,7 +32,7 @@ protected:
     void OnConstructed() override;
 
 private:
-    void OnPointerPressed(const ui::InputPointerButtonEventArgs& arguments);
+    void OnPressed(const ui::InputPointerButtonEventArgs& arguments);
 
     bool isForSelectionEnd;
     Point location;

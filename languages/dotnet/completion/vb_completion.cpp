@@ -106,6 +106,8 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::KeywordImports:
         case Id::KeywordIn:
         case Id::KeywordInherits:
+        case Id::KeywordIs:
+        case Id::KeywordIsNot:
         case Id::KeywordLike:
         case Id::KeywordMod:
         case Id::KeywordNew:

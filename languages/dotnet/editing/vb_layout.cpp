@@ -1,5 +1,6 @@
 #include "languages/dotnet/editing/vb_layout.h"
 
+#include "base/unicode.h"
 #include "languages/dotnet/vb/token_ids.h"
 #include "languages/dotnet/vb/vb_token_reader.h"
 #include "text/model/text_buffer_reader.h"
@@ -75,10 +76,11 @@ bool IsSign(const TokenLines& tokens, int32_t place) {
     return (id == Id::OperatorAddition || id == Id::OperatorSubtraction) && !EndsValue(tokens.IdAt(place - 1));
 }
 
-/// Behind a blank, it would let the line go on.
-bool IsUnderscore(const TokenLines& tokens, int32_t place) {
+/// Whether a token is this word.
+bool IsWord(const TokenLines& tokens, int32_t place, std::u16string_view word) {
     int32_t start = tokens.reader.StartOffsetAt(place), length = tokens.reader.EndOffsetAt(place) - start;
-    return length == 1 && tokens.reader.Reader().GetSubstring(start, length) == u"_";
+    return length == static_cast<int32_t>(word.size()) &&
+           base::EqualsIgnoreCase(std::u16string_view(tokens.reader.Reader().GetSubstring(start, length)), word);
 }
 
 /// Whether two signs may begin or end a comment of XML that somebody has not finished.
@@ -98,19 +100,28 @@ Gap FindGap(const TokenLines& tokens, int32_t place, bool isBehindStart) {
         return dotnet::IsNoToken(sign) || sign == Id::LineTerminator || sign == Id::QuestionMark ||
                sign == Id::ColonEquals || sign == Id::OperatorLessThan || sign == Id::OperatorGreaterThan;
     };
-    if (isUnknown(last) || isUnknown(id) || (id == Id::Identifier && IsUnderscore(tokens, place))) return Gap::Unchanged;
+    if (isUnknown(last) || isUnknown(id)) return Gap::Unchanged;
+    // Behind a blank, an underscore would let the line go on.
+    if (id == Id::Identifier && IsWord(tokens, place, u"_")) return Gap::Unchanged;
     if (id == Id::Colon) return Gap::Unchanged;
-    if (id == Id::Comma || id == Id::CloseParenthesis) return last == Id::Comma ? Gap::Unchanged : Gap::Nothing;
+    // `GetType(Dictionary(Of ,))`
+    if (id == Id::Comma || id == Id::CloseParenthesis)
+        return last == Id::Comma || last == Id::KeywordOf ? Gap::Unchanged : Gap::Nothing;
     if (last == Id::LiteralXml || IsDash(last, id) || IsOfTag(tokens, place - 1) || IsOfTag(tokens, place))
         return Gap::Unchanged;
     if (last == Id::OpenParenthesis) return Gap::Nothing;
     if (last == Id::OpenCurlyBrace || id == Id::CloseCurlyBrace || last == Id::CloseCurlyBrace) return Gap::Unchanged;
     if (IsMemberSign(last)) return Id::IsNumberClassificationType(id) ? Gap::Unchanged : Gap::Nothing;
+    // `New With {Key .Name = name}`
+    bool isFirstWord = tokens.IdAt(place - 2) == Id::OpenCurlyBrace || tokens.IdAt(place - 2) == Id::Comma;
+    if (IsMemberSign(id) && isFirstWord && IsWord(tokens, place - 1, u"Key")) return Gap::Unchanged;
     // In front of a member there may be nothing but the word that asks for its value.
     if (IsMemberSign(id))
         return Id::IsNumberClassificationType(last) ? Gap::Unchanged : EndsValue(last) ? Gap::Nothing : Gap::Blank;
     if (IsSign(tokens, place - 1) || tokens.IdAt(place - 2) == Id::KeywordOperator) return Gap::Unchanged;
     if (id == Id::OpenParenthesis) {
+        // `Declare Sub Wait Lib "timer" (seconds As Integer)`
+        if (Id::IsLiteral(last)) return Gap::Unchanged;
         if (EndsValue(last) || last == Id::KeywordNew) return Gap::Nothing;
         bool isCall = last == Id::KeywordSet || last == Id::KeywordAddHandler || last == Id::KeywordRemoveHandler ||
                       last == Id::KeywordRaiseEvent || (last == Id::KeywordIf && !isBehindStart);

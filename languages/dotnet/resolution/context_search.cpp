@@ -70,7 +70,7 @@ private:
         using Location = DotNetContextLocation;
         auto token = reader.Token();
         bool isInside = token && token->StartOffset() < caret;
-        auto locate = [this](CaretToken kind, bool isBehind) {
+        auto locate = [](CaretToken kind, bool isBehind) {
             switch (kind) {
                 case CaretToken::LineComment:
                     return Location::Comment;

@@ -54,7 +54,7 @@ TEST(JavaScriptParser, ValidCodeHasNoErrors) {
         u"({ get a() { }, set a(b) { }, get: 1, set, async, async *c() { }, [`d`]: 1, 'e'() { }, if: 1, 0x1: 2 })",
         u"let { a, b: [c, , d] = [], ...e } = f, [g = 1] = h; [a, b] = [b, a]; ({ a: b.c } = d)",
         u"`a${`b${{ c: '}' }.c}`}d\n${a => { return `}` }}`; tag`x`.y`z`",
-        u"a?.b?.[c]?.(d) ?? e; a ? .5 : 1; a ??= b ||= c &&= d **= e ** -f",
+        u"a?.b?.[c]?.(d) ?? e; a ? .5 : 1; a ?\?= b ||= c &&= d **= e ** -f",
         u"1_000n + 0b11 + 0o17 + 0xFFn + 1. + .5e-3 + 017; 1..a; 1.5.b",
         u"a = /[/]\\//gu.test(b) / c / d; if (a) /b/.c(); a++ / b",
         u"{ }\n/a/.b; x = { } / 2 / 1; (function () { }) / 1; +{} / 1",

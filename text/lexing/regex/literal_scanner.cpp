@@ -45,7 +45,9 @@ size_t LiteralScanner::FindWith(std::u16string_view text, size_t from) const {
     const Letter firstLetter = first;
     const Letter lastLetter = last;
     auto mayBegin = [&](const char16_t* place) {
-        return IsOneOf<Variants>(place[0], firstLetter) & IsOneOf<Variants>(place[distance], lastLetter);
+        bool isFirst = IsOneOf<Variants>(place[0], firstLetter);
+        bool isLast = IsOneOf<Variants>(place[distance], lastLetter);
+        return isFirst & isLast;  // without a jump, so that a whole block is compared at once
     };
     size_t index = from;
     while (index + distance + BlockSize <= text.size()) {

@@ -211,6 +211,7 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"End Sub\n|\nSub More()", u"Pr\t Ov\t F\t", "Private Overrides Function|"},
         {u"End Sub\n|\nSub More()", u"Public Pr\t", "Public Property|"},
         {u"Try\n|", u"End T\t", "End Try|"},
+        {u"If other Is |", u"No\t", "Is Nothing|"},
         // New names
         {u"End Sub\nPrivate |", u"al\t", "Private al\t|"},
         {u"End Sub\nSub More(|", u"al\t", "More(al\t|"},

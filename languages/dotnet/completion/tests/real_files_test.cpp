@@ -23,10 +23,10 @@ std::vector<text::TextRange> FindMemberNames(const text::parsing::IAstNode& root
         const auto* node = open.back();
         open.pop_back();
         const auto* access = dynamic_cast<const MemberAccess*>(node);
-        // What an XML text holds is declared nowhere.
-        bool isXml =
-            access && access->name && (access->name->text.starts_with(u'<') || access->kind > MemberAccessKind::Dictionary);
-        if (access && !isXml && access->targetExpression && access->name && access->name->typeArguments.empty())
+        // A keyword such as Integer stands for names that are not in the text. What an XML text holds is declared nowhere.
+        bool isDeclared = access && access->name && access->name->StartOffset() &&
+                          access->kind <= MemberAccessKind::Dictionary && !access->name->text.starts_with(u'<');
+        if (isDeclared && access->targetExpression && access->name->typeArguments.empty())
             names.emplace_back(*access->name->StartOffset(), *access->name->EndOffset());
         node->ForEachChild([&open](const auto& child) {
             open.push_back(&child);

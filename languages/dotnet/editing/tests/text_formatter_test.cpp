@@ -121,16 +121,19 @@ TEST(VBTextFormatter, GivesStatementsTheirLines) {
 }
 
 TEST(VBTextFormatter, SetsBlanksBetweenTokens) {
-    ExpectFormatted(VBLayoutRules,
-                    {
-                        {u"Me . Foo ( 1 , 2 )", u"Me.Foo(1, 2)\n"},
-                        {u"If(a)Then b=-1 : c = CType (d, Integer)", u"If (a) Then b = -1 : c = CType(d, Integer)\n"},
-                        {u"a=b?.c:Dim d As List(Of Integer()) = If(e,f)&$\"{ g }  h\"",
-                         u"a = b?.c:Dim d As List(Of Integer()) = If(e, f) & $\"{ g }  h\"\n"},
-                        {u"With a\n.b=1\nc=.d\nEnd With", u"With a\n  .b = 1\n  c = .d\nEnd With\n"},
-                        {u"Dim a = <b>\n   c  <d/>\n</b>", u"Dim a = <b>\n   c  <d/>\n</b>\n"},
-                        {u"F(a:=1)", u"F(a:=1)\n"},
-                    });
+    ExpectFormatted(
+        VBLayoutRules,
+        {
+            {u"Me . Foo ( 1 , 2 )", u"Me.Foo(1, 2)\n"},
+            {u"If(a)Then b=-1 : c = CType (d, Integer)", u"If (a) Then b = -1 : c = CType(d, Integer)\n"},
+            {u"a=b?.c:Dim d As List(Of Integer()) = If(e,f)&$\"{ g }  h\"",
+             u"a = b?.c:Dim d As List(Of Integer()) = If(e, f) & $\"{ g }  h\"\n"},
+            {u"With a\n.b=1\nc=.d\nEnd With", u"With a\n  .b = 1\n  c = .d\nEnd With\n"},
+            {u"Dim a = <b>\n   c  <d/>\n</b>", u"Dim a = <b>\n   c  <d/>\n</b>\n"},
+            {u"F(a:=1)", u"F(a:=1)\n"},
+            {u"a=New With {Key .B=1,Key .C=GetType(D(Of ,))}", u"a = New With {Key .B = 1, Key .C = GetType(D(Of ,))}\n"},
+            {u"Declare Sub A Lib \"b\" (c As D)", u"Declare Sub A Lib \"b\" (c As D)\n"},
+        });
 }
 
 TEST(DotNetTextFormatter, SelectionsKeepTheRest) {

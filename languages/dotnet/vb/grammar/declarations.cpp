@@ -131,7 +131,7 @@ void VBGrammar::AddFile() {
     });
     globalAttributes = attributeSection[u"section"] + EndOfLine() > AstFrom(u"section");
 
-    typeDeclaration.SetCanMatchCallback([this](ParserState& state) {
+    typeDeclaration.SetCanMatchCallback([](ParserState& state) {
         const auto& reader = ReaderOf(state);
         int32_t id = reader.IdAt(BehindModifiers(reader, reader.Place()));
         return id == Id::KeywordClass || id == Id::KeywordStructure || id == Id::KeywordInterface ||
