@@ -7,6 +7,7 @@
 #include "text/model/string_helper.h"
 #include "text/model/text_document.h"
 #include "text/model/text_file.h"
+#include "text/model/undo_history.h"
 
 #include <algorithm>
 #include <chrono>
@@ -300,8 +301,17 @@ base::Task<bool> DocumentFile::HoldsFormerText() const {
     return formerText ? HoldsText(*formerText) : base::CompletedTask(false);
 }
 
+base::Task<bool> DocumentFile::LosesOthersText() const {
+    // Undoing may have led back to a time before the file was read again.
+    bool hasLeftReading = document->UndoHistory().HasLeftReading();
+    if (!HasOthersText() && !hasLeftReading) co_return false;
+    if (co_await HoldsText(document->CurrentSnapshot()->TextData())) co_return false;
+    co_return hasLeftReading || !co_await HoldsFormerText();
+}
+
 bool DocumentFile::AsksBeforeSaving() const {
-    return HasOthersText() || Format().hasMixedLineTerminators || Format().hasInvalidBytes;
+    return HasOthersText() || document->UndoHistory().HasLeftReading() || Format().hasMixedLineTerminators ||
+           Format().hasInvalidBytes;
 }
 
 base::Task<bool> DocumentFile::SaveAsync() {
@@ -313,7 +323,7 @@ base::Task<bool> DocumentFile::SaveAsync() {
 
 base::Task<bool> DocumentFile::Write() {
     auto keep = RefTo(this);
-    if (HasOthersText() && !co_await HoldsText(document->CurrentSnapshot()->TextData()) && !co_await HoldsFormerText()) {
+    if (co_await LosesOthersText()) {
         auto agreed =
             confirm({u"Overwrite " + Name() + u"?",
                      u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead of "

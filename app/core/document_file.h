@@ -126,6 +126,8 @@ private:
     base::Task<bool> WriteText();
     /// Whether another program has written the file since this one did.
     bool HasOthersText() const;
+    /// Whether a save would take back what other programs have written.
+    base::Task<bool> LosesOthersText() const;
     /// Whether saving this text would change nothing in the file.
     base::Task<bool> HoldsText(text::StringTree text) const;
     /// The same for the text that this program read or wrote last: others have written the file, but changed nothing.

@@ -37,6 +37,12 @@ TEST_F(FollowingFiles, ShowWhatOthersWriteAndKeepTheCaret) {
     Undo();
     EXPECT_EQ(Text(), u"one\ntwo\nthree\n");
     EXPECT_TRUE(Shown()->IsModified());
+    // Whoever did not notice that the file was read would take back what others have written.
+    Type(u"mine ");
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    PressButton(u"Overwrite");
+    EXPECT_TRUE(RunUntil([&] { return !Shown()->IsModified(); }));
 }
 
 TEST_F(FollowingFiles, WaitUntilTheWriterIsDone) {

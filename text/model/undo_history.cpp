@@ -63,14 +63,16 @@ void UndoHistory::RecordNewChange(const TextSnapshotChangedEventArgs& arguments)
         formerLineMarks.push_back(lineMarks.Mark(*operation));
     }
     Add(arguments, std::move(formerLineMarks));
-    if (arguments.textChange->Type() == TextChangeTypes::ReloadFile) MarkAsSavePoint();
+    if (arguments.textChange->Type() != TextChangeTypes::ReloadFile) return;
+    MarkAsSavePoint();
+    lastReading = CanUndo() ? undoStack.GetTextChange(0) : nullptr;
+    wayBack = CanRedo() ? redoStack.GetTextChange(0) : nullptr;
 }
 
 void UndoHistory::Add(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks) {
     const TextChange& textChange = *arguments.textChange;
     // What was saved stays a step of its own, unless the change asks to be merged.
-    bool isRedoKept =
-        textChange.Type() == TextChangeTypes::ReloadFile && CanRedo() && MayGrow(*redoStack.GetTextChange(0));
+    bool isRedoKept = textChange.Type() == TextChangeTypes::ReloadFile && CanRedo() && MayGrow(*redoStack.GetTextChange(0));
     isRedoKept ? LeadRedoOverReloading(arguments, formerLineMarks) : redoStack.Clear(false);
     bool canMerge = CanUndo() && (textChange.CanMergeIntoPreviousChange() || !undoStack.IsAtSavePoint());
     if (canMerge && undoStack.GetTextChange(0)->Merge(arguments, formerLineMarks)) {
@@ -108,6 +110,7 @@ void UndoHistory::RecordUndo() {
     bool wasAtSavePoint = undoStack.IsAtSavePoint();
     auto entry = undoStack.Pop();
     redoStack.Push(entry);
+    if (entry == lastReading || entry == wayBack) hasLeftReading = entry == lastReading;
     if (wasAtSavePoint) redoStack.savePointIndex = 0;
     for (size_t index = entry->operations.size(); index-- > 0;) {
         auto& marks = entry->formerLineMarks[index];
@@ -123,10 +126,17 @@ void UndoHistory::RecordRedo() {
         marks = lineMarks.Redo(entry->operations[index], marks);
     }
     undoStack.Push(entry);
+    if (entry == lastReading || entry == wayBack) hasLeftReading = entry == wayBack;
     if (wasAtSavePoint) undoStack.savePointIndex = 0;
 }
 
+void UndoHistory::ForgetReading() {
+    hasLeftReading = false;
+    lastReading = wayBack = nullptr;
+}
+
 void UndoHistory::MarkAsSavePoint() {
+    ForgetReading();
     redoStack.savePointIndex = -1;
     isOriginSaved = !CanUndo() && undoStack.ContainsOrigin();
     if (isOriginSaved) {
@@ -140,6 +150,7 @@ void UndoHistory::MarkAsSavePoint() {
 }
 
 void UndoHistory::ForgetSavePoint() {
+    ForgetReading();
     isOriginSaved = false;
     undoStack.savePointIndex = -1;
     redoStack.savePointIndex = -1;

@@ -32,6 +32,9 @@ public:
     void Clear();
     PlainEvent& Cleared() { return cleared; }
 
+    /// Whether the text lacks what the file held when it was read again: saving would lose what others have written.
+    bool HasLeftReading() const { return hasLeftReading; }
+
     /// What has happened to a range of lines since the document was saved.
     SavePointChangeType GetChangeTypeForLineRange(int32_t startLineIndex, int32_t endLineIndex) const {
         return lineMarks.GetChangeType(startLineIndex, endLineIndex);
@@ -51,6 +54,8 @@ private:
     /// The file was read again while steps could be redone: the next one first goes back to the text that it belongs to.
     void LeadRedoOverReloading(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks> formerLineMarks);
 
+    void ForgetReading();
+
     /// The text as it is now was saved.
     void MarkAsSavePoint();
     /// What was saved is no text that undo or redo would lead to.
@@ -65,6 +70,10 @@ private:
     /// Whether the text that the document started with is the saved one. Otherwise one of the stacks knows the place.
     bool isOriginSaved = true;
     LineChangeMarks lineMarks;
+    // Since the document was saved
+    bool hasLeftReading = false;
+    /// The step that has read the file again, and the one that leads back from there when it is redone.
+    base::Ref<UndoableTextChange> lastReading, wayBack;
     PlainEvent cleared;
 };
 

@@ -118,14 +118,19 @@ TEST(ReloadingTest, LeavesWhatWasUndoneWithinReach) {
         EXPECT_TRUE(history.Redo());
         EXPECT_EQ(TextOf(*document), text);
         EXPECT_TRUE(document->IsModified());
+        EXPECT_TRUE(history.HasLeftReading());
     }
     EXPECT_EQ(history.GetChangeTypeForLineRange(0, 0), SavePointChangeType::UnsavedChanges);
     history.Undo();
     history.Undo();
     EXPECT_EQ(TextOf(*document), u"zero\none\nthree\n");
     EXPECT_FALSE(document->IsModified());
+    EXPECT_FALSE(history.HasLeftReading());
     history.Undo();
     EXPECT_EQ(TextOf(*document), u"one\ntwo\n");
+    EXPECT_TRUE(history.HasLeftReading());
+    document->SetIsModified(false);
+    EXPECT_FALSE(history.HasLeftReading());
 }
 
 }  // namespace

@@ -119,6 +119,13 @@ Location FindLocation(text::BackwardSteps& steps, int32_t caret, const DotNetCon
         case Id::OpenParenthesis:
             // What closes it again is a value.
             return last->endOffset - last->startOffset == 1 ? FindInBrackets(steps) : Location::None;
+        case Id::OpenSquareBrace: {
+            // The declaration that it belongs to is still to come.
+            auto before = steps.Next();
+            bool isBehindBlock = before && before->id == Id::CloseCurlyBrace && before->endOffset < last->startOffset;
+            if (!before || before->id == Id::SemiColon || isBehindBlock) return Location::Attribute;
+            break;
+        }
         case Id::KeywordAs:
         case Id::KeywordConst:
         case Id::KeywordEvent:

@@ -197,6 +197,8 @@ TEST(Context, KnowsPlacesWithRulesOfTheirOwn) {
     auto list = Ask(u"using System; [Obso|] class C { }", DotNetContextKind::SelfAndSiblings);
     EXPECT_TRUE(list.Has("ObsoleteAttribute"));
     EXPECT_FALSE(list.Has("String"));
+    // What it belongs to is not there yet.
+    EXPECT_FALSE(Ask(u"using System;\n[Obso|", DotNetContextKind::SelfAndSiblings).Has("String"));
     EXPECT_TRUE(Ask(u"using System; [Obsolete(\"\", |)] class C { }", DotNetContextKind::SelfAndSiblings).Has("String"));
     EXPECT_FALSE(Ask(u"using System; [Serializable, |] class C { }", DotNetContextKind::SelfAndSiblings).Has("String"));
     for (std::u16string_view code :
