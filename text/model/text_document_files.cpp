@@ -84,6 +84,8 @@ base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTermina
         // The text has gone on meanwhile. What was the saved one before is no longer in the file either: undoing all the way
         // back to it must not make the document unmodified.
         undoHistory->ForgetSavePoint();
+        // It may have been modified before, but views show which lines are.
+        if (IsModified()) isModifiedChanged.Raise(*this, {});
         UpdateIsModified(true);
     }
 }

@@ -245,10 +245,13 @@ TEST_F(DocumentFilesTest, StayModifiedWhenTheTextChangesDuringTheSave) {
     auto saveDuring = [&](auto edit) {
         auto saving = document->SaveFileAsync(path, LineTerminator::Newline);
         edit();
+        bool isTold = false;
+        auto told = document->IsModifiedChanged().Subscribe([&](auto&, auto&) { isTold = true; });
         if (!saving.IsCompleted()) scheduler->RunOne();
         saving.Wait();
         EXPECT_EQ(base::ReadFile(path), "saved");
         EXPECT_TRUE(document->IsModified());
+        EXPECT_TRUE(isTold) << "views show which lines differ from the file";
     };
     document->InsertText(TextChangeTypes::Typing, 0, u"saved");
     saveDuring([&] { document->InsertText(TextChangeTypes::Typing, 0, u"not "); });
