@@ -9,12 +9,12 @@ namespace veltramond::languages::dotnet {
 
 const base::Ref<const Assembly>& GetCoreLibrary() {
     static const base::Ref<const Assembly> library = [] {
-        constexpr std::string_view Folder = "languages/dotnet/types";
+        constexpr std::string_view Library = "languages/dotnet";
         auto name = base::Make<AssemblyName>(u"MsCorLib");
         auto parser = base::Make<csharp::CSharpParser>();
         ProjectTypes::SourceFiles files;
-        for (std::string_view file : base::ResourceNames(Folder, "core_library/")) {
-            auto data = ParseText(parser, base::FromUtf8(*base::Resource(Folder, file)));
+        for (std::string_view file : base::ResourceNames(Library, "types/core_library/")) {
+            auto data = ParseText(parser, base::FromUtf8(*base::Resource(Library, file)));
             files.push_back(
                 base::Make<SourceFile>(base::FromUtf8(file), name, static_cast<const CompilationUnit&>(*data->Ast()), true));
         }

@@ -13,8 +13,8 @@
 namespace veltramond::languages::python {
 namespace {
 
-constexpr std::string_view Library = "languages/python/modules";
-constexpr std::string_view Folder = "stubs/";
+constexpr std::string_view Library = "languages/python";
+constexpr std::string_view Folder = "modules/stubs/";
 
 /// The first line of a stub names the versions that have the module: "# 2", "# 3" or "# 2 3".
 bool IsFor(std::string_view stub, PythonVersion version) {

@@ -27,8 +27,8 @@ bool IsKnown(const TypeReference& type, const std::set<std::u16string>& names) {
 
 TEST(CoreLibrary, IsSoundCodeThatNamesOnlyItsOwnTypes) {
     auto parser = base::Make<csharp::CSharpParser>();
-    for (auto file : base::ResourceNames("languages/dotnet/types", "core_library/")) {
-        auto data = ParseText(parser, base::FromUtf8(*base::Resource("languages/dotnet/types", file)));
+    for (auto file : base::ResourceNames("languages/dotnet", "types/core_library/")) {
+        auto data = ParseText(parser, base::FromUtf8(*base::Resource("languages/dotnet", file)));
         for (const auto& error : data->Errors())
             ADD_FAILURE() << file << ":" << error.positionRange.startPosition.line + 1 << " "
                           << base::ToUtf8(error.description.value_or(u""));

@@ -16,7 +16,7 @@ TEST(PythonBuiltIns, HaveSoundDeclarations) {
             auto module = GetBuiltInModule(version, name);
             EXPECT_FALSE(module->types.empty() && module->functions.empty() && module->variables.empty() &&
                          module->imports.empty());
-            auto stub = base::Resource("languages/python/modules", "stubs/" + base::ToUtf8(name) + ".py");
+            auto stub = base::Resource("languages/python", "modules/stubs/" + base::ToUtf8(name) + ".py");
             auto data = PythonParser::Parse(PythonVersion::Version3, base::FromUtf8(*stub));
             for (const auto& error : data->Errors())
                 ADD_FAILURE() << error.positionRange.startPosition.line + 1 << " " << base::ToUtf8(*error.description);
