@@ -55,15 +55,16 @@ struct Encodings {
         return all;
     }
 
-    const Encoding* Find(int codePage) {
+    const Encoding* Find(int codePage, const std::string& otherName) {
         for (const auto* encoding : {&utf8, &utf16, &utf16BigEndian, &utf32, &utf32BigEndian}) {
             if (encoding->codePage == codePage) return encoding;
         }
         std::lock_guard guard(lock);
         auto [entry, isNew] = byCodePage.try_emplace(codePage);
         if (!isNew) return entry->second.get();
-        for (std::string name : {"windows-" + std::to_string(codePage), "cp" + std::to_string(codePage)}) {
-            if (!entry->second && FindConverter(name)) entry->second.reset(new Encoding(codePage, name, ""));
+        std::string number = std::to_string(codePage);
+        for (const std::string& name : {"windows-" + number, "cp" + number, otherName}) {
+            if (!entry->second && !name.empty() && FindConverter(name)) entry->second.reset(new Encoding(codePage, name, ""));
         }
         return entry->second.get();
     }
@@ -230,8 +231,8 @@ const Encoding& Encoding::Utf32() {
 const Encoding& Encoding::Utf32BigEndian() {
     return Encodings::All().utf32BigEndian;
 }
-const Encoding* Encoding::ForCodePage(int codePage) {
-    return Encodings::All().Find(codePage);
+const Encoding* Encoding::ForCodePage(int codePage, const std::string& otherName) {
+    return Encodings::All().Find(codePage, otherName);
 }
 
 const Encoding* Encoding::FromMark(std::string_view bytes) {

@@ -20,8 +20,8 @@ public:
     static const Encoding& Utf16BigEndianWithoutMark();
     static const Encoding& Utf32();
     static const Encoding& Utf32BigEndian();
-    /// Windows code pages; null for one that this machine cannot convert.
-    static const Encoding* ForCodePage(int codePage);
+    /// Windows code pages; null for one that this machine cannot convert. Some are known only by another name.
+    static const Encoding* ForCodePage(int codePage, const std::string& otherName = {});
     /// The encoding whose byte-order mark the bytes begin with, or null.
     static const Encoding* FromMark(std::string_view bytes);
 

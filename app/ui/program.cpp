@@ -91,7 +91,6 @@ void Program::Start(StartRequest request) {
     window->Activate();
     Fulfil(std::move(request), true);
     splashTimer.Start();
-    window->Dispatcher().RunIdleAsync([this] { ShowIntroduction(); }).Forget();
     if (!problem.empty()) application->Dialog().OpenMessageAsync(u"Last Session", problem).Forget();
 }
 
@@ -142,6 +141,8 @@ void Program::UpdateSplash() {
     } else if (!isLoading || splash->IsDismissed()) {
         splashTimer.Stop();
         if (splash) splash->StartHandoff();
+        // What was typed meanwhile belongs to the text.
+        if (!isLoading) window->Dispatcher().RunIdleAsync([this] { ShowIntroduction(); }).Forget();
     }
 }
 

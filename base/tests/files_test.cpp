@@ -248,6 +248,7 @@ TEST(Encoding, TextSurvivesThereAndBack) {
     bool hasLoss = false;
     EXPECT_EQ(Encoding::ForCodePage(1252)->Encode(u"Grü世", &hasLoss), "Gr\xFC?");
     EXPECT_TRUE(hasLoss);
+    EXPECT_EQ(Encoding::ForCodePage(28591, "iso-8859-1")->Encode(u"Grü"), "Gr\xFC");
     EXPECT_EQ(Encoding::ForCodePage(99999), nullptr);
 }
 

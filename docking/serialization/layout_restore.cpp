@@ -157,9 +157,15 @@ private:
         if (!dockHost || !dockHost->MdiHostInternal()) return;
         for (const auto& [node, window] : found) {
             if (window && node->isOpen && node->state == XmlDockingWindowState::Document && !window->IsCurrentlyOpen()) {
-                LayoutChangeProcessor(dockSite).Restore({window}, dockHost, DockingWindowState::Document);
+                Reopen(window, dockHost);
             }
         }
+    }
+
+    /// A handler that does not want it keeps nobody else from their place.
+    void Reopen(const Ref<DockingWindow>& window, const Ref<DockHost>& dockHost) {
+        HandlerFailures::Call(
+            [&] { LayoutChangeProcessor(dockSite).Restore({window}, dockHost, DockingWindowState::Document); });
     }
 
     void RestoreFloatingHosts() {
@@ -441,9 +447,9 @@ private:
         for (const auto& window : openBefore) {
             if (window->IsCurrentlyOpen() || !base::As<DocumentWindow>(window)) continue;
             if (serializer.canKeepExistingDocumentWindowsOpen) {
-                LayoutChangeProcessor(dockSite).Restore({window}, dockSite.PrimaryDockHost(), DockingWindowState::Document);
+                Reopen(window, dockSite.PrimaryDockHost());
             } else if (areDestroyed) {
-                LayoutChangeProcessor(dockSite).Destroy(window);
+                HandlerFailures::Call([&] { LayoutChangeProcessor(dockSite).Destroy(window); });
             }
         }
     }

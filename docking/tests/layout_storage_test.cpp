@@ -142,6 +142,17 @@ TEST_F(LayoutStorage, FinishesTheLayoutWhenAHandlerThrows) {
     handler = {};
     host.RunUntilIdle();
     EXPECT_EQ(Save(), saved);
+
+    // Also for documents that the layout does not know, and that stay open.
+    handler = {};
+    auto one = OpenDocument(u"one");
+    auto two = OpenDocument(u"two");
+    serializer->SetCanKeepExistingDocumentWindowsOpen(true);
+    handler = site->WindowsOpening().Subscribe([&](auto&, const DockingWindowsEventArgs& arguments) {
+        if (arguments.windows.front() == one) throw std::runtime_error("handler");
+    });
+    EXPECT_THROW(serializer->LoadFromText(saved, *site), std::runtime_error);
+    EXPECT_TRUE(two->IsOpen());
 }
 
 TEST_F(LayoutStorage, SkipsWhatItDoesNotKnow) {

@@ -138,7 +138,7 @@ std::optional<Rect> CodeSnippetSelectionSession::FindInputTextPlace() const {
 
 Ref<IContentProvider> CodeSnippetSelectionSession::CreateDescriptionProvider(const CodeSnippetMetadata& metadata) const {
     if (metadata.description.empty() && metadata.shortcut.empty()) return nullptr;
-    TipMarkup markup(View()->HighlightingStyleRegistry());
+    TipMarkup markup(View()->ReadableStyles());
     std::u16string tip;
     if (!metadata.description.empty()) tip += markup.Comment(metadata.description);
     if (!metadata.shortcut.empty()) {

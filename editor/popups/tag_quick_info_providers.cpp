@@ -90,7 +90,7 @@ Ref<platform::FrameworkElement> CollapsedRegionQuickInfoProvider::GetContent(Edi
                                                                              const text::TextSnapshotRange& snapshotRange) {
     constexpr int32_t MaxLines = 25;
     constexpr int32_t MaxLength = 1000;
-    auto registry = view.HighlightingStyleRegistry();
+    auto registry = view.ReadableStyles();
     auto content = isSyntaxHighlightingEnabled
                        ? HtmlContentProvider::FromSnapshotRange(registry, snapshotRange, MaxLines, MaxLength)->GetContent()
                        : PlainTextContentProvider::FromSnapshotRange(snapshotRange, MaxLines, MaxLength)->GetContent();

@@ -12,7 +12,7 @@ namespace veltramond::editor {
 
 /// Writes what an HtmlContentProvider shows, in the colours of highlighted code. It takes any text, and escapes it:
 ///
-///     TipMarkup markup(view.HighlightingStyleRegistry());
+///     TipMarkup markup(view.ReadableStyles());
 ///     std::u16string tip = TipMarkup::Picture(u"ClassPublic") + markup.Keyword(u"class") + u" " + markup.TypeName(name) +
 ///                          markup.Documentation(comment);
 class TipMarkup {

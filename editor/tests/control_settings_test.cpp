@@ -1,9 +1,11 @@
 #include "editor/highlighting/display_item_classification_types.h"
 #include "editor/highlighting/highlighting_style_registry.h"
+#include "editor/popups/html_content_provider.h"
 #include "editor/tests/typing_fixture.h"
 #include "editor/view/editor_view_host.h"
 #include "editor/view/editor_view_scroller.h"
 #include "platform/markup/style.h"
+#include "text/model/classification_type.h"
 #include "text/model/undo_history.h"
 #include "ui/input/delegate_command.h"
 
@@ -119,11 +121,16 @@ TEST(ControlSettings, SayWhichScrollBarsThereAre) {
 
 TEST(ControlSettings, TextIsReadableInEveryTheme) {
     TypingFixture editor(u"a");
+    auto registry = Make<HighlightingStyleRegistry>();
+    registry->Register(text::ClassificationTypes::Keyword(), Make<HighlightingStyle>(Color::FromArgb(0xFF0000FF)));
+    editor.corvanta->SetHighlightingStyleRegistry(registry);
     for (bool isLight : {false, true}) {
         editor.corvanta->SetRequestedTheme(isLight ? platform::ElementTheme::Light : platform::ElementTheme::Dark);
         editor.host.RunUntilIdle();
         EXPECT_EQ(editor.View().IsDefaultBackgroundColorLight(), isLight);
         EXPECT_EQ(editor.View().DefaultForegroundColor().r < 128, isLight);
+        auto keyword = HtmlContentProvider::GetKeywordForegroundColor(editor.View().ReadableStyles()).ToColor();
+        EXPECT_EQ(keyword.r < 64, isLight);
     }
     editor.corvanta->SetIsEnabled(false);
     EXPECT_LT(editor.corvanta->ViewHost()->Opacity(), 1);

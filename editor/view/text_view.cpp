@@ -11,6 +11,7 @@
 #include "editor/view/lines/virtual_text_view_line.h"
 #include "editor/view/text_view_canvas.h"
 #include "ui/drawing/text_layout.h"
+#include "ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <cmath>
@@ -209,6 +210,37 @@ bool TextView::IsDefaultBackgroundColorLight() {
     constexpr int LeastLightBrightness = 178;
     Color color = DefaultBackgroundColor();
     return (299 * color.r + 587 * color.g + 114 * color.b) / 1000 > LeastLightBrightness;
+}
+
+/// Languages bring colours for light paper, which are hard to read on a dark one. A theme that says what plain text looks
+/// like has colours of its own for all the rest.
+bool TextView::NeedsLighterColors() {
+    if (IsDefaultBackgroundColorLight()) return false;
+    auto plain = HighlightingStyleRegistry()->GetHighlightingStyle(*DisplayItemClassificationTypes::PlainText());
+    return !plain || !plain->Foreground();
+}
+
+Color TextView::ReadableForeground(Color foreground) {
+    return NeedsLighterColors() ? ui::UIColor::FromMix(foreground, DefaultForegroundColor(), 0.5).ToColor() : foreground;
+}
+
+Ref<HighlightingStyleRegistry> TextView::ReadableStyles() {
+    if (!NeedsLighterColors()) return HighlightingStyleRegistry();
+    if (lighterStyles) return lighterStyles;
+    lighterStyles = Make<editor::HighlightingStyleRegistry>();
+    lighterStyles->Register(DisplayItemClassificationTypes::PlainText(), Make<HighlightingStyle>(DefaultForegroundColor()));
+    for (const auto& [type, style] : HighlightingStyleRegistry()->Entries()) {
+        auto foreground = style->Foreground();
+        if (foreground) foreground = ReadableForeground(*foreground);
+        lighterStyles->Register(type, Make<HighlightingStyle>(foreground, style->Background(), style->Bold(), style->Italic(),
+                                                              style->UnderlineKind()));
+    }
+    return lighterStyles;
+}
+
+void TextView::InvalidateDefaultFontProperties() {
+    plainText.reset();
+    lighterStyles.reset();
 }
 
 // Drawing and adornments

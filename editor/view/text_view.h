@@ -76,10 +76,14 @@ public:
     Color DefaultForegroundColor() { return GetPlainText().foreground; }
     Color DefaultBackgroundColor() { return GetPlainText().background; }
     bool IsDefaultBackgroundColorLight();
+    /// A style's colour, as it can be read on the view's background.
+    Color ReadableForeground(Color foreground);
+    /// The styles with such colours, for what tips and lists say about the code.
+    Ref<editor::HighlightingStyleRegistry> ReadableStyles();
     double DefaultLineHeight() { return GetPlainText().lineHeight; }
     double DefaultCharacterWidth() { return GetPlainText().characterWidth; }
     double DefaultSpaceWidth() { return GetPlainText().spaceWidth; }
-    void InvalidateDefaultFontProperties() { plainText.reset(); }
+    void InvalidateDefaultFontProperties();
     /// The colour of a brush that has one.
     static std::optional<Color> GetColor(const Ref<platform::Brush>& brush);
     /// A setting of the control that was set or bound on the control itself: it wins over styles. Null when it was not, and
@@ -151,6 +155,7 @@ private:
         double spaceWidth;
     };
     const PlainText& GetPlainText();
+    bool NeedsLighterColors();
     platform::Font ResolveFont(const HighlightingStyle& style) const;
     double ResolveFontSize(const HighlightingStyle& style) const;
 
@@ -164,6 +169,7 @@ private:
     std::unique_ptr<TextViewLineManager> viewLineManager;
     TextViewScrollState scrollState;
     std::optional<PlainText> plainText;
+    Ref<editor::HighlightingStyleRegistry> lighterStyles;  // made when they are needed
 
     Ref<TextViewTagAggregator<text::IClassificationTag>> classificationTags;
     Ref<TextViewTagAggregator<IIntraTextSpacerTag>> intraTextSpacerTags;

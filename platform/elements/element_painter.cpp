@@ -18,6 +18,7 @@ namespace veltramond::platform {
 
 /// Where a parent's coordinates lie in the window, and what can be seen there.
 struct ElementPainter::Surroundings {
+    double scale;  // pixels of the screen for each unit
     Matrix3x2 toWindow;
     Rect visible = {-1e9, -1e9, 2e9, 2e9};
     bool isCollected = false;  // an ancestor has moved, and its areas cover all below
@@ -25,6 +26,10 @@ struct ElementPainter::Surroundings {
     Surroundings Enter(const UIElement& element) const {
         Surroundings inside = *this;
         inside.toWindow = element.ToParent() * toWindow;
+        if (element.UseLayoutRounding()) {
+            inside.toWindow.m31 = std::round(inside.toWindow.m31 * scale) / scale;
+            inside.toWindow.m32 = std::round(inside.toWindow.m32 * scale) / scale;
+        }
         if (auto clip = element.Clip()) {
             inside.visible = visible.Intersect(inside.toWindow.TransformBounds(clip->Bounds()));
         }
@@ -34,6 +39,10 @@ struct ElementPainter::Surroundings {
         return own.IsEmpty() ? Rect::Empty : toWindow.TransformBounds(own).Intersect(visible);
     }
 };
+
+static double ScaleOf(const UIElement& element) {
+    return element.View() ? element.View()->Window().Native().Scale() : 1;
+}
 
 bool ElementPainter::IsShown(const UIElement& element) {
     return element.isPlaced && element.Visibility() == Visibility::Visible;
@@ -63,7 +72,7 @@ void ElementPainter::TellOfChangedResources(UIElement& root, DrawnResource::Chan
         if (isHere && (hasChanged(element->RenderTransform()) || hasChanged(element->Clip()))) element->OnPlacementChanged();
         return !element;
     });
-    Tell(root, {}, since);
+    Tell(root, {ScaleOf(root)}, since);
 }
 
 void ElementPainter::Tell(UIElement& element, const Surroundings& around, DrawnResource::ChangeNumber since) {
@@ -79,7 +88,7 @@ void ElementPainter::Tell(UIElement& element, const Surroundings& around, DrawnR
 }
 
 void ElementPainter::CollectAreas(UIElement& root, PaintAreas& areas) {
-    Collect(root, {}, areas);
+    Collect(root, {ScaleOf(root)}, areas);
 }
 
 void ElementPainter::Collect(UIElement& element, const Surroundings& around, PaintAreas& areas) {
@@ -128,7 +137,7 @@ bool ElementPainter::IsTouched(const Rect& area) const {
 }
 
 void ElementPainter::Clear(Color color, std::span<const Ref<UIElement>> roots) {
-    for (const auto& root : roots) FindCovers(*root, {});
+    for (const auto& root : roots) FindCovers(*root, {session.Scale()});
     LeaveOutHidden();
     for (const Area& area : areas) {
         if (!area.cover) session.FillRectangle(area.bounds, color);
@@ -146,7 +155,6 @@ void ElementPainter::LeaveOutHidden() {
 void ElementPainter::FindCovers(UIElement& element, const Surroundings& around) {
     if (!IsShown(element) || element.Opacity() < 1) return;
     Surroundings inside = around.Enter(element);
-    SnapToPixels(element, inside);
     if (!IsTouched(inside.AreaOf(element.Reach()))) return;
     // What is turned or cut to a shape leaves something of what lies below.
     bool isTurned = inside.toWindow.m12 != 0 || inside.toWindow.m21 != 0;
@@ -162,33 +170,25 @@ void ElementPainter::FindCovers(UIElement& element, const Surroundings& around) 
     for (auto* child : element.OrderedChildren()) FindCovers(*child, inside);
 }
 
-void ElementPainter::SnapToPixels(const UIElement& element, Surroundings& inside) const {
-    if (!element.UseLayoutRounding()) return;
-    auto snap = [scale = session.Scale()](double place) { return std::round(place * scale) / scale; };
-    inside.toWindow.m31 = snap(inside.toWindow.m31);
-    inside.toWindow.m32 = snap(inside.toWindow.m32);
-}
-
 void ElementPainter::Paint(UIElement& root) {
-    Paint(root, {});
+    Paint(root, {session.Scale()});
 }
 
 Ref<CanvasBitmap> ElementPainter::TakePicture(UIElement& element) {
     Rect all({}, element.RenderSize());
     if (all.width <= 0 || all.height <= 0) return nullptr;
-    double scale = element.View() ? element.View()->Window().Native().Scale() : 1;
+    double scale = ScaleOf(element);
     auto picture = Make<CanvasRenderTarget>(all.Size(), 96 * scale);
     auto session = picture->CreateDrawingSession();
     ElementPainter painter(session, {&all, 1});
     painter.isPicture = true;
-    painter.PaintContent(element, {});
+    painter.PaintContent(element, {scale});
     return picture;
 }
 
 void ElementPainter::Paint(UIElement& element, const Surroundings& around) {
     if (!IsShown(element)) return;
     Surroundings inside = around.Enter(element);
-    SnapToPixels(element, inside);
     Rect area = inside.AreaOf(element.Reach());
     if (!IsTouched(area)) return;
     if (!isPicture) element.paintedArea = area;

@@ -47,7 +47,6 @@ private:
     void FindCovers(UIElement& element, const Surroundings& around);
     /// Where an area is hidden, what lies below is painted for the others only.
     void LeaveOutHidden();
-    void SnapToPixels(const UIElement& element, Surroundings& inside) const;
     bool IsTouched(const Rect& area) const;
 
     struct Area {

@@ -336,10 +336,15 @@ void UIElement::ForgetReach() {
 
 const Rect& UIElement::Reach() const {
     if (isReachKnown) return reach;
+    // An endless child, such as a text in endless letters, must not hide its neighbours.
+    constexpr Rect Everywhere(-1e12, -1e12, 2e12, 2e12);
     reach = RenderBounds();
     for (const auto& child : children) {
         if (!child->isPlaced || child->Visibility() == Visibility::Collapsed) continue;
-        reach = reach.Union(child->ToParent().TransformBounds(child->Reach()));
+        // Rounding moves what is painted by up to half a pixel.
+        double rounding = child->UseLayoutRounding() ? 0.5 : 0;
+        Rect area = child->ToParent().TransformBounds(child->Reach()).Inflate(rounding, rounding);
+        reach = reach.Union(area.Intersect(Everywhere));
     }
     if (const auto& clip = Clip()) reach = reach.Intersect(clip->Bounds());
     isReachKnown = true;

@@ -144,22 +144,15 @@ TEST(CanvasControl, ShowsWhatLiesBesideIt) {
     expect(20, 20, Colors::White);  // half a pixel of the canvas is no pixel more
 
     auto square = Make<RectangleGeometry>();
-    square->SetRect({2, 2, 16, 16});
+    square->SetRect({2, 1.5, 16, 16});
     canvas->SetClip(square);
-    expect(13, 4, Colors::Black);
+    expect(12, 3, Colors::Black);
     auto circle = Make<EllipseGeometry>();
-    circle->SetCenter({10, 10});
+    circle->SetCenter({10, 9.5});
     circle->SetRadiusX(8);
     circle->SetRadiusY(8);
     canvas->SetClip(circle);
-    expect(13, 4, Colors::White);
-
-    canvas->SetClip(nullptr);
-    expect(22, 3, Colors::Black);
-    auto turned = Make<RotateTransform>();
-    turned->SetAngle(45);
-    canvas->SetRenderTransform(turned);
-    expect(22, 3, Colors::White);
+    expect(12, 3, Colors::White);
 }
 
 TEST(CanvasControl, DrawsOnlyThePartThatIsAskedFor) {

@@ -3,6 +3,7 @@
 #include "platform/drawing/geometry.h"
 #include "platform/elements/shapes.h"
 #include "platform/elements/stack_panel.h"
+#include "platform/elements/text_block.h"
 #include "platform/elements/transform.h"
 #include "platform/tests/box.h"
 #include "platform/windows/application.h"
@@ -316,6 +317,58 @@ TEST(Painting, LeavesNoGapsBetweenPixels) {
         host.RunTurn();
     }
     for (int y = 0; y < 223; ++y) EXPECT_EQ(host.Picture().PixelAt(5, y), Colors::Black) << y;
+}
+
+TEST(Painting, ShowsTheNeighboursOfWhatIsEndless) {
+    HeadlessHost host;
+    auto window = Make<StackPanel>();
+    auto panel = Make<StackPanel>();
+    auto mark = Make<Rectangle>();
+    auto text = Make<TextBlock>();
+    mark->SetFill(Make<SolidColorBrush>(Colors::Black));
+    mark->SetHeight(10);
+    text->SetText(u"x");
+    panel->SetClip(Make<RectangleGeometry>(Rect(0, 0, 800, 100)));
+    panel->Children().Add(mark);
+    panel->Children().Add(text);
+    window->Children().Add(panel);
+    host.SetContent(window);
+    text->SetFontSize(Infinity);
+    mark->SetFill(Make<SolidColorBrush>(Colors::Gray));
+    host.RunTurn();
+    EXPECT_EQ(host.Picture().PixelAt(5, 5), Colors::Gray);
+}
+
+/// What is rounded within something rounded is painted up to a pixel from its place.
+TEST(Painting, ReachesWhatIsRounded) {
+    HeadlessHost host;
+    auto window = Make<StackPanel>();
+    auto moved = Make<StackPanel>();
+    auto outer = Make<StackPanel>();
+    auto inner = Make<StackPanel>();
+    inner->SetHeight(10);
+    inner->Children().Add(Make<StackPanel>());
+    outer->Children().Add(inner);
+    moved->Children().Add(outer);
+    window->Children().Add(moved);
+    for (const auto& panel : {outer, inner}) {
+        panel->SetMargin({0, 0.5, 0, 0});
+        panel->SetUseLayoutRounding(true);
+    }
+    host.SetContent(window);
+    auto rows = [&] {
+        host.RunTurn();
+        std::string colors;
+        for (int y = 0; y < 15; ++y) colors += host.Picture().PixelAt(5, y) == Colors::White ? '.' : 'X';
+        return colors;
+    };
+    EXPECT_EQ(rows(), "...............");
+    inner->SetBackground(Make<SolidColorBrush>(Colors::Black));
+    EXPECT_EQ(rows(), "..XXXXXXXXXX...");
+    moved->SetMargin({0, 1, 0, 0});
+    EXPECT_EQ(rows(), "...XXXXXXXXXX..");
+    moved->SetMargin({});
+    EXPECT_EQ(rows(), "..XXXXXXXXXX...");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "base/encoding.h"
 #include "base/text_comparison.h"
+#include "base/unicode.h"
 
 #include <algorithm>
 #include <iterator>
@@ -227,7 +228,7 @@ const base::Encoding* CharacterEncoding::GetEncoding() const {
         case 65001:
             return row->name == u"utf-8" ? &base::Encoding::Utf8WithMark() : &base::Encoding::Utf8();
         default:
-            return base::Encoding::ForCodePage(row->codePage);
+            return base::Encoding::ForCodePage(row->codePage, base::ToUtf8(row->name));
     }
 }
 

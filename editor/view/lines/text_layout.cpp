@@ -26,15 +26,6 @@ std::vector<text::TagSnapshotRange<T>> FindSpacers(const Ref<TextViewTagAggregat
     return found;
 }
 
-/// Languages bring colours for light paper, which are hard to read on a dark one. A theme that says what plain text looks
-/// like has colours of its own for all the rest.
-Color ForegroundOn(TextView& view, Color foreground) {
-    if (view.IsDefaultBackgroundColorLight()) return foreground;
-    auto plain = view.HighlightingStyleRegistry()->GetHighlightingStyle(*DisplayItemClassificationTypes::PlainText());
-    if (plain && plain->Foreground()) return foreground;
-    return ui::UIColor::FromMix(foreground, view.DefaultForegroundColor(), 0.5).ToColor();
-}
-
 bool EndsInLineBreak(const LayoutText& text) {
     auto last = text.GetVisibleRanges(text.Length() - 1, 1);
     return !last.empty() && (*text.Snapshot())[last.front().startOffset] == u'\n';
@@ -156,7 +147,7 @@ void TextLayout::ApplyStyle(const Piece& piece, const text::TextRange& visibleRa
     int count = text.ToCharacterIndex(range.endOffset - 1) + 1 - piece.characterIndex - start;
     ui::TextLayout& layout = *piece.layout;
 
-    if (auto foreground = style->Foreground()) layout.SetForeground(start, count, ForegroundOn(view, *foreground));
+    if (auto foreground = style->Foreground()) layout.SetForeground(start, count, view.ReadableForeground(*foreground));
     if (auto isBold = style->Bold()) {
         layout.SetFontWeight(start, count, *isBold ? platform::FontWeight::Bold : platform::FontWeight::Normal);
     }

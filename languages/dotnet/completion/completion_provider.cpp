@@ -166,11 +166,11 @@ public:
     }
 
     /// They take the place of keywords with the same text.
-    void AddSnippets(const editor::EditorView& view, const Ref<editor::CodeSnippetFolder>& folder) {
+    void AddSnippets(editor::EditorView& view, const Ref<editor::CodeSnippetFolder>& folder) {
         if (!folder) return;
         for (const auto& snippet : folder->items) {
             if (snippet->shortcut.empty()) continue;
-            auto description = Make<SnippetContent>(snippet, view.HighlightingStyleRegistry());
+            auto description = Make<SnippetContent>(snippet, view.ReadableStyles());
             const auto& image = CommonImageSourceProvider::Of(CommonImageKind::CodeSnippet);
             auto item =
                 Make<RankedItem>(ranking.OfWord(snippet->shortcut), snippet->shortcut, image, std::move(description));

@@ -127,12 +127,12 @@ std::optional<CommonImageKind> ImageOf(const ResolverResult& result) {
     return std::nullopt;
 }
 
-ResolvedPlace::ResolvedPlace(const editor::EditorView& view, const CompletionTable& table, DotNetContext context)
+ResolvedPlace::ResolvedPlace(editor::EditorView& view, const CompletionTable& table, DotNetContext context)
     : table(table),
       context(std::move(context)),
       model(this->context.project ? this->context.project->Model() : nullptr),
       set(this->context.Resolve()),
-      registry(view.HighlightingStyleRegistry()) {}
+      registry(view.ReadableStyles()) {}
 
 const ResolverResult* ResolvedPlace::FindNativeType(std::u16string_view keyword) {
     std::u16string_view name = table.notation.nativeTypes.GetResolvedNativeType(keyword);

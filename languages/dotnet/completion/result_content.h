@@ -22,7 +22,7 @@ std::optional<editor::CommonImageKind> ImageOf(const ResolverResult& result);
 /// What a place has turned out to mean, for all the lists and tips that describe it.
 class ResolvedPlace final : public base::Object {
 public:
-    ResolvedPlace(const editor::EditorView& view, const CompletionTable& table, DotNetContext context);
+    ResolvedPlace(editor::EditorView& view, const CompletionTable& table, DotNetContext context);
 
     const DotNetContext& Context() const { return context; }
     const std::vector<ResolverResult>& Results() const { return set->Results(); }

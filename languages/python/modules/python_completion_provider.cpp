@@ -113,14 +113,14 @@ public:
     }
     bool IsEmpty() const { return items.empty(); }
 
-    void MoveTo(editor::CompletionSession& session) {
-        AddFilters(session.Filters());
+    void MoveTo(editor::CompletionSession& session, platform::Color background) {
+        AddFilters(session.Filters(), background);
         session.Items().AddRange(std::move(items));
         session.SortItems();
     }
 
 private:
-    void AddFilters(editor::CompletionFilterCollection& filters) {
+    void AddFilters(editor::CompletionFilterCollection& filters, platform::Color background) {
         bool hasSeveralGroups = std::ranges::count(hasGroup, true) > 1;
         for (size_t i = 0; i < GroupButtons.size() && hasSeveralGroups; ++i) {
             if (!hasGroup[i]) continue;
@@ -132,7 +132,7 @@ private:
             filter->SetDisplayMode(CompletionFilterDisplayMode::ToggleButton);
             filter->SetGroupName(u"MemberType");
             filter->SetToolTip(base::Value(SR::GetString(button.toolTip)));
-            filter->SetContent(base::Value(editor::CommonImageSourceProvider::Of(button.image)->GetImageSource()));
+            filter->SetContent(base::Value(editor::CommonImageSourceProvider::Of(button.image)->GetImageSource(background)));
             filters.Add(filter);
         }
         if (!hasPrivateNames || !hasPublicNames) return;
@@ -172,7 +172,7 @@ bool PythonCompletionProvider::Open(editor::EditorView& view, bool canCommitWith
     auto set = Resolve(*context, project);
     ItemList items;
     for (const auto& result : set->Results()) {
-        auto content = base::Make<ResultContent>(set, result, view.HighlightingStyleRegistry(), docstrings, false);
+        auto content = base::Make<ResultContent>(set, result, view.ReadableStyles(), docstrings, false);
         items.Add(result.name, ImageOf(result), GroupOf(result.kind), std::move(content));
     }
     if (context->location == PythonContextLocation::Code && context->target.empty()) {
@@ -184,7 +184,7 @@ bool PythonCompletionProvider::Open(editor::EditorView& view, bool canCommitWith
     if (hasItems) {
         auto session = base::Make<PythonCompletionSession>();
         session->SetCanCommitWithoutPopup(canCommitWithoutPopup);
-        items.MoveTo(*session);
+        items.MoveTo(*session, view.DefaultBackgroundColor());
         session->SetContext(base::Value(*context));
         view.Scroller().ScrollToCaret();
         session->Open(view, context->initializationRange.TextRange());

@@ -28,7 +28,7 @@ bool PythonParameterInfoProvider::RequestSession(editor::EditorView& view) {
     if (set->Results().empty()) return false;
     auto session = base::Make<editor::ParameterInfoSession>();
     for (const auto& result : set->Results()) {
-        auto content = base::Make<ResultContent>(set, result, view.HighlightingStyleRegistry(), docstrings);
+        auto content = base::Make<ResultContent>(set, result, view.ReadableStyles(), docstrings);
         session->Items().Add(base::Make<editor::SignatureItem>(std::move(content)));
     }
     MarkParameters(*session, *call);

@@ -18,7 +18,7 @@ base::Value PythonQuickInfoProvider::GetContext(editor::EditorView& view, int32_
 bool PythonQuickInfoProvider::Open(editor::EditorView& view, const PythonContext& context) {
     auto set = Resolve(context, project);
     if (set->Results().empty()) return false;
-    ResultContent content(set, set->Results().front(), view.HighlightingStyleRegistry(), docstrings);
+    ResultContent content(set, set->Results().front(), view.ReadableStyles(), docstrings);
     auto session = base::Make<editor::QuickInfoSession>();
     session->SetContext(base::Value(context));
     session->SetContent(base::Value(content.GetContent()));

@@ -197,7 +197,7 @@ bool XmlCompletionProvider::RequestSession(editor::EditorView& view, bool canCom
     auto context = XmlContextFactory::CreateContext(caret);
     if (!context || context->initializationRange.IsDeleted()) return false;
     auto schemas = view.Corvanta().Document()->Language()->GetService<XmlSchemaResolver>();
-    auto items = ItemList(*context, caret, schemas.get(), XmlTipMarkup(view.HighlightingStyleRegistry())).Find();
+    auto items = ItemList(*context, caret, schemas.get(), XmlTipMarkup(view.ReadableStyles())).Find();
     if (items.empty()) return false;
     auto session = base::Make<XmlCompletionSession>();
     session->SetCanCommitWithoutPopup(canCommitWithoutPopup);
