@@ -67,7 +67,6 @@ void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
     if (!SetProperty(selectedDocument, std::move(value), u"SelectedDocument")) return;
     selectedDocumentChanged = {};
     if (selectedDocument) {
-        selectedDocument->shownAs = ++shownDocumentCount;
         selectedDocumentChanged = selectedDocument->PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
             if (arguments.propertyName == u"IsModified") OnDocumentsChanged();
         });

@@ -102,7 +102,6 @@ private:
     base::Ref<Workspace::Documents> documents = base::Make<Workspace::Documents>();
     LiveTileService liveTile{*documents};
     base::Ref<Document> selectedDocument;
-    int64_t shownDocumentCount = 0;
     base::Subscription selectedDocumentChanged;
     DocumentManagerService documentManager{*this};
     base::Ref<FileFollower> files = base::Make<FileFollower>(*documents);

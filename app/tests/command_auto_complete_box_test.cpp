@@ -5,7 +5,6 @@
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/flyout_commands_view.h"
 #include "base/files.h"
-#include "base/thread_pool.h"
 #include "base/unicode.h"
 #include "editboxes/auto_complete/embedded_list_box.h"
 #include "editor/view/editor_view.h"
@@ -17,8 +16,6 @@
 #include "ui/controls/advanced_text_block.h"
 #include "ui/elements/visual_tree_helper_extended.h"
 
-#include <cstdlib>
-#include <fstream>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -65,13 +62,6 @@ protected:
         const auto& popups = host.View().OpenPopups();
         if (popups.empty()) return nullptr;
         return ui::VisualTreeHelperExtended::GetDescendant<CommandAutoCompleteBox>(*popups.back()->Child());
-    }
-    /// Also what runs in the background, and leads to more.
-    void FinishWork() {
-        for (int round = 0; round < 5; ++round) {
-            base::WaitForThreadPool();
-            host.RunUntilIdle();
-        }
     }
     void Type(std::u16string_view text) {
         host.Type(std::u16string(text));
@@ -132,30 +122,6 @@ TEST_F(CommandAutoCompleteBoxTest, OffersWhatTheTextAsksFor) {
         EXPECT_EQ(Box()->Text(), text);
         EXPECT_EQ(Names(), names);
         host.PressKey(VirtualKey::Escape);
-    }
-}
-
-/// The list is one that Git has written: of each version, and with each kind of hash.
-TEST_F(CommandAutoCompleteBoxTest, OffersTheFilesOfTheProject) {
-    constexpr const char* Options[] = {"", "-c index.version=4", "--object-format=sha256"};
-    for (const char* options : Options) {
-        auto project = folder / "project";
-        std::filesystem::create_directories(project / "plans");
-        for (const char* name : {"garden.txt", "plans/garden.cpp", "plans/house.cpp"}) std::ofstream(project / name) << name;
-        bool isOption = std::string_view(options).starts_with("--");
-        std::string git = "git -C '" + project.string() + "' ";
-        std::string commands =
-            git + "init -q " + (isOption ? options : "") + " && " + git + (isOption ? "" : options) + " add . 2>/dev/null";
-        ASSERT_EQ(std::system(commands.c_str()), 0);
-        application->DocumentManager().OpenAsync(project / "plans" / "house.cpp").Forget();
-        FinishWork();
-        Open(AutoCompleteMode::GoToFile);
-        FinishWork();
-        Type(u"garden");
-        EXPECT_EQ(Names(), u"PROJECT|[garden.txt]|garden.cpp") << options;
-        host.PressKey(VirtualKey::Escape);
-        application->DocumentManager().CloseAll();
-        std::filesystem::remove_all(project);
     }
 }
 

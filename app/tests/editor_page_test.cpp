@@ -157,18 +157,6 @@ TEST_F(EditorPageTest, ReplacesInAllOpenDocuments) {
 }
 
 /// As after a commit message.
-TEST_F(EditorPageTest, GoesBackToTheDocumentThatWasShownBeforeAClosedOne) {
-    Start({Write("a.txt", "a"), Write("b.txt", "b"), Write("c.txt", "c")});
-    ASSERT_TRUE(RunUntilShown(u"c.txt"));
-    auto& application = program->Application();
-    platform::ViewContext::Scope scope(program->Window().View());
-    application.SetSelectedDocument(application.Documents()[2]);
-    application.DocumentManager().New(application.Documents()[0]->FileType());
-    for (const char16_t* name : {u"a.txt", u"c.txt", u"b.txt"}) {
-        application.DocumentManager().Close(application.SelectedDocument());
-        EXPECT_EQ(application.SelectedDocument()->Name(), name);
-    }
-}
 
 TEST_F(EditorPageTest, FollowsBothViewsOfASplitText) {
     Show("one\ntwo");

@@ -89,6 +89,9 @@ void Program::Start(StartRequest request) {
         KeepPlace();
     }));
     window->Activate();
+    // Until the page has its place, nobody takes what is typed.
+    auto pause = std::make_shared<platform::ViewContext::KeyPause>(window->View());
+    window->Dispatcher().RunIdleAsync([pause] {}).Forget();
     Fulfil(std::move(request), true);
     splashTimer.Start();
     if (!problem.empty()) application->Dialog().OpenMessageAsync(u"Last Session", problem).Forget();

@@ -232,8 +232,8 @@ Ref<HighlightingStyleRegistry> TextView::ReadableStyles() {
     for (const auto& [type, style] : HighlightingStyleRegistry()->Entries()) {
         auto foreground = style->Foreground();
         if (foreground) foreground = ReadableForeground(*foreground);
-        lighterStyles->Register(type, Make<HighlightingStyle>(foreground, style->Background(), style->Bold(), style->Italic(),
-                                                              style->UnderlineKind()));
+        lighterStyles->Register(type, Make<HighlightingStyle>(foreground, style->Background(), style->Bold(),
+                                                              style->Italic(), style->UnderlineKind()));
     }
     return lighterStyles;
 }

@@ -80,8 +80,6 @@ public:
     /// What the editor showed when it last showed the document.
     editor::TextViewScrollState scrollState;
     text::TextPositionRange selection;
-    /// Documents shown later have higher numbers; 0 for one that this run has not shown.
-    int64_t shownAs = 0;
 
 protected:
     void OnConstructed() override;

@@ -285,14 +285,10 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
 void DocumentManagerService::Close(const DocumentRef& document) {
     auto closed = document;  // the argument may stand in the list
     auto& documents = application.Documents();
-    if (!documents.Contains(closed)) return;
+    int index = documents.IndexOf(closed);
+    if (index < 0) return;
     if (closed == application.SelectedDocument()) {
-        // Back to where somebody came from, such as to write a commit message.
-        DocumentRef former;
-        for (const auto& document : documents) {
-            if (document != closed && (!former || document->shownAs > former->shownAs)) former = document;
-        }
-        application.SetSelectedDocument(former);
+        application.SetSelectedDocument(documents.Count() == 1 ? nullptr : documents[index > 0 ? 0 : 1]);
     }
     documents.RemoveAt(documents.IndexOf(closed));
 }

@@ -9,7 +9,6 @@
 #include "platform/automation/selection_announcement.h"
 #include "platform/controls/selector.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace veltramond::app {
@@ -52,9 +51,7 @@ void CommandAutoCompleteBox::OnConstructed() {
     SetCanSelectAllOnUpdate(false);
     SetNoItemsContent(NothingFound(mode));
     dataContextChanged = DataContextChanged().Subscribe([this](auto&, auto&) {
-        if (!ItemsSource().IsNull()) return;
-        InitializeItems();
-        FindProjectFiles().Forget();
+        if (ItemsSource().IsNull()) InitializeItems();
     });
 }
 
@@ -213,37 +210,7 @@ CommandAutoCompleteBox::Items CommandAutoCompleteBox::ListFiles(EditorPageViewMo
     };
     add(true);
     add(false);  // what is typed may also be a part of the folder
-    if (!Text().empty()) AddProjectFiles(items, page);
     return items;
-}
-
-base::Task<> CommandAutoCompleteBox::FindProjectFiles() {
-    auto keep = RefTo(this);
-    auto page = ViewModel();
-    if (!page || !page->HasDocument() || !page->ShownDocument()->HasFile()) co_return;
-    auto find = [path = page->ShownDocument()->File().Path()] { return ProjectFiles::Around(path); };
-    projectFiles = co_await base::RunOnThreadPool(find);
-    if (mode == AutoCompleteMode::GoToFile && !Text().empty()) InitializeItems();
-}
-
-void CommandAutoCompleteBox::AddProjectFiles(Items& items, EditorPageViewModel& page) const {
-    constexpr size_t MostFiles = 50;
-    auto& application = page.Application();
-    const auto& recent = application.MostRecentlyUsed().Entries();
-    std::vector<const ProjectFiles::File*> named, placed;
-    for (const auto& file : projectFiles) {
-        if (named.size() == MostFiles) break;
-        if (!Accepts(file.name, Text())) continue;
-        if (std::ranges::find(recent, file.path, [](const auto& each) { return each->Path(); }) != recent.end()) continue;
-        bool isNamedSo = Accepts(std::u16string_view(file.name).substr(file.name.rfind(u'/') + 1), Text());
-        (isNamedSo ? named : placed).push_back(&file);
-    }
-    named.insert(named.end(), placed.begin(), placed.end());
-    if (named.size() > MostFiles) named.resize(MostFiles);
-    if (!named.empty()) items.emplace_back(Make<CategoryViewModel>(u"PROJECT"));
-    for (const auto* file : named) {
-        items.emplace_back(Make<FileReferenceViewModel>(Make<RecentFile>(file->path, u""), application.Commands().OpenRecent));
-    }
 }
 
 CommandAutoCompleteBox::Items CommandAutoCompleteBox::ListCommands(EditorPageViewModel& page) const {

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "app/core/services/project_files.h"
 #include "app/ui/controls/auto_complete_mode.h"
 #include "app/ui/controls/suggestions.h"
-#include "base/task.h"
 #include "editboxes/auto_complete/auto_complete_box.h"
 
 namespace veltramond::app {
@@ -45,9 +43,6 @@ private:
 
     // The lists of the modes
     Items ListFiles(EditorPageViewModel& page) const;
-    /// Those that Git knows beside the shown one, the likeliest first.
-    void AddProjectFiles(Items& items, EditorPageViewModel& page) const;
-    base::Task<> FindProjectFiles();
     Items ListCommands(EditorPageViewModel& page) const;
     Items ListHelp() const;
     Items ListLine(EditorPageViewModel& page) const;
@@ -61,7 +56,6 @@ private:
 
     AutoCompleteMode mode = AutoCompleteMode::GoToFile;
     bool haveUpdatedStatistics = false;
-    std::vector<ProjectFiles::File> projectFiles;
     base::Ref<platform::UIElement> statistics;
     base::Subscription dataContextChanged;
     base::Subscription selectionChanged;
