@@ -156,8 +156,6 @@ TEST_F(EditorPageTest, ReplacesInAllOpenDocuments) {
     EXPECT_EQ(texts, u"1;two;1 1;");
 }
 
-/// As after a commit message.
-
 TEST_F(EditorPageTest, FollowsBothViewsOfASplitText) {
     Show("one\ntwo");
     Do(Page().ActivateSearchSideBarWithReplaceCommand);
