@@ -27,7 +27,7 @@ public:
     template <class T>
     static T* GetAncestor(const UIElement& element);
 
-    // Downward: each element before its own descendants, siblings in their order.
+    // Downward, each element before its descendants. A control has its inner elements only once the window is laid out.
     /// The first match, or another one by its index among the matches; null when there are not so many.
     template <class T>
     static Ref<T> GetDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate = nullptr,
