@@ -2,13 +2,16 @@
 
 #include "editor/popups/html_content_provider.h"
 
+#include <utility>
+
 namespace veltramond::editor {
 
-TipMarkup::TipMarkup(const Ref<HighlightingStyleRegistry>& registry)
+TipMarkup::TipMarkup(const Ref<HighlightingStyleRegistry>& registry, platform::FontFamily codeFont)
     : keyword(HtmlContentProvider::GetKeywordForegroundColor(registry)),
       typeName(HtmlContentProvider::GetTypeNameForegroundColor(registry)),
       neutral(HtmlContentProvider::GetNeutralForegroundColor(registry)),
-      comment(HtmlContentProvider::GetCommentForegroundColor(registry)) {}
+      comment(HtmlContentProvider::GetCommentForegroundColor(registry)),
+      codeFont(std::move(codeFont)) {}
 
 std::u16string TipMarkup::Remark(std::u16string_view text) const {
     return u"<i>" + Neutral(text) + u"</i>";
@@ -16,6 +19,11 @@ std::u16string TipMarkup::Remark(std::u16string_view text) const {
 
 std::u16string TipMarkup::Documentation(std::u16string_view text) const {
     return text.empty() ? std::u16string() : u"<br/>" + Comment(text);
+}
+
+std::u16string TipMarkup::Code(std::u16string_view markup) const {
+    return u"<span style=\"font-family: " + HtmlContentProvider::Escape(codeFont.source) + u";\">" + std::u16string(markup) +
+           u"</span>";
 }
 
 std::u16string TipMarkup::Colored(ui::UIColor color, std::u16string_view text) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "editor/highlighting/highlighting_style_registry.h"
+#include "platform/drawing/font.h"
 #include "ui/drawing/ui_color.h"
 
 #include <optional>
@@ -12,13 +13,14 @@ namespace veltramond::editor {
 
 /// Writes what an HtmlContentProvider shows, in the colours of highlighted code. It takes any text, and escapes it:
 ///
-///     TipMarkup markup(view.ReadableStyles());
-///     std::u16string tip = TipMarkup::Picture(u"ClassPublic") + markup.Keyword(u"class") + u" " + markup.TypeName(name) +
+///     TipMarkup markup(view.ReadableStyles(), view.DefaultFont().family);
+///     std::u16string tip = TipMarkup::Picture(u"ClassPublic") +
+///                          markup.Code(markup.Keyword(u"class") + u" " + markup.TypeName(name)) +
 ///                          markup.Documentation(comment);
 class TipMarkup {
 public:
-    /// Without a registry, it is the ambient one.
-    explicit TipMarkup(const Ref<HighlightingStyleRegistry>& registry);
+    /// Without a registry, it is the ambient one. Without a font, code has that of the text around it.
+    explicit TipMarkup(const Ref<HighlightingStyleRegistry>& registry, platform::FontFamily codeFont = {});
 
     std::u16string Keyword(std::u16string_view text) const { return Colored(keyword, text); }
     std::u16string TypeName(std::u16string_view text) const { return Colored(typeName, text); }
@@ -30,6 +32,9 @@ public:
     /// A comment on a line of its own; nothing for an empty one.
     std::u16string Documentation(std::u16string_view text) const;
 
+    /// Markup, in the font of code.
+    std::u16string Code(std::u16string_view markup) const;
+
     static std::u16string Colored(ui::UIColor color, std::u16string_view text);
     static std::u16string Bold(std::u16string_view text);
     /// A symbol in front of its name. The key is that of a CommonImageKind; nothing for an empty one.
@@ -39,6 +44,7 @@ public:
 
 private:
     ui::UIColor keyword, typeName, neutral, comment;
+    platform::FontFamily codeFont;
 };
 
 }  // namespace veltramond::editor

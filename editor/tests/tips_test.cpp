@@ -88,7 +88,8 @@ TEST(Tips, ShowTextThatLooksLikeMarkup) {
     TypingFixture editor(u"|");
     TipMarkup markup(nullptr);
     std::u16string tip = TipMarkup::Picture(u"ClassPublic") + markup.Keyword(u"a<b") + markup.Remark(u"&lt;") +
-                         TipMarkup::Bold(u"\"c\"") + markup.Documentation(u"</b>\né") + markup.Documentation(u"");
+                         markup.Code(TipMarkup::Bold(u"\"c\"")) + markup.Documentation(u"</b>\né") +
+                         markup.Documentation(u"");
     EXPECT_EQ(TextOf(*HtmlContentProvider(tip).GetContent()), u"◻ a<b&lt;<b>\"c\"</b>\n</b>\né");
 }
 

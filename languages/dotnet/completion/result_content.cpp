@@ -132,7 +132,7 @@ ResolvedPlace::ResolvedPlace(editor::EditorView& view, const CompletionTable& ta
       context(std::move(context)),
       model(this->context.project ? this->context.project->Model() : nullptr),
       set(this->context.Resolve()),
-      registry(view.ReadableStyles()) {}
+      markup(view.ReadableStyles(), view.DefaultFont().family) {}
 
 const ResolverResult* ResolvedPlace::FindNativeType(std::u16string_view keyword) {
     std::u16string_view name = table.notation.nativeTypes.GetResolvedNativeType(keyword);
@@ -173,7 +173,7 @@ std::optional<int> ResultContent::FindParameter(const DotNetContext& call) const
 
 std::u16string ResultContent::Markup() const {
     const SymbolNotation& notation = place->table.notation;
-    TipMarkup markup(place->registry);
+    const TipMarkup& markup = place->markup;
     SignatureMarkup signature(markup, notation);
     DocumentationMarkup documentation(markup, notation.typeArgumentsStart, notation.typeArgumentsEnd);
     auto image = hasPicture ? ImageOf(result) : std::nullopt;
@@ -191,8 +191,8 @@ std::u16string ResultContent::Markup() const {
 
     switch (result.kind) {
         case ResolverResultKind::Namespace:
-            return picture + markup.Keyword(notation.isTypeFirst ? u"namespace" : u"Namespace") + u" " +
-                   HtmlContentProvider::Escape(result.namespaces.front()->FullName());
+            return picture + markup.Code(markup.Keyword(notation.isTypeFirst ? u"namespace" : u"Namespace") + u" " +
+                                         HtmlContentProvider::Escape(result.namespaces.front()->FullName()));
         case ResolverResultKind::Type: {
             const TypeDefinition* type = result.type ? result.type->AsDefinition() : nullptr;
             if (!type) return {};
@@ -202,20 +202,21 @@ std::u16string ResultContent::Markup() const {
                                            ? signature.Type(type->declaringType) + u"." +
                                                  HtmlContentProvider::Escape(parameter.declaringMember->name)
                                            : signature.Type(type->declaringType);
-                return picture + HtmlContentProvider::Escape(type->name) + u" " +
-                       markup.Neutral(SR::GetString(SRName::VessimarPopupContentIn)) + u" " + owner;
+                return picture + markup.Code(HtmlContentProvider::Escape(type->name)) + u" " +
+                       markup.Neutral(SR::GetString(SRName::VessimarPopupContentIn)) + u" " + markup.Code(owner);
             }
             const auto* literal = place->context.kind == DotNetContextKind::Self
                                       ? dynamic_cast<const LiteralExpression*>(place->context.targetExpression)
                                       : nullptr;
             std::u16string value = literal ? ValueOf(*literal, type->name, place->table, markup) : std::u16string();
-            return (type->isObsolete ? deprecated : u"") + picture + signature.Declaration(*type) + value + describe(*type);
+            return (type->isObsolete ? deprecated : u"") + picture + markup.Code(signature.Declaration(*type) + value) +
+                   describe(*type);
         }
         case ResolverResultKind::TypeMember: {
             const TypeMemberDefinition& member = *result.member;
             std::u16string text = member.extensionType ? remark(SRName::VessimarPopupContentExtensionPrefix) : u"";
             if (member.isObsolete) text += deprecated;
-            text += picture + signature.Member(member, parameterIndex);
+            text += picture + markup.Code(signature.Member(member, parameterIndex));
             auto found = FindDocumentation(*place->model, member);
             if (!found) return text;
             text += documentation.Summary(*found);
@@ -224,12 +225,12 @@ std::u16string ResultContent::Markup() const {
         }
         case ResolverResultKind::Parameter:
             return remark(SRName::VessimarPopupContentParameterPrefix) + picture +
-                   signature.Variable(result.name, result.type) + describeType();
+                   markup.Code(signature.Variable(result.name, result.type)) + describeType();
         case ResolverResultKind::Variable: {
             bool isOfQuery = result.variable->isRangeVariable;
             return remark(isOfQuery ? SRName::VessimarPopupContentRangeVariablePrefix
                                     : SRName::VessimarPopupContentLocalVariablePrefix) +
-                   picture + signature.Variable(result.name, result.type) + describeType();
+                   picture + markup.Code(signature.Variable(result.name, result.type)) + describeType();
         }
         case ResolverResultKind::Other:
             break;

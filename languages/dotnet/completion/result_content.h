@@ -3,6 +3,7 @@
 #include "editor/popups/code_snippet.h"
 #include "editor/popups/content_provider.h"
 #include "editor/popups/image_source_provider.h"
+#include "editor/popups/tip_markup.h"
 #include "languages/dotnet/completion/completion_table.h"
 
 #include <deque>
@@ -36,7 +37,7 @@ private:
     DotNetContext context;
     base::Ref<const ProjectModel> model;
     base::Ref<const ResolverResultSet> set;
-    base::Ref<editor::HighlightingStyleRegistry> registry;
+    editor::TipMarkup markup;
     std::deque<ResolverResult> nativeTypes;
 };
 

@@ -170,9 +170,10 @@ bool PythonCompletionProvider::Open(editor::EditorView& view, bool canCommitWith
                   context->location == PythonContextLocation::LiteralString;
     if (isText) return false;
     auto set = Resolve(*context, project);
+    editor::TipMarkup markup(view.ReadableStyles(), view.DefaultFont().family);
     ItemList items;
     for (const auto& result : set->Results()) {
-        auto content = base::Make<ResultContent>(set, result, view.ReadableStyles(), docstrings, false);
+        auto content = base::Make<ResultContent>(set, result, markup, docstrings, false);
         items.Add(result.name, ImageOf(result), GroupOf(result.kind), std::move(content));
     }
     if (context->location == PythonContextLocation::Code && context->target.empty()) {

@@ -26,9 +26,10 @@ bool PythonParameterInfoProvider::RequestSession(editor::EditorView& view) {
     if (!call || call->target.empty()) return false;
     auto set = Resolve(*call, project);
     if (set->Results().empty()) return false;
+    editor::TipMarkup markup(view.ReadableStyles(), view.DefaultFont().family);
     auto session = base::Make<editor::ParameterInfoSession>();
     for (const auto& result : set->Results()) {
-        auto content = base::Make<ResultContent>(set, result, view.ReadableStyles(), docstrings);
+        auto content = base::Make<ResultContent>(set, result, markup, docstrings);
         session->Items().Add(base::Make<editor::SignatureItem>(std::move(content)));
     }
     MarkParameters(*session, *call);

@@ -18,7 +18,8 @@ base::Value PythonQuickInfoProvider::GetContext(editor::EditorView& view, int32_
 bool PythonQuickInfoProvider::Open(editor::EditorView& view, const PythonContext& context) {
     auto set = Resolve(context, project);
     if (set->Results().empty()) return false;
-    ResultContent content(set, set->Results().front(), view.ReadableStyles(), docstrings);
+    editor::TipMarkup markup(view.ReadableStyles(), view.DefaultFont().family);
+    ResultContent content(set, set->Results().front(), std::move(markup), docstrings);
     auto session = base::Make<editor::QuickInfoSession>();
     session->SetContext(base::Value(context));
     session->SetContent(base::Value(content.GetContent()));

@@ -1,5 +1,6 @@
 #include "languages/python/modules/result_content.h"
 
+#include "base/guid.h"
 #include "base/unicode.h"
 #include "editor/popups/html_content_provider.h"
 #include "editor/popups/tip_markup.h"
@@ -115,7 +116,6 @@ std::optional<int> ResultContent::FindParameter(const PythonContext& call) const
 }
 
 std::u16string ResultContent::DescribeParameters() const {
-    TipMarkup markup(registry);
     std::u16string text;
     int optionalCount = 0, index = 0;
     for (const auto* parameter : result.function->parameters) {
@@ -138,15 +138,15 @@ std::u16string ResultContent::DescribeParameters() const {
 }
 
 std::u16string ResultContent::DescribeDocstring(std::u16string_view docstring) const {
-    return TipMarkup(registry).Documentation(ReadDocstring(docstring, docstrings));
+    return markup.Documentation(ReadDocstring(docstring, docstrings));
 }
 
 std::u16string ResultContent::Markup() const {
-    TipMarkup markup(registry);
     std::u16string picture = hasPicture ? TipMarkup::Picture(KeyOf(ImageOf(result))) : std::u16string();
-    std::u16string name = HtmlContentProvider::Escape(result.name);
+    std::u16string name = markup.Code(HtmlContentProvider::Escape(result.name));
+    // An unsaved document has an id in place of a path.
     auto describePath = [&](std::u16string_view path) {
-        return path.empty() ? std::u16string() : u"<br/>" + markup.Neutral(path);
+        return path.empty() || base::Guid::Parse(path) ? std::u16string() : u"<br/>" + markup.Neutral(path);
     };
     auto describeModule = [&](const ModuleDefinition* module) {
         return module ? describePath(module->path) : std::u16string();
@@ -159,21 +159,23 @@ std::u16string ResultContent::Markup() const {
         case ResolverResultKind::Module:
             return picture + name + describePath(result.module->path);
         case ResolverResultKind::Type:
-            return picture + markup.Keyword(u"class") + u" " + markup.TypeName(result.type->name) +
+            return picture + markup.Code(markup.Keyword(u"class") + u" " + markup.TypeName(result.type->name)) +
                    DescribeDocstring(result.type->docstring) + describeModule(result.type->declaringModule);
         case ResolverResultKind::Function: {
             const auto& function = *result.function;
-            std::u16string decorator = function.isClassMethod    ? u"@classmethod<br/>"
-                                       : function.isStaticMethod ? u"@staticmethod<br/>"
+            std::u16string decorator = function.isClassMethod    ? markup.Code(u"@classmethod") + u"<br/>"
+                                       : function.isStaticMethod ? markup.Code(u"@staticmethod") + u"<br/>"
                                                                  : u"";
-            return decorator + picture + markup.Keyword(u"def") + u" " + describeOwner(function.declaringType) +
-                   HtmlContentProvider::Escape(function.name) + u"(" + DescribeParameters() + u")" +
+            return decorator + picture +
+                   markup.Code(markup.Keyword(u"def") + u" " + describeOwner(function.declaringType) +
+                               HtmlContentProvider::Escape(function.name) + u"(" + DescribeParameters() + u")") +
                    DescribeDocstring(function.docstring) + describeModule(function.declaringModule);
         }
         case ResolverResultKind::Parameter:
             return remark(SRName::VessimarPopupContentParameterPrefix) + picture + name;
         case ResolverResultKind::Field:
-            return picture + describeOwner(result.variable->declaringType) + name +
+            return picture +
+                   markup.Code(describeOwner(result.variable->declaringType) + HtmlContentProvider::Escape(result.name)) +
                    describeModule(result.variable->declaringModule);
         case ResolverResultKind::Variable:
             return remark(IsConstant(result) ? SRName::VessimarPopupContentConstantPrefix

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "editor/highlighting/highlighting_style_registry.h"
 #include "editor/popups/content_provider.h"
 #include "editor/popups/image_source_provider.h"
+#include "editor/popups/tip_markup.h"
 #include "languages/python/modules/resolver.h"
 
 #include <optional>
@@ -25,14 +25,9 @@ class ResultContent final : public base::Object,
                             public editor::IParameterizedContentProvider {
     CLASS(ResultContent, base::Object)
 public:
-    ResultContent(base::Ref<const ResolverResultSet> set, const ResolverResult& result,
-                  base::Ref<editor::HighlightingStyleRegistry> registry, PythonDocstringDisplayMode docstrings,
-                  bool hasPicture = true)
-        : set(std::move(set)),
-          result(result),
-          registry(std::move(registry)),
-          docstrings(docstrings),
-          hasPicture(hasPicture) {}
+    ResultContent(base::Ref<const ResolverResultSet> set, const ResolverResult& result, editor::TipMarkup markup,
+                  PythonDocstringDisplayMode docstrings, bool hasPicture = true)
+        : set(std::move(set)), result(result), markup(std::move(markup)), docstrings(docstrings), hasPicture(hasPicture) {}
 
     /// Among the parameters that a call gives.
     std::optional<int> ParameterIndex() const override { return parameterIndex; }
@@ -49,7 +44,7 @@ private:
 
     base::Ref<const ResolverResultSet> set;
     const ResolverResult& result;  // of the set
-    base::Ref<editor::HighlightingStyleRegistry> registry;
+    editor::TipMarkup markup;
     PythonDocstringDisplayMode docstrings;
     bool hasPicture;
     std::optional<int> parameterIndex;

@@ -114,7 +114,9 @@ TEST(XmlTips, TellWhereANameBelongs) {
     for (const auto& each : cases) {
         Text text{std::u16string(each.text)};
         auto context = *XmlContextFactory::CreateContext({text.document->CurrentSnapshot(), text.caret});
-        auto markup = XmlTipMarkup(editor::AmbientHighlightingStyleRegistry::Instance()).Describe(context, nullptr);
+        XmlTipMarkup writer(editor::AmbientHighlightingStyleRegistry::Instance(), {u"Hack"});
+        auto markup = writer.Describe(context, nullptr);
+        EXPECT_TRUE(markup.starts_with(u"<span style=\"font-family: Hack;\">"));
         EXPECT_EQ(base::ToUtf8(editor::HtmlContentProvider::GetPlainText(markup)), each.tip) << base::ToUtf8(markup);
     }
 }

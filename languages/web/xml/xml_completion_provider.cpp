@@ -197,7 +197,8 @@ bool XmlCompletionProvider::RequestSession(editor::EditorView& view, bool canCom
     auto context = XmlContextFactory::CreateContext(caret);
     if (!context || context->initializationRange.IsDeleted()) return false;
     auto schemas = view.Corvanta().Document()->Language()->GetService<XmlSchemaResolver>();
-    auto items = ItemList(*context, caret, schemas.get(), XmlTipMarkup(view.ReadableStyles())).Find();
+    auto items =
+        ItemList(*context, caret, schemas.get(), XmlTipMarkup(view.ReadableStyles(), view.DefaultFont().family)).Find();
     if (items.empty()) return false;
     auto session = base::Make<XmlCompletionSession>();
     session->SetCanCommitWithoutPopup(canCommitWithoutPopup);

@@ -22,7 +22,7 @@ bool XmlQuickInfoProvider::Open(editor::EditorView& view, const XmlContext& cont
     auto session = base::Make<editor::QuickInfoSession>();
     session->SetContext(base::Value(context));
     auto schemas = view.Corvanta().Document()->Language()->GetService<XmlSchemaResolver>();
-    std::u16string markup = XmlTipMarkup(view.ReadableStyles()).Describe(context, schemas.get());
+    std::u16string markup = XmlTipMarkup(view.ReadableStyles(), view.DefaultFont().family).Describe(context, schemas.get());
     session->SetContent(base::Value(editor::HtmlContentProvider(std::move(markup)).GetContent()));
     session->Open(view, context.initializationRange.TextRange());
     return session->IsOpen();

@@ -5,12 +5,14 @@
 #include "languages/web/xml/xml_schema_resolver.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::languages::xml {
 
 using editor::TipMarkup;
 
-XmlTipMarkup::XmlTipMarkup(const base::Ref<editor::HighlightingStyleRegistry>& registry) : markup(registry) {
+XmlTipMarkup::XmlTipMarkup(const base::Ref<editor::HighlightingStyleRegistry>& registry, platform::FontFamily codeFont)
+    : markup(registry, std::move(codeFont)) {
     const ui::UIColor maroon(platform::Color{0xFF, 0x80, 0, 0});
     auto type = registry ? registry->GetClassificationType(u"XmlName") : nullptr;
     nameColor = editor::HtmlContentProvider::ResolveForegroundColor(registry, type, maroon);
@@ -60,11 +62,11 @@ std::u16string XmlTipMarkup::Describe(const XmlSchemaFacet& value) const {
 }
 
 std::u16string XmlTipMarkup::Describe(std::u16string_view delimiters, web::SRName content) const {
-    return TipMarkup::Bold(delimiters) + markup.Documentation(web::SR::GetString(content));
+    return markup.Code(TipMarkup::Bold(delimiters)) + markup.Documentation(web::SR::GetString(content));
 }
 
 std::u16string XmlTipMarkup::Heading(web::SRName kind, std::u16string_view text) const {
-    return markup.Keyword(web::SR::GetString(kind)) + u" " + TipMarkup::Bold(text);
+    return markup.Code(markup.Keyword(web::SR::GetString(kind)) + u" " + TipMarkup::Bold(text));
 }
 
 std::u16string XmlTipMarkup::Namespace(const std::u16string& prefix, const std::u16string& uri) const {
@@ -75,7 +77,8 @@ std::u16string XmlTipMarkup::Namespace(const std::u16string& prefix, const std::
 
 std::u16string XmlTipMarkup::Name(const XmlName& value) const {
     std::u16string prefix = value.Prefix();
-    return (prefix.empty() ? u"" : markup.Neutral(prefix + u":")) + TipMarkup::Colored(nameColor, value.LocalName());
+    return markup.Code((prefix.empty() ? u"" : markup.Neutral(prefix + u":")) +
+                       TipMarkup::Colored(nameColor, value.LocalName()));
 }
 
 }  // namespace veltramond::languages::xml

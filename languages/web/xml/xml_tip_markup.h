@@ -18,7 +18,8 @@ class XmlSchemaResolver;
 /// Describes parts of a document for tips: markup in the colours of the text.
 class XmlTipMarkup {
 public:
-    explicit XmlTipMarkup(const base::Ref<editor::HighlightingStyleRegistry>& registry);
+    /// As for a TipMarkup.
+    explicit XmlTipMarkup(const base::Ref<editor::HighlightingStyleRegistry>& registry, platform::FontFamily codeFont = {});
 
     /// The element or the attribute whose name stands at a place. The schemas may be null.
     std::u16string Describe(const XmlContext& context, const XmlSchemaResolver* schemas) const;

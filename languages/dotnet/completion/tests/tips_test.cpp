@@ -37,6 +37,7 @@ std::string Tip(CodeEditor& editor) {
     auto found = FindNamed({place.Snapshot(), place.StartOffset()}, table);
     auto resolved = base::Make<ResolvedPlace>(editor.View(), table, *found);
     std::u16string markup = ResultContent(resolved, resolved->Results().front()).Markup();
+    EXPECT_NE(markup.find(u"font-family: " + editor.View().DefaultFont().family.source), markup.npos);
     return base::ToUtf8(base::Trim(HtmlContentProvider::GetPlainText(markup)));
 }
 

@@ -41,6 +41,7 @@ struct PythonEditor : editor::TypingFixture {
             corvanta->Vessimar().Sessions().Find(editor::VessimarSessionTypes::ParameterInfo));
         if (!session) return "closed";
         std::u16string markup = base::As<ResultContent>(session->Selection()->ContentProvider())->Markup();
+        EXPECT_NE(markup.find(u"font-family: " + View().DefaultFont().family.source), markup.npos);
         for (std::u16string_view tag : {u"<b>", u"</b>"}) {
             size_t place = markup.find(tag);
             if (place != markup.npos) markup.replace(place, tag.size(), tag == u"<b>" ? u"{" : u"}");
@@ -178,13 +179,10 @@ TEST(PythonTips, SayWhatANameIs) {
     for (const auto& each : cases) {
         ProjectText text{std::u16string(each.code)};
         auto set = text.Resolve(PythonContextKind::Self);
-        std::u16string markup =
-            set->Results().empty()
-                ? u""
-                : ResultContent(set, set->Results()[0], nullptr, PythonDocstringDisplayMode::Summary, false).Markup();
-        std::u16string id = text.document->UniqueId().ToString();
-        size_t place = markup.find(id);
-        if (place != markup.npos) markup.erase(place, id.size());
+        std::u16string markup = set->Results().empty() ? u""
+                                                       : ResultContent(set, set->Results()[0], editor::TipMarkup(nullptr),
+                                                                       PythonDocstringDisplayMode::Summary, false)
+                                                             .Markup();
         std::u16string plain = HtmlContentProvider::GetPlainText(markup);
         EXPECT_EQ(base::ToUtf8(base::Trim(plain)), each.text) << base::ToUtf8(each.code);
     }
