@@ -64,7 +64,8 @@ struct Encodings {
         if (!isNew) return entry->second.get();
         std::string number = std::to_string(codePage);
         for (const std::string& name : {"windows-" + number, "cp" + number, otherName}) {
-            if (!entry->second && !name.empty() && FindConverter(name)) entry->second.reset(new Encoding(codePage, name, ""));
+            if (!entry->second && !name.empty() && FindConverter(name))
+                entry->second.reset(new Encoding(codePage, name, ""));
         }
         return entry->second.get();
     }

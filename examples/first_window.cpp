@@ -28,7 +28,7 @@ int main() {
 
     auto chart = platform::VisualTreeHelper::GetDescendant<charts::XYChart>(*page);
     auto button = platform::VisualTreeHelper::GetDescendant<platform::Button>(*page);
-    auto clicked = button->Click().Subscribe(
-        [&](auto&, auto) { chart->Series()[0]->SetItemsSource(u"89;55;34;21;13;8;5;3;2;1;1"); });
+    auto clicked =
+        button->Click().Subscribe([&](auto&, auto) { chart->Series()[0]->SetItemsSource(u"89;55;34;21;13;8;5;3;2;1;1"); });
     return window.Run(page);
 }

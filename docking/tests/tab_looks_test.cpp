@@ -10,7 +10,6 @@
 #include "platform/elements/visual_tree_helper.h"
 
 #include <gtest/gtest.h>
-
 #include <set>
 
 namespace veltramond::docking {

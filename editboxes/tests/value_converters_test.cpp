@@ -21,9 +21,11 @@ TEST(ValueConverters, TurnValuesIntoWhatTemplatesShow) {
     auto name = Make<EnumValueToStringConverter>();
     base::DateTime date(2026, 12, 24);
     const auto& type = base::TypeOf<Value>();
-    for (const auto& [converter, value, parameter, shown] :
-         {Case{percent, 128, nullptr, 50.0}, {decade, date, nullptr, text(u"2020-2029")}, {decade, nullptr, nullptr, nullptr},
-          {name, MaskKind::Wildcard, nullptr, text(u"Wildcard")}, {name, nullptr, nullptr, nullptr}}) {
+    for (const auto& [converter, value, parameter, shown] : {Case{percent, 128, nullptr, 50.0},
+                                                             {decade, date, nullptr, text(u"2020-2029")},
+                                                             {decade, nullptr, nullptr, nullptr},
+                                                             {name, MaskKind::Wildcard, nullptr, text(u"Wildcard")},
+                                                             {name, nullptr, nullptr, nullptr}}) {
         EXPECT_EQ(converter->Convert(value, type, parameter, u""), shown);
     }
     EXPECT_EQ(percent->ConvertBack(50.0, type, nullptr, u""), Value(128));

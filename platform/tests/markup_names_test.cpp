@@ -1,4 +1,5 @@
-#include "platform/register_types.h"
 #include "platform/tests/markup_names.h"
+
+#include "platform/register_types.h"
 
 TEST_MARKUP_NAMES(platform)

@@ -111,7 +111,8 @@ TEST(Markup, NamesFileLineAndWhatWasExpected) {
     };
     const Case cases[] = {
         {"<Bordr x:Key='x'/>", u"The library \"platform\" has no class \"Bordr\"."},
-        {"<Chart x:Key='x' xmlns='charts'/>", u"The library \"charts\" has no class \"Chart\". Is the program linked with it?"},
+        {"<Chart x:Key='x' xmlns='charts'/>",
+         u"The library \"charts\" has no class \"Chart\". Is the program linked with it?"},
         {"<Border x:Key='x' Widht='1'/>", u"Border has no property \"Widht\"."},
         {"<Border x:Key='x' Width='wide'/>", u"A number was expected in place of \"wide\"."},
         {"<Border x:Key='x' Visibility='Hidden'/>", u"\"Hidden\" is no Visibility."},

@@ -10,8 +10,8 @@ namespace veltramond::platform {
 
 class CoreDispatcher;
 
-/// Ticks in the view where it was started, again and again until it is stopped. Should that view close, it goes on in another
-/// one. A member of whoever uses it: it ends with its owner.
+/// Ticks in the view where it was started, again and again until it is stopped. Should that view close, it goes on in
+/// another one. A member of whoever uses it: it ends with its owner.
 class DispatcherTimer {
 public:
     using Duration = std::chrono::steady_clock::duration;

@@ -16,8 +16,8 @@ public:
 
     /// Opening and closing are complete when the call returns, with Opened and Closed raised.
     PROPERTY(bool, IsOpen)
-    /// For a popup that stands in no panel: opens it in the window of the element that it belongs to, with that element's data
-    /// and theme. Without one, or where that stands in no window, the current window counts.
+    /// For a popup that stands in no panel: opens it in the window of the element that it belongs to, with that element's
+    /// data and theme. Without one, or where that stands in no window, the current window counts.
     void OpenFor(FrameworkElement* element);
     /// From the popup's own place, or from the window's corner when it stands in no panel.
     PROPERTY(double, HorizontalOffset)

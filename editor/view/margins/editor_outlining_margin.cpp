@@ -43,8 +43,7 @@ void EditorOutliningMargin::OnConstructed() {
                         [this](TextViewDrawContext& context, const Adornment&) { DrawHighlight(context); }, Rect());
 
     input = std::make_unique<ui::InputAdapter>(RefTo(this));
-    events.push_back(
-        input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPressed(arguments); }));
+    events.push_back(input->PointerPressed().Subscribe([this](auto&, const auto& arguments) { OnPressed(arguments); }));
     events.push_back(input->PointerMoved().Subscribe([this](auto&, const auto& arguments) { OnMoved(arguments); }));
     events.push_back(input->PointerExited().Subscribe([this](auto&, auto&) { SetHighlightSnapshotRange({}); }));
     input->SetAttachedEventKinds(ui::InputAdapterEventKinds::PointerPressed | ui::InputAdapterEventKinds::PointerMoved |

@@ -48,8 +48,9 @@ void VBGrammar::AddMembers() {
                    .SetProperty(&VariableDeclarator::name, AstFrom(u"name"))
                    .SetProperty(&VariableDeclarator::type, AstFrom(u"type"))
                    .SetProperty(&VariableDeclarator::initializer, AstFrom(u"value"));
-    constants = T(Id::KeywordConst) + ListOf(constant, T(Id::Comma))[u"constants"] >
-                Ast<FieldDeclaration>().AddToCollectionProperty(&FieldDeclaration::declarators, AstChildrenFrom(u"constants"));
+    constants =
+        T(Id::KeywordConst) + ListOf(constant, T(Id::Comma))[u"constants"] >
+        Ast<FieldDeclaration>().AddToCollectionProperty(&FieldDeclaration::declarators, AstChildrenFrom(u"constants"));
 
     auto decorate = [&](NonTerminal& rule, NonTerminal& core) {
         rule = attributeSection.ZeroOrMore()[u"attributes"] + modifier.ZeroOrMore()[u"modifiers"] +
