@@ -2,8 +2,10 @@
 
 #include <array>
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace veltramond::text {
@@ -18,6 +20,14 @@ namespace veltramond::languages {
 bool ReadIf(text::ITextBufferReader& reader, char16_t character);
 /// The same for a letter in either case.
 bool ReadIfLetter(text::ITextBufferReader& reader, char16_t lowerCaseLetter);
+
+/// Reads the second character of a longer sign. Answers the token of that sign, or the other one.
+inline int32_t ReadLongerSign(text::ITextBufferReader& reader, std::initializer_list<std::pair<char16_t, int32_t>> longer,
+                              int32_t otherwise) {
+    for (auto [second, id] : longer)
+        if (ReadIf(reader, second)) return id;
+    return otherwise;
+}
 
 /// The keywords of a language and their tokens.
 class KeywordTable {

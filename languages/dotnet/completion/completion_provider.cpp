@@ -16,6 +16,7 @@
 #include "languages/dotnet/resolution/node_family.h"
 #include "languages/dotnet/syntax/expressions.h"
 #include "languages/dotnet/syntax/member_declarations.h"
+#include "languages/shared/completion_groups.h"
 
 #include <array>
 #include <unordered_map>
@@ -27,8 +28,6 @@ using base::Make;
 using base::Ref;
 using editor::CommonImageKind;
 using editor::CommonImageSourceProvider;
-using editor::CompletionFilter;
-using editor::CompletionFilterResult;
 using editor::CompletionItem;
 using Location = DotNetContextLocation;
 
@@ -79,19 +78,18 @@ private:
     bool isCaseSensitive;
 };
 
-struct GroupButton {
-    std::u16string_view key;
-    SRName toolTip;
-    CommonImageKind image;
-};
-constexpr std::array<GroupButton, 6> GroupButtons = {{
-    {u"Variables", SRName::VessimarCompletionFilterButtonVariablesToolTip, CommonImageKind::Parameter},
-    {u"TypeMembers", SRName::VessimarCompletionFilterButtonTypeMembersToolTip, CommonImageKind::MethodPublic},
-    {u"Types", SRName::VessimarCompletionFilterButtonTypesToolTip, CommonImageKind::ClassPublic},
-    {u"Namespaces", SRName::VessimarCompletionFilterButtonNamespacesToolTip, CommonImageKind::Namespace},
-    {u"Keywords", SRName::VessimarCompletionFilterButtonKeywordsToolTip, CommonImageKind::Keyword},
-    {u"CodeSnippets", SRName::VessimarCompletionFilterButtonCodeSnippetsToolTip, CommonImageKind::CodeSnippet},
-}};
+std::array<CompletionGroup, 6> Groups() {
+    return {{
+        {u"Variables", SR::GetString(SRName::VessimarCompletionFilterButtonVariablesToolTip), CommonImageKind::Parameter},
+        {u"TypeMembers", SR::GetString(SRName::VessimarCompletionFilterButtonTypeMembersToolTip),
+         CommonImageKind::MethodPublic},
+        {u"Types", SR::GetString(SRName::VessimarCompletionFilterButtonTypesToolTip), CommonImageKind::ClassPublic},
+        {u"Namespaces", SR::GetString(SRName::VessimarCompletionFilterButtonNamespacesToolTip), CommonImageKind::Namespace},
+        {u"Keywords", SR::GetString(SRName::VessimarCompletionFilterButtonKeywordsToolTip), CommonImageKind::Keyword},
+        {u"CodeSnippets", SR::GetString(SRName::VessimarCompletionFilterButtonCodeSnippetsToolTip),
+         CommonImageKind::CodeSnippet},
+    }};
+}
 
 Group GroupOf(ResolverResultKind kind) {
     switch (kind) {
@@ -175,7 +173,6 @@ public:
             auto item =
                 Make<RankedItem>(ranking.OfWord(snippet->shortcut), snippet->shortcut, image, std::move(description));
             item->SetTag(base::Value(int(Group::CodeSnippets)));
-            hasGroup[size_t(Group::CodeSnippets)] = true;
             auto [known, isNew] = places.try_emplace(item->Text(), items.size());
             isNew ? items.push_back(std::move(item)) : void(items[known->second] = std::move(item));
         }
@@ -183,8 +180,8 @@ public:
     }
 
     void MoveTo(editor::CompletionSession& session, editor::EditorView& view) {
-        AddFilters(session.Filters(), view.DefaultBackgroundColor());
         session.Items().AddRange(std::move(items));
+        AddGroupButtons(session, Groups(), view.DefaultBackgroundColor());
         session.SortItems();
     }
 
@@ -223,25 +220,7 @@ private:
         auto item = Make<RankedItem>(rank, std::u16string(text), std::move(picture), std::move(description));
         if (inserted != text) item->SetAutoCompletePreText(std::u16string(inserted));
         item->SetTag(base::Value(int(group)));
-        hasGroup[size_t(group)] = true;
         items.push_back(std::move(item));
-    }
-
-    void AddFilters(editor::CompletionFilterCollection& filters, platform::Color background) const {
-        if (std::ranges::count(hasGroup, true) < 2) return;
-        for (size_t i = 0; i < GroupButtons.size(); ++i) {
-            if (!hasGroup[i]) continue;
-            const auto& button = GroupButtons[i];
-            auto isInGroup = [tag = base::Value(int(i))](const auto&, const CompletionItem& item) {
-                return item.Tag() == tag ? CompletionFilterResult::Included : CompletionFilterResult::Excluded;
-            };
-            auto filter = Make<CompletionFilter>(std::u16string(button.key), isInGroup);
-            filter->SetDisplayMode(editor::CompletionFilterDisplayMode::ToggleButton);
-            filter->SetGroupName(u"MemberType");
-            filter->SetToolTip(base::Value(SR::GetString(button.toolTip)));
-            filter->SetContent(base::Value(CommonImageSourceProvider::Of(button.image)->GetImageSource(background)));
-            filters.Add(filter);
-        }
     }
 
     const CompletionTable& table;
@@ -249,7 +228,6 @@ private:
     Ranking ranking;
     std::vector<Ref<CompletionItem>> items;
     std::unordered_map<std::u16string, size_t> places;
-    std::array<bool, GroupButtons.size()> hasGroup{};
 };
 
 /// Whether the next member of an enumeration gets its name there.

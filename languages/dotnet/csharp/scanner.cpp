@@ -202,12 +202,6 @@ int32_t ReadSlash(ITextBufferReader& reader) {
 }
 
 int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
-    using Longer = std::initializer_list<std::pair<char16_t, int32_t>>;
-    auto choose = [&reader](const Longer& longer, int32_t otherwise) {
-        for (auto [second, id] : longer)
-            if (ReadIf(reader, second)) return id;
-        return otherwise;
-    };
     switch (first) {
         case u'{':
             return TokenId::OpenCurlyBrace;
@@ -228,45 +222,51 @@ int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
         case u'~':
             return TokenId::OperatorOnesComplement;
         case u'.':
-            return choose({{u'.', TokenId::OperatorRange}}, TokenId::Dot);
+            return ReadLongerSign(reader, {{u'.', TokenId::OperatorRange}}, TokenId::Dot);
         case u':':
-            return choose({{u':', TokenId::NamespaceAliasQualifier}}, TokenId::Colon);
+            return ReadLongerSign(reader, {{u':', TokenId::NamespaceAliasQualifier}}, TokenId::Colon);
         case u'?':
             if (!ReadIf(reader, u'?')) return TokenId::QuestionMark;
-            return choose({{u'=', TokenId::OperatorNullCoalescingAssignment}}, TokenId::OperatorNullCoalescing);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorNullCoalescingAssignment}},
+                                  TokenId::OperatorNullCoalescing);
         case u'=':
-            return choose({{u'=', TokenId::OperatorEquality}, {u'>', TokenId::Lambda}}, TokenId::OperatorAssignment);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorEquality}, {u'>', TokenId::Lambda}},
+                                  TokenId::OperatorAssignment);
         case u'+':
-            return choose({{u'+', TokenId::OperatorIncrement}, {u'=', TokenId::OperatorAdditionAssignment}},
-                          TokenId::OperatorAddition);
+            return ReadLongerSign(reader, {{u'+', TokenId::OperatorIncrement}, {u'=', TokenId::OperatorAdditionAssignment}},
+                                  TokenId::OperatorAddition);
         case u'-':
-            return choose({{u'-', TokenId::OperatorDecrement},
-                           {u'=', TokenId::OperatorSubtractionAssignment},
-                           {u'>', TokenId::OperatorPointerDereference}},
-                          TokenId::OperatorSubtraction);
+            return ReadLongerSign(reader,
+                                  {{u'-', TokenId::OperatorDecrement},
+                                   {u'=', TokenId::OperatorSubtractionAssignment},
+                                   {u'>', TokenId::OperatorPointerDereference}},
+                                  TokenId::OperatorSubtraction);
         case u'*':
-            return choose({{u'=', TokenId::OperatorMultiplicationAssignment}}, TokenId::OperatorMultiplication);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorMultiplicationAssignment}},
+                                  TokenId::OperatorMultiplication);
         case u'/':
             return ReadSlash(reader);
         case u'%':
-            return choose({{u'=', TokenId::OperatorModulusAssignment}}, TokenId::OperatorModulus);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorModulusAssignment}}, TokenId::OperatorModulus);
         case u'&':
-            return choose({{u'&', TokenId::OperatorConditionalAnd}, {u'=', TokenId::OperatorBitwiseAndAssignment}},
-                          TokenId::OperatorBitwiseAnd);
+            return ReadLongerSign(reader,
+                                  {{u'&', TokenId::OperatorConditionalAnd}, {u'=', TokenId::OperatorBitwiseAndAssignment}},
+                                  TokenId::OperatorBitwiseAnd);
         case u'|':
-            return choose({{u'|', TokenId::OperatorConditionalOr}, {u'=', TokenId::OperatorBitwiseOrAssignment}},
-                          TokenId::OperatorBitwiseOr);
+            return ReadLongerSign(reader,
+                                  {{u'|', TokenId::OperatorConditionalOr}, {u'=', TokenId::OperatorBitwiseOrAssignment}},
+                                  TokenId::OperatorBitwiseOr);
         case u'^':
-            return choose({{u'=', TokenId::OperatorExclusiveOrAssignment}}, TokenId::OperatorExclusiveOr);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorExclusiveOrAssignment}}, TokenId::OperatorExclusiveOr);
         case u'!':
-            return choose({{u'=', TokenId::OperatorInequality}}, TokenId::OperatorNegation);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorInequality}}, TokenId::OperatorNegation);
         case u'<':
             if (ReadIf(reader, u'<'))
-                return choose({{u'=', TokenId::OperatorLeftShiftAssignment}}, TokenId::OperatorLeftShift);
-            return choose({{u'=', TokenId::OperatorLessThanOrEqual}}, TokenId::OperatorLessThan);
+                return ReadLongerSign(reader, {{u'=', TokenId::OperatorLeftShiftAssignment}}, TokenId::OperatorLeftShift);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorLessThanOrEqual}}, TokenId::OperatorLessThan);
         case u'>':
             // Two of them may close two lists of types.
-            return choose({{u'=', TokenId::OperatorGreaterThanOrEqual}}, TokenId::OperatorGreaterThan);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorGreaterThanOrEqual}}, TokenId::OperatorGreaterThan);
         case u'"':
             return ReadString(reader);
         case u'\'':

@@ -49,6 +49,17 @@ enum class CaretToken : uint8_t {
     Directive,
 };
 
+/// That of a token which is no sign, by what its language's ids tell of it.
+template <class Id>
+CaretToken KindOfClass(int32_t id) {
+    if (Id::IsKeywordClassificationType(id)) return CaretToken::Keyword;
+    if (Id::IsNumberClassificationType(id)) return CaretToken::Number;
+    if (Id::IsLiteral(id)) return CaretToken::Text;
+    if (Id::IsDocumentationComment(id)) return CaretToken::Documentation;
+    if (Id::IsPreprocessorKeywordClassificationType(id)) return CaretToken::Directive;
+    return Id::IsOperatorClassificationType(id) ? CaretToken::Operator : CaretToken::Other;
+}
+
 /// What the search for a context knows of a language.
 struct ContextTable {
     const ResolverRules& rules;

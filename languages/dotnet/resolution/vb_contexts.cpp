@@ -66,13 +66,7 @@ CaretToken KindOf(int32_t id) {
     }
     if (Id::IsNativeType(id)) return CaretToken::Value;
     if (IsFunction(id)) return CaretToken::Function;
-    if (Id::IsKeywordClassificationType(id)) return CaretToken::Keyword;
-    if (Id::IsNumberClassificationType(id)) return CaretToken::Number;
-    if (Id::IsLiteral(id)) return CaretToken::Text;
-    if (Id::IsDocumentationComment(id)) return CaretToken::Documentation;
-    if (Id::IsPreprocessorKeywordClassificationType(id)) return CaretToken::Directive;
-    if (Id::IsOperatorClassificationType(id)) return CaretToken::Operator;
-    return CaretToken::Other;
+    return KindOfClass<Id>(id);
 }
 
 /// Whether a value has to follow.

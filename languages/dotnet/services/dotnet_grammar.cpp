@@ -91,6 +91,13 @@ void ReportError(ParserState& state, std::u16string description, const IAstNode&
                                  {reader.OffsetToPosition(start), reader.OffsetToPosition(end)}));
 }
 
+void ReportErrorAt(ParserState& state, std::u16string description, const IAstNode& node, int32_t length) {
+    if (!node.StartOffset()) return;
+    text::TextPosition start = state.TokenReader().OffsetToPosition(*node.StartOffset());
+    state.ReportError(
+        ParseError(ParseErrorLevel::Error, std::move(description), {start, {start.line, start.character + length}}));
+}
+
 void AttachDocumentation(ParserState& state) {
     auto* declaration = dynamic_cast<DecoratedMember*>(LastNode(state));
     if (!declaration || !declaration->StartOffset()) return;

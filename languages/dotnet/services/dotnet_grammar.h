@@ -73,6 +73,9 @@ text::parsing::IAstNode* LastNode(text::parsing::ParserState& state);
 
 /// Says that something is wrong with all that the node covers.
 void ReportError(text::parsing::ParserState& state, std::u16string description, const text::parsing::IAstNode& node);
+/// The same of the node's first characters.
+void ReportErrorAt(text::parsing::ParserState& state, std::u16string description, const text::parsing::IAstNode& node,
+                   int32_t length);
 /// Gives the declaration that was built last the comment that stands before it. Its node must begin with its first token,
 /// attributes and modifiers included.
 void AttachDocumentation(text::parsing::ParserState& state);

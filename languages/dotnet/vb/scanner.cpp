@@ -178,12 +178,6 @@ int32_t ReadString(ITextBufferReader& reader) {
 // Signs
 
 int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
-    using Longer = std::initializer_list<std::pair<char16_t, int32_t>>;
-    auto choose = [&reader](const Longer& longer, int32_t otherwise) {
-        for (auto [second, id] : longer)
-            if (ReadIf(reader, second)) return id;
-        return otherwise;
-    };
     switch (first) {
         case u'(':
             return TokenId::OpenParenthesis;
@@ -202,35 +196,38 @@ int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
         case u'=':
             return TokenId::OperatorEquality;
         case u':':
-            return choose({{u'=', TokenId::ColonEquals}}, TokenId::Colon);
+            return ReadLongerSign(reader, {{u'=', TokenId::ColonEquals}}, TokenId::Colon);
         case u'.':
             if (reader.Peek() == u'.' && reader.Peek(2) == u'.') {
                 Skip(reader, 2);
                 return TokenId::TripleDot;
             }
-            return choose({{u'@', TokenId::DotAt}}, TokenId::Dot);
+            return ReadLongerSign(reader, {{u'@', TokenId::DotAt}}, TokenId::Dot);
         case u'*':
-            return choose({{u'=', TokenId::OperatorMultiplicationAssignment}}, TokenId::OperatorMultiplication);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorMultiplicationAssignment}},
+                                  TokenId::OperatorMultiplication);
         case u'+':
-            return choose({{u'=', TokenId::OperatorAdditionAssignment}}, TokenId::OperatorAddition);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorAdditionAssignment}}, TokenId::OperatorAddition);
         case u'-':
-            return choose({{u'=', TokenId::OperatorSubtractionAssignment}}, TokenId::OperatorSubtraction);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorSubtractionAssignment}}, TokenId::OperatorSubtraction);
         case u'/':
-            return choose({{u'=', TokenId::OperatorFloatingPointDivisionAssignment}},
-                          TokenId::OperatorFloatingPointDivision);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorFloatingPointDivisionAssignment}},
+                                  TokenId::OperatorFloatingPointDivision);
         case u'\\':
-            return choose({{u'=', TokenId::OperatorIntegerDivisionAssignment}}, TokenId::OperatorIntegerDivision);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorIntegerDivisionAssignment}},
+                                  TokenId::OperatorIntegerDivision);
         case u'^':
-            return choose({{u'=', TokenId::OperatorExponentiationAssignment}}, TokenId::OperatorExponentiation);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorExponentiationAssignment}},
+                                  TokenId::OperatorExponentiation);
         case u'<':
             if (ReadIf(reader, u'<'))
-                return choose({{u'=', TokenId::OperatorLeftShiftAssignment}}, TokenId::OperatorLeftShift);
-            return choose({{u'=', TokenId::OperatorLessThanOrEqual}, {u'>', TokenId::OperatorInequality}},
-                          TokenId::OperatorLessThan);
+                return ReadLongerSign(reader, {{u'=', TokenId::OperatorLeftShiftAssignment}}, TokenId::OperatorLeftShift);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorLessThanOrEqual}, {u'>', TokenId::OperatorInequality}},
+                                  TokenId::OperatorLessThan);
         case u'>':
             if (ReadIf(reader, u'>'))
-                return choose({{u'=', TokenId::OperatorRightShiftAssignment}}, TokenId::OperatorRightShift);
-            return choose({{u'=', TokenId::OperatorGreaterThanOrEqual}}, TokenId::OperatorGreaterThan);
+                return ReadLongerSign(reader, {{u'=', TokenId::OperatorRightShiftAssignment}}, TokenId::OperatorRightShift);
+            return ReadLongerSign(reader, {{u'=', TokenId::OperatorGreaterThanOrEqual}}, TokenId::OperatorGreaterThan);
         case u'&':
             return ReadAmpersand(reader);
         case u'"':

@@ -7,6 +7,7 @@
 #include "editor/view/selection/editor_view_selection.h"
 #include "languages/python/modules/package_repository.h"
 #include "languages/python/syntax/string_resources.h"
+#include "languages/shared/completion_groups.h"
 #include "languages/shared/wait_for_tree.h"
 
 #include <array>
@@ -44,19 +45,17 @@ protected:
 /// The groups that the buttons below the list filter by.
 enum class Group { Variables, Functions, Classes, Modules, Packages, Keywords };
 
-struct GroupButton {
-    std::u16string_view key;
-    SRName toolTip;
-    CommonImageKind image;
-};
-constexpr std::array<GroupButton, 6> GroupButtons = {{
-    {u"Variables", SRName::VessimarCompletionFilterButtonVariablesToolTip, CommonImageKind::Parameter},
-    {u"Functions", SRName::VessimarCompletionFilterButtonFunctionsToolTip, CommonImageKind::MethodPublic},
-    {u"Classes", SRName::VessimarCompletionFilterButtonClassesToolTip, CommonImageKind::ClassPublic},
-    {u"Modules", SRName::VessimarCompletionFilterButtonModulesToolTip, CommonImageKind::StandardModulePublic},
-    {u"Packages", SRName::VessimarCompletionFilterButtonPackagesToolTip, CommonImageKind::Assembly},
-    {u"Keywords", SRName::VessimarCompletionFilterButtonKeywordsToolTip, CommonImageKind::Keyword},
-}};
+std::array<CompletionGroup, 6> Groups() {
+    return {{
+        {u"Variables", SR::GetString(SRName::VessimarCompletionFilterButtonVariablesToolTip), CommonImageKind::Parameter},
+        {u"Functions", SR::GetString(SRName::VessimarCompletionFilterButtonFunctionsToolTip), CommonImageKind::MethodPublic},
+        {u"Classes", SR::GetString(SRName::VessimarCompletionFilterButtonClassesToolTip), CommonImageKind::ClassPublic},
+        {u"Modules", SR::GetString(SRName::VessimarCompletionFilterButtonModulesToolTip),
+         CommonImageKind::StandardModulePublic},
+        {u"Packages", SR::GetString(SRName::VessimarCompletionFilterButtonPackagesToolTip), CommonImageKind::Assembly},
+        {u"Keywords", SR::GetString(SRName::VessimarCompletionFilterButtonKeywordsToolTip), CommonImageKind::Keyword},
+    }};
+}
 
 Group GroupOf(ResolverResultKind kind) {
     switch (kind) {
@@ -107,34 +106,20 @@ public:
         auto item = base::Make<CompletionItem>(std::u16string(text), editor::CommonImageSourceProvider::Of(image),
                                                std::move(description));
         item->SetTag(base::Value(static_cast<int>(group)));
-        hasGroup[size_t(group)] = true;
         (text.starts_with(u'_') ? hasPrivateNames : hasPublicNames) = true;
         items.push_back(std::move(item));
     }
     bool IsEmpty() const { return items.empty(); }
 
     void MoveTo(editor::CompletionSession& session, platform::Color background) {
-        AddFilters(session.Filters(), background);
         session.Items().AddRange(std::move(items));
+        AddGroupButtons(session, Groups(), background);
+        AddTabs(session.Filters());
         session.SortItems();
     }
 
 private:
-    void AddFilters(editor::CompletionFilterCollection& filters, platform::Color background) {
-        bool hasSeveralGroups = std::ranges::count(hasGroup, true) > 1;
-        for (size_t i = 0; i < GroupButtons.size() && hasSeveralGroups; ++i) {
-            if (!hasGroup[i]) continue;
-            const auto& button = GroupButtons[i];
-            auto isInGroup = [tag = base::Value(static_cast<int>(i))](const auto&, const CompletionItem& item) {
-                return item.Tag() == tag ? CompletionFilterResult::Included : CompletionFilterResult::Excluded;
-            };
-            auto filter = base::Make<CompletionFilter>(std::u16string(button.key), isInGroup);
-            filter->SetDisplayMode(CompletionFilterDisplayMode::ToggleButton);
-            filter->SetGroupName(u"MemberType");
-            filter->SetToolTip(base::Value(SR::GetString(button.toolTip)));
-            filter->SetContent(base::Value(editor::CommonImageSourceProvider::Of(button.image)->GetImageSource(background)));
-            filters.Add(filter);
-        }
+    void AddTabs(editor::CompletionFilterCollection& filters) {
         if (!hasPrivateNames || !hasPublicNames) return;
         auto isPublic = [](const auto&, const CompletionItem& item) {
             return item.Text().starts_with(u'_') ? CompletionFilterResult::Excluded : CompletionFilterResult::Included;
@@ -152,7 +137,6 @@ private:
     }
 
     std::vector<base::Ref<CompletionItem>> items;
-    std::array<bool, GroupButtons.size()> hasGroup{};
     bool hasPrivateNames = false;
     bool hasPublicNames = false;
 };

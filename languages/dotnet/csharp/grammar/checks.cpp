@@ -20,12 +20,8 @@ using NodeId = DotNetAstNodeId;
 
 namespace {
 
-/// Marks the first characters of a node.
 void ReportAt(ParserState& state, Name text, const IAstNode& node, int32_t length = 1) {
-    if (!node.StartOffset()) return;
-    text::TextPosition start = state.TokenReader().OffsetToPosition(*node.StartOffset());
-    state.ReportError(
-        ParseError(ParseErrorLevel::Error, Texts::GetString(text), {start, {start.line, start.character + length}}));
+    ReportErrorAt(state, Texts::GetString(text), node, length);
 }
 
 void Report(ParserState& state, Name text, const IAstNode& node) {
