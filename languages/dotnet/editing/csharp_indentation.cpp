@@ -9,9 +9,26 @@
 #include <algorithm>
 
 namespace veltramond::languages::csharp {
-namespace {
 
 using Id = CSharpTokenId;
+
+bool IsHeader(int32_t id) {
+    switch (id) {
+        case Id::KeywordFixed:
+        case Id::KeywordFor:
+        case Id::KeywordForEach:
+        case Id::KeywordIf:
+        case Id::KeywordLock:
+        case Id::KeywordUsing:
+        case Id::KeywordWhile:
+            return true;
+        default:
+            return false;
+    }
+}
+
+namespace {
+
 using Step = text::BackwardSteps::Step;
 
 bool IsLabel(int32_t id) {
@@ -84,18 +101,7 @@ bool IsPartOfName(int32_t id) {
 std::optional<Step> FindHeader(text::BackwardSteps& steps, const Step& step) {
     if (step.id == Id::KeywordElse || step.id == Id::KeywordDo) return step;
     auto before = step.id == Id::CloseParenthesis ? steps.Peek() : std::nullopt;
-    switch (before ? before->id : int32_t(Id::Invalid)) {
-        case Id::KeywordFixed:
-        case Id::KeywordFor:
-        case Id::KeywordForEach:
-        case Id::KeywordIf:
-        case Id::KeywordLock:
-        case Id::KeywordUsing:
-        case Id::KeywordWhile:
-            return before;
-        default:
-            return std::nullopt;
-    }
+    return before && IsHeader(before->id) ? before : std::nullopt;
 }
 
 int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {

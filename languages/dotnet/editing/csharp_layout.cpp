@@ -2,6 +2,7 @@
 
 #include "languages/dotnet/csharp/token_ids.h"
 #include "languages/dotnet/editing/csharp_gaps.h"
+#include "languages/dotnet/editing/csharp_indentation.h"
 
 #include <algorithm>
 
@@ -59,22 +60,6 @@ bool IsAccessor(int32_t id) {
         case Id::ContextualKeywordInit:
         case Id::ContextualKeywordRemove:
         case Id::ContextualKeywordSet:
-            return true;
-        default:
-            return false;
-    }
-}
-
-/// Whether a statement depends on the word and what stands in parentheses behind it.
-bool IsHeader(int32_t id) {
-    switch (id) {
-        case Id::KeywordFixed:
-        case Id::KeywordFor:
-        case Id::KeywordForEach:
-        case Id::KeywordIf:
-        case Id::KeywordLock:
-        case Id::KeywordUsing:
-        case Id::KeywordWhile:
             return true;
         default:
             return false;
