@@ -1,6 +1,6 @@
 #include "app/ui/program.h"
-#include "platform/native/desktop.h"
-#include "platform/native/single_instance.h"
+#include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/native/single_instance.h"
 
 #include <cstdlib>
 #include <iostream>

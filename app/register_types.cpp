@@ -11,14 +11,14 @@
 #include "app/ui/side_bars/side_bar_button.h"
 #include "app/ui/side_bars/side_bar_windows.h"
 #include "app/ui/tutorials/tutorial.h"
-#include "base/description.h"
-#include "docking/register_types.h"
-#include "editboxes/register_types.h"
-#include "editor/register_types.h"
-#include "grids/properties/property_attributes.h"
-#include "grids/register_types.h"
-#include "platform/drawing/brush.h"
-#include "platform/markup/theme.h"
+#include "veltramond/base/description.h"
+#include "veltramond/docking/register_types.h"
+#include "veltramond/editboxes/register_types.h"
+#include "veltramond/editor/register_types.h"
+#include "veltramond/grids/properties/property_attributes.h"
+#include "veltramond/grids/register_types.h"
+#include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/markup/theme.h"
 
 namespace veltramond::app {
 namespace {

@@ -1,9 +1,11 @@
-# Every library is one folder: its sources, the files that are compiled into it, tests/ and benchmarks/.
+# Every library is one folder in veltramond/: its sources, the files that are compiled into it, tests/ and benchmarks/.
+# The program, app/, is built like them.
 
 set(EMBEDDED_FILES *.xaml *.xml *.langdef *.html *.png *.cs *.py)
 
-# Writes a source file that holds the folder's data files, for base::Resource.
+# Writes a source file that holds the folder's data files, for base::Resource, which knows them by the library's own path.
 function(veltramond_embed_files target folder)
+  string(REGEX REPLACE "^veltramond/" "" library ${folder})
   list(TRANSFORM EMBEDDED_FILES PREPEND ${folder}/ OUTPUT_VARIABLE patterns)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/${folder} ${patterns})
   list(FILTER files EXCLUDE REGEX "(^|/)(tests|benchmarks)/")
@@ -27,7 +29,7 @@ function(veltramond_embed_files target folder)
 
   set(source ${PROJECT_BINARY_DIR}/embedded/${target}.cpp)
   file(CONFIGURE OUTPUT ${source} CONTENT
-    "#include \"base/resource.h\"\n\n${declarations}\nstatic const veltramond::base::EmbeddedFile files[] = {\n${table}};\nstatic const veltramond::base::EmbeddedFiles embedded(\"${folder}\", files, ${number});\n"
+    "#include \"veltramond/base/resource.h\"\n\n${declarations}\nstatic const veltramond::base::EmbeddedFile files[] = {\n${table}};\nstatic const veltramond::base::EmbeddedFiles embedded(\"${library}\", files, ${number});\n"
     @ONLY)
   list(TRANSFORM files PREPEND ${PROJECT_SOURCE_DIR}/${folder}/)
   set_source_files_properties(${source} PROPERTIES OBJECT_DEPENDS "${files}")
@@ -66,7 +68,7 @@ function(veltramond_add_tests name folder)
   endif()
 endfunction()
 
-# The folder languages/web is Veltramond::languages_web. Who links that takes the library whole: markup names classes,
+# The folder veltramond/languages/web is Veltramond::languages_web. Who links that takes the library whole: markup names classes,
 # properties and files that nobody else does, and the linker would leave them out.
 # USES: our libraries that it stands on. NEEDS: those of others, which only its sources know.
 function(veltramond_build_library name folder)
@@ -77,7 +79,7 @@ function(veltramond_build_library name folder)
   add_library(veltramond_${name} STATIC ${sources})
   target_compile_features(veltramond_${name} PUBLIC cxx_std_20)
   target_include_directories(veltramond_${name} PUBLIC
-    $<BUILD_INTERFACE:${PROJECT_SOURCE_DIR}> $<INSTALL_INTERFACE:include/veltramond>)
+    $<BUILD_INTERFACE:${PROJECT_SOURCE_DIR}> $<INSTALL_INTERFACE:include>)
   target_link_libraries(veltramond_${name} PUBLIC ${LIBRARY_USES} PRIVATE ${LIBRARY_NEEDS})
   veltramond_embed_files(veltramond_${name} ${folder})
 
@@ -93,14 +95,14 @@ endfunction()
 # cmake --build build/release --target libraries && cmake --install build/release --component libraries
 function(veltramond_library folder)
   string(REPLACE "/" "_" name ${folder})
-  veltramond_build_library(${name} ${folder} ${ARGN})
+  veltramond_build_library(${name} veltramond/${folder} ${ARGN})
   set_target_properties(veltramond_${name} PROPERTIES EXPORT_NAME archives::${name})
   set_target_properties(veltramond_whole_${name} PROPERTIES EXPORT_NAME ${name})
   if(PROJECT_IS_TOP_LEVEL)
     add_dependencies(libraries veltramond_${name})
   endif()
   install(TARGETS veltramond_${name} veltramond_whole_${name} EXPORT VeltramondTargets COMPONENT libraries EXCLUDE_FROM_ALL)
-  install(DIRECTORY ${folder}/ DESTINATION include/veltramond/${folder} COMPONENT libraries EXCLUDE_FROM_ALL
+  install(DIRECTORY veltramond/${folder}/ DESTINATION include/veltramond/${folder} COMPONENT libraries EXCLUDE_FROM_ALL
     FILES_MATCHING PATTERN *.h PATTERN tests EXCLUDE PATTERN benchmarks EXCLUDE)
 endfunction()
 

@@ -2,9 +2,9 @@
 //
 //     example_bar_codes
 
-#include "platform/elements/grid.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
 
 using namespace veltramond;
 

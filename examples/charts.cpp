@@ -3,14 +3,14 @@
 //
 //     example_charts
 
-#include "base/date_time.h"
-#include "base/description.h"
-#include "base/observable_collection.h"
-#include "charts/xy_chart.h"
-#include "platform/elements/grid.h"
-#include "platform/elements/visual_tree_helper.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
+#include "veltramond/base/date_time.h"
+#include "veltramond/base/description.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/charts/xy_chart.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
 
 #include <array>
 #include <cmath>

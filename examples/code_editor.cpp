@@ -3,17 +3,17 @@
 //
 //     example_code_editor
 
-#include "base/unicode.h"
-#include "editor/highlighting/syntax_language_definition_serializer.h"
-#include "editor/popups/completion_session.h"
-#include "editor/popups/popup_providers.h"
-#include "editor/view/corvanta.h"
-#include "platform/elements/grid.h"
-#include "platform/elements/shapes.h"
-#include "platform/elements/visual_tree_helper.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/highlighting/syntax_language_definition_serializer.h"
+#include "veltramond/editor/popups/completion_session.h"
+#include "veltramond/editor/popups/popup_providers.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/shapes.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
+#include "veltramond/text/model/syntax_language.h"
 
 #include <cmath>
 #include <numbers>

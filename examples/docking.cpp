@@ -3,10 +3,10 @@
 //
 //     example_docking
 
-#include "base/files.h"
-#include "docking/serialization/dock_site_layout_serializer.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
+#include "veltramond/base/files.h"
+#include "veltramond/docking/serialization/dock_site_layout_serializer.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
 
 using namespace veltramond;
 

@@ -4,20 +4,20 @@
 //
 //     example_dotnet Program.cs
 
-#include "base/files.h"
-#include "editor/editing/editor_commands.h"
-#include "editor/popups/navigable_symbol_selector.h"
-#include "editor/register_types.h"
-#include "editor/view/corvanta.h"
-#include "languages/dotnet/completion/dotnet_languages.h"
-#include "languages/dotnet/completion/snippet_provider.h"
-#include "languages/dotnet/types/project_files.h"
-#include "platform/elements/grid.h"
-#include "platform/native/desktop.h"
-#include "platform/windows/window.h"
-#include "text/model/example_text_provider.h"
-#include "text/model/text_file.h"
-#include "text/parsing/parse_request_dispatcher.h"
+#include "veltramond/base/files.h"
+#include "veltramond/editor/editing/editor_commands.h"
+#include "veltramond/editor/popups/navigable_symbol_selector.h"
+#include "veltramond/editor/register_types.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/languages/dotnet/completion/dotnet_languages.h"
+#include "veltramond/languages/dotnet/completion/snippet_provider.h"
+#include "veltramond/languages/dotnet/types/project_files.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/windows/window.h"
+#include "veltramond/text/model/example_text_provider.h"
+#include "veltramond/text/model/text_file.h"
+#include "veltramond/text/parsing/parse_request_dispatcher.h"
 
 #include <filesystem>
 

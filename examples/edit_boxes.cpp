@@ -2,14 +2,14 @@
 //
 //     example_edit_boxes
 
-#include "base/composite_format.h"
-#include "base/culture.h"
-#include "base/date_time.h"
-#include "base/description.h"
-#include "base/notify.h"
-#include "platform/elements/grid.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
+#include "veltramond/base/composite_format.h"
+#include "veltramond/base/culture.h"
+#include "veltramond/base/date_time.h"
+#include "veltramond/base/description.h"
+#include "veltramond/base/notify.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
 
 using namespace veltramond;
 using base::DateTime;

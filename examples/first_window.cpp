@@ -2,14 +2,14 @@
 //
 //     example_first_window
 
-#include "charts/xy_chart.h"
-#include "editor/view/corvanta.h"
-#include "languages/python/syntax/python_language.h"
-#include "platform/controls/button.h"
-#include "platform/elements/grid.h"
-#include "platform/elements/visual_tree_helper.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
+#include "veltramond/charts/xy_chart.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/languages/python/syntax/python_language.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
 
 using namespace veltramond;
 

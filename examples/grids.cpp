@@ -2,13 +2,13 @@
 //
 //     example_grids
 
-#include "base/description.h"
-#include "base/notify.h"
-#include "base/observable_collection.h"
-#include "grids/properties/property_attributes.h"
-#include "platform/elements/grid.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
+#include "veltramond/base/description.h"
+#include "veltramond/base/notify.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/grids/properties/property_attributes.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
 
 using namespace veltramond;
 

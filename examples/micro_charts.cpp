@@ -2,11 +2,11 @@
 //
 //     example_micro_charts
 
-#include "base/description.h"
-#include "base/observable_collection.h"
-#include "grids/columns/tree_list_view.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
+#include "veltramond/base/description.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/grids/columns/tree_list_view.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
 
 using namespace veltramond;
 

@@ -2,13 +2,13 @@
 //
 //     example_python /usr/lib/python3.13 ~/project
 
-#include "base/files.h"
-#include "editor/view/corvanta.h"
-#include "languages/python/modules/file_based_package_repository.h"
-#include "languages/python/modules/project.h"
-#include "languages/python/syntax/python_language.h"
-#include "platform/native/main_window.h"
-#include "text/model/example_text_provider.h"
+#include "veltramond/base/files.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/languages/python/modules/file_based_package_repository.h"
+#include "veltramond/languages/python/modules/project.h"
+#include "veltramond/languages/python/syntax/python_language.h"
+#include "veltramond/platform/native/main_window.h"
+#include "veltramond/text/model/example_text_provider.h"
 
 #include <span>
 

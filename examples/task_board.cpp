@@ -2,14 +2,14 @@
 //
 //     example_task_board
 
-#include "taskboard/task_board.h"
+#include "veltramond/taskboard/task_board.h"
 
-#include "platform/elements/grid.h"
-#include "platform/elements/text_block.h"
-#include "platform/markup/markup.h"
-#include "platform/native/main_window.h"
-#include "taskboard/task_card.h"
-#include "taskboard/task_column.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/native/main_window.h"
+#include "veltramond/taskboard/task_card.h"
+#include "veltramond/taskboard/task_column.h"
 
 using namespace veltramond;
 

@@ -1,5 +1,5 @@
-#include "docking/benchmarks/docking_screen.h"
-#include "editor/benchmarks/editor_screen.h"
+#include "veltramond/docking/benchmarks/docking_screen.h"
+#include "veltramond/editor/benchmarks/editor_screen.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,10 +1,10 @@
 #include "app/tests/colored_text.h"
 #include "app/tests/language_of_file.h"
 #include "app/tests/language_samples.h"
-#include "base/unicode.h"
-#include "text/lexing/lexers/lexing_run.h"
-#include "text/model/string_tree.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/text/lexing/lexers/lexing_run.h"
+#include "veltramond/text/model/string_tree.h"
+#include "veltramond/text/model/syntax_language.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

@@ -1,9 +1,9 @@
 #include "app/register_types.h"
 #include "app/ui/editor_page.h"
 #include "app/ui/flyouts/vertical_flyout.h"
-#include "platform/elements/grid.h"
-#include "platform/windows/headless_host.h"
-#include "platform/windows/view_context.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/view_context.h"
 
 #include <benchmark/benchmark.h>
 #include <unistd.h>

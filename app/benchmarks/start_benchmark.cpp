@@ -1,7 +1,7 @@
 #include "app/ui/program.h"
-#include "base/files.h"
-#include "platform/native/desktop.h"
-#include "platform/windows/window.h"
+#include "veltramond/base/files.h"
+#include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <benchmark/benchmark.h>
 #include <cstdio>

@@ -1,5 +1,5 @@
-#include "editor/benchmarks/editor_screen.h"
-#include "ui/transitions/transitioning_content_presenter.h"
+#include "veltramond/editor/benchmarks/editor_screen.h"
+#include "veltramond/ui/transitions/transitioning_content_presenter.h"
 
 #include <array>
 #include <benchmark/benchmark.h>

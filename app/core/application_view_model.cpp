@@ -1,11 +1,11 @@
 #include "app/core/application_view_model.h"
 
-#include "base/clock.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "editor/search/editor_search_options.h"
-#include "platform/windows/application.h"
-#include "platform/windows/window.h"
+#include "veltramond/base/clock.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/editor/search/editor_search_options.h"
+#include "veltramond/platform/windows/application.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,13 +1,13 @@
 #include "app/core/document_file.h"
 
-#include "base/encoding.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "base/temporarily.h"
-#include "text/model/string_helper.h"
-#include "text/model/text_document.h"
-#include "text/model/text_file.h"
-#include "text/model/undo_history.h"
+#include "veltramond/base/encoding.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/text/model/string_helper.h"
+#include "veltramond/text/model/text_document.h"
+#include "veltramond/text/model/text_file.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <algorithm>
 #include <chrono>

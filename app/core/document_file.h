@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/task.h"
-#include "base/type.h"
-#include "text/model/string_tree.h"
-#include "text/model/text_file_format.h"
+#include "veltramond/base/task.h"
+#include "veltramond/base/type.h"
+#include "veltramond/text/model/string_tree.h"
+#include "veltramond/text/model/text_file_format.h"
 
 #include <filesystem>
 #include <functional>

@@ -1,6 +1,6 @@
 #include "app/core/exception_extensions.h"
 
-#include "base/file_descriptor.h"
+#include "veltramond/base/file_descriptor.h"
 
 #include <algorithm>
 #include <cerrno>

@@ -1,6 +1,6 @@
 #include "app/core/start_request.h"
 
-#include "base/unicode.h"
+#include "veltramond/base/unicode.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,9 +1,9 @@
 #include "app/core/exception_extensions.h"
 #include "app/core/models/options.h"
 #include "app/core/services/analytics_service.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "platform/windows/headless_host.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <chrono>
 #include <cstdlib>

@@ -1,8 +1,8 @@
 #include "app/tests/colored_text.h"
 
-#include "editor/highlighting/highlighting_style_registry.h"
-#include "text/lexing/tagging/tagger_provider.h"
-#include "text/model/text_snapshot.h"
+#include "veltramond/editor/highlighting/highlighting_style_registry.h"
+#include "veltramond/text/lexing/tagging/tagger_provider.h"
+#include "veltramond/text/model/text_snapshot.h"
 
 namespace veltramond::app {
 

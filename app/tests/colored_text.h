@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/object.h"
-#include "text/model/text_range.h"
+#include "veltramond/base/object.h"
+#include "veltramond/text/model/text_range.h"
 
 #include <string>
 #include <string_view>

@@ -1,12 +1,12 @@
 #include "app/tests/colored_text.h"
 #include "app/tests/language_samples.h"
-#include "base/unicode.h"
-#include "editor/register_types.h"
-#include "editor/tests/typing_fixture.h"
-#include "editor/view/editor_view_scroller.h"
-#include "platform/drawing/canvas_bitmap.h"
-#include "text/model/syntax_language.h"
-#include "text/model/undo_history.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/register_types.h"
+#include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/editor/view/editor_view_scroller.h"
+#include "veltramond/platform/drawing/canvas_bitmap.h"
+#include "veltramond/text/model/syntax_language.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
 #include <random>

@@ -1,5 +1,5 @@
-#include "base/resource.h"
-#include "base/xml_check.h"
+#include "veltramond/base/resource.h"
+#include "veltramond/base/xml_check.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "app/tests/language_of_file.h"
-#include "base/unicode.h"
-#include "languages/shared/tests/typed_text.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/languages/shared/tests/typed_text.h"
 
 #include <gtest/gtest.h>
 

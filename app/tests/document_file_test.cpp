@@ -1,8 +1,8 @@
 #include "app/core/document_file.h"
 
-#include "base/errors.h"
-#include "base/files.h"
-#include "text/model/text_document.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/text/model/text_document.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

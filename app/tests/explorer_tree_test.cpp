@@ -3,9 +3,9 @@
 #include "app/core/application_view_model.h"
 #include "app/register_types.h"
 #include "app/ui/explorer/explorer_tree_node_providers.h"
-#include "base/files.h"
-#include "platform/windows/headless_host.h"
-#include "platform/windows/view_context.h"
+#include "veltramond/base/files.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "app/ui/controls/file_drop.h"
 
-#include "platform/input/drag_events.h"
+#include "veltramond/platform/input/drag_events.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "app/tests/running_program.h"
-#include "base/unicode.h"
-#include "editor/view/selection/editor_view_selection.h"
-#include "text/model/undo_history.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <fstream>
 

@@ -1,9 +1,9 @@
 #include "app/tests/running_program.h"
 #include "app/ui/controls/command_catalog.h"
 #include "app/ui/pages/document_viewer_page.h"
-#include "base/resource.h"
-#include "base/unicode.h"
-#include "platform/controls/scroll_viewer.h"
+#include "veltramond/base/resource.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/controls/scroll_viewer.h"
 
 #include <algorithm>
 #include <map>

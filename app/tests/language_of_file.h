@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/core/services/known_file_types.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/text/model/syntax_language.h"
 
 namespace veltramond::app {
 

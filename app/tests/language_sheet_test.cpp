@@ -1,11 +1,11 @@
 #include "app/core/themes/theme_definition.h"
 #include "app/tests/colored_text.h"
 #include "app/tests/language_samples.h"
-#include "base/unicode.h"
-#include "platform/drawing/canvas_bitmap.h"
-#include "platform/drawing/canvas_text_layout.h"
-#include "platform/drawing/drawing_session.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/drawing/canvas_bitmap.h"
+#include "veltramond/platform/drawing/canvas_text_layout.h"
+#include "veltramond/platform/drawing/drawing_session.h"
+#include "veltramond/text/model/syntax_language.h"
 
 #include <gtest/gtest.h>
 #include <set>

@@ -1,10 +1,10 @@
 #include "app/tests/language_of_file.h"
-#include "base/unicode.h"
-#include "editor/outlining/outlining_manager.h"
-#include "editor/view/editor_document.h"
-#include "platform/windows/headless_host.h"
-#include "platform/windows/view_context.h"
-#include "text/lexing/structure/structure_matcher.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/outlining/outlining_manager.h"
+#include "veltramond/editor/view/editor_document.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/view_context.h"
+#include "veltramond/text/lexing/structure/structure_matcher.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
 #include "app/tests/colored_text.h"
 #include "app/tests/language_of_file.h"
 #include "app/tests/language_samples.h"
-#include "base/resource.h"
-#include "base/xml_element.h"
-#include "text/lexing/lexers/dynamic_lexer.h"
-#include "text/lexing/lexers/lexer_program.h"
-#include "text/lexing/lexers/lexer_text.h"
-#include "text/model/string_tree.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/base/resource.h"
+#include "veltramond/base/xml_element.h"
+#include "veltramond/text/lexing/lexers/dynamic_lexer.h"
+#include "veltramond/text/lexing/lexers/lexer_program.h"
+#include "veltramond/text/lexing/lexers/lexer_text.h"
+#include "veltramond/text/model/string_tree.h"
+#include "veltramond/text/model/syntax_language.h"
 
 #include <gtest/gtest.h>
 #include <random>

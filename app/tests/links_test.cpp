@@ -1,7 +1,7 @@
 #include "app/tests/running_program.h"
-#include "base/errors.h"
-#include "editor/view/selection/editor_view_selection.h"
-#include "platform/windows/application.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/platform/windows/application.h"
 
 namespace veltramond::app {
 namespace {

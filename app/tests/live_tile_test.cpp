@@ -1,9 +1,9 @@
 #include "app/core/services/known_file_types.h"
 #include "app/core/services/live_tile_service.h"
 #include "app/register_types.h"
-#include "base/unicode.h"
-#include "base/xml_element.h"
-#include "platform/windows/headless_host.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/base/xml_element.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
 

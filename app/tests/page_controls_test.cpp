@@ -7,14 +7,14 @@
 #include "app/ui/controls/status_presenter.h"
 #include "app/ui/flyouts/menu_flyout_items.h"
 #include "app/ui/flyouts/vertical_flyout.h"
-#include "platform/controls/button.h"
-#include "platform/controls/menu_flyout.h"
-#include "platform/elements/border.h"
-#include "platform/elements/grid.h"
-#include "platform/markup/data_template.h"
-#include "platform/windows/headless_host.h"
-#include "platform/windows/view_context.h"
-#include "ui/input/delegate_command.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/menu_flyout.h"
+#include "veltramond/platform/elements/border.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/markup/data_template.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/view_context.h"
+#include "veltramond/ui/input/delegate_command.h"
 
 #include <gtest/gtest.h>
 

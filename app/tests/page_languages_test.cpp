@@ -1,12 +1,12 @@
 #include "app/core/languages/color_preview.h"
 #include "app/tests/language_of_file.h"
-#include "base/unicode.h"
-#include "editor/tests/typing_fixture.h"
-#include "languages/shared/tests/typed_text.h"
-#include "platform/drawing/canvas_bitmap.h"
-#include "text/lexing/tagging/token_tagger.h"
-#include "text/model/example_text_provider.h"
-#include "text/model/text_snapshot_reader.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/languages/shared/tests/typed_text.h"
+#include "veltramond/platform/drawing/canvas_bitmap.h"
+#include "veltramond/text/lexing/tagging/token_tagger.h"
+#include "veltramond/text/model/example_text_provider.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "app/register_types.h"
 #include "app/tests/running_program.h"
 #include "app/ui/print_dialog.h"
-#include "platform/windows/headless_host.h"
-#include "platform/windows/view_context.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/view_context.h"
 
 #include <cstdlib>
 

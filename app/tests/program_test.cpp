@@ -1,10 +1,10 @@
 #include "app/tests/running_program.h"
 #include "app/ui/controls/command_auto_complete_box.h"
-#include "base/unicode.h"
-#include "editor/view/selection/editor_view_selection.h"
-#include "platform/controls/text_box.h"
-#include "platform/native/desktop.h"
-#include "text/model/undo_history.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/platform/controls/text_box.h"
+#include "veltramond/platform/native/desktop.h"
+#include "veltramond/text/model/undo_history.h"
 
 namespace veltramond::app {
 namespace {

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "app/core/document_file.h"
-#include "base/log.h"
-#include "editor/editing/edit_action_base.h"
-#include "editor/editing/editor_commands.h"
-#include "editor/view/corvanta.h"
-#include "editor/view/lines/spacer_tags.h"
-#include "platform/elements/grid.h"
-#include "platform/windows/headless_host.h"
+#include "veltramond/base/log.h"
+#include "veltramond/editor/editing/edit_action_base.h"
+#include "veltramond/editor/editing/editor_commands.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/editor/view/lines/spacer_tags.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <filesystem>
 #include <random>

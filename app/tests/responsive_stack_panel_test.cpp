@@ -1,7 +1,7 @@
 #include "app/ui/pages/responsive_stack_panel.h"
 
-#include "platform/elements/border.h"
-#include "platform/windows/headless_host.h"
+#include "veltramond/platform/elements/border.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "app/ui/program.h"
-#include "base/files.h"
-#include "editor/view/editor_view.h"
-#include "platform/controls/button.h"
-#include "platform/controls/modal_dialog.h"
-#include "platform/elements/visual_tree_helper.h"
-#include "platform/windows/popup.h"
-#include "platform/windows/window.h"
+#include "veltramond/base/files.h"
+#include "veltramond/editor/view/editor_view.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/modal_dialog.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/windows/popup.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <chrono>
 #include <functional>

@@ -1,7 +1,7 @@
 #include "app/core/services/settings_service.h"
 #include "app/register_types.h"
-#include "base/files.h"
-#include "editor/search/editor_search_options.h"
+#include "veltramond/base/files.h"
+#include "veltramond/editor/search/editor_search_options.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

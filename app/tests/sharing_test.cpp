@@ -1,6 +1,6 @@
 #include "app/tests/running_program.h"
-#include "editor/view/selection/editor_view_selection.h"
-#include "platform/native/clipboard.h"
+#include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/platform/native/clipboard.h"
 
 namespace veltramond::app {
 namespace {

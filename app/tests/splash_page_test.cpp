@@ -2,9 +2,9 @@
 
 #include "app/core/services/status_service.h"
 #include "app/register_types.h"
-#include "platform/elements/text_block.h"
-#include "platform/elements/visual_tree_helper.h"
-#include "platform/windows/headless_host.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "app/core/themes/theme_definition.h"
-#include "base/unicode.h"
-#include "base/xml_reader.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/base/xml_reader.h"
 
 #include <cmath>
 #include <gtest/gtest.h>

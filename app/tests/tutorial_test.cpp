@@ -1,7 +1,7 @@
 #include "app/ui/tutorials/tutorial.h"
 
 #include "app/tests/running_program.h"
-#include "platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
 
 namespace veltramond::app {
 namespace {

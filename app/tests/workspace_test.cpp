@@ -1,9 +1,9 @@
 #include "app/core/application_view_model.h"
 #include "app/register_types.h"
-#include "base/files.h"
-#include "base/unicode.h"
-#include "platform/windows/headless_host.h"
-#include "text/model/undo_history.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
 #include <random>

@@ -1,9 +1,9 @@
 #include "app/ui/custom_title_bar.h"
 
-#include "platform/controls/button.h"
-#include "platform/input/pointer_events.h"
-#include "platform/markup/visual_state.h"
-#include "platform/windows/window.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/input/pointer_events.h"
+#include "veltramond/platform/markup/visual_state.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <cmath>
 

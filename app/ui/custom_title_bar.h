@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/elements/content_control.h"
+#include "veltramond/platform/elements/content_control.h"
 
 #include <optional>
 

@@ -3,7 +3,7 @@
 #include "app/core/application_view_model.h"
 #include "app/ui/controls/auto_complete_mode.h"
 #include "app/ui/side_bars/side_bar_view_models.h"
-#include "editor/view/corvanta.h"
+#include "veltramond/editor/view/corvanta.h"
 
 #include <optional>
 

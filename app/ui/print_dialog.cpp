@@ -1,14 +1,14 @@
 #include "app/ui/print_dialog.h"
 
-#include "base/number_text.h"
-#include "platform/automation/automation_properties.h"
-#include "platform/controls/button.h"
-#include "platform/controls/combo_box.h"
-#include "platform/drawing/canvas_bitmap.h"
-#include "platform/elements/canvas_control.h"
-#include "platform/elements/panel.h"
-#include "platform/elements/text_block.h"
-#include "platform/windows/window.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/platform/automation/automation_properties.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/combo_box.h"
+#include "veltramond/platform/drawing/canvas_bitmap.h"
+#include "veltramond/platform/elements/canvas_control.h"
+#include "veltramond/platform/elements/panel.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/task.h"
-#include "platform/controls/modal_dialog.h"
-#include "platform/printing/canvas_print_document.h"
+#include "veltramond/base/task.h"
+#include "veltramond/platform/controls/modal_dialog.h"
+#include "veltramond/platform/printing/canvas_print_document.h"
 
 #include <string>
 #include <vector>

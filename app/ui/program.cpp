@@ -5,12 +5,12 @@
 #include "app/ui/pages/document_viewer_page.h"
 #include "app/ui/pages/splash_page.h"
 #include "app/ui/tutorials/tutorial.h"
-#include "base/errors.h"
-#include "platform/controls/content_dialog.h"
-#include "platform/elements/grid.h"
-#include "platform/native/desktop.h"
-#include "platform/windows/window.h"
-#include "text/parsing/parse_request_dispatcher.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/platform/controls/content_dialog.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/windows/window.h"
+#include "veltramond/text/parsing/parse_request_dispatcher.h"
 
 #include <utility>
 

@@ -2,7 +2,7 @@
 
 #include "app/core/start_request.h"
 #include "app/ui/editor_page.h"
-#include "platform/windows/dispatcher_timer.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
 
 #include <filesystem>
 

@@ -1,13 +1,13 @@
 #include "app/core/commands/document_commands.h"
 
 #include "app/core/application_view_model.h"
-#include "base/culture.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "base/number_text.h"
-#include "platform/controls/file_dialog.h"
-#include "platform/native/clipboard.h"
-#include "platform/native/data_package.h"
+#include "veltramond/base/culture.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/platform/controls/file_dialog.h"
+#include "veltramond/platform/native/clipboard.h"
+#include "veltramond/platform/native/data_package.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/core/models/document.h"
-#include "base/task.h"
-#include "ui/input/delegate_command.h"
+#include "veltramond/base/task.h"
+#include "veltramond/ui/input/delegate_command.h"
 
 #include <vector>
 

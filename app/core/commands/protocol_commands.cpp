@@ -1,8 +1,8 @@
 #include "app/core/commands/protocol_commands.h"
 
 #include "app/core/application_view_model.h"
-#include "base/errors.h"
-#include "base/files.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
 
 namespace veltramond::app {
 

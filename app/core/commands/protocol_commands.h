@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/core/start_request.h"
-#include "base/object.h"
-#include "base/task.h"
+#include "veltramond/base/object.h"
+#include "veltramond/base/task.h"
 
 namespace veltramond::app {
 

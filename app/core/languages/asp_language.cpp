@@ -1,14 +1,14 @@
 #include "app/core/languages/asp_language.h"
 
-#include "base/resource.h"
-#include "base/text_comparison.h"
-#include "base/unicode.h"
-#include "editor/highlighting/syntax_language_definition_serializer.h"
-#include "platform/windows/control_thread.h"
-#include "text/lexing/lexers/dynamic_lexer.h"
-#include "text/lexing/tagging/tagger_provider.h"
-#include "text/model/text_snapshot_reader.h"
-#include "text/parsing/parse_request.h"
+#include "veltramond/base/resource.h"
+#include "veltramond/base/text_comparison.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/highlighting/syntax_language_definition_serializer.h"
+#include "veltramond/platform/windows/control_thread.h"
+#include "veltramond/text/lexing/lexers/dynamic_lexer.h"
+#include "veltramond/text/lexing/tagging/tagger_provider.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
+#include "veltramond/text/parsing/parse_request.h"
 
 #include <algorithm>
 #include <span>

@@ -1,12 +1,12 @@
 #include "app/core/languages/built_in_delimiters.h"
 
-#include "editor/editing/delimiter_auto_completer.h"
-#include "editor/editing/delimiter_indent_provider.h"
-#include "editor/outlining/outlining_source.h"
-#include "editor/view/corvanta.h"
-#include "languages/shared/reindent_line.h"
-#include "text/model/syntax_language.h"
-#include "text/model/text_snapshot_reader.h"
+#include "veltramond/editor/editing/delimiter_auto_completer.h"
+#include "veltramond/editor/editing/delimiter_indent_provider.h"
+#include "veltramond/editor/outlining/outlining_source.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/languages/shared/reindent_line.h"
+#include "veltramond/text/model/syntax_language.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
 
 #include <algorithm>
 #include <string_view>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/object.h"
+#include "veltramond/base/object.h"
 
 namespace veltramond::text {
 class SyntaxLanguage;

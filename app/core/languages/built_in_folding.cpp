@@ -1,11 +1,11 @@
 #include "app/core/languages/built_in_folding.h"
 
-#include "editor/marks/delimiter_highlight_tagger.h"
-#include "editor/outlining/outlining_source.h"
-#include "editor/popups/tag_quick_info_providers.h"
-#include "text/lexing/structure/structure_matcher.h"
-#include "text/model/classification_type.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/editor/marks/delimiter_highlight_tagger.h"
+#include "veltramond/editor/outlining/outlining_source.h"
+#include "veltramond/editor/popups/tag_quick_info_providers.h"
+#include "veltramond/text/lexing/structure/structure_matcher.h"
+#include "veltramond/text/model/classification_type.h"
+#include "veltramond/text/model/syntax_language.h"
 
 #include <algorithm>
 #include <string_view>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/object.h"
+#include "veltramond/base/object.h"
 
 #include <span>
 #include <string_view>

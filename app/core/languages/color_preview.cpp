@@ -1,13 +1,13 @@
 #include "app/core/languages/color_preview.h"
 
-#include "base/rounding.h"
-#include "base/unicode.h"
-#include "editor/view/corvanta.h"
-#include "editor/view/text_view_draw_context.h"
-#include "platform/drawing/brush.h"
-#include "text/lexing/tagging/tagger_provider.h"
-#include "text/model/syntax_language.h"
-#include "ui/drawing/ui_color.h"
+#include "veltramond/base/rounding.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/editor/view/text_view_draw_context.h"
+#include "veltramond/platform/drawing/brush.h"
+#include "veltramond/text/lexing/tagging/tagger_provider.h"
+#include "veltramond/text/model/syntax_language.h"
+#include "veltramond/ui/drawing/ui_color.h"
 
 #include <algorithm>
 #include <cstdlib>

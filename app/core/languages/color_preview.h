@@ -1,8 +1,8 @@
 #pragma once
 
-#include "editor/view/adornments/decoration_adornment_manager.h"
-#include "platform/properties/property.h"
-#include "text/lexing/tagging/tagger.h"
+#include "veltramond/editor/view/adornments/decoration_adornment_manager.h"
+#include "veltramond/platform/properties/property.h"
+#include "veltramond/text/lexing/tagging/tagger.h"
 
 namespace veltramond::text {
 class SyntaxLanguage;

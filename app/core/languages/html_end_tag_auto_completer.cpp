@@ -1,14 +1,14 @@
 #include "app/core/languages/html_end_tag_auto_completer.h"
 
-#include "base/text_comparison.h"
-#include "base/unicode.h"
-#include "editor/view/corvanta.h"
-#include "editor/view/selection/editor_view_selection.h"
-#include "text/model/classification_type.h"
-#include "text/model/code_document.h"
-#include "text/model/string_helper.h"
-#include "text/model/text_snapshot_reader.h"
-#include "text/model/text_version.h"
+#include "veltramond/base/text_comparison.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/text/model/classification_type.h"
+#include "veltramond/text/model/code_document.h"
+#include "veltramond/text/model/string_helper.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
+#include "veltramond/text/model/text_version.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "editor/view/editor_event_sinks.h"
-#include "text/model/text_snapshot.h"
+#include "veltramond/editor/view/editor_event_sinks.h"
+#include "veltramond/text/model/text_snapshot.h"
 
 #include <string_view>
 

@@ -1,9 +1,9 @@
 #include "app/core/languages/xaml_language.h"
 
 #include "app/core/languages/color_preview.h"
-#include "editor/highlighting/highlighting_style_registry.h"
-#include "text/lexing/lexers/dynamic_lexer.h"
-#include "text/model/example_text_provider.h"
+#include "veltramond/editor/highlighting/highlighting_style_registry.h"
+#include "veltramond/text/lexing/lexers/dynamic_lexer.h"
+#include "veltramond/text/model/example_text_provider.h"
 
 namespace veltramond::app {
 namespace {

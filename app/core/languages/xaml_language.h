@@ -1,6 +1,6 @@
 #pragma once
 
-#include "languages/web/xml/xml_language.h"
+#include "veltramond/languages/web/xml/xml_language.h"
 
 namespace veltramond::app {
 

@@ -1,8 +1,8 @@
 #include "app/core/models/character_encoding.h"
 
-#include "base/encoding.h"
-#include "base/text_comparison.h"
-#include "base/unicode.h"
+#include "veltramond/base/encoding.h"
+#include "veltramond/base/text_comparison.h"
+#include "veltramond/base/unicode.h"
 
 #include <algorithm>
 #include <iterator>

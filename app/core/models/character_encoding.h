@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/type.h"
+#include "veltramond/base/type.h"
 
 #include <string>
 #include <string_view>

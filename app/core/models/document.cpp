@@ -1,10 +1,10 @@
 #include "app/core/models/document.h"
 
-#include "base/encoding.h"
-#include "base/files.h"
-#include "text/lexing/search/text_searcher.h"
-#include "text/model/syntax_language.h"
-#include "text/model/undo_history.h"
+#include "veltramond/base/encoding.h"
+#include "veltramond/base/files.h"
+#include "veltramond/text/lexing/search/text_searcher.h"
+#include "veltramond/text/model/syntax_language.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <utility>
 

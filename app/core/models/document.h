@@ -3,10 +3,10 @@
 #include "app/core/document_file.h"
 #include "app/core/models/file_type.h"
 #include "app/core/models/options.h"
-#include "editor/view/editor_document.h"
-#include "editor/view/text_view_scroll_state.h"
-#include "text/lexing/search/search_options.h"
-#include "text/model/text_position.h"
+#include "veltramond/editor/view/editor_document.h"
+#include "veltramond/editor/view/text_view_scroll_state.h"
+#include "veltramond/text/lexing/search/search_options.h"
+#include "veltramond/text/model/text_position.h"
 
 namespace veltramond::app {
 

@@ -1,7 +1,7 @@
 #include "app/core/models/file_type.h"
 
 #include "app/core/languages/built_in_languages.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/text/model/syntax_language.h"
 
 #include <algorithm>
 

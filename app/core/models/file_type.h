@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/date_time.h"
-#include "base/notify.h"
-#include "base/observable_collection.h"
-#include "platform/drawing/color.h"
+#include "veltramond/base/date_time.h"
+#include "veltramond/base/notify.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/platform/drawing/color.h"
 
 #include <string>
 #include <string_view>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/type.h"
-#include "text/model/line_terminator.h"
+#include "veltramond/base/type.h"
+#include "veltramond/text/model/line_terminator.h"
 
 #include <array>
 #include <string_view>

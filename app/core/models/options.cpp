@@ -1,6 +1,6 @@
 #include "app/core/models/options.h"
 
-#include "base/description.h"
+#include "veltramond/base/description.h"
 
 namespace veltramond::app {
 

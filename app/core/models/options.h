@@ -3,9 +3,9 @@
 #include "app/core/models/character_encoding.h"
 #include "app/core/models/line_end.h"
 #include "app/core/themes/theme_definition.h"
-#include "editor/view/editor_settings.h"
-#include "platform/drawing/font.h"
-#include "platform/properties/property.h"
+#include "veltramond/editor/view/editor_settings.h"
+#include "veltramond/platform/drawing/font.h"
+#include "veltramond/platform/properties/property.h"
 
 namespace veltramond::app {
 

@@ -2,12 +2,12 @@
 
 #include "app/core/exception_extensions.h"
 #include "app/core/models/options.h"
-#include "base/culture.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "base/number_text.h"
-#include "base/unicode.h"
-#include "platform/windows/window.h"
+#include "veltramond/base/culture.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
 #include <cmath>

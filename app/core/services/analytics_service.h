@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/core/services/report_queue.h"
-#include "base/event.h"
+#include "veltramond/base/event.h"
 
 #include <exception>
 #include <string_view>

@@ -1,9 +1,9 @@
 #include "app/core/services/dialog_service.h"
 
-#include "base/number_text.h"
-#include "base/unicode.h"
-#include "platform/controls/content_dialog.h"
-#include "platform/windows/window.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/controls/content_dialog.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <utility>
 

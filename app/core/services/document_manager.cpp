@@ -2,14 +2,14 @@
 
 #include "app/core/application_view_model.h"
 #include "app/core/exception_extensions.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "base/number_text.h"
-#include "base/temporarily.h"
-#include "base/text_comparison.h"
-#include "base/unicode.h"
-#include "text/model/example_text_provider.h"
-#include "text/model/syntax_language.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/base/text_comparison.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/text/model/example_text_provider.h"
+#include "veltramond/text/model/syntax_language.h"
 
 #include <algorithm>
 

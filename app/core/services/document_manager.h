@@ -2,7 +2,7 @@
 
 #include "app/core/models/document.h"
 #include "app/core/services/workspace.h"
-#include "platform/controls/file_dialog.h"
+#include "veltramond/platform/controls/file_dialog.h"
 
 #include <functional>
 

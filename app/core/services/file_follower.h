@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/core/models/document.h"
-#include "base/file_watcher.h"
-#include "base/observable_collection.h"
-#include "platform/windows/dispatcher_timer.h"
+#include "veltramond/base/file_watcher.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
 
 #include <map>
 #include <vector>

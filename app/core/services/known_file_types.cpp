@@ -1,7 +1,7 @@
 #include "app/core/services/known_file_types.h"
 
-#include "base/text_comparison.h"
-#include "base/unicode.h"
+#include "veltramond/base/text_comparison.h"
+#include "veltramond/base/unicode.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "app/core/services/live_tile_service.h"
 
-#include "base/number_text.h"
-#include "platform/native/launcher.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/platform/native/launcher.h"
 
 #include <algorithm>
 #include <vector>

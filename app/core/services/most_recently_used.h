@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/core/models/character_encoding.h"
-#include "base/files.h"
-#include "base/home_folder.h"
-#include "base/observable_collection.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/home_folder.h"
+#include "veltramond/base/observable_collection.h"
 
 #include <filesystem>
 #include <string>

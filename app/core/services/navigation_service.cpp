@@ -1,7 +1,7 @@
 #include "app/core/services/navigation_service.h"
 
 #include "app/core/services/analytics_service.h"
-#include "platform/native/launcher.h"
+#include "veltramond/platform/native/launcher.h"
 
 namespace veltramond::app {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/event.h"
-#include "ui/input/delegate_command.h"
+#include "veltramond/base/event.h"
+#include "veltramond/ui/input/delegate_command.h"
 
 #include <string>
 #include <string_view>

@@ -1,9 +1,9 @@
 #include "app/core/services/report_queue.h"
 
-#include "base/files.h"
-#include "base/guid.h"
-#include "base/log.h"
-#include "base/unicode.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/guid.h"
+#include "veltramond/base/log.h"
+#include "veltramond/base/unicode.h"
 
 #include <chrono>
 #include <ctime>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/process.h"
-#include "base/task.h"
+#include "veltramond/base/process.h"
+#include "veltramond/base/task.h"
 
 #include <filesystem>
 #include <memory>

@@ -1,11 +1,11 @@
 #include "app/core/services/settings_service.h"
 
 #include "app/core/services/stored_path.h"
-#include "base/description.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "base/home_folder.h"
-#include "editor/search/editor_search_options.h"
+#include "veltramond/base/description.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/home_folder.h"
+#include "veltramond/editor/search/editor_search_options.h"
 
 #include <algorithm>
 #include <cstdlib>

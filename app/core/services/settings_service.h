@@ -3,7 +3,7 @@
 #include "app/core/models/options.h"
 #include "app/core/services/known_file_types.h"
 #include "app/core/services/most_recently_used.h"
-#include "base/settings_store.h"
+#include "veltramond/base/settings_store.h"
 
 #include <filesystem>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/event.h"
-#include "platform/windows/dispatcher_timer.h"
+#include "veltramond/base/event.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
 
 #include <optional>
 #include <string>

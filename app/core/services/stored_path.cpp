@@ -1,6 +1,6 @@
 #include "app/core/services/stored_path.h"
 
-#include "base/files.h"
+#include "veltramond/base/files.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/settings_store.h"
+#include "veltramond/base/settings_store.h"
 
 #include <filesystem>
 

@@ -1,13 +1,13 @@
 #include "app/core/services/workspace.h"
 
 #include "app/core/services/stored_path.h"
-#include "base/errors.h"
-#include "base/files.h"
-#include "base/guid.h"
-#include "base/temporarily.h"
-#include "base/unicode.h"
-#include "text/model/text_file.h"
-#include "text/model/text_snapshot.h"
+#include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/guid.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/text/model/text_file.h"
+#include "veltramond/text/model/text_snapshot.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/core/models/document.h"
-#include "base/file_lock.h"
-#include "base/settings_store.h"
-#include "platform/windows/dispatcher_timer.h"
+#include "veltramond/base/file_lock.h"
+#include "veltramond/base/settings_store.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
 
 #include <array>
 #include <functional>

@@ -1,9 +1,9 @@
 #include "app/core/themes/theme_definition.h"
 
-#include "base/resource.h"
-#include "base/unicode.h"
-#include "editor/highlighting/definition_file.h"
-#include "editor/highlighting/display_item_classification_types.h"
+#include "veltramond/base/resource.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/highlighting/definition_file.h"
+#include "veltramond/editor/highlighting/display_item_classification_types.h"
 
 namespace veltramond::app {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/highlighting/highlighting_style_registry.h"
+#include "veltramond/editor/highlighting/highlighting_style_registry.h"
 
 #include <map>
 #include <optional>

@@ -1,6 +1,6 @@
 #include "app/ui/controls/code_editor.h"
 
-#include "platform/input/drag_events.h"
+#include "veltramond/platform/input/drag_events.h"
 
 namespace veltramond::app {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/ui/controls/file_drop.h"
-#include "editor/view/corvanta.h"
+#include "veltramond/editor/view/corvanta.h"
 
 namespace veltramond::app {
 

@@ -2,12 +2,12 @@
 
 #include "app/ui/controls/command_catalog.h"
 #include "app/ui/editor_page_view_model.h"
-#include "base/culture.h"
-#include "base/files.h"
-#include "base/number_text.h"
-#include "platform/automation/automation_peer.h"
-#include "platform/automation/selection_announcement.h"
-#include "platform/controls/selector.h"
+#include "veltramond/base/culture.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/platform/automation/automation_peer.h"
+#include "veltramond/platform/automation/selection_announcement.h"
+#include "veltramond/platform/controls/selector.h"
 
 #include <utility>
 

@@ -2,7 +2,7 @@
 
 #include "app/ui/controls/auto_complete_mode.h"
 #include "app/ui/controls/suggestions.h"
-#include "editboxes/auto_complete/auto_complete_box.h"
+#include "veltramond/editboxes/auto_complete/auto_complete_box.h"
 
 namespace veltramond::app {
 

@@ -2,7 +2,7 @@
 
 #include "app/core/services/navigation_service.h"
 #include "app/ui/editor_page_view_model.h"
-#include "editor/editing/editor_commands.h"
+#include "veltramond/editor/editing/editor_commands.h"
 
 #include <variant>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/input/delegate_command.h"
+#include "veltramond/ui/input/delegate_command.h"
 
 #include <string_view>
 #include <vector>

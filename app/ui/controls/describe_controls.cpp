@@ -18,7 +18,7 @@
 #include "app/ui/side_bars/side_bar_search_view.h"
 #include "app/ui/side_bars/side_bar_settings_file_types_pane_view.h"
 #include "app/ui/side_bars/side_bar_settings_view.h"
-#include "base/description.h"
+#include "veltramond/base/description.h"
 
 namespace veltramond::app {
 

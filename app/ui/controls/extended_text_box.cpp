@@ -1,6 +1,6 @@
 #include "app/ui/controls/extended_text_box.h"
 
-#include "platform/controls/flyout_base.h"
+#include "veltramond/platform/controls/flyout_base.h"
 
 namespace veltramond::app {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/text_box.h"
+#include "veltramond/platform/controls/text_box.h"
 
 namespace veltramond::platform {
 class FlyoutBase;

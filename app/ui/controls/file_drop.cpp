@@ -1,8 +1,8 @@
 #include "app/ui/controls/file_drop.h"
 
 #include "app/core/start_request.h"
-#include "base/unicode.h"
-#include "platform/input/drag_events.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/input/drag_events.h"
 
 #include <utility>
 

@@ -1,11 +1,11 @@
 #include "app/ui/controls/file_type_items_control.h"
 
 #include "app/core/models/file_type.h"
-#include "base/text_comparison.h"
-#include "base/unicode.h"
-#include "platform/controls/button.h"
-#include "platform/input/core_window.h"
-#include "platform/input/focus_manager.h"
+#include "veltramond/base/text_comparison.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/input/core_window.h"
+#include "veltramond/platform/input/focus_manager.h"
 
 namespace veltramond::app {
 

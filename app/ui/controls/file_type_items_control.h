@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/clock.h"
-#include "platform/controls/items_control.h"
-#include "platform/input/key_events.h"
-#include "platform/properties/command.h"
+#include "veltramond/base/clock.h"
+#include "veltramond/platform/controls/items_control.h"
+#include "veltramond/platform/input/key_events.h"
+#include "veltramond/platform/properties/command.h"
 
 namespace veltramond::app {
 

@@ -1,7 +1,7 @@
 #include "app/ui/controls/key_binding_watcher.h"
 
-#include "platform/input/core_window.h"
-#include "ui/input/keyboard.h"
+#include "veltramond/platform/input/core_window.h"
+#include "veltramond/ui/input/keyboard.h"
 
 namespace veltramond::app {
 

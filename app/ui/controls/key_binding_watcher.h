@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/elements/ui_element.h"
-#include "ui/input/key_binding.h"
+#include "veltramond/platform/elements/ui_element.h"
+#include "veltramond/ui/input/key_binding.h"
 
 #include <vector>
 

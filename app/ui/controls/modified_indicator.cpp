@@ -1,6 +1,6 @@
 #include "app/ui/controls/modified_indicator.h"
 
-#include "platform/markup/visual_state.h"
+#include "veltramond/platform/markup/visual_state.h"
 
 namespace veltramond::app {
 

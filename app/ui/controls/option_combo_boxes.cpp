@@ -1,10 +1,10 @@
 #include "app/ui/controls/option_combo_boxes.h"
 
 #include "app/core/models/options.h"
-#include "base/temporarily.h"
-#include "platform/elements/text_block.h"
-#include "platform/markup/data_template.h"
-#include "platform/properties/binding.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/markup/data_template.h"
+#include "veltramond/platform/properties/binding.h"
 
 namespace veltramond::app {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/combo_box.h"
+#include "veltramond/platform/controls/combo_box.h"
 
 namespace veltramond::app {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/button.h"
+#include "veltramond/platform/controls/button.h"
 
 namespace veltramond::app {
 

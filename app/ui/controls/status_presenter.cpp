@@ -1,7 +1,7 @@
 #include "app/ui/controls/status_presenter.h"
 
-#include "platform/automation/announcement.h"
-#include "platform/markup/visual_state.h"
+#include "veltramond/platform/automation/announcement.h"
+#include "veltramond/platform/markup/visual_state.h"
 
 namespace veltramond::app {
 

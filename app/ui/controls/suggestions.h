@@ -1,11 +1,11 @@
 #pragma once
 
 #include "app/core/services/most_recently_used.h"
-#include "platform/elements/text_block.h"
-#include "platform/markup/data_template.h"
-#include "platform/markup/style.h"
-#include "platform/properties/command.h"
-#include "ui/data/string_filter.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/markup/data_template.h"
+#include "veltramond/platform/markup/style.h"
+#include "veltramond/platform/properties/command.h"
+#include "veltramond/ui/data/string_filter.h"
 
 #include <string>
 #include <vector>

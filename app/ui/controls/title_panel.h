@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/elements/panel.h"
+#include "veltramond/platform/elements/panel.h"
 
 namespace veltramond::app {
 

@@ -1,6 +1,6 @@
 #include "app/ui/controls/view_user_control.h"
 
-#include "platform/input/focus_manager.h"
+#include "veltramond/platform/input/focus_manager.h"
 
 namespace veltramond::app {
 

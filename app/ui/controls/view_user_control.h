@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/elements/control.h"
+#include "veltramond/platform/elements/control.h"
 
 namespace veltramond::app {
 

@@ -2,13 +2,13 @@
 
 #include "app/core/commands/document_commands.h"
 #include "app/ui/flyouts/document_menu.h"
-#include "base/temporarily.h"
-#include "grids/tree/tree_list_box_item.h"
-#include "platform/automation/automation_properties.h"
-#include "platform/elements/visual_tree_helper.h"
-#include "platform/input/pointer_events.h"
-#include "platform/properties/binding.h"
-#include "ui/elements/visual_tree_helper_extended.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/grids/tree/tree_list_box_item.h"
+#include "veltramond/platform/automation/automation_properties.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/input/pointer_events.h"
+#include "veltramond/platform/properties/binding.h"
+#include "veltramond/ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
 

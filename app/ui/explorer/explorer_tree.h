@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/ui/explorer/tree_nodes.h"
-#include "grids/tree/tree_list_box.h"
-#include "grids/tree/tree_list_box_item_adapter.h"
-#include "platform/controls/button.h"
-#include "platform/markup/style.h"
+#include "veltramond/grids/tree/tree_list_box.h"
+#include "veltramond/grids/tree/tree_list_box_item_adapter.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/markup/style.h"
 
 namespace veltramond::app {
 

@@ -1,9 +1,9 @@
 #include "app/ui/explorer/explorer_tree_node_providers.h"
 
 #include "app/core/application_view_model.h"
-#include "base/files.h"
-#include "base/number_text.h"
-#include "base/text_comparison.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/number_text.h"
+#include "veltramond/base/text_comparison.h"
 
 #include <algorithm>
 #include <map>

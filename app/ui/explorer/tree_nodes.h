@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/observable_collection.h"
-#include "ui/input/delegate_command.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/ui/input/delegate_command.h"
 
 #include <string>
 

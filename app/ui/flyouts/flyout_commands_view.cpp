@@ -3,9 +3,9 @@
 #include "app/ui/controls/command_auto_complete_box.h"
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/vertical_flyout.h"
-#include "platform/input/focus_manager.h"
-#include "platform/input/pointer_events.h"
-#include "platform/windows/popup.h"
+#include "veltramond/platform/input/focus_manager.h"
+#include "veltramond/platform/input/pointer_events.h"
+#include "veltramond/platform/windows/popup.h"
 
 namespace veltramond::app {
 

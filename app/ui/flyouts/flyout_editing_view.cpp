@@ -2,8 +2,8 @@
 
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/menu_flyout_items.h"
-#include "editor/editing/editor_commands.h"
-#include "platform/markup/data_template.h"
+#include "veltramond/editor/editing/editor_commands.h"
+#include "veltramond/platform/markup/data_template.h"
 
 namespace veltramond::app {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/menu_flyout.h"
+#include "veltramond/platform/controls/menu_flyout.h"
 
 namespace veltramond::app {
 

@@ -4,7 +4,7 @@
 #include "app/ui/controls/file_type_items_control.h"
 #include "app/ui/flyouts/vertical_flyout.h"
 #include "app/ui/side_bars/side_bar_view_models.h"
-#include "platform/windows/popup.h"
+#include "veltramond/platform/windows/popup.h"
 
 namespace veltramond::app {
 

@@ -1,7 +1,7 @@
 #include "app/ui/flyouts/menu_flyout_items.h"
 
-#include "platform/input/key_events.h"
-#include "platform/windows/popup.h"
+#include "veltramond/platform/input/key_events.h"
+#include "veltramond/platform/windows/popup.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/controls/menu_flyout_item.h"
-#include "platform/elements/panel.h"
+#include "veltramond/platform/controls/menu_flyout_item.h"
+#include "veltramond/platform/elements/panel.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "app/ui/flyouts/vertical_flyout.h"
 
-#include "platform/windows/popup.h"
-#include "platform/windows/window.h"
+#include "veltramond/platform/windows/popup.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
 

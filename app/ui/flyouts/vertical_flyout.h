@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/flyout.h"
+#include "veltramond/platform/controls/flyout.h"
 
 namespace veltramond::app {
 

@@ -1,12 +1,12 @@
 #include "app/ui/pages/document_viewer_page.h"
 
 #include "app/core/application_view_model.h"
-#include "base/resource.h"
-#include "base/unicode.h"
-#include "platform/controls/scroll_viewer.h"
-#include "platform/input/key_events.h"
-#include "platform/markup/visual_state.h"
-#include "platform/windows/window.h"
+#include "veltramond/base/resource.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/platform/controls/scroll_viewer.h"
+#include "veltramond/platform/input/key_events.h"
+#include "veltramond/platform/markup/visual_state.h"
+#include "veltramond/platform/windows/window.h"
 
 namespace veltramond::app {
 

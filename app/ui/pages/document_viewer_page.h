@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/ui/pages/help_document.h"
-#include "base/notify.h"
-#include "platform/elements/control.h"
-#include "ui/input/delegate_command.h"
+#include "veltramond/base/notify.h"
+#include "veltramond/platform/elements/control.h"
+#include "veltramond/ui/input/delegate_command.h"
 
 #include <memory>
 

@@ -1,9 +1,9 @@
 #include "app/ui/pages/help_document.h"
 
-#include "base/unicode.h"
-#include "base/xml_reader.h"
-#include "platform/elements/panel.h"
-#include "platform/markup/markup.h"
+#include "veltramond/base/unicode.h"
+#include "veltramond/base/xml_reader.h"
+#include "veltramond/platform/elements/panel.h"
+#include "veltramond/platform/markup/markup.h"
 
 namespace veltramond::app {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/elements/framework_element.h"
+#include "veltramond/platform/elements/framework_element.h"
 
 #include <string>
 #include <string_view>

@@ -1,6 +1,6 @@
 #include "app/ui/pages/responsive_stack_panel.h"
 
-#include "base/rounding.h"
+#include "veltramond/base/rounding.h"
 
 #include <algorithm>
 #include <iterator>

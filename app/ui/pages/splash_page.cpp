@@ -1,10 +1,10 @@
 #include "app/ui/pages/splash_page.h"
 
 #include "app/core/services/status_service.h"
-#include "platform/animation/storyboard.h"
-#include "platform/drawing/drawing_session.h"
-#include "platform/elements/text_block.h"
-#include "platform/input/pointer_events.h"
+#include "veltramond/platform/animation/storyboard.h"
+#include "veltramond/platform/drawing/drawing_session.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/input/pointer_events.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/elements/control.h"
-#include "platform/windows/dispatcher_timer.h"
+#include "veltramond/platform/elements/control.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
 
 #include <string>
 

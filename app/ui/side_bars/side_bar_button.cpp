@@ -1,10 +1,10 @@
 #include "app/ui/side_bars/side_bar_button.h"
 
-#include "docking/dock_site.h"
-#include "docking/windows/docking_window.h"
-#include "platform/controls/flyout_base.h"
-#include "platform/elements/panel.h"
-#include "platform/markup/visual_state.h"
+#include "veltramond/docking/dock_site.h"
+#include "veltramond/docking/windows/docking_window.h"
+#include "veltramond/platform/controls/flyout_base.h"
+#include "veltramond/platform/elements/panel.h"
+#include "veltramond/platform/markup/visual_state.h"
 
 namespace veltramond::app {
 

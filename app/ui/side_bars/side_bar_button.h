@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/controls/button.h"
-#include "ui/input/delegate_command.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/ui/input/delegate_command.h"
 
 namespace veltramond::app {
 

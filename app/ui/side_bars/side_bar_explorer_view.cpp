@@ -3,8 +3,8 @@
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/explorer/explorer_tree.h"
 #include "app/ui/flyouts/flyout_new_document_view.h"
-#include "base/temporarily.h"
-#include "platform/controls/menu_flyout.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/platform/controls/menu_flyout.h"
 
 #include <algorithm>
 

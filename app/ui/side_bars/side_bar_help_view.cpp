@@ -3,8 +3,8 @@
 #include "app/core/application_view_model.h"
 #include "app/core/services/navigation_service.h"
 #include "app/ui/side_bars/side_bar_view_models.h"
-#include "platform/controls/hyperlink_button.h"
-#include "platform/elements/panel.h"
+#include "veltramond/platform/controls/hyperlink_button.h"
+#include "veltramond/platform/elements/panel.h"
 
 #include <map>
 

@@ -3,11 +3,11 @@
 #include "app/ui/controls/extended_text_box.h"
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/menu_flyout_items.h"
-#include "editor/search/editor_view_searcher.h"
-#include "editor/view/editor_view.h"
-#include "platform/controls/button.h"
-#include "platform/controls/menu_flyout.h"
-#include "platform/properties/binding.h"
+#include "veltramond/editor/search/editor_view_searcher.h"
+#include "veltramond/editor/view/editor_view.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/menu_flyout.h"
+#include "veltramond/platform/properties/binding.h"
 
 namespace veltramond::app {
 

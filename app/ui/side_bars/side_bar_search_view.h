@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/search/editor_search_view.h"
+#include "veltramond/editor/search/editor_search_view.h"
 
 namespace veltramond::platform {
 class MenuFlyout;

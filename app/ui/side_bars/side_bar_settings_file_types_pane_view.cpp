@@ -1,13 +1,13 @@
 #include "app/ui/side_bars/side_bar_settings_file_types_pane_view.h"
 
 #include "app/core/application_view_model.h"
-#include "grids/properties/property_attributes.h"
-#include "grids/properties/property_grid.h"
-#include "grids/properties/property_grid_item.h"
-#include "grids/properties/property_model_filters.h"
-#include "platform/controls/text_box.h"
-#include "platform/markup/data_template.h"
-#include "ui/elements/framework_element_extensions.h"
+#include "veltramond/grids/properties/property_attributes.h"
+#include "veltramond/grids/properties/property_grid.h"
+#include "veltramond/grids/properties/property_grid_item.h"
+#include "veltramond/grids/properties/property_model_filters.h"
+#include "veltramond/platform/controls/text_box.h"
+#include "veltramond/platform/markup/data_template.h"
+#include "veltramond/ui/elements/framework_element_extensions.h"
 
 namespace veltramond::app {
 

@@ -2,8 +2,8 @@
 
 #include "app/core/application_view_model.h"
 #include "app/ui/side_bars/side_bar_settings_file_types_pane_view.h"
-#include "platform/controls/selector.h"
-#include "platform/elements/grid.h"
+#include "veltramond/platform/controls/selector.h"
+#include "veltramond/platform/elements/grid.h"
 
 namespace veltramond::app {
 

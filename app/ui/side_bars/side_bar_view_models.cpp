@@ -2,12 +2,12 @@
 
 #include "app/ui/editor_page_view_model.h"
 #include "app/ui/flyouts/menu_flyout_items.h"
-#include "base/description.h"
-#include "base/files.h"
-#include "base/home_folder.h"
-#include "docking/tabs/value_converters.h"
-#include "editor/search/editor_search_options.h"
-#include "platform/controls/menu_flyout.h"
+#include "veltramond/base/description.h"
+#include "veltramond/base/files.h"
+#include "veltramond/base/home_folder.h"
+#include "veltramond/docking/tabs/value_converters.h"
+#include "veltramond/editor/search/editor_search_options.h"
+#include "veltramond/platform/controls/menu_flyout.h"
 
 namespace veltramond::app {
 

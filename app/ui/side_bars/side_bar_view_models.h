@@ -2,8 +2,8 @@
 
 #include "app/core/commands/document_commands.h"
 #include "app/ui/explorer/explorer_tree_node_providers.h"
-#include "base/notify.h"
-#include "docking/docking_types.h"
+#include "veltramond/base/notify.h"
+#include "veltramond/docking/docking_types.h"
 
 #include <string>
 

@@ -2,13 +2,13 @@
 
 #include "app/ui/flyouts/document_menu.h"
 #include "app/ui/side_bars/side_bar_view_models.h"
-#include "base/description.h"
-#include "base/temporarily.h"
-#include "docking/windows/document_window.h"
-#include "platform/elements/inlines.h"
-#include "platform/elements/text_block.h"
-#include "platform/markup/resource_dictionary.h"
-#include "platform/properties/binding.h"
+#include "veltramond/base/description.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/docking/windows/document_window.h"
+#include "veltramond/platform/elements/inlines.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/markup/resource_dictionary.h"
+#include "veltramond/platform/properties/binding.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "docking/dock_site.h"
-#include "docking/frames/standard_mdi_window_control.h"
-#include "docking/layout/standard_mdi_host.h"
-#include "docking/layout/tool_window_container.h"
-#include "docking/tabs/container_tab_controls.h"
-#include "docking/windows/tool_window.h"
-#include "platform/markup/data_template.h"
+#include "veltramond/docking/dock_site.h"
+#include "veltramond/docking/frames/standard_mdi_window_control.h"
+#include "veltramond/docking/layout/standard_mdi_host.h"
+#include "veltramond/docking/layout/tool_window_container.h"
+#include "veltramond/docking/tabs/container_tab_controls.h"
+#include "veltramond/docking/windows/tool_window.h"
+#include "veltramond/platform/markup/data_template.h"
 
 namespace veltramond::app {
 

@@ -1,10 +1,10 @@
 #include "app/ui/tutorials/tutorial.h"
 
-#include "platform/elements/canvas.h"
-#include "platform/elements/text_block.h"
-#include "platform/input/key_events.h"
-#include "platform/input/pointer_events.h"
-#include "platform/windows/window.h"
+#include "veltramond/platform/elements/canvas.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/input/key_events.h"
+#include "veltramond/platform/input/pointer_events.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/observable_collection.h"
-#include "platform/elements/content_control.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/platform/elements/content_control.h"
 
 #include <string>
 

@@ -1,9 +1,0 @@
-#pragma once
-
-#include "ui/names.h"
-
-namespace veltramond::editor {
-
-BARE_NAMES
-
-}  // namespace veltramond::editor

@@ -1,9 +1,0 @@
-#pragma once
-
-#include "languages/dotnet/editing/indent_provider.h"
-
-namespace veltramond::languages::vb {
-
-extern const dotnet::IndentRules IndentRules;
-
-}  // namespace veltramond::languages::vb

@@ -1,0 +1,78 @@
+#include "veltramond/charts/labels/data_point_labeler.h"
+
+#include "veltramond/charts/labels/label_layer.h"
+
+#include <cmath>
+#include <utility>
+
+namespace veltramond::charts {
+
+using ui::LabelVisibility;
+
+void DataPointLabeler::OnConstructed() {
+    Grid::OnConstructed();
+    SetIsHitTestVisible(false);
+    for (auto* layer : {&visible, &atPointer}) {
+        *layer = Make<LabelLayer>();
+        Children().Add(*layer);
+    }
+}
+
+void DataPointLabeler::ClearLabels() {
+    visible->SetLabels({});
+    ShowAtPointer({});
+    infos.clear();
+}
+
+platform::Thickness DataPointLabeler::FinalizeLabels(Size newPlotSize, const Rect& partOfValues,
+                                                     charts::LabelCollisionMode newCollisionMode) {
+    plotSize = newPlotSize;
+    collisionMode = newCollisionMode;
+    std::vector<const ui::LabelInfo*> labels;
+    for (const auto& info : infos) {
+        if (info.visibility == LabelVisibility::Visible) labels.push_back(&info);
+    }
+    visible->SetLabels(labels);
+    platform::Thickness excess = LabelPlacer::ExcessOf(visible->Labels(), partOfValues);
+    visible->Show(RoomForLabels(), collisionMode == LabelCollisionMode::Stacked);
+    return excess;
+}
+
+Rect DataPointLabeler::RoomForLabels() const {
+    // The outermost pixel is the line of an axis.
+    return Rect({}, plotSize).Inflate(-1, 0);
+}
+
+// --- The pointer
+
+void DataPointLabeler::NotifyMouseMoved(Point position) {
+    // Along each direction the labels of the nearest category are shown, however far it is.
+    auto categoryOf = [](const ui::LabelInfo& info) {
+        return info.isHorizontal ? info.dataPointPosition.x : info.dataPointPosition.y;
+    };
+    double nearest[2] = {platform::Infinity, platform::Infinity};
+    for (const auto& info : infos) {
+        double pointer = info.isHorizontal ? position.x : position.y;
+        double& category = nearest[info.isHorizontal];
+        bool isNearer = std::abs(categoryOf(info) - pointer) < std::abs(category - pointer);
+        if (info.visibility == LabelVisibility::PointerAxis && isNearer) category = categoryOf(info);
+    }
+    constexpr double ShowLabelProximity = 20;
+    std::vector<const ui::LabelInfo*> labels;
+    for (const auto& info : infos) {
+        Point way = info.labelOrigin - position;
+        bool isShown = info.visibility == LabelVisibility::PointerAxis && categoryOf(info) == nearest[info.isHorizontal];
+        isShown |= info.visibility == LabelVisibility::PointerProximity && std::hypot(way.x, way.y) <= ShowLabelProximity;
+        if (isShown) labels.push_back(&info);
+    }
+    ShowAtPointer(std::move(labels));
+}
+
+void DataPointLabeler::ShowAtPointer(std::vector<const ui::LabelInfo*> labels) {
+    if (labels == pointedAt) return;
+    pointedAt = std::move(labels);
+    atPointer->SetLabels(pointedAt);
+    atPointer->Show(RoomForLabels(), collisionMode == LabelCollisionMode::Stacked, visible->Labels());
+}
+
+}  // namespace veltramond::charts

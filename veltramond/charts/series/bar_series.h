@@ -1,0 +1,39 @@
+#pragma once
+
+#include "veltramond/charts/series/xy_series_base.h"
+
+namespace veltramond::platform {
+class DataTemplate;
+}
+
+namespace veltramond::charts {
+
+/// A bar for each point, or for all points of one place. Those of several series stand side by side, or stacked on each
+/// other.
+class BarSeries : public XYSeriesBase {
+    CLASS(BarSeries, XYSeriesBase)
+public:
+    /// Horizontal: the bars stand side by side along X, and grow up.
+    PROPERTY(platform::Orientation, Orientation)
+    /// For a Border.
+    PROPERTY(Ref<const platform::Style>, BarStyle)
+    /// Shown inside each bar, with the bar's item as data.
+    PROPERTY(Ref<platform::DataTemplate>, BarTemplate)
+    PROPERTY(plotting::ChartMarkerVisibility, MarkerVisibility)
+    PROPERTY(ui::LabelPositioningMode, LabelPositioningMode)
+
+    platform::Orientation LogicalOrientation() const override { return Orientation(); }
+    bool RequiresSlottedLayout() const override { return true; }
+    SeriesPart MainPart() const override { return SeriesPart::Bar; }
+    void PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) const override;
+
+private:
+    /// Across the slot, from its middle.
+    struct Place {
+        double start;
+        double width;
+    };
+    Place FindPlace(const XYChartPlotter& plotter, const SeriesPlot& plot) const;
+};
+
+}  // namespace veltramond::charts

@@ -1,0 +1,92 @@
+#include "veltramond/docking/tabs/tab_automation_peers.h"
+
+#include "veltramond/docking/layout/window_container_base.h"
+#include "veltramond/docking/tabs/advanced_tab_control.h"
+#include "veltramond/docking/tabs/advanced_tab_item.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+
+namespace veltramond::docking {
+
+using platform::AutomationControlType;
+using platform::AutomationPeer;
+
+// --- Tab control
+
+AdvancedTabControlAutomationPeer::AdvancedTabControlAutomationPeer(AdvancedTabControl& owner)
+    : ItemsControlAutomationPeer(owner, AutomationControlType::Tab) {}
+
+std::vector<Ref<AutomationPeer>> AdvancedTabControlAutomationPeer::GetSelection() const {
+    auto owner = base::As<AdvancedTabControl>(Owner());
+    auto tab = owner ? owner->SelectedTabItem() : nullptr;
+    return tab ? PeersOf({tab}) : std::vector<Ref<AutomationPeer>>();
+}
+
+std::u16string AdvancedTabControlAutomationPeer::GetAutomationIdCore() const {
+    auto id = ItemsControlAutomationPeer::GetAutomationIdCore();
+    auto* container = platform::VisualTreeHelper::GetAncestor<DockingWindowContainerBase>(*Owner());
+    auto peer = container ? container->GetOrCreateAutomationPeer() : nullptr;
+    auto prefix = peer ? peer->GetAutomationId() : std::u16string();
+    return prefix.empty() ? id : prefix + u"." + id;
+}
+
+// --- Tab
+
+AdvancedTabItemAutomationPeer::AdvancedTabItemAutomationPeer(AdvancedTabItem& owner)
+    : FrameworkElementAutomationPeer(owner, AutomationControlType::TabItem) {}
+
+void AdvancedTabItemAutomationPeer::OnConstructed() {
+    FrameworkElementAutomationPeer::OnConstructed();
+    Watch(AdvancedTabItem::IsSelectedProperty(), platform::AutomationProperty::IsSelected);
+    Watch(AdvancedTabItem::HeaderProperty(), platform::AutomationProperty::Name);
+}
+
+AdvancedTabItem& AdvancedTabItemAutomationPeer::Tab() const {
+    return static_cast<AdvancedTabItem&>(*Owner());
+}
+
+bool AdvancedTabItemAutomationPeer::IsSelected() const {
+    return Tab().IsSelected();
+}
+
+void AdvancedTabItemAutomationPeer::Select() {
+    Tab().SetIsSelected(true);
+}
+
+Ref<AutomationPeer> AdvancedTabItemAutomationPeer::SelectionContainer() const {
+    auto* owner = Tab().OwnerTabControl();
+    return owner ? owner->GetOrCreateAutomationPeer() : nullptr;
+}
+
+std::u16string AdvancedTabItemAutomationPeer::GetNameCore() const {
+    auto header = Tab().Header();
+    auto text = header.Is<std::u16string>() ? header.As<std::u16string>() : std::u16string();
+    return text.empty() ? FrameworkElementAutomationPeer::GetNameCore() : text;
+}
+
+std::vector<Ref<AutomationPeer>> AdvancedTabItemAutomationPeer::GetChildrenCore() const {
+    auto children = FrameworkElementAutomationPeer::GetChildrenCore();
+    std::erase_if(children,
+                  [](const auto& child) { return child->GetAutomationControlType() != AutomationControlType::Button; });
+    return children;
+}
+
+// --- Tab of a window
+
+Ref<AutomationPeer> DockingWindowContainerTabItemAutomationPeer::WindowPeer() const {
+    auto window = base::As<DockingWindow>(Tab().Content().Object());
+    return window ? window->GetOrCreateAutomationPeer() : nullptr;
+}
+
+std::u16string DockingWindowContainerTabItemAutomationPeer::GetAutomationIdCore() const {
+    auto window = WindowPeer();
+    auto id = window ? window->GetAutomationId() : std::u16string();
+    return id.empty() ? AdvancedTabItemAutomationPeer::GetAutomationIdCore() : id + u"Tab";
+}
+
+std::vector<Ref<AutomationPeer>> DockingWindowContainerTabItemAutomationPeer::GetChildrenCore() const {
+    auto children = AdvancedTabItemAutomationPeer::GetChildrenCore();
+    if (auto window = WindowPeer()) children.push_back(window);
+    return children;
+}
+
+}  // namespace veltramond::docking

@@ -1,0 +1,157 @@
+#include "veltramond/docking/tests/docking_test.h"
+
+namespace veltramond::docking {
+namespace {
+
+/// Notes what the dock site tells, as "opened a, b".
+class LayoutChanges : public DockingTest {
+protected:
+    LayoutChanges() {
+        auto note = [&](std::string name, auto& event) {
+            subscriptions.push_back(event.Subscribe([this, name](auto&, auto& arguments) {
+                std::string text = name;
+                for (const auto& window : arguments.windows) text += " " + base::ToUtf8(*window->Title());
+                events.push_back(text);
+            }));
+        };
+        note("opening", site->WindowsOpening());
+        note("opened", site->WindowsOpened());
+        note("closing", site->WindowsClosing());
+        note("closed", site->WindowsClosed());
+        note("host", site->WindowsDockHostChanged());
+        note("state", site->WindowsStateChanged());
+    }
+
+    std::vector<std::string> TakeEvents() { return std::exchange(events, {}); }
+
+    std::vector<std::string> events;
+    std::vector<Subscription> subscriptions;
+};
+
+using Events = std::vector<std::string>;
+
+TEST_F(LayoutChanges, AreToldOnceAndInOrder) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    EXPECT_EQ(TakeEvents(), (Events{"opening a", "opened a", "host a"}));
+    OpenDocument(u"doc");
+    TakeEvents();
+    a->Float();
+    EXPECT_EQ(TakeEvents(), Events{"host a"});
+    a->MoveToMdi(site->PrimaryDockHost().get());
+    EXPECT_EQ(TakeEvents(), (Events{"host a", "state a"}));
+    a->MoveToFirst();
+    a->MoveToFirst();
+    a->Activate();
+    EXPECT_EQ(TakeEvents(), Events{});
+    a->Close();
+    EXPECT_EQ(TakeEvents(), (Events{"closing a", "closed a", "host a"}));
+}
+
+TEST_F(LayoutChanges, AreTheSameWhenTheStateIsWritten) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    auto b = DockedTool(u"b", a, Side::Bottom);
+    OpenDocument(u"doc");
+    b->MoveToMdi();
+    b->Dock();
+    struct Case {
+        DockingWindowState state;
+        std::function<void()> operation;
+    };
+    using enum DockingWindowState;
+    std::vector<std::string> results[2];
+    for (auto& result : results) {
+        bool isWritten = &result == &results[1];
+        for (const auto& [state, operate] : {Case{AutoHide, [&] { b->AutoHide(); }},
+                                             {Docked, [&] { b->Dock(); }},
+                                             {Document, [&] { b->MoveToMdi(); }},
+                                             {Docked, [&] { b->Dock(); }}}) {
+            TakeEvents();
+            isWritten ? b->SetState(state) : operate();
+            if (state == Document) b->Activate();
+            EXPECT_EQ(b->State(), state);
+            result.push_back(Layout() + testing::PrintToString(TakeEvents()) +
+                             base::ToUtf8(*site->PrimaryDocument()->Title()));
+        }
+    }
+    EXPECT_EQ(results[1], results[0]);
+}
+
+TEST_F(LayoutChanges, CanBePrevented) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    const auto before = Layout();
+    auto closing = site->WindowsClosing().Subscribe([](auto&, auto& arguments) { arguments.cancel = true; });
+    auto hiding = site->WindowsAutoHiding().Subscribe([](auto&, auto& arguments) { arguments.cancel = true; });
+    EXPECT_FALSE(a->Close());
+    a->SetIsOpen(false);
+    EXPECT_TRUE(a->IsOpen());
+    a->AutoHide();
+    a->SetState(DockingWindowState::AutoHide);
+    EXPECT_EQ(a->State(), DockingWindowState::Docked);
+    EXPECT_EQ(Layout(), before);
+    a->Destroy();  // nobody is asked
+    EXPECT_EQ(Layout(), "<>");
+    EXPECT_EQ(a->GetDockSite(), nullptr);
+}
+
+TEST_F(LayoutChanges, HandTheActivationOn) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    auto b = DockedTool(u"b", site, Side::Right);
+    auto one = OpenDocument(u"one");
+    auto two = OpenDocument(u"two");
+    a->Activate();
+    two->Activate();
+    EXPECT_EQ(site->PrimaryDocument(), two);
+    two->Close();
+    EXPECT_EQ(site->ActiveWindow(), a);  // it was active last
+    EXPECT_EQ(site->PrimaryDocument(), one);
+    b->AutoHide();
+    b->Activate();
+    a->Activate();
+    a->Close();
+    EXPECT_EQ(site->ActiveWindow(), one);  // b is hidden
+    one->Close();
+    EXPECT_EQ(site->PrimaryDocument(), nullptr);
+}
+
+TEST_F(LayoutChanges, LeaveNoMarksWhenAHandlerThrows) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    auto b = Tool(u"b");
+    b->Attach(a);
+    auto fail = [](auto&, auto&) { throw base::FormatException(u"A handler fails"); };
+    struct Case {
+        std::function<Subscription()> subscribe;
+        std::function<void()> change;
+    };
+    for (const auto& row : {
+             Case{[&] { return site->WindowsOpening().Subscribe(fail); }, [&] { Tool(u"c")->Open(); }},
+             Case{[&] { return site->WindowsOpened().Subscribe(fail); }, [&] { Tool(u"c")->Open(); }},
+             Case{[&] { return site->WindowsClosed().Subscribe(fail); }, [&] { b->Close(); }},
+             Case{[&] { return site->WindowsDockHostChanged().Subscribe(fail); }, [&] { b->Open(); }},
+             Case{[&] { return site->WindowsStateChanged().Subscribe(fail); }, [&] { a->AutoHide(); }},
+             Case{[&] { return site->FloatingWindowOpening().Subscribe(fail); }, [&] { b->Float(); }},
+             Case{[&] { return site->WindowDeactivated().Subscribe(fail); }, [&] { site->ActiveWindow()->Close(); }},
+         }) {
+        auto subscription = row.subscribe();
+        EXPECT_THROW(row.change(), base::FormatException);
+        for (const auto& dockHost : site->AllDockHosts()) EXPECT_FALSE(dockHost->IsInLayoutChange());
+        auto placed = HierarchyHelper::FindAll<DockingWindow>(*site);
+        for (const auto& window : site->AllDockingWindows()) {
+            EXPECT_EQ(window->IsOpen(), std::ranges::count(placed, window) == 1);
+        }
+    }
+}
+
+TEST_F(LayoutChanges, ClearEverything) {
+    auto a = DockedTool(u"a", site, Side::Left);
+    auto doc = OpenDocument(u"doc");
+    a->AutoHide();
+    a->Float();
+    LayoutChangeProcessor(*site).ClearLayout(false, true);
+    EXPECT_EQ(Layout(), "<{doc*}>");
+    EXPECT_EQ(FloatingLayout(), "");
+    LayoutChangeProcessor(*site).ClearLayout(true, false);
+    EXPECT_EQ(Layout(), "<>");
+}
+
+}  // namespace
+}  // namespace veltramond::docking

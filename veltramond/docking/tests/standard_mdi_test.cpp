@@ -1,0 +1,126 @@
+#include "veltramond/docking/frames/standard_mdi_window_control.h"
+#include "veltramond/docking/tests/docking_test.h"
+#include "veltramond/platform/elements/canvas.h"
+
+namespace veltramond::docking {
+namespace {
+
+/// Documents in frames, on a canvas of 1000 by 800.
+class StandardMdi : public DockingTest {
+protected:
+    StandardMdi() {
+        site->SetMdiKind(MdiKind::Standard);
+        documents = base::As<StandardMdiHost>(site->PrimaryMdiHost());
+        host.RunUntilIdle();
+    }
+    Ref<StandardMdiWindowControl> FrameOf(const DockingWindow& window) {
+        return base::As<StandardMdiWindowControl>(window.ParentActiveContainer());
+    }
+
+    Ref<StandardMdiHost> documents;
+};
+
+TEST_F(StandardMdi, CascadesNewDocuments) {
+    ASSERT_EQ(documents->GetCanvasSize(), Size(1000, 800));
+    for (int i = 0; i < 9; ++i) {
+        double place = 2 + i % 8 * 38;
+        auto document = OpenDocument(u"document");
+        EXPECT_EQ(document->StandardMdiBounds(), Rect(place, place, 734, 534)) << i;
+        ASSERT_TRUE(FrameOf(*document));
+        EXPECT_EQ(FrameOf(*document)->Bounds(), document->StandardMdiBounds());
+        EXPECT_EQ(documents->PrimaryWindow(), document);
+    }
+    // The latest one on top, and the one before it below.
+    documents->GetDocuments()[3]->Activate();
+    documents->Cascade();
+    EXPECT_EQ(documents->GetDocuments()[3]->StandardMdiBounds().x, 2);
+    EXPECT_EQ(documents->GetDocuments()[8]->StandardMdiBounds().x, 2 + 7 * 38);
+}
+
+TEST_F(StandardMdi, HoldsDocumentsThatCannotFloat) {
+    auto document = OpenDocument(u"document");
+    document->SetIsFloating(true);
+    EXPECT_FALSE(document->IsFloating());
+    EXPECT_EQ(Layout(), "<~document*~>");
+}
+
+TEST_F(StandardMdi, TilesDocuments) {
+    std::vector<Ref<DocumentWindow>> opened;
+    for (int i = 0; i < 5; ++i) opened.push_back(OpenDocument(u"document"));
+    site->TileDocumentsVertically();
+    const Rect rows[] = {
+        {0, 0, 500, 400}, {500, 0, 500, 400}, {0, 400, 333, 400}, {333, 400, 333, 400}, {666, 400, 334, 400}};
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(opened[i]->StandardMdiBounds(), rows[i]) << i;
+    site->TileDocumentsHorizontally();
+    EXPECT_EQ(opened[1]->StandardMdiBounds(), Rect(0, 400, 500, 400));
+    EXPECT_EQ(opened[4]->StandardMdiBounds(), Rect(500, 532, 500, 268));
+}
+
+TEST_F(StandardMdi, KeepsMinimizedDocumentsAtTheLowerEdge) {
+    auto one = OpenDocument(u"one");
+    auto two = OpenDocument(u"two");
+    auto three = OpenDocument(u"three");
+    documents->MinimizePrimaryWindow();
+    host.RunUntilIdle();
+    EXPECT_EQ(site->ActiveWindow(), two);
+    two->SetStandardMdiWindowState(WindowState::Minimized);
+    host.RunUntilIdle();
+    double height = FrameOf(*two)->ActualHeight();
+    EXPECT_EQ(FrameOf(*three)->Bounds(), Rect(0, 800 - height, 200, height));
+    EXPECT_EQ(FrameOf(*two)->Bounds(), Rect(200, 800 - height, 200, height));
+    host.Resize({1000, 500});
+    EXPECT_EQ(FrameOf(*two)->Top(), 500 - height);
+    one->SetStandardMdiWindowState(WindowState::Minimized);
+    host.RunUntilIdle();
+    host.Resize({500, 500});
+    documents->ArrangeMinimizedWindows();
+    EXPECT_EQ(FrameOf(*three)->Bounds(), Rect(0, 500 - 2 * height, 200, height));
+    two->SetStandardMdiWindowState(WindowState::Normal);
+    host.RunUntilIdle();
+    EXPECT_EQ(FrameOf(*two)->Bounds(), two->StandardMdiBounds());
+}
+
+TEST_F(StandardMdi, MaximizesWhateverComesToTheFront) {
+    auto one = OpenDocument(u"one");
+    auto two = OpenDocument(u"two");
+    documents->MaximizePrimaryWindowCommand()->Execute();
+    EXPECT_TRUE(documents->AreWindowsMaximized());
+    EXPECT_FALSE(documents->IsExternalMaximizedUIRequired());
+    documents->SetAreMaximizedWindowFramesVisible(false);
+    EXPECT_TRUE(documents->IsExternalMaximizedUIRequired());
+    one->Activate();
+    host.RunUntilIdle();
+    EXPECT_EQ(one->StandardMdiWindowState(), WindowState::Maximized);
+    EXPECT_EQ(FrameOf(*one)->Bounds().Size(), documents->GetCanvasSize());
+    EXPECT_GT(platform::Canvas::GetZIndex(*FrameOf(*one)), platform::Canvas::GetZIndex(*FrameOf(*two)));
+    documents->RestorePrimaryWindow();
+    host.RunUntilIdle();
+    EXPECT_EQ(two->StandardMdiWindowState(), WindowState::Normal);
+    EXPECT_EQ(FrameOf(*two)->Bounds(), two->StandardMdiBounds());
+    documents->ClosePrimaryWindow();
+    EXPECT_EQ(Layout(), "<~two*~>");
+    EXPECT_EQ(site->ActiveWindow(), two);
+}
+
+/// Also before the first frame is made.
+TEST_F(StandardMdi, LetsDocumentsGoElsewhere) {
+    workspace->SetContent(nullptr);
+    auto next = Make<StandardMdiHost>();
+    workspace->SetContent(next);
+    auto one = Document(u"one");
+    auto two = Document(u"two");
+    auto tool = Tool(u"tool");
+    for (const Ref<DockingWindow>& window : {Ref<DockingWindow>(one), Ref<DockingWindow>(two)}) window->Open();
+    tool->Attach(one);
+    EXPECT_EQ(Layout(), "<~one two tool*~>");
+    tool->Dock();
+    EXPECT_EQ(Layout(), "(<~one two*~> | [tool*])");
+    one->Close();
+    EXPECT_EQ(Layout(), "(<~two*~> | [tool*])");
+    site->SetMdiKind(MdiKind::Tabbed);
+    EXPECT_EQ(Layout(), "(<{two*}> | [tool*])");
+    EXPECT_THROW(next->Windows().Clear(), base::NotSupportedException);
+}
+
+}  // namespace
+}  // namespace veltramond::docking

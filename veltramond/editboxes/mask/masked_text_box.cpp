@@ -1,0 +1,185 @@
+#include "veltramond/editboxes/mask/masked_text_box.h"
+
+#include "veltramond/base/temporarily.h"
+#include "veltramond/platform/windows/core_dispatcher.h"
+#include "veltramond/text/lexing/regex/regex_node.h"
+
+#include <algorithm>
+
+namespace veltramond::editboxes {
+
+using platform::Affects;
+
+static constexpr char16_t Bullet = u'\u2022';
+
+DEFINE_PROPERTY(MaskedTextBox, Mask, u"", Affects::Nothing, &MaskedTextBox::OnMaskChanged)
+DEFINE_PROPERTY(MaskedTextBox, MaskKind, MaskKind::Regex, Affects::Nothing, &MaskedTextBox::OnMaskChanged)
+DEFINE_PROPERTY(MaskedTextBox, IsCaseSensitive, false, Affects::Nothing, &MaskedTextBox::OnMaskChanged)
+DEFINE_PROPERTY(MaskedTextBox, IsCaseAutoCorrected, false, Affects::Nothing, &MaskedTextBox::OnMaskChanged)
+DEFINE_PROPERTY(MaskedTextBox, PromptChar, std::u16string(1, Bullet), Affects::Nothing, &MaskedTextBox::OnMaskChanged)
+DEFINE_PROPERTY(MaskedTextBox, PromptVisibility, MaskPromptVisibility::FocusedOnly, Affects::Nothing,
+                &MaskedTextBox::OnPromptVisibilityChanged)
+DEFINE_PROPERTY(MaskedTextBox, MatchedText, u"", Affects::Nothing, &MaskedTextBox::OnMatchedTextChanged)
+DEFINE_READ_ONLY_PROPERTY(MaskedTextBox, IsMatched, false, Affects::Nothing,
+                          [](MaskedTextBox& box) { box.isMatchedChanged.Raise(box, nullptr); })
+
+void MaskedTextBox::OnConstructed() {
+    TextBox::OnConstructed();
+    subscriptions.push_back(SelectionChanged().Subscribe([this](auto&, auto) {
+        formerSelection = {SelectionStart(), SelectionLength()};
+    }));
+    subscriptions.push_back(TextChanging().Subscribe([this](auto&, auto) {
+        if (!isUpdating) Refresh(Reason::Text);
+    }));
+}
+
+void MaskedTextBox::OnGotFocus(platform::RoutedEventArgs& arguments) {
+    TextBox::OnGotFocus(arguments);
+    if (PromptVisibility() == MaskPromptVisibility::FocusedOnly) Refresh(Reason::Focus);
+}
+
+void MaskedTextBox::OnLostFocus(platform::RoutedEventArgs& arguments) {
+    TextBox::OnLostFocus(arguments);
+    if (PromptVisibility() == MaskPromptVisibility::FocusedOnly) Refresh(Reason::Focus);
+}
+
+bool MaskedTextBox::ArePromptsVisible() const {
+    if (PromptVisibility() == MaskPromptVisibility::Always) return true;
+    return PromptVisibility() == MaskPromptVisibility::FocusedOnly && FocusState() != platform::FocusState::Unfocused;
+}
+
+char16_t MaskedTextBox::Prompt() const {
+    auto text = PromptChar();
+    return text.empty() ? Bullet : text.front();
+}
+
+// --- The mask
+
+void MaskedTextBox::OnMaskChanged() {
+    code.reset();
+    auto read = [this, version = ++maskVersion] {
+        if (version != maskVersion) return;
+        ReadMask();
+        Refresh(Reason::Mask);
+    };
+    Dispatcher()->RunAsync(platform::CoreDispatcherPriority::Low, read, RefTo(this)).Forget();
+}
+
+void MaskedTextBox::ReadMask() {
+    auto mask = MaskKind() == MaskKind::Wildcard ? WildcardToRegexPattern(Mask()) : Mask();
+    if (mask.empty()) return;
+    auto caseSensitivity = IsCaseAutoCorrected() ? CaseSensitivity::AutoCorrect
+                           : IsCaseSensitive()   ? CaseSensitivity::Sensitive
+                                                 : CaseSensitivity::Insensitive;
+    try {
+        code.emplace(MaskRegexParser::ParsePattern(mask, caseSensitivity), caseSensitivity, Prompt());
+    } catch (const text::InvalidRegexPatternException&) {
+        // Somebody may still be writing it.
+    }
+}
+
+// --- The text
+
+void MaskedTextBox::OnMatchedTextChanged() {
+    if (!isUpdating) SetText(MatchedText());
+}
+
+void MaskedTextBox::Refresh(Reason reason) {
+    if (!code) {
+        shownText = Text();
+        SetValue(IsMatchedProperty(), false);
+        return;
+    }
+    bool hasPrompts = ArePromptsVisible();
+    bool isTyped = reason == Reason::Text && SelectionLength() == 0 && SelectionStart() == formerSelection.start + 1;
+    Edited edited = hasPrompts && isTyped ? PlaceTypedCharacter() : Edited{Text(), SelectionStart()};
+    // The mask's own characters behind it are no part of it only because prompts came and went.
+    if (reason == Reason::Focus && !FittingText().empty()) edited.text = MatchedText();
+    auto result = code->Match(edited.text, hasPrompts);
+    if (reason == Reason::Text && IsRefused(result, edited, isTyped)) return Show(shownText, formerSelection);
+
+    int caret = CaretAfter(edited, result, reason, isTyped);
+    Show(result.EditableText(), {caret, caret == SelectionStart() ? SelectionLength() : 0});
+    base::Temporarily updating(isUpdating, true);
+    // A value that does not fit stays until somebody types another.
+    if (reason == Reason::Text || MatchedText().empty() || !FittingText().empty()) SetMatchedText(result.matchedText);
+    SetValue(IsMatchedProperty(), result.isMatch && !result.isPartialMatch);
+}
+
+std::u16string MaskedTextBox::FittingText() const {
+    auto text = MatchedText();
+    return code->Match(text, false).matchedText == text ? text : u"";
+}
+
+MaskedTextBox::Edited MaskedTextBox::PlaceTypedCharacter() const {
+    std::u16string text = Text();
+    size_t place = formerSelection.start;
+    char16_t typed = text[place];
+    std::u16string before = text.substr(0, std::min(place, text.find(Prompt())));
+    std::u16string after = before.size() == place ? text.substr(place + 1) : u"";
+    if (after.starts_with(Prompt())) after.erase(0, 1);
+
+    auto rest = code->Match(before, true);
+    if (rest.matchedText.size() == before.size() && !rest.promptText.starts_with(typed)) {
+        for (char16_t unit : rest.promptText) {
+            if (!std::ranges::binary_search(rest.literalOffsets, static_cast<int>(before.size()))) break;
+            before += unit;
+        }
+    }
+    int caret = static_cast<int>(before.size()) + 1;
+    return {before + typed + after, caret};
+}
+
+int MaskedTextBox::FilledLength(std::u16string_view text) const {
+    return static_cast<int>(ArePromptsVisible() ? std::min(text.size(), text.find(Prompt())) : text.size());
+}
+
+bool MaskedTextBox::CostsWhatIsBehind(const MaskMatchResult& result, const Edited& edited) const {
+    int length = FilledLength(edited.text);
+    if (static_cast<int>(result.matchedText.size()) >= length) return false;
+    // The mask writes its own characters again.
+    auto literals = code->Match(shownText, ArePromptsVisible()).literalOffsets;
+    int end = FilledLength(shownText);
+    for (int offset = end - (length - edited.caret); offset < end; ++offset) {
+        if (!std::ranges::binary_search(literals, offset)) return true;
+    }
+    return false;
+}
+
+bool MaskedTextBox::IsRefused(const MaskMatchResult& result, const Edited& edited, bool isTyped) const {
+    int filledLength = FilledLength(edited.text);
+    int former = formerSelection.start;
+    bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
+    if (!result.isMatch) return filledLength > 0 && (!isFirstDeleted || CostsWhatIsBehind(result, edited));
+    bool isInserted = isTyped && formerSelection.length == 0;
+    bool isShorter = result.matchedText.size() < FittingText().size() && filledLength > former;
+    bool isCut = isShorter && (isInserted || !result.matchedText.empty());
+    bool isCutHere = static_cast<int>(result.matchedText.size()) == former;
+    return isCut && (isInserted || isCutHere || CostsWhatIsBehind(result, edited));
+}
+
+int MaskedTextBox::CaretAfter(const Edited& edited, const MaskMatchResult& result, Reason reason, bool isTyped) const {
+    auto text = result.EditableText();
+    int length = static_cast<int>(text.size());
+    int caret = std::min(edited.caret, length);
+    if (reason == Reason::Mask) return caret;
+    if (reason == Reason::Text && !isTyped && caret < length) {
+        auto shorter = text;
+        // A deleted character that the mask has put back: the caret moves over it.
+        if (shorter.erase(caret, 1) == edited.text) return caret;
+    }
+    size_t former = formerSelection.start;
+    bool isDropped = isTyped && text == shownText && former < text.size() && text[former] == Prompt();
+    if (isDropped) return formerSelection.start;
+    while (std::ranges::binary_search(result.literalOffsets, caret)) caret++;
+    return std::min(caret, length);
+}
+
+void MaskedTextBox::Show(const std::u16string& text, Span selected) {
+    base::Temporarily updating(isUpdating, true);
+    shownText = text;
+    SetText(text);
+    Select(selected.start, selected.length);
+}
+
+}  // namespace veltramond::editboxes

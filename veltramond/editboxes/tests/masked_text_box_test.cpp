@@ -1,0 +1,136 @@
+#include "veltramond/editboxes/mask/masked_text_box.h"
+
+#include "veltramond/editboxes/tests/edit_box_test.h"
+
+namespace veltramond::editboxes {
+namespace {
+
+class MaskedTextBoxTest : public EditBoxTest {
+protected:
+    Ref<MaskedTextBox> AddFocused(std::u16string mask, const std::function<void(MaskedTextBox&)>& prepare = nullptr) {
+        auto box = Add<MaskedTextBox>([&](auto& self) {
+            self.SetPromptChar(u"_");
+            self.SetMask(std::move(mask));
+            if (prepare) prepare(self);
+        });
+        box->Focus(platform::FocusState::Keyboard);
+        host.RunUntilIdle();
+        return box;
+    }
+    Ref<MaskedTextBox> AddPhone() {
+        return AddFocused(u"(###) ###-####", [](auto& self) { self.SetMaskKind(MaskKind::Wildcard); });
+    }
+    /// With a bar for the caret.
+    static std::string State(const MaskedTextBox& box) {
+        auto text = box.Text();
+        return base::ToUtf8(text.insert(box.SelectionStart(), u"|"));
+    }
+};
+
+TEST_F(MaskedTextBoxTest, PromptsForWhatIsMissing) {
+    auto box = AddPhone();
+    EXPECT_EQ(State(*box), "(|___) ___-____");
+    host.Type(u"5");
+    EXPECT_EQ(State(*box), "(5|__) ___-____");
+    host.Type(u"12");
+    EXPECT_EQ(State(*box), "(512) |___-____");
+    host.Type(u"a");
+    EXPECT_EQ(State(*box), "(512) |___-____");
+    host.PressKey(VirtualKey::Back);
+    EXPECT_EQ(State(*box), "(512)| ___-____");
+    host.PressKey(VirtualKey::Back);
+    host.PressKey(VirtualKey::Back);
+    EXPECT_EQ(State(*box), "(51|_) ___-____");
+    Leave();
+    EXPECT_EQ(base::ToUtf8(box->Text()), "(51");
+    EXPECT_FALSE(box->IsMatched());
+    for (auto text : {u"(512) 555", u"(512) 555-"}) {
+        box->SetMatchedText(text);
+        box->Focus(platform::FocusState::Keyboard);
+        Leave();
+        EXPECT_EQ(box->MatchedText(), text);
+    }
+    box->SetMatchedText(u"(51");
+
+    int changes = 0;
+    auto changed = box->IsMatchedChanged().Subscribe([&](auto&, auto) { ++changes; });
+    box->Focus(platform::FocusState::Keyboard);
+    host.PressKey(VirtualKey::End);
+    host.Type(u"25550199");
+    EXPECT_EQ(State(*box), "(512) 555-0199|");
+    EXPECT_TRUE(box->IsMatched());
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(base::ToUtf8(box->MatchedText()), "(512) 555-0199");
+
+    // What would cost the digits behind it does nothing.
+    for (auto [caret, key, state] : {std::tuple{2, VirtualKey::Delete, "(5|12) 555-0199"},
+                                     {1, VirtualKey::Back, "(|512) 555-0199"},
+                                     {3, VirtualKey::Back, "(51|2) 555-0199"},
+                                     {4, VirtualKey::Back, "(512|) 555-0199"}}) {
+        box->Select(caret, 0);
+        host.PressKey(key);
+        EXPECT_EQ(State(*box), state);
+    }
+    box->Select(2, 2);
+    host.Type(u"7");
+    EXPECT_EQ(State(*box), "(5|12) 555-0199");
+
+    host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
+    host.Type(u"7");
+    EXPECT_EQ(State(*box), "(7|__) ___-____");
+    host.PressKey(VirtualKey::Home);
+    host.PressKey(VirtualKey::Delete);
+    EXPECT_EQ(State(*box), "|(7__) ___-____");
+}
+
+TEST_F(MaskedTextBoxTest, KeepsWhatFits) {
+    auto digits = AddFocused(u"\\d*");
+    host.Type(u"12");
+    host.PressKey(VirtualKey::Home);
+    host.Type(u".");
+    EXPECT_EQ(State(*digits), "|12");
+
+    auto box = AddFocused(u"\\d\\d\\d");
+    host.Type(u"123x");
+    EXPECT_EQ(State(*box), "123|");
+    EXPECT_TRUE(box->IsMatched());
+    box->Select(1, 0);
+    host.Type(u"x");
+    EXPECT_EQ(State(*box), "1|23");
+
+    box->SetMatchedText(u"45");
+    EXPECT_EQ(base::ToUtf8(box->Text()), "45_");
+    EXPECT_FALSE(box->IsMatched());
+}
+
+TEST_F(MaskedTextBoxTest, KeepsAValueThatDoesNotFitUntilSomebodyTypes) {
+    auto box = AddFocused(u"[a-f]{2}", [](auto& self) { self.SetMatchedText(u"12-3"); });
+    host.PressKey(VirtualKey::Right);
+    Leave();
+    EXPECT_EQ(base::ToUtf8(box->MatchedText()), "12-3");
+    box->Focus(platform::FocusState::Keyboard);
+    host.Type(u"ab");
+    EXPECT_EQ(base::ToUtf8(box->MatchedText()), "ab");
+}
+
+TEST_F(MaskedTextBoxTest, WritesNothingWithoutPrompts) {
+    auto box = AddFocused(u"\\d\\d-\\d\\d", [](auto& self) { self.SetPromptVisibility(MaskPromptVisibility::Never); });
+    host.Type(u"123");
+    EXPECT_EQ(State(*box), "12|");
+    host.Type(u"-3");
+    EXPECT_EQ(State(*box), "12-3|");
+}
+
+TEST_F(MaskedTextBoxTest, CorrectsCaseAndIgnoresBrokenMasks) {
+    auto box = AddFocused(u"[a-z]\\d", [](auto& self) { self.SetIsCaseAutoCorrected(true); });
+    host.Type(u"A");
+    EXPECT_EQ(State(*box), "a|_");
+    box->SetMask(u"[ab");
+    host.RunUntilIdle();
+    box->SetText(u"anything");
+    EXPECT_EQ(base::ToUtf8(box->Text()), "anything");
+    EXPECT_FALSE(box->IsMatched());
+}
+
+}  // namespace
+}  // namespace veltramond::editboxes

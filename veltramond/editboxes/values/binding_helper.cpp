@@ -1,0 +1,36 @@
+#include "veltramond/editboxes/values/binding_helper.h"
+
+#include "veltramond/platform/properties/dependency_property.h"
+#include "veltramond/platform/properties/value_conversion.h"
+
+namespace veltramond::editboxes {
+
+Ref<platform::Binding> BindingHelper::CreateBinding(Ref<Object> source, platform::PropertyPath path,
+                                                    platform::BindingMode mode, Ref<platform::IValueConverter> converter,
+                                                    Value converterParameter) {
+    return Make<platform::Binding>(platform::Binding::Settings{.path = std::move(path),
+                                                               .source = std::move(source),
+                                                               .mode = mode,
+                                                               .converter = std::move(converter),
+                                                               .converterParameter = std::move(converterParameter)});
+}
+
+Value BindingHelper::GetBindingValue(const Value& data, const platform::PropertyPath& path) {
+    Value value = data;
+    for (const auto& step : path.Steps()) {
+        platform::PropertyReference reference(value.Object(), step);
+        if (!reference) return nullptr;
+        value = reference.Read();
+        if (value == platform::DependencyProperty::UnsetValue()) return nullptr;
+    }
+    return value;
+}
+
+std::u16string BindingHelper::TextOf(const Value& value) {
+    if (value.IsNull()) return {};
+    if (const auto* text = value.TryGet<std::u16string>()) return *text;
+    Value text = platform::ConvertTo(base::TypeOf<std::u16string>(), value);
+    return text.Is<std::u16string>() ? text.As<std::u16string>() : std::u16string(value.Type()->Name());
+}
+
+}  // namespace veltramond::editboxes

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "veltramond/editor/names.h"
+#include "veltramond/editor/view/editor_event_sinks.h"
+#include "veltramond/text/lexing/lexers/token.h"
+#include "veltramond/text/model/text_snapshot.h"
+
+#include <string>
+
+namespace veltramond::text {
+class CodeDocument;
+}
+
+namespace veltramond::editor {
+
+/// A service of a language that corrects what the user has finished typing: a line when the caret leaves it, and at once
+/// what a change leaves on other lines. Undone and redone text stays as it is.
+class AutoCorrectorBase : public Object,
+                          public IEditorDocumentTextChangeEventSink,
+                          public IEditorViewSelectionChangeEventSink {
+    CLASS(AutoCorrectorBase, Object)
+public:
+    void NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) override;
+    void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override;
+    void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) override;
+
+protected:
+    virtual void AutoCorrect(const text::TextSnapshotRange& snapshotRange) = 0;
+
+private:
+    static bool IsAutoCorrectRequired(text::CodeDocument& document);
+    static void FlagAutoCorrectRequired(text::CodeDocument& document, bool value);
+};
+
+/// Gives words the letter case that the language has for them, such as keywords of one that does not care itself.
+class AutoCaseCorrector : public AutoCorrectorBase {
+    CLASS(AutoCaseCorrector, AutoCorrectorBase)
+protected:
+    void AutoCorrect(const text::TextSnapshotRange& snapshotRange) override;
+    /// Empty when the token is fine as it is.
+    virtual std::u16string GetCaseCorrectText(const text::TextSnapshot& snapshot, const text::Token& token) const;
+};
+
+}  // namespace veltramond::editor

@@ -1,0 +1,135 @@
+// What folding looks like, and what the pointer and commands do.
+#include "veltramond/editor/editing/editor_commands.h"
+#include "veltramond/editor/outlining/collapsed_region_adornment.h"
+#include "veltramond/editor/tests/outlining_fixture.h"
+#include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/editor/view/adornments/adornment_layer.h"
+#include "veltramond/editor/view/lines/collapsed_region_manager.h"
+#include "veltramond/editor/view/margins/editor_outlining_margin.h"
+#include "veltramond/editor/view/text_view_canvas.h"
+
+#include <chrono>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace veltramond::editor {
+namespace {
+
+/// An editor whose brackets fold.
+struct FoldingFixture : TypingFixture {
+    explicit FoldingFixture(std::u16string_view markedText) : TypingFixture(u"|") {
+        auto language = Make<text::SyntaxLanguage>(u"Brackets");
+        language->RegisterService<IOutliner>(Make<BracketOutliner>());
+        Document().SetLanguage(language);
+        SetText(markedText);
+        host.RunUntilIdle();
+    }
+    OutliningManager& Outlining() { return *Document().OutliningManager(); }
+    void Fold(int32_t offset) {
+        Outlining().ToggleOutliningExpansion({View().CurrentSnapshot(), offset});
+        host.RunUntilIdle();
+    }
+    std::vector<Ref<Adornment>> Boxes() {
+        return View().GetAdornmentLayer(AdornmentLayerDefinitions::CollapsedRegion())->Adornments();
+    }
+    Point PlaceOfBox(int index) {
+        auto box = base::As<CollapsedRegionAdornment>(Boxes()[static_cast<size_t>(index)]->VisualElement());
+        return box->TransformToVisual(nullptr).Transform({box->ActualWidth() / 2, box->ActualHeight() / 2});
+    }
+    EditorOutliningMargin& Margin() {
+        for (const auto& margin : View().Margins())
+            if (auto found = base::As<EditorOutliningMargin>(margin)) return *found;
+        throw base::InvalidOperationException(u"No margin.");
+    }
+    Point PlaceInMargin(int row) {
+        double y = View().VisibleViewLines()[row]->TextBounds().Center().y;
+        return Margin().TransformToVisual(nullptr).Transform({Margin().ActualWidth() / 2, y});
+    }
+    int RowCount() { return View().VisibleViewLines().Count(); }
+};
+
+TEST(OutliningView, FoldedTextGivesWayToABox) {
+    FoldingFixture editor(u"|a\nb{\nc\n}d\ne");
+    EXPECT_EQ(editor.RowCount(), 5);
+    editor.Fold(4);
+    EXPECT_EQ(editor.RowCount(), 3);
+    ASSERT_EQ(editor.Boxes().size(), 1u);
+    const auto& lines = editor.View().VisibleViewLines();
+    EXPECT_EQ(lines[1]->Bounds().height, lines[0]->Bounds().height);
+    EXPECT_EQ(lines[1]->Baseline(), lines[0]->Baseline());
+
+    // One press selects what is hidden, two show it.
+    editor.host.Click(editor.PlaceOfBox(0));
+    EXPECT_EQ(editor.Selection().TextRange(), text::TextRange(3, 8));
+    editor.host.Click(editor.PlaceOfBox(0));
+    EXPECT_EQ(editor.RowCount(), 5);
+    EXPECT_TRUE(editor.Boxes().empty());
+    EXPECT_EQ(editor.Selection().TextRange(), text::TextRange(3));
+}
+
+TEST(OutliningView, TheCaretNeverStaysInFoldedText) {
+    FoldingFixture editor(u"a{b\nc|d\n}e");
+    editor.Fold(2);
+    EXPECT_EQ(editor.Text(), u"a|{b\ncd\n}e");
+    editor.host.KeyDown(platform::VirtualKey::X, u"x");
+    EXPECT_EQ(editor.Text(), u"ax|{b\ncd\n}e");
+    EXPECT_EQ(editor.RowCount(), 1) << "typing in front of it leaves it folded";
+    editor.Document().InsertText(text::TextChangeTypes::Typing, 4, u"y");
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.RowCount(), 3) << "what is typed into it is to be seen";
+}
+
+TEST(OutliningView, TheMarginFoldsByAPress) {
+    FoldingFixture editor(u"|a{b{\n}\n}\nc{{\n}}\nd");
+    auto press = [&](int row) {
+        editor.host.Click(editor.PlaceInMargin(row));
+        editor.host.Advance(std::chrono::seconds(1));
+        return editor.RowCount();
+    };
+    EXPECT_EQ(press(0), 4);
+    EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"{}*(1-8 {}*(3-6)) {}(10-15 {}(11-14))");
+    EXPECT_EQ(press(0), 5) << "what is folded inside stays folded";
+    EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"{}(1-8 {}*(3-6)) {}(10-15 {}(11-14))");
+
+    editor.host.MovePointer(editor.PlaceInMargin(2));
+    ASSERT_TRUE(editor.Margin().HighlightSnapshotRange());
+    EXPECT_EQ(editor.Margin().HighlightSnapshotRange()->TextRange(), text::TextRange(10, 15));
+    editor.corvanta->SetIsCollapsibleRegionHighlightingEnabled(false);
+    editor.host.MovePointer(editor.PlaceInMargin(3));
+    EXPECT_FALSE(editor.Margin().HighlightSnapshotRange());
+
+    EXPECT_EQ(EditorOutliningMargin::GetButtonBounds({0, 0, 4, 16}).width, 5);
+    EXPECT_EQ(EditorOutliningMargin::GetButtonBounds({0, 0, 12, 12}), Rect(2, 2, 9, 9));
+}
+
+TEST(OutliningView, CommandsDependOnWhoSaysWhatFolds) {
+    FoldingFixture editor(u"[a{b\n}|]c");
+    auto can = [&](const Ref<EditActionBase>& action) { return action->CanExecute(editor.View()); };
+    auto run = [&](const Ref<EditActionBase>& action) { return editor.View().ExecuteEditAction(*action); };
+    EXPECT_TRUE(can(EditorCommands::CollapseToDefinitions()));
+    EXPECT_FALSE(can(EditorCommands::HideSelection()));
+    EXPECT_FALSE(can(EditorCommands::StartAutomaticOutlining()));
+    EXPECT_TRUE(run(EditorCommands::ToggleAllOutliningExpansion()));
+    EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"{}*(1-5)");
+    EXPECT_TRUE(run(EditorCommands::StopOutlining()));
+    EXPECT_FALSE(can(EditorCommands::StopOutlining())) << "nothing is hidden any more";
+    editor.Selection().SelectRange(text::TextRange(0, 5));
+    EXPECT_TRUE(run(EditorCommands::HideSelection()));
+    EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"UserDefined*(0-5)");
+    EXPECT_TRUE(run(EditorCommands::StopHidingCurrent()));
+    EXPECT_TRUE(run(EditorCommands::CollapseToDefinitions())) << "back to the language";
+    EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"{}(1-5)");
+}
+
+/// In a long text, the last regions come after the command.
+TEST(OutliningView, DefinitionsAreFoldedHoweverLongTheTextIs) {
+    FoldingFixture editor(u"|(a)\n" + std::u16string(60'000, u'x') + u"\n(b)");
+    editor.View().ExecuteEditAction(*EditorCommands::StopOutlining());
+    editor.View().ExecuteEditAction(*EditorCommands::CollapseToDefinitions());
+    for (int wait = 0; wait < 5000 && editor.Outlining().RootNode().Count() < 2; ++wait)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"()*(0-3) ()*(60005-60008)");
+}
+
+}  // namespace
+}  // namespace veltramond::editor

@@ -1,0 +1,65 @@
+#include "veltramond/editor/view/adornments/decoration_adornment_manager.h"
+
+#include "veltramond/editor/view/lines/collapsed_region_manager.h"
+
+namespace veltramond::editor {
+
+void DecorationAdornmentManager::OnConstructed() {
+    AdornmentManagerBase::OnConstructed();
+    layout = View().TextAreaLayout().Subscribe(
+        [this](TextView&, const TextViewTextAreaLayoutEventArgs& arguments) { OnTextAreaLayout(arguments); });
+}
+
+void DecorationAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) {
+    auto& layer = *AdornmentLayer();
+    for (const auto& line : arguments.addedOrUpdatedViewLines) {
+        AddAdornmentsToViewLine(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
+    }
+    for (const auto& line : arguments.translatedViewLines) {
+        for (const auto& adornment : layer.FindAdornments(*line)) adornment->Translate(0, line->TranslationY());
+    }
+    for (const auto& line : arguments.removedViewLines) {
+        layer.RemoveAdornments(AdornmentChangeReason::ViewLineRemoved, layer.FindAdornments(*line));
+    }
+}
+
+std::vector<TextBounds> DecorationAdornmentManager::GetDecorationBounds(const TextViewLine& viewLine,
+                                                                        const text::TextSnapshotRange& tagRange) const {
+    auto range = text::TextRange::Intersect(viewLine.TextRangeIncludingLineTerminator(), tagRange.TextRange());
+    if (range.IsDeleted()) return {};
+    if (range.IsZeroLength()) {
+        // Tags without text have nothing to decorate, but for one that marks the end of the document.
+        bool isAtDocumentEnd = viewLine.IsLastLine() && tagRange.StartOffset() == viewLine.EndOffset();
+        auto bounds = isAtDocumentEnd ? viewLine.GetTextBounds(range) : std::vector<TextBounds>();
+        return bounds.size() == 1 ? bounds : std::vector<TextBounds>();
+    }
+
+    std::vector<TextBounds> found;
+    text::TextSnapshotRange tagged(viewLine.Snapshot(), range);
+    auto* regions = View().CollapsedRegionManager();
+    auto hidden = regions ? regions->GetCollapsedRanges(tagged) : text::NormalizedTextSnapshotRangeCollection();
+    for (const auto& visible : hidden.GetInverse(tagged)) {
+        auto bounds = viewLine.GetTextBounds(visible.TextRange());
+        found.insert(found.end(), bounds.begin(), bounds.end());
+    }
+    return found;
+}
+
+void DecorationAdornmentManager::OnTagsChanged(const text::TagsChangedEventArgs& arguments) {
+    const auto& snapshot = View().CurrentSnapshot();
+    const auto& changed = arguments.snapshotRange;
+    bool isOfThisText = !changed.IsDeleted() && changed.Snapshot()->Version()->IsOfSameDocument(*snapshot->Version());
+    text::TextRange range = isOfThisText ? changed.TranslateTo(snapshot, text::TextRangeTrackingModes::Default).TextRange()
+                                         : snapshot->TextRange();
+
+    for (const auto& line : View().VisibleViewLines()) {
+        // An empty last line overlaps nothing, but it may be where the change ends.
+        bool isTouchedAtEnd = line->IsLastLine() && (line->TextRange().IsZeroLength() || range.IsZeroLength()) &&
+                              range.IntersectsWith(line->EndOffset());
+        if (!line->TextRangeIncludingLineTerminator().OverlapsWith(range) && !isTouchedAtEnd) continue;
+        AdornmentLayer()->RemoveAdornments(AdornmentChangeReason::TagsChanged, AdornmentLayer()->FindAdornments(*line));
+        AddAdornmentsToViewLine(AdornmentChangeReason::TagsChanged, line);
+    }
+}
+
+}  // namespace veltramond::editor

@@ -1,0 +1,59 @@
+#include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
+
+#include "veltramond/editor/editing/typing_action.h"
+#include "veltramond/editor/view/adornments/span_geometry.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/editor/view/selection/selected_text_replacement.h"
+#include "veltramond/text/model/stored_text.h"
+
+#include <algorithm>
+
+namespace veltramond::editor {
+
+bool EditorViewTextChangeActions::ReplaceSelectedText(const text::TextChangeType& type, std::u16string_view text,
+                                                      const Options& options) {
+    return SelectedTextReplacement(view, type, text::ToStoredText(text).ToString(), options).Apply();
+}
+
+bool EditorViewTextChangeActions::InsertSurroundingText(const text::TextChangeType& type, std::u16string_view preText,
+                                                        std::u16string_view postText, bool reselects) {
+    if (preText.empty() && postText.empty()) return false;
+    auto& selection = view.Selection();
+    auto batch = selection.CreateBatch();
+    text::TextRange selected = selection.TextRange().NormalizedTextRange();
+    auto change =
+        view.CurrentSnapshot()->CreateTextChange(type, {.checkReadOnly = true, .source = Value(view.shared_from_this())});
+    change->SetPreSelectionPositionRanges(selection.CopyRanges());
+    if (!preText.empty()) {
+        change->InsertText(selected.startOffset, preText);
+        int32_t length = change->Operations().back().InsertionLength();
+        selected = {selected.startOffset + length, selected.endOffset + length};
+    }
+    if (!postText.empty()) change->InsertText(selected.endOffset, postText);
+    text::TextRange left = reselects ? selected : text::TextRange(selected.endOffset);
+    return change->Apply({&left, 1}, 0, std::nullopt);
+}
+
+void EditorViewTextChangeActions::PerformTyping(std::u16string_view typedText) {
+    if (typedText.empty()) return;
+    view.SetAreSelectionGrippersActive(false);
+    view.ExecuteEditAction(*Make<TypingAction>(std::u16string(typedText), view.Corvanta().IsOverwriteModeActive()));
+}
+
+std::vector<text::Range> EditorViewTextChangeActions::GetCharacterIndexRanges(const text::TextPositionRange& positionRange,
+                                                                              int minimumLines) const {
+    text::Range columns = SpanGeometry::GetXCoordinateRange(view, positionRange);
+    auto indexAt = [](const ITextViewLine& line, int32_t x) {
+        return line.PositionToCharacterIndex(line.LocationToPosition(x, LocationToPositionAlgorithm::BestFit, true));
+    };
+    std::vector<text::Range> rows;
+    auto line = view.GetViewLine(positionRange.FirstPosition());
+    while (line->StartPosition() <= positionRange.LastPosition() || static_cast<int>(rows.size()) < minimumLines) {
+        rows.push_back({indexAt(*line, columns.min), indexAt(*line, columns.max)});
+        line = view.GetViewLine(*line, 1, true);
+    }
+    return rows;
+}
+
+}  // namespace veltramond::editor

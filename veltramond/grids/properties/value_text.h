@@ -1,0 +1,21 @@
+#pragma once
+
+#include "veltramond/grids/names.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace veltramond::grids {
+
+/// How values are written for people of the current culture, and what they type is read back.
+struct ValueText {
+    std::u16string (*write)(const Value& value);
+    /// None for what is no value of the type.
+    std::optional<Value> (*read)(std::u16string_view text);
+
+    /// Null for a type whose values have no text of their own.
+    static const ValueText* Find(const Type& type);
+};
+
+}  // namespace veltramond::grids

@@ -1,0 +1,324 @@
+#include "veltramond/languages/dotnet/csharp/contextual_keywords.h"
+
+#include "veltramond/base/unicode.h"
+#include "veltramond/languages/dotnet/csharp/scanner.h"
+#include "veltramond/languages/dotnet/csharp/token_ids.h"
+#include "veltramond/languages/dotnet/services/characters.h"
+#include "veltramond/languages/shared/code_in_text.h"
+#include "veltramond/text/model/text_buffer_reader.h"
+
+#include <string>
+
+namespace veltramond::languages::csharp {
+namespace {
+
+using text::ITextBufferReader;
+using TokenId = CSharpTokenId;
+
+constexpr size_t LongestWord = 10;
+
+/// The token beside a word: a sign, or a word with what it would mean. Words that are too long to be keywords are cut.
+struct Neighbor {
+    char16_t sign = u'\0';
+    std::u16string word;
+    int32_t id = TokenId::Invalid;
+
+    bool IsWord() const { return !word.empty(); }
+    bool IsOneOf(std::u16string_view signs) const { return sign && signs.find(sign) != signs.npos; }
+};
+
+Neighbor MakeWord(std::u16string word) {
+    int32_t id = FindKeyword(word);
+    return {word.front(), std::move(word), id};
+}
+
+void SkipBlanks(ITextBufferReader& reader) {
+    while (!reader.IsAtEnd()) {
+        char16_t next = reader.Peek(), second = reader.Peek(2);
+        bool isComment = next == u'/' && (second == u'/' || second == u'*');
+        if (!isComment && !base::IsWhiteSpace(next)) return;
+        isComment ? void(ReadToken(reader)) : void(reader.Read());
+    }
+}
+
+/// The reader comes back.
+Neighbor Next(ITextBufferReader& reader) {
+    int32_t start = reader.Offset();
+    SkipBlanks(reader);
+    Neighbor result{reader.Peek()};
+    if (dotnet::IsIdentifierStartCharacter(result.sign)) {
+        std::u16string word;
+        while (dotnet::IsIdentifierPartCharacter(reader.Peek()) && word.size() <= LongestWord) word += reader.Read();
+        result = MakeWord(std::move(word));
+    }
+    reader.SetOffset(start);
+    return result;
+}
+
+/// The one before the reader on its line, which moves before it. Without a sign, the line begins there.
+Neighbor Previous(ITextBufferReader& reader) {
+    while (base::IsWhiteSpace(reader.PeekReverse()) && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
+    char16_t last = reader.PeekReverse();
+    if (!last || IsLineTerminator(last)) return {};
+    if (!dotnet::IsIdentifierPartCharacter(last)) {
+        reader.ReadReverse();
+        return {last};
+    }
+    std::u16string word;
+    while (dotnet::IsIdentifierPartCharacter(reader.PeekReverse())) {
+        char16_t character = reader.ReadReverse();
+        if (word.size() <= LongestWord) word.insert(word.begin(), character);
+    }
+    return MakeWord(std::move(word));
+}
+
+/// Words that stand between values, so that none of them begins one.
+bool IsBetweenValues(int32_t id) {
+    switch (id) {
+        case TokenId::KeywordIs:
+        case TokenId::KeywordAs:
+        case TokenId::KeywordIn:
+        case TokenId::KeywordSwitch:
+        case TokenId::ContextualKeywordAnd:
+        case TokenId::ContextualKeywordOr:
+        case TokenId::ContextualKeywordWith:
+        case TokenId::ContextualKeywordWhen:
+        case TokenId::ContextualKeywordLet:
+        case TokenId::ContextualKeywordWhere:
+        case TokenId::ContextualKeywordJoin:
+        case TokenId::ContextualKeywordOn:
+        case TokenId::ContextualKeywordEquals:
+        case TokenId::ContextualKeywordInto:
+        case TokenId::ContextualKeywordOrderBy:
+        case TokenId::ContextualKeywordBy:
+        case TokenId::ContextualKeywordGroup:
+        case TokenId::ContextualKeywordSelect:
+        case TokenId::ContextualKeywordAscending:
+        case TokenId::ContextualKeywordDescending:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool IsModifier(int32_t id) {
+    switch (id) {
+        case TokenId::KeywordAbstract:
+        case TokenId::KeywordExtern:
+        case TokenId::KeywordInternal:
+        case TokenId::KeywordNew:
+        case TokenId::KeywordOverride:
+        case TokenId::KeywordPrivate:
+        case TokenId::KeywordProtected:
+        case TokenId::KeywordPublic:
+        case TokenId::KeywordReadOnly:
+        case TokenId::KeywordSealed:
+        case TokenId::KeywordStatic:
+        case TokenId::KeywordUnsafe:
+        case TokenId::KeywordVirtual:
+        case TokenId::KeywordVolatile:
+        case TokenId::ContextualKeywordAsync:
+        case TokenId::ContextualKeywordFile:
+        case TokenId::ContextualKeywordPartial:
+        case TokenId::ContextualKeywordRequired:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool IsName(const Neighbor& next) {
+    bool isNameOrType = next.IsWord() && !IsBetweenValues(next.id);
+    return isNameOrType || next.sign == u'@';
+}
+
+bool IsValue(const Neighbor& next) {
+    return IsName(next) || next.IsOneOf(u"(!-+~[{<>$@^\"'") || dotnet::IsDecimalDigit(next.sign);
+}
+
+/// Whether a value, a type or a pattern may be complete behind this token.
+bool IsEnded(const Neighbor& previous) {
+    if (!previous.IsWord()) return !previous.sign || previous.IsOneOf(u")]}>\"'/!?");
+    bool isOperand = TokenId::IsNativeType(previous.id) || previous.id == TokenId::KeywordThis ||
+                     previous.id == TokenId::KeywordNull || previous.id == TokenId::KeywordTrue ||
+                     previous.id == TokenId::KeywordFalse || previous.id == TokenId::KeywordDefault ||
+                     previous.id == TokenId::ContextualKeywordAscending ||
+                     previous.id == TokenId::ContextualKeywordDescending;
+    return isOperand || previous.id == TokenId::Identifier ||
+           (TokenId::IsContextualKeyword(previous.id) && !IsBetweenValues(previous.id));
+}
+
+/// Whether a name comes next that is declared with this type.
+bool IsBeforeName(const Neighbor& previous) {
+    return previous.id == TokenId::Identifier || previous.id == TokenId::ContextualKeywordVar ||
+           TokenId::IsNativeType(previous.id);
+}
+
+bool IsStart(const Neighbor& previous) {
+    return previous.IsWord() ? IsModifier(previous.id) : !previous.sign || previous.IsOneOf(u"{};])");
+}
+
+/// Whether the reader stands in an accessor of a property. Long ones are not searched.
+bool IsInAccessor(ITextBufferReader& reader) {
+    constexpr int32_t LongestSearch = 500;
+    int32_t end = reader.Offset(), depth = 0;
+    bool isInExpression = true;
+    while (!reader.IsAtStart() && end - reader.Offset() < LongestSearch) {
+        char16_t character = reader.ReadReverse();
+        if (character == u'}') ++depth;
+        if (character == u'}' || character == u';') isInExpression = false;
+        bool isBody = character == u'{' && --depth < 0;
+        bool isArrow = character == u'>' && isInExpression && reader.PeekReverse() == u'=';
+        if (!isBody && !isArrow) continue;
+        if (isArrow) reader.ReadReverse();
+        if (isBody) depth = 0;
+        int32_t place = reader.Offset();
+        while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
+        int32_t id = Previous(reader).id;
+        bool isAccessor = id == TokenId::ContextualKeywordGet || id == TokenId::ContextualKeywordSet ||
+                          id == TokenId::ContextualKeywordInit;
+        if (isAccessor) return true;
+        reader.SetOffset(place);
+    }
+    return false;
+}
+
+/// Whether the reader stands in the same statement or declaration as a word before it, such as the one that begins a query.
+/// Blocks in between are skipped.
+bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
+    constexpr int32_t LongestSearch = 2000;
+    int32_t end = reader.Offset(), depth = 0;
+    while (!reader.IsAtStart() && end - reader.Offset() < LongestSearch) {
+        char16_t last = reader.PeekReverse();
+        if (last == u'}') ++depth;
+        bool isEnd = depth == 0 && (last == u'{' || last == u';');
+        if (isEnd) return false;
+        if (last == u'{') --depth;
+        if (!dotnet::IsIdentifierPartCharacter(last)) {
+            reader.ReadReverse();
+        } else if (Previous(reader).id == id && depth == 0) {
+            return true;
+        }
+    }
+    return false;
+}
+
+/// `T :` behind `where`.
+bool IsConstraint(ITextBufferReader& reader) {
+    SkipBlanks(reader);
+    if (!dotnet::IsIdentifierStartCharacter(reader.Peek())) return false;
+    while (dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+    SkipBlanks(reader);
+    return reader.Peek() == u':';
+}
+
+/// `get` and its like, behind an attribute, a modifier, or whatever ends another one.
+bool IsAccessor(const Neighbor& previous, const Neighbor& next, ITextBufferReader& reader) {
+    SkipBlanks(reader);
+    bool hasBody = next.IsOneOf(u"{;") || (next.sign == u'=' && reader.Peek(2) == u'>');
+    if (!hasBody) return false;
+    if (!previous.IsWord()) return !previous.sign || previous.IsOneOf(u"{}];/");
+    return previous.id == TokenId::KeywordProtected || previous.id == TokenId::KeywordInternal ||
+           previous.id == TokenId::KeywordPrivate || previous.id == TokenId::KeywordReadOnly;
+}
+
+bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
+    const int32_t end = reader.Offset();
+    const Neighbor next = Next(reader);
+    reader.SetOffset(start);
+    const Neighbor previous = Previous(reader);
+    const int32_t beforePrevious = reader.Offset();
+    // One dot, and not two.
+    if (previous.sign == u'.' && reader.PeekReverse() != u'.') return false;
+    reader.SetOffset(end);
+    auto isBehind = [&](int32_t wordId) {
+        reader.SetOffset(start);
+        return IsBehindWord(reader, wordId);
+    };
+
+    switch (id) {
+        case TokenId::ContextualKeywordVar:
+            return !next.IsOneOf(u"=,;).<>+-*/%&|^?:]}!") && !IsBetweenValues(next.id);
+        case TokenId::ContextualKeywordPartial:
+            return IsStart(previous) && (IsName(next) || next.sign == u'(' || !next.sign);
+        case TokenId::ContextualKeywordAsync:
+            return IsName(next) || next.sign == u'(' || !next.sign;
+        case TokenId::KeywordDynamic:
+            return !next.IsOneOf(u"=;.+-*/%&|^!") && !IsBeforeName(previous);
+        case TokenId::ContextualKeywordAwait:
+            return IsName(next) || next.IsOneOf(u"(\"$@'") || dotnet::IsDecimalDigit(next.sign);
+        case TokenId::ContextualKeywordYield:
+            return next.id == TokenId::KeywordReturn || next.id == TokenId::KeywordBreak;
+        case TokenId::ContextualKeywordNameOf:
+            return next.sign == u'(';
+
+        case TokenId::ContextualKeywordGet:
+        case TokenId::ContextualKeywordSet:
+        case TokenId::ContextualKeywordInit:
+        case TokenId::ContextualKeywordAdd:
+        case TokenId::ContextualKeywordRemove:
+            return IsAccessor(previous, next, reader);
+        case TokenId::ContextualKeywordField:
+            reader.SetOffset(start);
+            return !IsBeforeName(previous) && IsInAccessor(reader);
+
+        case TokenId::ContextualKeywordRecord:
+        case TokenId::ContextualKeywordRequired:
+            return IsStart(previous) && IsName(next);
+        case TokenId::ContextualKeywordFile:
+            return IsStart(previous) &&
+                   (IsModifier(next.id) || next.id == TokenId::KeywordClass || next.id == TokenId::KeywordStruct ||
+                    next.id == TokenId::KeywordInterface || next.id == TokenId::KeywordEnum ||
+                    next.id == TokenId::KeywordDelegate || next.id == TokenId::ContextualKeywordRecord);
+        case TokenId::ContextualKeywordScoped:
+            return (IsStart(previous) || previous.IsOneOf(u"(,")) && IsName(next);
+        case TokenId::ContextualKeywordGlobal:
+            return next.id == TokenId::KeywordUsing;
+        case TokenId::ContextualKeywordAllows:
+            return next.id == TokenId::KeywordRef;
+        case TokenId::ContextualKeywordManaged:
+        case TokenId::ContextualKeywordUnmanaged:
+        case TokenId::ContextualKeywordNotNull:
+            if (previous.sign == u'*') return id != TokenId::ContextualKeywordNotNull;
+            reader.SetOffset(beforePrevious);
+            return previous.IsOneOf(u":,") && IsBehindWord(reader, TokenId::ContextualKeywordWhere);
+        case TokenId::ContextualKeywordNInt:
+        case TokenId::ContextualKeywordNUInt:
+            return true;
+
+        case TokenId::ContextualKeywordWith:
+            return IsEnded(previous) && next.sign == u'{';
+        case TokenId::ContextualKeywordNot:
+            if (previous.IsWord() && previous.id != TokenId::KeywordIs && previous.id != TokenId::KeywordCase &&
+                previous.id != TokenId::ContextualKeywordAnd && previous.id != TokenId::ContextualKeywordOr &&
+                previous.id != TokenId::ContextualKeywordNot)
+                return false;
+            return (previous.IsWord() || !previous.sign || previous.IsOneOf(u"([{,:")) && IsValue(next);
+        case TokenId::ContextualKeywordFrom:
+            return IsName(next);
+        case TokenId::ContextualKeywordAscending:
+        case TokenId::ContextualKeywordDescending:
+            return IsEnded(previous) && !IsValue(next) && isBehind(TokenId::ContextualKeywordOrderBy);
+        case TokenId::ContextualKeywordAnd:
+        case TokenId::ContextualKeywordOr:
+        case TokenId::ContextualKeywordWhen:
+            return IsEnded(previous) && IsValue(next);
+        case TokenId::ContextualKeywordWhere:
+            if (IsConstraint(reader)) return true;
+            [[fallthrough]];
+        default:
+            // The words of a query.
+            return IsEnded(previous) && IsValue(next) && !next.IsOneOf(u"[{") && isBehind(TokenId::ContextualKeywordFrom);
+    }
+}
+
+}  // namespace
+
+bool IsKeywordHere(ITextBufferReader& reader, int32_t startOffset, int32_t tokenId) {
+    int32_t end = reader.Offset();
+    bool isKeyword = IsKeyword(reader, startOffset, tokenId);
+    reader.SetOffset(end);
+    return isKeyword;
+}
+
+}  // namespace veltramond::languages::csharp

@@ -1,0 +1,109 @@
+#include "veltramond/languages/dotnet/csharp/csharp_lexer.h"
+
+#include "veltramond/base/unicode.h"
+#include "veltramond/languages/dotnet/csharp/token_ids.h"
+#include "veltramond/text/lexing/lexers/mergable_lexer_coordinator.h"
+#include "veltramond/text/model/text_buffer_readers.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+
+namespace veltramond::languages::csharp {
+namespace {
+
+using Id = CSharpTokenId;
+
+/// Calls the function with each token that is not white space, and its text.
+void ForEachToken(std::u16string_view text, const std::function<void(int32_t id, std::u16string_view token)>& function) {
+    static const auto lexer = base::Make<CSharpLexer>();
+    text::StringTextBufferReader reader{std::u16string(text)};
+    text::MergableLexerCoordinator coordinator(reader, lexer);
+    for (auto token = coordinator.GetNextToken(); token.Id() != Id::DocumentEnd; token = coordinator.GetNextToken())
+        if (token.Id() != Id::Whitespace) function(token.Id(), text.substr(token.StartOffset(), token.Length()));
+}
+
+/// The keys of the tokens.
+std::string DescribeTokens(std::u16string_view text) {
+    std::string keys;
+    ForEachToken(text, [&keys](int32_t id, std::u16string_view) {
+        keys += (keys.empty() ? "" : " ") + base::ToUtf8(Id().GetKey(id));
+    });
+    return keys;
+}
+
+/// The words that are keywords only here.
+std::string FindContextualKeywords(std::u16string_view text) {
+    std::string words;
+    ForEachToken(text, [&words](int32_t id, std::u16string_view token) {
+        if (Id::IsContextualKeyword(id) || id == Id::KeywordDynamic)
+            words += (words.empty() ? "" : " ") + base::ToUtf8(token);
+    });
+    return words;
+}
+
+TEST(CSharpLexer, ReadsTokens) {
+    struct {
+        std::u16string_view text;
+        std::string_view tokens;
+    } cases[] = {
+        {u"a.b>>=1", "Identifier Dot Identifier OperatorGreaterThan OperatorGreaterThanOrEqual LiteralDecimalInteger"},
+        {u"a<<=b?\?=c", "Identifier OperatorLeftShiftAssignment Identifier OperatorNullCoalescingAssignment Identifier"},
+        {u"x+=+y-->z",
+         "Identifier OperatorAdditionAssignment OperatorAddition Identifier OperatorDecrement "
+         "OperatorGreaterThan Identifier"},
+        {u"@class _if \\u0069f if", "Identifier Identifier Identifier KeywordIf"},
+        {u"1.ToString .5 1..2 1_000uL 0x_FFL 0b1_0 1e5f 2m",
+         "LiteralDecimalInteger Dot Identifier LiteralReal LiteralDecimalInteger OperatorRange LiteralDecimalInteger "
+         "LiteralDecimalInteger LiteralHexadecimalInteger LiteralBinaryInteger LiteralReal LiteralReal"},
+        {u"1_ 10LL", "LiteralDecimalInteger Identifier LiteralDecimalInteger Identifier"},
+        {u"'\\'' \"a\\\"b\" @\"a\"\"b\\\" \"c\"u8", "LiteralCharacter LiteralString LiteralVerbatimString LiteralString"},
+        {u"\"\"\"a \"b\" c\"\"\" \"\" \"\"\"\n \"\" \n\"\"\"", "LiteralVerbatimString LiteralString LiteralVerbatimString"},
+        {u"\"open\nx", "LiteralString LineTerminator Identifier"},
+        {u"$\"a{b:N2}\" $@\"{c}\"\"\"",
+         "InterpolatedStringStart InterpolatedStringText InterpolatedCodeStart Identifier InterpolatedStringFormat "
+         "InterpolatedCodeEnd InterpolatedStringEnd InterpolatedStringStart InterpolatedCodeStart Identifier "
+         "InterpolatedCodeEnd InterpolatedStringText InterpolatedStringEnd"},
+        {u"a /* b\n */ // c\n/*/", "Identifier CommentMultiLine CommentSingleLine LineTerminator CommentMultiLine"},
+        {u"/// <a>Hi</a>\nb",
+         "DocumentationCommentDelimiter DocumentationCommentText DocumentationCommentTag "
+         "DocumentationCommentText DocumentationCommentTag LineTerminator Identifier"},
+        {u" #if A // b\n#endregion\n# pragma x\n#nullable enable",
+         "PreprocessorDirectiveKeywordIf PreprocessorDirectiveText CommentSingleLine LineTerminator "
+         "PreprocessorDirectiveKeywordEndRegion LineTerminator PreprocessorDirectiveKeywordPragma "
+         "PreprocessorDirectiveText LineTerminator PreprocessorDirectiveText PreprocessorDirectiveText"},
+    };
+    for (const auto& each : cases) EXPECT_EQ(DescribeTokens(each.text), each.tokens) << base::ToUtf8(each.text);
+}
+
+TEST(CSharpLexer, TellsWordsFromNames) {
+    struct {
+        std::u16string_view text;
+        std::string_view keywords;
+    } cases[] = {
+        {u"{ get; private set; } = get;", "get set"},
+        {u"int get; set = get + init; get.Set(init);", ""},
+        {u"public required string A { readonly get => field; init { field = value; } }", "required get field init field"},
+        {u"foreach (var field in fields) field.A = required;", "var"},
+        {u"event A B { add { } remove => c; } add(remove);", "add remove"},
+        {u"record A(int B); file sealed record struct C; record = file.record;", "record file record"},
+        {u"partial class A { partial int B { get; } } partial = async;", "partial partial get"},
+        {u"async Task A() { await b; await (c); async = await + 1; var x = async () => 1; }", "async await await var async"},
+        {u"yield return yield; yield = nameof(a) + nameof;", "yield nameof"},
+        {u"x is not null and (> 1 or < 0) && not == and + or", "not and or"},
+        {u"switch (a) { case B b when b.C: when = c with { D = 1 }; }", "when with"},
+        {u"from a in b\nwhere (a > 1)\nlet c = a join d in e on a equals d into f\norderby c descending, a\nselect new { a "
+         u"}",
+         "from where let join on equals into orderby descending select"},
+        {u"int from, where, select = 1; group.By(select); on(by); bool descending; descending = !ascending;", ""},
+        {u"class A<T, U> where T : notnull, allows ref struct\nwhere U : unmanaged { U unmanaged; }",
+         "where notnull allows where unmanaged"},
+        {u"dynamic a = (dynamic)b; List<dynamic> c; bool dynamic; dynamic = var;", "dynamic dynamic dynamic"},
+        {u"scoped ref int a = ref b; F(scoped Span<int> c); scoped.D(); global using E; global::F g;",
+         "scoped scoped global"},
+        {u"nint a = b.nint; delegate* unmanaged<int, void> c;", "nint unmanaged"},
+    };
+    for (const auto& each : cases) EXPECT_EQ(FindContextualKeywords(each.text), each.keywords) << base::ToUtf8(each.text);
+}
+
+}  // namespace
+}  // namespace veltramond::languages::csharp

@@ -1,0 +1,41 @@
+#include "veltramond/languages/dotnet/editing/indent_provider.h"
+
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/languages/shared/reindent_line.h"
+#include "veltramond/text/model/text_change.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
+
+namespace veltramond::languages::dotnet {
+
+bool IsDirective(const text::TextSnapshot& snapshot, int32_t offset) {
+    auto lines = snapshot.Lines();
+    return offset < snapshot.Length() && snapshot[offset] == u'#' &&
+           lines[lines.IndexOf(offset)].FirstNonWhitespaceCharacterOffset() == offset;
+}
+
+void DotNetIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
+                                                     editor::EditorSnapshotChangedEventArgs& arguments) {
+    const auto* change = arguments.textChange.get();
+    bool isByUser = change && !change->IsUndo() && !change->IsRedo() && !corvanta.Document()->IsReadOnly();
+    if (!isByUser || change->Operations().size() != 1) return;
+    bool isEnter = change->Type() == text::TextChangeTypes::Enter;
+    auto typed = isEnter ? std::u16string(u"\n") : arguments.TypedText().value_or(u"");
+    if (typed.empty()) return;
+
+    const auto& snapshot = arguments.newSnapshot;
+    int32_t end = isEnter ? change->Operations()[0].StartOffset() : change->Operations()[0].InsertionEndOffset();
+    auto lines = snapshot->Lines();
+    int32_t index = lines.IndexOf(end), start = lines[index].FirstNonWhitespaceCharacterOffset();
+    if (start >= end || !rules.isPlaced(typed, snapshot->GetSubstring(start, end - start, text::LineTerminator::Newline)))
+        return;
+    // In a text or a comment of several lines, blanks belong to the user.
+    text::TextSnapshotReader reader(snapshot, start);
+    if (!reader.IsAtTokenStart()) return;
+    ReindentLine(*this, corvanta, snapshot, end);
+    if (!isEnter) return;
+    // The new line was placed below one that has moved.
+    const auto& current = corvanta.Document()->CurrentSnapshot();
+    if (current != snapshot) ReindentLine(*this, corvanta, current, current->Lines()[index + 1].StartOffset());
+}
+
+}  // namespace veltramond::languages::dotnet

@@ -1,0 +1,119 @@
+#include "veltramond/languages/dotnet/resolution/tests/meaning.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::languages::dotnet {
+namespace {
+
+TEST(CSharpMeaning, FollowsTheRulesOfMembers) {
+    struct Case {
+        std::u16string_view code;
+        std::string_view meaning;
+    };
+    static constexpr Case Cases[] = {
+        // Access
+        {u"class A { protected int p; } class B : A { int M(B b) => «b.p»; }", "Member p: Int32"},
+        {u"class A { protected int p; } class B : A { int M(A a) => «a.p»; }", "nothing"},
+        {u"class A { protected int p; } class B : A { int M() => «base.p»; }", "Member p: Int32"},
+        {u"class A { int p; class B { int M(A a) => «a.p»; } }", "Member p: Int32"},
+        {u"class A { int p; } class B { int M(A a) => «a.p»; }", "nothing"},
+        {u"class A { int p; static int M() => «p»; }", "nothing"},
+        // Inheritance
+        {u"class A { public int P; } class B : A { public new string P; int M() => «P»; }", "Member P: String"},
+        {u"interface I { int P { get; } } interface J : I { } class C { int M(J j) => «j.P»; }", "Member P: Int32"},
+        {u"interface I { int P { get; } } abstract class C : I { int M() => «P»; }", "nothing"},
+        {u"class A<T> { public T P; } class B : A<string> { int M() => «P»; }", "Member P: String"},
+        {u"class A { public class N { } } class B : A { object M() => new «N»(); }", "Type: A.N"},
+        {u"class A<T> where T : System.Exception { int M(T t) => «t.Message»; }", "Member Message: String"},
+        {u"interface I<T> { static abstract T Zero { get; } } class A { T M<T>() where T : I<T> => «T.Zero»; }",
+         "Member Zero: T"},
+        // Records and primary constructors
+        {u"record R(int A) { int M(R r) => «r.A»; }", "Member A: Int32"},
+        {u"record R(int A) { int M(R r) { var (a) = r; return («(r with { A = 1 }).A»); } }", "Member A: Int32"},
+        {u"record R(int A) { void M(object o) { if (o is R(var a)) «a»; } }", "Variable a: Int32"},
+        {u"class C(int a) { int M() => «a»; }", "Parameter a: Int32"},
+        {u"class C { int P { get; set { «value».ToString(); } } }", "Parameter value: Int32"},
+        {u"foreach (var a in args) «a».Trim();", "Variable a: String"},
+        {u"class C { int P { get => «field»; } }", "Variable field: Int32"},
+        // Extension methods
+        {u"static class E { public static int X<T>(this T t) where T : class => 1; } class C { int M() => «1.X()»; }",
+         "nothing"},
+        {u"static class E { public static T X<T>(this T t) where T : class => t; } class C { object M() => «\"\".X()»; }",
+         "Member X: String"},
+        // Overloads
+        {u"class C { int F(int a) => 1; string F(string a) => null; object M() => «F(\"\")»; }", "Member F: String"},
+        {u"class C { int F() => 1; string F(int a, int b = 1) => null; object M() => «F(1)»; }", "Member F: String"},
+        {u"class C { int F(object a) => 1; string F(params int[] a) => null; object M() => «F(1, 2, 3)»; }",
+         "Member F: String"},
+        {u"class C { int F(int a) => 1; string F(int b, int c = 1) => null; object M() => «F(b: 1)»; }", "Member F: String"},
+        {u"class C { int F(System.Action a) => 1; string F(System.Func<int> a) => null; object M() => «F(() => 1)»; }",
+         "Member F: String"},
+        {u"class C { T F<T>(System.Func<T> a) => a(); object M() => «F(async () => 1)»; }", "Member F: Task<Int32>"},
+        {u"using System.Threading.Tasks; class C { async Task<int> F() => 1; async void M() { «await F()»; } }",
+         "Value: Int32"},
+        // Names of types
+        {u"using A = System.String; class C { object M() => «A.Empty»; }", "Member Empty: String"},
+        {u"using static System.Math; class C { object M() => «Max(1, 2)»; }", "Member Max: Int32"},
+        {u"namespace N { class A { } } namespace N.M { class C { object M() => typeof(A) == «A»; } }", "Type: N.A"},
+        {u"namespace N { using System; class C { object M() => «String.Empty»; } }", "Member Empty: String"},
+        {u"class C { object M() => «String.Empty»; }", "nothing"},
+    };
+    for (const Case& test : Cases)
+        EXPECT_EQ(DescribeMeaning(std::u16string(test.code)), test.meaning) << base::ToUtf8(test.code);
+}
+
+TEST(TypeResolver, PutsNearerTypesFirst) {
+    ProjectAssembly project(true);
+    AddCode(project, u"interface I { } class A { } class B : A, I { } class C : B, I { }");
+    auto model = project.Model();
+    AstArena arena;
+    TypeResolver types(*model, CSharpResolverRules, arena);
+    std::string names;
+    for (const TypeDefinition* type : types.HierarchyOf(*model->FindType(u"C"))) names += base::ToUtf8(type->name) + " ";
+    EXPECT_EQ(names, "C B A I Object ");
+}
+
+TEST(TypeResolver, SeesEachPartOfATypeWithItsOwnDirectives) {
+    ProjectAssembly project(true);
+    AddCode(project, u"namespace N { class Base { } }", u"base.cs");
+    AddCode(project, u"partial class C { }", u"a.cs");
+    AddCode(project, u"using N; partial class C : Base { }", u"b.cs");
+    auto model = project.Model();
+    AstArena arena;
+    TypeResolver types(*model, CSharpResolverRules, arena);
+    EXPECT_TRUE(types.IsSameOrInherits(model->FindType(u"C"), model->FindType(u"N.Base")));
+}
+
+TEST(TypeResolver, KnowsWhatEveryFileImports) {
+    ProjectAssembly project(true);
+    project.SetImplicitImports({u"System"});
+    AddCode(project, u"global using System.Text;", u"a.cs");
+    AddCode(project, u"class C { StringBuilder a; String b; }", u"b.cs");
+    auto model = project.Model();
+    AstArena arena;
+    TypeResolver types(*model, CSharpResolverRules, arena);
+    for (std::u16string_view name : {u"a", u"b"})
+        EXPECT_TRUE(types.Find(model->FindType(u"C")->Members().FindFirst(name, true)->returnType)) << base::ToUtf8(name);
+}
+
+TEST(TypeResolver, TellsHowFarTypesAreApart) {
+    ProjectAssembly project(true);
+    AddCode(project,
+            u"using System.Collections.Generic; class C { List<string> list; List<object> other;"
+            u"IEnumerable<object> objects; IEnumerable<string> strings; string text; object thing; }");
+    auto model = project.Model();
+    AstArena arena;
+    TypeResolver types(*model, CSharpResolverRules, arena);
+    auto find = [&](std::u16string_view name) {
+        return types.Find(model->FindType(u"C")->Members().FindFirst(name, true)->returnType);
+    };
+    EXPECT_EQ(types.Match(find(u"list"), find(u"other")), TypeMatch::GenericClose);
+    EXPECT_EQ(types.Match(find(u"strings"), find(u"objects")), TypeMatch::GenericCovariant);
+    EXPECT_EQ(types.GetDistance(find(u"strings"), find(u"objects")), 1);
+    EXPECT_EQ(types.GetDistance(find(u"text"), find(u"text")), 0);
+    EXPECT_TRUE(types.IsSameOrInherits(find(u"list"), find(u"objects")));
+    EXPECT_FALSE(types.IsSameOrInherits(find(u"thing"), find(u"text")));
+}
+
+}  // namespace
+}  // namespace veltramond::languages::dotnet

@@ -1,0 +1,180 @@
+#include "veltramond/languages/dotnet/resolution/context_table.h"
+#include "veltramond/languages/dotnet/vb/token_ids.h"
+#include "veltramond/languages/dotnet/vb/vb_parser.h"
+#include "veltramond/languages/dotnet/vb/vb_token_reader.h"
+
+namespace veltramond::languages::dotnet {
+namespace {
+
+using Id = vb::VBTokenId;
+using Location = DotNetContextLocation;
+
+bool IsFunction(int32_t id) {
+    return id == Id::ContextualKeywordMid || (id >= Id::KeywordCBool && id <= Id::KeywordCDec) || id == Id::KeywordCInt ||
+           id == Id::KeywordCLng || id == Id::KeywordCObj || (id >= Id::KeywordCSByte && id <= Id::KeywordCUShort) ||
+           id == Id::KeywordDirectCast || id == Id::KeywordTryCast || id == Id::KeywordGetType || id == Id::KeywordIf ||
+           id == Id::KeywordNameOf;
+}
+
+CaretToken KindOf(int32_t id) {
+    switch (id) {
+        case Id::Identifier:
+            return CaretToken::Name;
+        case Id::KeywordMe:
+        case Id::KeywordMyBase:
+        case Id::KeywordMyClass:
+        case Id::KeywordGlobal:
+        case Id::KeywordTrue:
+        case Id::KeywordFalse:
+            return CaretToken::Value;
+        case Id::KeywordDim:
+            return CaretToken::ImplicitType;
+        case Id::KeywordNew:
+            return CaretToken::New;
+        case Id::Dot:
+            return CaretToken::Dot;
+        case Id::QuestionMark:
+            return CaretToken::QuestionMark;
+        case Id::Comma:
+            return CaretToken::Comma;
+        case Id::OpenParenthesis:
+            return CaretToken::OpenRound;
+        case Id::CloseParenthesis:
+            return CaretToken::CloseRound;
+        case Id::OpenCurlyBrace:
+            return CaretToken::OpenCurly;
+        case Id::CloseCurlyBrace:
+            return CaretToken::CloseCurly;
+        case Id::LineTerminator:
+            return CaretToken::LineEnd;
+        case Id::LineContinuation:
+            return CaretToken::LineContinuation;
+        case Id::LiteralCharacter:
+            return CaretToken::Character;
+        case Id::InterpolatedStringStart:
+        case Id::InterpolatedStringText:
+        case Id::InterpolatedStringEnd:
+        case Id::InterpolatedStringFormat:
+            return CaretToken::TextPart;
+        case Id::CommentSingleLine:
+        case Id::CommentRem:
+            return CaretToken::LineComment;
+        case Id::PreprocessorDirectiveText:
+            return CaretToken::Directive;
+        default:
+            break;
+    }
+    if (Id::IsNativeType(id)) return CaretToken::Value;
+    if (IsFunction(id)) return CaretToken::Function;
+    return KindOfClass<Id>(id);
+}
+
+/// Whether a value has to follow.
+bool ExpectsValue(int32_t id) {
+    switch (id) {
+        case Id::ColonEquals:
+        case Id::ContextualKeywordSkip:
+        case Id::ContextualKeywordTake:
+        case Id::ContextualKeywordWhere:
+        case Id::KeywordAddHandler:
+        case Id::KeywordAddressOf:
+        case Id::KeywordAnd:
+        case Id::KeywordAndAlso:
+        case Id::KeywordCall:
+        case Id::KeywordEach:
+        case Id::KeywordElseIf:
+        case Id::KeywordErase:
+        case Id::KeywordIn:
+        case Id::KeywordLike:
+        case Id::KeywordMod:
+        case Id::KeywordNext:
+        case Id::KeywordNot:
+        case Id::KeywordOr:
+        case Id::KeywordOrElse:
+        case Id::KeywordReDim:
+        case Id::KeywordRemoveHandler:
+        case Id::KeywordReturn:
+        case Id::KeywordSyncLock:
+        case Id::KeywordThrow:
+        case Id::KeywordTo:
+        case Id::KeywordTypeOf:
+        case Id::KeywordUntil:
+        case Id::KeywordWhen:
+        case Id::KeywordXor:
+            return true;
+        default:
+            return Id::IsOperatorClassificationType(id) && id != Id::OperatorEquality;
+    }
+}
+
+Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& context) {
+    auto last = steps.Next();
+    if (!last) return Location::None;
+    auto next = [&steps] {
+        auto step = steps.Next();
+        return step ? step->id : int32_t(Id::DocumentEnd);
+    };
+    const text::parsing::IAstNode* node = context.containingAstNode;
+    bool isAttribute = IsAttributeName(node);
+    switch (last->id) {
+        case Id::OpenParenthesis: {
+            int32_t before = next();
+            if (before == Id::KeywordGetType) return Location::Type;
+            return IsFunction(before) ? Location::ExpressionStart : Location::None;
+        }
+        case Id::LineTerminator: {
+            // A line that ends so goes on.
+            int32_t before = next();
+            bool isOrdered = before == Id::ContextualKeywordBy && next() == Id::ContextualKeywordOrder;
+            bool isOpen = before == Id::KeywordOr || before == Id::KeywordOrElse || before == Id::KeywordXor ||
+                          before == Id::KeywordLike || before == Id::KeywordMod || before == Id::KeywordAnd ||
+                          before == Id::KeywordAndAlso || before == Id::ContextualKeywordTake ||
+                          before == Id::ContextualKeywordWhere || before == Id::ContextualKeywordSkip ||
+                          (Id::IsOperatorClassificationType(before) && before != Id::OperatorEquality);
+            return isOrdered || isOpen ? Location::ExpressionStart : Location::None;
+        }
+        case Id::ContextualKeywordBy:
+            return next() == Id::ContextualKeywordOrder ? Location::ExpressionStart : Location::None;
+        case Id::InterpolatedCodeStart:
+            return Location::ExpressionStart;
+        case Id::KeywordAs:
+        case Id::KeywordInherits:
+        case Id::KeywordOf:
+            return Location::Type;
+        case Id::KeywordImplements:
+            return context.targetExpression ? Location::None : Location::Type;
+        case Id::KeywordCase:
+            return next() == Id::KeywordSelect ? Location::ExpressionStart : Location::None;
+        case Id::KeywordError:
+            return next() != Id::KeywordOn ? Location::ExpressionStart : Location::None;
+        case Id::KeywordFor:
+        case Id::KeywordIf:
+        case Id::KeywordWhile:
+        case Id::KeywordWith:
+            return next() != Id::KeywordEnd ? Location::ExpressionStart : Location::None;
+        case Id::KeywordSelect:
+            return next() != Id::KeywordEnd ? Location::Select : Location::None;
+        case Id::KeywordImports:
+            return Location::UsingDirectiveNamespaceOrType;
+        case Id::KeywordNew:
+            return Location::ObjectCreationExpressionType;
+        case Id::OperatorEquality: {
+            bool isAlias = next() == Id::Identifier && next() == Id::KeywordImports;
+            return isAlias ? Location::UsingDirectiveAliasedNamespaceOrType : Location::ExpressionStart;
+        }
+        case Id::OperatorLessThan:
+            return isAttribute ? Location::Attribute : Location::ExpressionStart;
+        default:
+            if (ExpectsValue(last->id)) return Location::ExpressionStart;
+            break;
+    }
+    if (isAttribute) return IsBetweenAttributes(steps, *last, *context.table) ? Location::Attribute : Location::None;
+    return IsBetweenMembers(steps, *last, context) ? Location::ObjectCreationExpressionMemberName : Location::None;
+}
+
+}  // namespace
+
+const ContextTable VBContexts = {VBResolverRules, vb::VBTokenKinds(), KindOf, true, vb::VBParser::ParseExpression,
+                                 FindLocation};
+
+}  // namespace veltramond::languages::dotnet

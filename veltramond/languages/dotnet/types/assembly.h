@@ -1,0 +1,24 @@
+#pragma once
+
+#include "veltramond/languages/dotnet/types/assembly_name.h"
+#include "veltramond/languages/dotnet/types/namespace_definition.h"
+
+namespace veltramond::languages::dotnet {
+
+/// The types of an assembly file, or of a project at one moment. It never changes, and whoever keeps it keeps its types.
+class Assembly : public base::Object {
+public:
+    const AssemblyName& Name() const { return *name; }
+    const NamespaceDefinition& GlobalNamespace() const { return *globalNamespace; }
+
+    /// Finds "System.Collections.Generic.Dictionary`2+Enumerator", or null.
+    const TypeDefinition* FindType(std::u16string_view fullName, bool isCaseSensitive = true) const;
+
+protected:
+    explicit Assembly(base::Ref<const AssemblyName> name) : name(std::move(name)) {}
+
+    base::Ref<const AssemblyName> name;
+    base::Ref<const NamespaceDefinition> globalNamespace;
+};
+
+}  // namespace veltramond::languages::dotnet

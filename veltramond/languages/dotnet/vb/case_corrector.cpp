@@ -1,0 +1,15 @@
+#include "veltramond/languages/dotnet/vb/case_corrector.h"
+
+#include "veltramond/languages/dotnet/vb/token_ids.h"
+
+namespace veltramond::languages::vb {
+
+std::u16string VBAutoCaseCorrector::GetCaseCorrectText(const text::TextSnapshot&, const text::Token& token) const {
+    // A word that is a name here has the id of a name.
+    bool isWord =
+        VBTokenId::IsKeywordClassificationType(token.Id()) || VBTokenId::IsPreprocessorKeywordClassificationType(token.Id());
+    if (!isWord || !token.HasFlag(text::MergableLexerFlags::LooseMatch)) return {};
+    return std::u16string(VBTokenId().GetDescription(token.Id()));
+}
+
+}  // namespace veltramond::languages::vb

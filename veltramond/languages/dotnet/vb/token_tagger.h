@@ -1,0 +1,22 @@
+#pragma once
+
+#include "veltramond/languages/dotnet/services/classification_types.h"
+#include "veltramond/text/lexing/tagging/token_tagger.h"
+
+namespace veltramond::languages::vb {
+
+/// Gives the tokens of VB their colours.
+class VBTokenTagger final : public text::TokenTagger {
+    CLASS(VBTokenTagger, text::TokenTagger)
+public:
+    VBTokenTagger(const base::Ref<text::CodeDocument>& document, dotnet::DotNetClassificationTypes types)
+        : TokenTagger(document), types(std::move(types)) {}
+
+protected:
+    base::Ref<text::IClassificationType> ClassifyToken(const text::Token& token) const override;
+
+private:
+    dotnet::DotNetClassificationTypes types;
+};
+
+}  // namespace veltramond::languages::vb

@@ -1,0 +1,55 @@
+#include "veltramond/languages/dotnet/vb/vb_parser.h"
+
+#include "veltramond/languages/dotnet/vb/string_resources.h"
+#include "veltramond/languages/dotnet/vb/token_ids.h"
+#include "veltramond/languages/dotnet/vb/vb_lexer.h"
+#include "veltramond/languages/dotnet/vb/vb_token_reader.h"
+#include "veltramond/text/parsing/llparser/string_resources.h"
+
+#include <algorithm>
+
+namespace veltramond::languages::vb {
+
+using namespace text::parsing;
+
+base::Ref<dotnet::DotNetParseData> VBParser::ParseExpression(std::u16string text) {
+    static const auto parser = base::Make<VBParser>(GetVBGrammar(dotnet::DotNetGrammarRootNonTerminal::Expression));
+    return dotnet::ParseText(parser, std::move(text));
+}
+
+std::unique_ptr<TokenReaderBase> VBParser::CreateTokenReader(text::ITextBufferReader& reader) {
+    static const auto lexer = base::Make<VBLexer>();
+    return std::make_unique<VBTokenReader>(reader, lexer);
+}
+
+void VBParser::InitializeParserState(ParserState& state, ParseRequest&) {
+    state.SetUntargetableParseErrorTokenIds({VBTokenId::DocumentEnd, VBTokenId::LineTerminator});
+    const auto& reader = static_cast<VBTokenReader&>(state.TokenReader());
+    auto report = [&](std::u16string text, const text::TextRange& range) {
+        state.ReportError(
+            ParseError(ParseErrorLevel::Error, std::move(text),
+                       {reader.OffsetToPosition(range.startOffset), reader.OffsetToPosition(range.endOffset)}));
+    };
+    for (const auto& string : reader.OpenStrings()) report(vb::SR::GetString(vb::SRName::VBParseErrorOpenText), string);
+    for (const auto& [range, wordId] : reader.BlockErrors()) {
+        std::u16string word(VBTokenId().GetDescription(wordId));
+        bool hasTwoWords = wordId != VBTokenId::KeywordNext && wordId != VBTokenId::KeywordLoop && range.IsZeroLength();
+        word = vb::SR::GetString(vb::SRName::VBTokenErrorAlias, {hasTwoWords ? u"End " + word : word});
+        report(text::parsing::SR::GetString(text::parsing::SRName::ParseErrorTerminalExpected, {word}), range);
+    }
+}
+
+void VBParser::InitializeParseData(LLParseData& data, ParserState& state) const {
+    // What is missing behind an open text stands in it.
+    const auto& reader = static_cast<const VBTokenReader&>(state.TokenReader());
+    const auto& strings = reader.OpenStrings();
+    for (const auto& error : strings.empty() ? std::vector<ParseError>() : state.TakeParseErrors()) {
+        bool isInString = std::ranges::any_of(strings, [&](const text::TextRange& string) {
+            return reader.OffsetToPosition(string.endOffset) == error.positionRange.startPosition;
+        });
+        if (!isInString) state.ReportError(error);
+    }
+    DotNetParserBase::InitializeParseData(data, state);
+}
+
+}  // namespace veltramond::languages::vb

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "veltramond/languages/dotnet/vb/vb_grammar.h"
+
+namespace veltramond::languages::vb {
+
+/// Makes the syntax tree of a VB text, and finds its mistakes. It reads on behind each of them.
+class VBParser final : public dotnet::DotNetParserBase {
+    CLASS(VBParser, dotnet::DotNetParserBase)
+public:
+    explicit VBParser(base::Ref<text::parsing::Grammar> grammar = GetVBGrammar()) : DotNetParserBase(std::move(grammar)) {}
+
+    /// Parses a single expression at once, on any thread.
+    static base::Ref<dotnet::DotNetParseData> ParseExpression(std::u16string text);
+
+private:
+    std::unique_ptr<text::parsing::TokenReaderBase> CreateTokenReader(text::ITextBufferReader& reader) override;
+    void InitializeParserState(text::parsing::ParserState& state, text::parsing::ParseRequest& request) override;
+    void InitializeParseData(text::parsing::LLParseData& data, text::parsing::ParserState& state) const override;
+};
+
+}  // namespace veltramond::languages::vb

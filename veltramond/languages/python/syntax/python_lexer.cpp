@@ -1,0 +1,166 @@
+#include "veltramond/languages/python/syntax/python_lexer.h"
+
+#include "veltramond/languages/python/syntax/scanner.h"
+#include "veltramond/languages/python/syntax/token_ids.h"
+#include "veltramond/text/model/text_buffer_reader.h"
+
+#include <vector>
+
+namespace veltramond::languages::python {
+namespace {
+
+using text::ITextBufferReader;
+using TokenId = PythonTokenId;
+
+std::vector<TextKind> FormattedStringsOf(PythonVersion version) {
+    std::vector<TextKind> kinds;
+    if (version == PythonVersion::Version2) return kinds;
+    for (char16_t quote : {u'"', u'\''}) {
+        for (int32_t quotes : {1, 3}) {
+            TextKind kind = {.prefixes = {u"f", u"F"},
+                             .escape = TextKind::Escape::BackslashAlsoAtLineEnd,
+                             .quote = quote,
+                             .quoteCount = quotes,
+                             .isOneLine = quotes == 1,
+                             .hasNamedCharacters = true};
+            kinds.push_back(kind);
+            kind.prefixes = {u"fr", u"fR", u"Fr", u"FR", u"rf", u"rF", u"Rf", u"RF"};
+            kind.hasNamedCharacters = false;
+            kinds.push_back(kind);
+        }
+    }
+    return kinds;
+}
+
+/// The tokens of a logical line without its blanks.
+class LineTokens {
+public:
+    LineTokens(ITextBufferReader& reader, PythonVersion version)
+        : reader(reader), version(version), limit(reader.Offset() + LongestLine) {}
+
+    /// LineTerminator at the end of the line, and where it is too long to be read.
+    int32_t Next() {
+        while (!reader.IsAtEnd() && reader.Offset() < limit) {
+            int32_t id = ReadToken(reader, version);
+            switch (id) {
+                case TokenId::Whitespace:
+                case TokenId::LineContinuation:
+                case TokenId::CommentSingleLine:
+                    continue;
+                case TokenId::LineTerminator:
+                    if (depth > 0) continue;
+                    return id;
+                case TokenId::OpenParenthesis:
+                case TokenId::OpenSquareBrace:
+                case TokenId::OpenCurlyBrace:
+                    ++depth;
+                    return id;
+                case TokenId::CloseParenthesis:
+                case TokenId::CloseSquareBrace:
+                case TokenId::CloseCurlyBrace:
+                    --depth;
+                    return id;
+                default:
+                    return id;
+            }
+        }
+        return TokenId::LineTerminator;
+    }
+    bool IsInBrackets() const { return depth > 0; }
+
+private:
+    static constexpr int32_t LongestLine = 2000;
+
+    ITextBufferReader& reader;
+    PythonVersion version;
+    int32_t limit;
+    int depth = 0;
+};
+
+/// `match value:`
+bool IsMatchStatement(LineTokens tokens) {
+    int32_t last = TokenId::Invalid, count = 0;
+    for (int32_t id = tokens.Next(); id != TokenId::LineTerminator; id = tokens.Next(), ++count) last = id;
+    return last == TokenId::Colon && count > 1;
+}
+
+/// `case pattern:`, maybe with more on its line.
+bool IsCaseClause(LineTokens tokens) {
+    int32_t id = tokens.Next();
+    if (id == TokenId::OperatorAssignment || id == TokenId::Colon || id == TokenId::Dot || id == TokenId::Comma)
+        return false;
+    for (; id != TokenId::LineTerminator; id = tokens.Next())
+        if (id == TokenId::Colon && !tokens.IsInBrackets()) return true;
+    return false;
+}
+
+/// `type Name =` or `type Name[`
+bool IsTypeStatement(LineTokens tokens) {
+    int32_t name = tokens.Next();
+    bool isName = TokenId::IsName(name) || name == TokenId::KeywordMatch || name == TokenId::KeywordCase ||
+                  name == TokenId::KeywordType;
+    if (!isName) return false;
+    int32_t next = tokens.Next();
+    return next == TokenId::OperatorAssignment || next == TokenId::OpenSquareBrace;
+}
+
+}  // namespace
+
+PythonLexer::PythonLexer(PythonVersion version)
+    : version(version),
+      formattedStrings(FormattedStringsOf(version),
+                       {.start = TokenId::FormattedStringStart,
+                        .text = TokenId::FormattedStringText,
+                        .end = TokenId::FormattedStringEnd,
+                        .codeStart = TokenId::FormattedCodeStart,
+                        .codeEnd = TokenId::FormattedCodeEnd,
+                        .format = TokenId::FormattedCodeFormat},
+                       [](ITextBufferReader& reader, int32_t id) {
+                           return TokenId::BeginsStatement(id) && reader.IsWhitespaceOnlyBeforeOnLine();
+                       }) {
+    SetKey(u"Python");
+    SetTokenIdProvider(base::Make<TokenId>());
+    auto stateIds = base::Make<PythonLexicalStateId>();
+    SetLexicalStateIdProvider(stateIds);
+    auto code = base::Make<text::ProgrammaticLexicalState>(PythonLexicalStateId::Default, u"Default");
+    LexicalStates().Add(code);
+    SetDefaultLexicalState(code);
+    if (version == PythonVersion::Version3) formattedStrings.AddStates(*this, PythonLexicalStateId::FirstFormattedString);
+}
+
+text::MergableLexerResult PythonLexer::GetNextToken(ITextBufferReader& reader, const text::LexicalState& state) const {
+    if (formattedStrings.Owns(state)) return formattedStrings.GetNextToken(reader, state);
+    int32_t start = reader.Offset();
+    int32_t id = ReadToken(reader, version);
+    if (id == TokenId::Invalid) {
+        reader.SetOffset(start);
+        return {};
+    }
+    if (id >= TokenId::KeywordAsync && id <= TokenId::KeywordType && !IsKeywordHere(reader, start, id))
+        id = TokenId::Identifier;
+    return {text::MatchType::ExactMatch, {state, id}};
+}
+
+bool PythonLexer::IsKeywordHere(ITextBufferReader& reader, int32_t start, int32_t id) const {
+    if (id == TokenId::KeywordAwait) return true;
+    int32_t end = reader.Offset();
+    LineTokens tokens(reader, version);
+    bool isKeyword = false;
+    if (id == TokenId::KeywordAsync) {
+        int32_t next = tokens.Next();
+        isKeyword = next == TokenId::KeywordDef || next == TokenId::KeywordFor || next == TokenId::KeywordWith;
+    } else {
+        reader.SetOffset(start);
+        bool isFirst = reader.IsWhitespaceOnlyBeforeOnLine();
+        reader.SetOffset(end);
+        if (isFirst) {
+            isKeyword = id == TokenId::KeywordMatch  ? IsMatchStatement(tokens)
+                        : id == TokenId::KeywordCase ? IsCaseClause(tokens)
+                                                     : IsTypeStatement(tokens);
+        }
+    }
+    reader.SetOffset(end);
+    return isKeyword;
+}
+
+}  // namespace veltramond::languages::python

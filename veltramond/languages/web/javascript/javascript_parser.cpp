@@ -1,0 +1,67 @@
+#include "veltramond/languages/web/javascript/javascript_parser.h"
+
+#include "veltramond/languages/web/javascript/javascript_token_reader.h"
+#include "veltramond/languages/web/string_resources.h"
+
+namespace veltramond::languages::javascript {
+namespace {
+
+using namespace text::parsing;
+using editor::OutliningNodeDefinition;
+
+base::Ref<const OutliningNodeDefinition> MakeDefinition(std::u16string key, bool isImplementation) {
+    auto definition = base::Make<OutliningNodeDefinition>(std::move(key));
+    definition->SetDefaultCollapsedContent(u"{\u2026}");
+    definition->SetIsImplementation(isImplementation);
+    return definition;
+}
+
+/// Whatever stands in braces over several lines. A body is folded into the line that it belongs to, also when its brace
+/// stands on the next one.
+void AddRegions(editor::RangeOutliningSourceBase& regions, const std::vector<ScriptToken>& tokens) {
+    static const auto functionDeclaration = MakeDefinition(u"FunctionDeclaration", true);
+    static const auto functionExpression = MakeDefinition(u"FunctionExpression", false);
+    static const auto braces = MakeDefinition(u"CurlyBraces", false);
+    using Brace = ScriptToken::Brace;
+    for (size_t i = 0; i < tokens.size(); ++i) {
+        const auto& token = tokens[i];
+        if (token.brace == Brace::None) continue;
+        const auto& definition = token.brace == Brace::FunctionBody             ? functionDeclaration
+                                 : token.brace == Brace::FunctionExpressionBody ? functionExpression
+                                                                                : braces;
+        int32_t start = token.BeginsBody() && i > 0 ? tokens[i - 1].EndOffset() : token.startOffset;
+        if (i > 0 && tokens[i - 1].EndLine() == token.line) start = token.startOffset;
+        if (token.partner < 0) {
+            regions.AddOpenNode(start, definition);
+        } else if (const auto& end = tokens[size_t(token.partner)]; end.line > token.line) {
+            regions.AddNode({start, end.EndOffset()}, definition);
+        }
+    }
+}
+
+}  // namespace
+
+std::unique_ptr<TokenReaderBase> JavaScriptParser::CreateTokenReader(text::ITextBufferReader& reader) {
+    return std::make_unique<JavaScriptTokenReader>(reader);
+}
+
+void JavaScriptParser::InitializeParserState(ParserState& state, ParseRequest&) {
+    state.SetUntargetableParseErrorTokenIds({JavaScriptTokenId::DocumentEnd});
+}
+
+base::Ref<IParseData> JavaScriptParser::CreateParseData(ParseRequest&, ParserState& state) {
+    const auto& reader = static_cast<JavaScriptTokenReader&>(state.TokenReader());
+    for (const auto& token : reader.Tokens()) {
+        if (token.isClosed) continue;
+        auto start = reader.OffsetToPosition(token.startOffset), end = reader.OffsetToPosition(token.EndOffset());
+        state.ReportError(
+            ParseError(ParseErrorLevel::Error, web::SR::GetString(web::SRName::JavaScriptParseErrorOpenText), {start, end}));
+    }
+    auto data = base::Make<JavaScriptParseData>();
+    InitializeParseData(*data, state);
+    data->symbols = CountSymbols(reader.Reader(), reader.Tokens());
+    data->SetRegions([&](auto& regions) { AddRegions(regions, reader.Tokens()); });
+    return data;
+}
+
+}  // namespace veltramond::languages::javascript

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "veltramond/languages/web/javascript/token_ids.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace veltramond::text {
+class ITextBufferReader;
+}
+
+namespace veltramond::languages::javascript {
+
+/// What a token means in its place, where its own id does not tell. The grammar needs it, for it sees one token ahead, and
+/// the formatter. Words that are no keywords where they stand have the role Identifier.
+class ScriptRole {
+public:
+    enum Role : int32_t {
+        /// The name before the colon of a labeled statement.
+        Label = JavaScriptTokenId::AfterLast,
+        /// What an arrow function begins with: its only parameter, or the parenthesis before all of them.
+        ArrowParameter,
+        ArrowParenthesis,
+        AsyncFunction,
+        AsyncArrow,
+        /// `get`, `set`, `static` or `async` before the name of a member.
+        Modifier,
+        /// `await` before `using`.
+        AwaitUsing,
+        /// `yield` with a value behind it.
+        YieldValue,
+        PostIncrement,
+        PostDecrement,
+        /// The `in` and `of` of loops.
+        LoopIn,
+        LoopOf,
+        /// `import` and `new` where a dot or a parenthesis follows.
+        MetaObject,
+        TemplateStart,
+        TemplateEnd,
+        /// A closing bracket that closes nothing.
+        Stray,
+    };
+};
+
+/// A JavaScriptTokenId or a ScriptRole, in one byte.
+class ScriptTokenId {
+public:
+    constexpr ScriptTokenId(int32_t id) : value(uint8_t(id < 0 ? -id : id - Distance)) {}
+    constexpr operator int32_t() const { return value < First ? -int32_t(value) : value + Distance; }
+
+private:
+    /// What is no token of the language has a small negative id.
+    static constexpr int32_t First = 3, Distance = JavaScriptTokenId::BeforeFirst + 1 - First;
+    static_assert(ScriptRole::Stray - Distance < 256);
+
+    uint8_t value;
+};
+
+/// There may be millions, so it is small.
+struct ScriptToken {
+    int32_t startOffset;
+    int32_t length;
+    int32_t line;
+    int32_t character;
+    /// The other bracket of a pair, as an index. Less than 0 for none: -1, less the number of lines that begin in the token.
+    int32_t partner = -1;
+    /// One of JavaScriptTokenId, and one of those or of ScriptRole.
+    ScriptTokenId id;
+    ScriptTokenId role;
+    /// Whether a line begins between the last token and this one, in a comment maybe.
+    bool isAfterNewLine : 1 = false;
+    /// Of a comment, a text or a regular expression: whether it has an end, and not only its line has.
+    bool isClosed : 1 = true;
+    /// Whether a statement begins here, or a member of an object or a class.
+    bool startsItem : 1 = false;
+    /// Of a sign: whether it comes before its only operand, or marks a generator. Of a colon: whether a `?` belongs to it.
+    bool isPrefix : 1 = false, isConditional : 1 = false;
+    /// Of a closing parenthesis: whether a statement follows that depends on it.
+    bool isConditionEnd : 1 = false;
+
+    /// What an opening brace begins. All but the first three belong to what stands before them, and the last two are a part
+    /// of an expression.
+    enum class Brace : uint8_t {
+        None,
+        Object,
+        Block,
+        StatementBody,
+        ClassBody,
+        FunctionBody,
+        ClassExpressionBody,
+        FunctionExpressionBody,
+    } brace = Brace::None;
+    bool BeginsBody() const { return brace >= Brace::StatementBody; }
+    bool BeginsBodyOfValue() const { return brace >= Brace::ClassExpressionBody; }
+
+    int32_t EndOffset() const { return startOffset + length; }
+    int32_t EndLine() const { return partner < 0 ? line - 1 - partner : line; }
+    bool IsComment() const { return JavaScriptTokenId::IsCommentClassificationType(id); }
+    /// `case`, and the `default` of a switch.
+    bool IsCaseLabel() const {
+        return role == JavaScriptTokenId::KeywordCase || (role == JavaScriptTokenId::KeywordDefault && startsItem);
+    }
+};
+
+static_assert(sizeof(ScriptToken) == 24);
+
+/// All tokens of a text, but for white space. The last one is the end of the document.
+std::vector<ScriptToken> ReadScript(text::ITextBufferReader& reader);
+
+}  // namespace veltramond::languages::javascript

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "veltramond/plotting/names.h"
+
+namespace veltramond::microcharts {
+
+BARE_NAMES
+
+}  // namespace veltramond::microcharts

@@ -1,0 +1,215 @@
+#include "veltramond/platform/controls/combo_box.h"
+
+#include "veltramond/platform/automation/control_automation_peers.h"
+#include "veltramond/platform/controls/popup_placement.h"
+#include "veltramond/platform/input/core_window.h"
+#include "veltramond/platform/input/focus_manager.h"
+#include "veltramond/platform/markup/data_template.h"
+#include "veltramond/platform/windows/popup.h"
+#include "veltramond/platform/windows/window.h"
+
+#include <algorithm>
+
+namespace veltramond::platform {
+
+DEFINE_PROPERTY(ComboBox, IsDropDownOpen, false, Affects::Nothing, &ComboBox::OnIsDropDownOpenChanged)
+DEFINE_PROPERTY(ComboBox, MaxDropDownHeight, 320.0)
+DEFINE_PROPERTY(ComboBox, PlaceholderText, {}, Affects::Nothing, &ComboBox::UpdateSelectionBox)
+DEFINE_READ_ONLY_PROPERTY(ComboBox, SelectionBoxItem, nullptr)
+DEFINE_READ_ONLY_PROPERTY(ComboBox, SelectionBoxItemTemplate, nullptr)
+
+bool ComboBox::IsItemItsOwnContainerOverride(const Value& item) const {
+    return As<ComboBoxItem>(item.Object()) != nullptr;
+}
+
+void ComboBox::OnApplyTemplate() {
+    popup = GetTemplateChild<Popup>(u"Popup");
+    if (popup) popupClosed = popup->Closed().Subscribe([this](auto&, auto) { SetIsDropDownOpen(false); });
+    UpdateSelectionBox();
+    Interactive::OnApplyTemplate();
+}
+
+// --- The box
+
+void ComboBox::OnSelectionChanged(const SelectionChangedEventArgs& change) {
+    Interactive::OnSelectionChanged(change);
+    UpdateSelectionBox();
+}
+
+void ComboBox::OnPropertyChanged(const PropertyChange& change) {
+    Interactive::OnPropertyChanged(change);
+    if (change.property == ItemTemplateProperty() || change.property == DisplayMemberPathProperty()) UpdateSelectionBox();
+}
+
+void ComboBox::UpdateSelectionBox() {
+    Value item = SelectedItem();
+    // An element stands in the list already; what it shows is shown here, unless that is an element too.
+    if (auto container = As<ContentControl>(item.Object())) item = container->Content();
+    if (As<UIElement>(item.Object())) item = nullptr;
+    bool isEmpty = SelectedIndex() < 0;
+    SetValue(SelectionBoxItemTemplateProperty(), isEmpty ? nullptr : TemplateInForce());
+    SetValue(SelectionBoxItemProperty(), isEmpty ? Value(PlaceholderText()) : item);
+    VisualStateManager::GoToState(*this, isEmpty ? u"Empty" : u"Filled", false);
+}
+
+std::u16string ComboBox::CommonState() const {
+    return IsDropDownOpen() && IsEnabled() ? u"Pressed" : Interactive::CommonState();
+}
+
+void ComboBox::OnPointerPressed(PointerRoutedEventArgs& arguments) {
+    Interactive::OnPointerPressed(arguments);
+    bool isLeft = arguments.GetCurrentPoint(this).properties.pointerUpdateKind == PointerUpdateKind::LeftButtonPressed;
+    if (arguments.Handled() || !isLeft) return;
+    arguments.SetHandled(true);
+    if (IsTabStop()) Focus(FocusState::Pointer);
+    SetIsDropDownOpen(!IsDropDownOpen());
+}
+
+// --- The list
+
+void ComboBox::OnIsDropDownOpenChanged() {
+    if (IsDropDownOpen()) {
+        ApplyTemplate();
+        Open();
+        dropDownOpened.Raise(*this, nullptr);
+    } else {
+        layoutUpdated.End();
+        if (popup) popup->SetIsOpen(false);
+        dropDownClosed.Raise(*this, nullptr);
+    }
+    UpdateStates(true);
+}
+
+void ComboBox::Open() {
+    if (!popup || !View()) return;
+    PlaceList();
+    popup->SetIsOpen(true);
+    PlaceList();  // now that its size is known
+    // The box may be scrolled, or its window made smaller.
+    layoutUpdated = LayoutUpdated().Subscribe([this](auto&, auto) { PlaceList(); });
+    FocusItem(std::max(0, SelectedIndex()));
+}
+
+void ComboBox::PlaceList() {
+    auto list = As<FrameworkElement>(popup->Child());
+    if (!list || !View()) return;
+    Rect bounds = View()->Window().Bounds();
+    Rect box = TransformToVisual(nullptr).TransformBounds(Rect({}, RenderSize()));
+    list->SetMinWidth(ActualWidth());
+    list->SetMaxHeight(std::min(MaxDropDownHeight(), std::max(box.Top(), bounds.Bottom() - box.Bottom()) - 2));
+    Point place = PlaceBeside(box.Inflate(0, 2), list->DesiredSize(), PlacementMode::Bottom, bounds);
+    popup->SetHorizontalOffset(place.x - box.x);
+    popup->SetVerticalOffset(place.y - box.y);
+}
+
+void ComboBox::Commit(int index) {
+    auto keep = RefTo(this);
+    SetIsDropDownOpen(false);
+    if (index == SelectedIndex() && index >= 0) return selectedItemPicked.Raise(*this, nullptr);
+    SetSelectedIndex(index);
+}
+
+void ComboBoxItem::OnPointerEntered(PointerRoutedEventArgs& arguments) {
+    SelectorItem::OnPointerEntered(arguments);
+    Focus(FocusState::Pointer);
+}
+
+void ComboBoxItem::OnPointerReleased(PointerRoutedEventArgs& arguments) {
+    SelectorItem::OnPointerReleased(arguments);
+    auto* owner = As<ComboBox>(Owner());
+    if (arguments.Handled() || !owner) return;
+    arguments.SetHandled(true);
+    owner->Commit(owner->IndexFromContainer(*this));
+}
+
+// --- Keys
+
+void ComboBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
+    Interactive::OnKeyDown(arguments);
+    if (arguments.Handled()) return;
+    if (IsDropDownOpen()) return OnKeyDownInList(arguments);
+
+    auto* window = CoreWindow::GetForCurrentThread();
+    bool isAlt = window && Has(window->KeyModifiers(), VirtualKeyModifiers::Menu);
+    int target = SelectedIndex();
+    switch (arguments.Key()) {
+        case VirtualKey::F4:
+        case VirtualKey::Space:
+            SetIsDropDownOpen(true);
+            return arguments.SetHandled(true);
+        case VirtualKey::Up:
+            target = std::max(0, target - 1);
+            break;
+        case VirtualKey::Down:
+            ++target;
+            break;
+        case VirtualKey::Home:
+            target = 0;
+            break;
+        case VirtualKey::End:
+            target = Items().Count() - 1;
+            break;
+        default:
+            return;
+    }
+    arguments.SetHandled(true);
+    if (isAlt) {
+        SetIsDropDownOpen(true);
+    } else if (target < Items().Count()) {
+        SetSelectedIndex(target);
+    }
+}
+
+void ComboBox::OnKeyDownInList(KeyRoutedEventArgs& arguments) {
+    constexpr int ItemsOfAPage = 8;
+    arguments.SetHandled(true);
+    int current = FocusedIndex();
+    switch (arguments.Key()) {
+        case VirtualKey::Enter:
+        case VirtualKey::Space:
+            return Commit(current);
+        case VirtualKey::F4:
+        case VirtualKey::Escape:
+            return SetIsDropDownOpen(false);
+        case VirtualKey::Up:
+        case VirtualKey::Left:
+            return FocusItem(current - 1);
+        case VirtualKey::Down:
+        case VirtualKey::Right:
+            return FocusItem(current + 1);
+        case VirtualKey::PageUp:
+            return FocusItem(current - ItemsOfAPage);
+        case VirtualKey::PageDown:
+            return FocusItem(current + ItemsOfAPage);
+        case VirtualKey::Home:
+            return FocusItem(0);
+        case VirtualKey::End:
+            return FocusItem(Items().Count() - 1);
+        case VirtualKey::Tab:
+            return;  // the list is left with a decision only
+        default:
+            arguments.SetHandled(false);
+    }
+}
+
+void ComboBox::FocusItem(int index) {
+    if (Items().Count() == 0) return;
+    index = std::clamp(index, 0, Items().Count() - 1);
+    ScrollIntoView(index);
+    // From one item to the next it goes by keys only, and has to be seen.
+    bool isInBox = FocusState() != platform::FocusState::Unfocused;
+    if (auto container = ContainerFromIndex(index))
+        container->Focus(isInBox ? FocusState() : platform::FocusState::Keyboard);
+}
+
+int ComboBox::FocusedIndex() const {
+    auto focused = FocusManager::GetFocusedElement();
+    int index = focused ? IndexFromContainer(*focused) : -1;
+    return index < 0 ? SelectedIndex() : index;
+}
+
+Ref<AutomationPeer> ComboBox::OnCreateAutomationPeer() {
+    return Make<ComboBoxAutomationPeer>(*this);
+}
+
+}  // namespace veltramond::platform

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "veltramond/platform/controls/items_control.h"
+#include "veltramond/platform/controls/selector_item.h"
+
+#include <string>
+#include <vector>
+
+namespace veltramond::platform {
+
+class ScrollViewer;
+
+struct SelectionChangedEventArgs {
+    std::vector<Value> addedItems;
+    std::vector<Value> removedItems;
+};
+
+/// An items control of which some items can be selected. The event comes inside the call that changes the selection, when
+/// all properties tell of it.
+class Selector : public ItemsControl {
+    CLASS(Selector, ItemsControl)
+public:
+    /// The first selected item, or -1.
+    PROPERTY(int, SelectedIndex)
+    PROPERTY(Value, SelectedItem)
+    /// What SelectedValuePath finds in the selected item: the item itself when it is empty.
+    PROPERTY(Value, SelectedValue)
+    PROPERTY(std::u16string, SelectedValuePath)
+
+    bool IsSelected(int index) const;
+    /// In the order of the items.
+    std::vector<int> SelectedIndexes() const;
+    /// Whether selecting an item ends the selection of the others.
+    virtual bool IsSingleSelection() const { return true; }
+
+    /// Scrolls as little as possible.
+    void ScrollIntoView(const Value& item) { ScrollIntoView(Items().IndexOf(item)); }
+    void ScrollIntoView(int index);
+
+    Event<Selector&, const SelectionChangedEventArgs&>& SelectionChanged() { return selectionChanged; }
+
+protected:
+    Ref<AutomationPeer> OnCreateAutomationPeer() override;
+    virtual void OnSelectionChanged(const SelectionChangedEventArgs&) {}
+
+    /// Replaces the whole selection: every change comes through here.
+    void Select(std::vector<int> indexes);
+    void SetSelected(int index, bool isSelected);
+    int SelectedCount() const { return static_cast<int>(selected.size()); }
+    /// The items that are selected, by their place among these.
+    const Value& SelectedAt(int place) const { return selected[place].item; }
+    /// The scroll viewer around the items, or null.
+    ScrollViewer* Viewer() const;
+    /// Whether it counts rows and not pixels.
+    bool ScrollsByRow() const;
+
+    bool IsItemItsOwnContainerOverride(const Value& item) const override;
+    void PrepareContainerForItemOverride(UIElement& container, const Value& item) override;
+    void ClearContainerForItemOverride(UIElement& container, const Value& item) override;
+    void OnItemsMoved(const ItemsChange& change) override;
+    void OnItemsChanged(const ItemsChange& change) override;
+
+private:
+    friend class SelectorItem;
+
+    struct Selected {
+        int index;
+        Value item;
+    };
+
+    void OnSelectedIndexChanged();
+    void OnSelectedItemChanged();
+    void OnSelectedValueChanged();
+    void OnContainerChanged(const SelectorItem& container);
+
+    /// At -1 when nothing is selected.
+    Selected FirstSelected() const;
+    void SelectOnly(int index);
+    void Tell(const SelectionChangedEventArgs& change);
+    /// In a list that has told of a reset.
+    void FindSelectedAgain();
+
+    // All properties follow from what is selected. One that was set before the items came waits for them.
+    void UpdateProperties();
+    void UpdateContainers();
+    void SelectWhatWaits();
+    Value ValueOf(const Value& item) const;
+    int FindValue(const Value& value) const;
+
+    std::vector<Selected> selected;  // in the order of the items
+    // By a change of the items, until the event tells.
+    SelectionChangedEventArgs untold;
+    Event<Selector&, const SelectionChangedEventArgs&> selectionChanged;
+};
+
+}  // namespace veltramond::platform

@@ -1,0 +1,93 @@
+#include "veltramond/platform/controls/tool_tip_service.h"
+
+#include "veltramond/platform/controls/tool_tip.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
+
+namespace veltramond::platform {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// Opens the tip of one element when the pointer has rested there for a while. Belongs to the element.
+class ToolTipWatcher : public Object {
+    CLASS(ToolTipWatcher, Object)
+public:
+    explicit ToolTipWatcher(FrameworkElement& element) : element(element) {}
+    ~ToolTipWatcher() override { Stop(); }
+    static void StopCurrent() {
+        if (auto watcher = current.lock()) watcher->Stop();
+    }
+
+protected:
+    void OnConstructed() override {
+        subscriptions.push_back(element.PointerEntered().Subscribe([this](auto&, auto&) { Start(); }));
+        subscriptions.push_back(element.PointerExited().Subscribe([this](auto&, auto&) { Stop(); }));
+        subscriptions.push_back(element.Unloaded().Subscribe([this](auto&, auto) { Stop(); }));
+        subscriptions.push_back(resting.Tick().Subscribe([this](auto&, auto) { Show(); }));
+    }
+
+private:
+    void Start() {
+        // Of two elements inside each other the inner one is entered last, and its tip is the one to show.
+        StopCurrent();
+        current = RefTo(this);
+        if (!ToolTipService::Rest::IsOn()) return resting.Start();
+        moved = element.PointerMoved().Subscribe([this](auto&, auto&) {
+            resting.Start();
+            moved.End();
+        });
+    }
+
+    void Stop() {
+        resting.Stop();
+        moved.End();
+        if (shown) shown->SetIsOpen(false);
+        shown = nullptr;
+    }
+
+    void Show() {
+        resting.Stop();
+        Value content = ToolTipService::GetToolTip(element);
+        shown = As<ToolTip>(content.Object());
+        if (!shown) {
+            shown = Make<ToolTip>();
+            shown->SetContent(content);
+            shown->SetPlacement(ToolTipService::GetPlacement(element));
+        }
+        shown->SetOwner(element);
+        shown->SetIsOpen(true);
+    }
+
+    static inline WeakRef<ToolTipWatcher> current;
+
+    FrameworkElement& element;
+    DispatcherTimer resting{500ms};
+    Ref<ToolTip> shown;
+    Subscription moved;
+    std::vector<Subscription> subscriptions;
+};
+
+/// Where an element keeps its watcher.
+const DependencyProperty& WatcherProperty() {
+    static const auto& property =
+        DependencyProperty::Register(u"Watcher", ToolTipWatcher::StaticType(), ToolTipService::StaticType());
+    return property;
+}
+
+}  // namespace
+
+DEFINE_ATTACHED_PROPERTY(ToolTipService, ToolTip, nullptr, Affects::Nothing, &ToolTipService::OnToolTipChanged)
+DEFINE_ATTACHED_PROPERTY(ToolTipService, Placement, PlacementMode::Mouse)
+
+void ToolTipService::Dismiss() {
+    ToolTipWatcher::StopCurrent();
+}
+
+void ToolTipService::OnToolTipChanged(DependencyObject& object) {
+    auto* element = As<FrameworkElement>(&object);
+    if (!element) throw base::InvalidCastException(u"Only elements have tool tips.");
+    object.SetValue(WatcherProperty(), GetToolTip(object).IsNull() ? nullptr : Make<ToolTipWatcher>(*element));
+}
+
+}  // namespace veltramond::platform

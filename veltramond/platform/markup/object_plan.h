@@ -1,0 +1,63 @@
+#pragma once
+
+#include "veltramond/base/xml_reader.h"
+#include "veltramond/platform/markup/name_scope.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace veltramond::platform {
+
+class FrameworkElement;
+class TemplateScope;
+
+/// What the objects of one tree have in common while it is built.
+class BuildContext {
+public:
+    explicit BuildContext(NameScope& names) : names(names) {}
+    explicit BuildContext(TemplateScope& scope);
+    BuildContext(const BuildContext&) = delete;
+
+    NameScope& Names() { return names; }
+    /// Null outside the template of a control.
+    TemplateScope* Template() { return scope; }
+    /// The element that is being built, or that is to hold what is being built. Null outside any.
+    FrameworkElement* Element() { return element; }
+
+    /// For what needs a name that may come further down.
+    void WhenBuilt(std::function<void()> step) { last.push_back(std::move(step)); }
+    void Finish();
+
+private:
+    friend class ObjectPlan;
+
+    NameScope& names;
+    TemplateScope* scope = nullptr;
+    FrameworkElement* element = nullptr;
+    std::vector<std::function<void()>> last;
+};
+
+/// One object as markup describes it: its class, and what is done to each new one. Constant once it is read.
+class ObjectPlan {
+public:
+    using Step = std::function<void(const Ref<Object>& object, BuildContext& context)>;
+
+    /// The reader stands at the object's element. It is kept for messages.
+    ObjectPlan(const Type& type, std::shared_ptr<const base::XmlReader> file, size_t offset)
+        : type(type), file(std::move(file)), offset(offset) {}
+
+    const Type& ObjectType() const { return type; }
+    void Add(Step step) { steps.push_back(std::move(step)); }
+
+    /// An error on the way is a MarkupException with the place of the innermost object that had it.
+    Ref<Object> Build(BuildContext& context) const;
+
+private:
+    const Type& type;
+    std::shared_ptr<const base::XmlReader> file;
+    size_t offset;
+    std::vector<Step> steps;
+};
+
+}  // namespace veltramond::platform

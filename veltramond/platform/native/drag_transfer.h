@@ -1,0 +1,21 @@
+#pragma once
+
+#include "veltramond/platform/native/data_package.h"
+
+class QDropEvent;
+class QObject;
+
+namespace veltramond::platform {
+
+struct DragContent;
+
+/// Lets the user carry data from the window to another one, or to another program. Blocks, in a loop of the desktop's, until
+/// they are dropped.
+DataPackageOperation CarryData(QObject& window, const DragContent& content);
+
+/// What is being dragged. Data from this program are the very ones that were given away.
+base::Ref<DataPackageView> DataOf(const QDropEvent& event);
+/// Tells the desktop what would happen, or has happened, to the data.
+void Answer(QDropEvent& event, DataPackageOperation operation);
+
+}  // namespace veltramond::platform

@@ -1,0 +1,156 @@
+#include "veltramond/platform/properties/binding.h"
+
+#include "veltramond/base/log.h"
+#include "veltramond/base/temporarily.h"
+#include "veltramond/platform/elements/framework_element.h"
+#include "veltramond/platform/properties/value_conversion.h"
+
+#include <utility>
+
+namespace veltramond::platform {
+
+Binding::Binding(Settings given)
+    : settings(std::move(given)), source(settings.source), hasSource(settings.source != nullptr) {
+    settings.source.reset();
+}
+
+BindingExpression::BindingExpression(DependencyObject& target, const DependencyProperty& property,
+                                     Ref<const Binding> binding, DependencyObject& owner)
+    : target(&target), property(property), binding(std::move(binding)), owner(owner.weak_from_this()) {}
+
+void BindingExpression::Attach() {
+    bool readsDataContext = !binding->HasSource() && !binding->StartsAtOwner();
+    if (auto start = readsDataContext ? std::static_pointer_cast<DependencyObject>(owner.lock()) : nullptr) {
+        dataContextChanged = start->RegisterPropertyChangedCallback(
+            FrameworkElement::DataContextProperty(), [this](DependencyObject&, const DependencyProperty& changed) {
+                // A bound data context is read from the one above, and its own change means nothing to it.
+                if (!(changed == property)) UpdateTarget();
+            });
+    }
+    UpdateTarget();
+}
+
+void BindingExpression::Detach() {
+    target = nullptr;
+    dataContextChanged.End();
+    links.clear();
+}
+
+Value BindingExpression::DataItem() const {
+    if (binding->HasSource()) return binding->Source();
+    auto start = std::static_pointer_cast<DependencyObject>(owner.lock());
+    if (!start || binding->StartsAtOwner()) return start;
+    const auto& dataContext = FrameworkElement::DataContextProperty();
+    if (!(property == dataContext)) return start->GetValue(dataContext);
+    const auto* above = start->InheritanceParent();
+    return above ? above->GetValue(dataContext) : Value();
+}
+
+void BindingExpression::Follow(size_t step) {
+    links.resize(std::min(step, links.size()));
+    const auto& steps = binding->Path().Steps();
+    for (; step < steps.size(); ++step) {
+        PropertyReference reference((step == 0 ? DataItem() : links.back().reference.Read()).Object(), steps[step]);
+        if (!reference) return;
+        Subscription changed;
+        if (binding->Mode() != BindingMode::OneTime) changed = reference.Subscribe([this, step] { OnLinkChanged(step); });
+        links.push_back({std::move(reference), std::move(changed)});
+    }
+}
+
+void BindingExpression::OnLinkChanged(size_t step) {
+    auto keep = shared_from_this();
+    bool isSource = step + 1 == binding->Path().Steps().size();
+    if (!isSource) Follow(step + 1);
+    if (!isSource || !isWriting) Transfer();
+}
+
+bool BindingExpression::IsUpToDate() const {
+    Value object = DataItem();
+    for (const auto& link : links) {
+        if (object.Object() != link.reference.Target()) return false;
+        if (!link.changed.IsActive()) return true;
+        object = link.reference.Read();
+    }
+    return true;
+}
+
+void BindingExpression::UpdateTarget() {
+    if (!target) return;
+    auto keep = shared_from_this();
+    Follow(0);
+    Transfer();
+}
+
+Value BindingExpression::ReadSource() const {
+    if (!ReachesSource()) return DependencyProperty::UnsetValue();
+    Value value = links.empty() ? DataItem() : links.back().reference.Read();
+    if (value == DependencyProperty::UnsetValue()) return value;
+
+    const Type& type = property.PropertyType();
+    if (const auto& converter = binding->Converter()) {
+        value = converter->Convert(value, type, binding->ConverterParameter(), binding->ConverterLanguage());
+    }
+    if (value.IsNull() && !property.Accepts(value)) return ZeroOf(type);
+    try {
+        return ConvertTo(type, value);
+    } catch (const base::FormatException&) {
+        return value;  // text that does not fit is no worse than any other value
+    }
+}
+
+void BindingExpression::Transfer() {
+    Value value = ReadSource();
+    if (!target) return;
+    if (value == DependencyProperty::UnsetValue()) {
+        value = property.DefaultValue();
+    } else if (!property.Accepts(value)) {
+        base::Log(u"The value at \"" + binding->Path().Path() + u"\" does not fit " + std::u16string(property.Name()) +
+                  u".");
+        value = property.DefaultValue();
+    }
+    target->TakeFromBinding(property, std::move(value));
+}
+
+void BindingExpression::Correct(Value value) {
+    if (target) target->TakeFromBinding(property, std::move(value));
+}
+
+void BindingExpression::OnTargetSet() {
+    bool isLater = binding->UpdateSourceTrigger() == UpdateSourceTrigger::Default
+                       ? target && target->WritesBackLater(property)
+                       : binding->UpdateSourceTrigger() != UpdateSourceTrigger::PropertyChanged;
+    if (!isLater) UpdateSource();
+}
+
+void BindingExpression::UpdateSource(bool isForced) {
+    if (!target || isWaiting || binding->Mode() != BindingMode::TwoWay || links.empty()) return;
+    if (!ReachesSource() || !IsUpToDate()) return;
+    auto keep = shared_from_this();
+    // A list that still has the items of the data before refuses what is selected now: that says nothing about the source.
+    if (UpdateSiblings()) return Transfer();
+    PropertyReference source = links.back().reference;
+    if (!source.CanWrite()) return;
+
+    const Value written = SetValueOfTarget();
+    Value value = written;
+    if (const auto& converter = binding->Converter()) {
+        value =
+            converter->ConvertBack(value, source.ValueType(), binding->ConverterParameter(), binding->ConverterLanguage());
+    }
+    try {
+        value = ConvertTo(source.ValueType(), value);
+    } catch (const base::FormatException&) {
+        return;  // somebody is still typing a number
+    }
+
+    // The source tells of the change while it is written, maybe before it has settled: look at it afterwards.
+    if (isForced || source.Read() != value) {
+        base::Temporarily writing(isWriting, true);
+        source.Write(value);
+    }
+    // So with the target: whoever was told may have made it read the old value once more.
+    if (target && (source.Read() != value || SetValueOfTarget() != written)) Transfer();
+}
+
+}  // namespace veltramond::platform

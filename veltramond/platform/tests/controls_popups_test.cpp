@@ -1,0 +1,305 @@
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/content_dialog.h"
+#include "veltramond/platform/controls/menu_flyout.h"
+#include "veltramond/platform/controls/message_dialog.h"
+#include "veltramond/platform/controls/tool_tip.h"
+#include "veltramond/platform/controls/tool_tip_service.h"
+#include "veltramond/platform/elements/stack_panel.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/register_types.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/popup.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <utility>
+
+namespace veltramond::platform {
+namespace {
+
+using namespace std::chrono_literals;
+
+class Popups : public testing::Test {
+protected:
+    Popups() {
+        RegisterTypes();
+        target->SetContent(u"Target");
+        page->Children().Add(target);
+        host.SetContent(page);
+        target->Focus(FocusState::Programmatic);
+    }
+    Ref<MenuFlyoutItem> Add(std::u16string text) {
+        auto item = Make<MenuFlyoutItem>();
+        item->SetText(std::move(text));
+        menu->Items().Add(item);
+        chosen.push_back(item->Click().Subscribe([this](MenuFlyoutItem& from, auto) {
+            EXPECT_FALSE(menu->IsOpen());
+            EXPECT_NE(target->FocusState(), FocusState::Unfocused) << "the focus is back before the item acts";
+            log += from.Text();
+        }));
+        return item;
+    }
+    Ref<UIElement> TopPopup() { return host.View().OpenPopups().back()->Child(); }
+
+    HeadlessHost host{{400, 300}};
+    ViewContext::Scope window{host.View()};
+    Ref<StackPanel> page = Make<StackPanel>();
+    Ref<Button> target = Make<Button>();
+    Ref<MenuFlyout> menu = Make<MenuFlyout>();
+    std::vector<Subscription> chosen;
+    std::u16string log;
+};
+
+TEST_F(Popups, MenusAreUsedWithTheKeys) {
+    menu->ShowAt(*target);
+    EXPECT_FALSE(menu->IsOpen()) << "it is empty";
+    Add(u"a");
+    menu->Items().Add(Make<MenuFlyoutSeparator>());
+    Add(u"b")->SetIsEnabled(false);
+    Add(u"c");
+    Add(u"d")->SetAccessKey(u"d");
+    int opened = 0;
+    auto whenOpened = menu->Opened().Subscribe([&](auto&, auto) { ++opened; });
+
+    for (int round = 1; round <= 2; ++round) {
+        menu->ShowAt(*target);
+        EXPECT_EQ(opened, round);
+        host.PressKey(VirtualKey::Down);
+        host.PressKey(VirtualKey::Down);
+        host.PressKey(VirtualKey::Enter);
+        EXPECT_EQ(std::exchange(log, {}), u"c");
+    }
+    menu->ShowAt(*target);
+    host.PressKey(VirtualKey::Up);
+    host.PressKey(VirtualKey::Space);
+    menu->ShowAt(*target);
+    host.PressKey(VirtualKey::D);
+    EXPECT_EQ(log, u"dd");
+    menu->ShowAt(*target);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_FALSE(menu->IsOpen());
+    EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+}
+
+TEST_F(Popups, AnOpenMenuLivesUntilItCloses) {
+    Add(u"a");
+    chosen.clear();
+    WeakRef<MenuFlyout> shown = menu;
+    menu->ShowAt(*target);
+    menu = nullptr;
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.RunUntilIdle();
+    EXPECT_TRUE(shown.expired());
+}
+
+/// Never tells when it can run.
+class SilentCommand : public Object, public ICommand {
+    CLASS(SilentCommand, Object)
+public:
+    bool canExecute = false;
+    bool CanExecute(const Value&) const override { return canExecute; }
+    void Execute(const Value&) override {}
+    ChangedEvent& CanExecuteChanged() override { return changed; }
+
+private:
+    ChangedEvent changed;
+};
+
+TEST_F(Popups, MenusCloseWhenTheWindowIsResized) {
+    Add(u"one");
+    menu->ShowAt(*target);
+    ASSERT_TRUE(menu->IsOpen());
+    host.Resize({150, 100});
+    EXPECT_FALSE(menu->IsOpen());
+}
+
+TEST_F(Popups, MenusAskTheirCommandsWhenTheyOpen) {
+    auto command = Make<SilentCommand>();
+    auto item = Add(u"a");
+    item->SetCommand(command);
+    EXPECT_FALSE(item->IsEnabled());
+    command->canExecute = true;
+    menu->ShowAt(*target);
+    EXPECT_TRUE(item->IsEnabled());
+}
+
+TEST_F(Popups, MenusCloseByAPressOutsideThatDoesNothingElse) {
+    Add(u"a");
+    menu->ShowAt(*target, {350, 250});
+    Rect place(TopPopup()->TransformToVisual(nullptr).Transform({}), TopPopup()->RenderSize());
+    EXPECT_TRUE(host.Window().Bounds().Contains(place)) << "inside the window";
+    int clicks = 0;
+    auto clicked = target->Click().Subscribe([&](auto&, auto) { ++clicks; });
+    host.Click(*target);
+    EXPECT_FALSE(menu->IsOpen());
+    EXPECT_EQ(clicks, 0);
+
+    target->SetFlyout(menu);
+    host.Click(*target);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(menu->IsOpen());
+    host.Click(*menu->Items()[0]);
+    EXPECT_EQ(log, u"a");
+}
+
+TEST_F(Popups, MayShowNothingYet) {
+    auto popup = Make<Popup>();
+    auto child = Make<StackPanel>();
+    child->Children().Add(Make<Button>());
+    child->SetVisibility(Visibility::Collapsed);
+    popup->SetChild(child);
+    popup->SetIsOpen(true);
+    // With nothing to paint there is nothing left to do.
+    host.RunUntilIdle();
+    EXPECT_EQ(child->RenderSize(), Size());
+    host.RunUntilIdle();
+    int frames = host.FrameCount();
+    child->SetVisibility(Visibility::Visible);
+    host.RunUntilIdle();
+    EXPECT_GT(host.FrameCount(), frames);
+    EXPECT_GT(child->RenderSize().height, 0);
+    popup->SetIsOpen(false);
+}
+
+TEST_F(Popups, ArePaintedEachTimeTheyOpen) {
+    auto popup = Make<Popup>();
+    popup->SetChild(Make<Button>());
+    for (int i = 0; i < 3; ++i) {
+        popup->SetIsOpen(true);
+        host.RunUntilIdle();
+        Rect place({}, popup->Child()->RenderSize());
+        EXPECT_FALSE(place.IsEmpty());
+        EXPECT_TRUE(std::ranges::any_of(host.PaintedAreas(), [&](const Rect& area) { return area.Contains(place); }));
+        popup->SetIsOpen(false);
+        host.RunUntilIdle();
+    }
+}
+
+TEST_F(Popups, ToolTipsAppearWhereThePointerRests) {
+    ToolTipService::SetToolTip(*page, u"page");
+    ToolTipService::SetToolTip(*target, u"tip");
+    host.MovePointer(HeadlessHost::CenterOf(*target));
+    host.Advance(450ms);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.Advance(100ms);
+    ASSERT_EQ(host.View().OpenPopups().size(), 1u) << "only the inner one";
+    EXPECT_EQ(As<ToolTip>(TopPopup())->Content(), Value(u"tip"));
+    EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+    host.MovePointer({399, 299});
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+
+    // Whoever types looks elsewhere.
+    host.MovePointer(HeadlessHost::CenterOf(*target));
+    host.Advance(1000ms);
+    host.PressKey(VirtualKey::A);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.MovePointer({399, 299});
+
+    // A press ends it, also when nobody else hears of the press.
+    auto pressed = target->PointerPressed().Subscribe([](auto&, auto& arguments) { arguments.SetHandled(true); });
+    for (auto rest : {100ms, 1000ms}) {
+        host.MovePointer(HeadlessHost::CenterOf(*target));
+        host.Advance(rest);
+        host.PressPointer();
+        host.Advance(1000ms);
+        EXPECT_TRUE(host.View().OpenPopups().empty());
+        host.ReleasePointer();
+        host.MovePointer({399, 299});
+    }
+
+    target->ClearValue(ToolTipService::ToolTipProperty());
+    host.MovePointer(HeadlessHost::CenterOf(*target));
+    host.Advance(1000ms);
+    EXPECT_EQ(As<ToolTip>(TopPopup())->Content(), Value(u"page"));
+}
+
+TEST_F(Popups, ToolTipsWaitForThePointerToMove) {
+    ToolTipService::SetToolTip(*target, u"tip");
+    target->SetVisibility(Visibility::Collapsed);
+    host.MovePointer({10, 10});
+    target->SetVisibility(Visibility::Visible);  // under the pointer, as after a dialog
+    host.Advance(1000ms);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    host.MovePointer({11, 10});
+    host.Advance(1000ms);
+    EXPECT_EQ(host.View().OpenPopups().size(), 1u);
+}
+
+TEST_F(Popups, ToolTipsCanBeOpenedByCode) {
+    auto tip = Make<ToolTip>();
+    tip->SetContent(u"by code");
+    tip->SetPlacementTarget(target);
+    tip->SetPlacement(PlacementMode::Right);
+    for (int round = 0; round < 2; ++round) {
+        tip->SetIsOpen(true);
+        host.RunUntilIdle();
+        EXPECT_EQ(tip->TransformToVisual(nullptr).Transform({}).x, target->ActualWidth());
+        tip->SetIsOpen(false);
+    }
+    WeakRef<ToolTip> watched = tip;
+    tip.reset();
+    host.RunUntilIdle();
+    EXPECT_TRUE(watched.expired());
+}
+
+TEST_F(Popups, ToolTipsBreakLongTextsIntoLines) {
+    auto tip = Make<ToolTip>();
+    tip->SetContent(
+        u"Replaces all that was found, in the whole document or in what is selected, and tells how much that was.");
+    tip->SetMaxWidth(200);
+    tip->SetIsOpen(true);
+    auto text = VisualTreeHelper::GetDescendant<TextBlock>(*tip);
+    EXPECT_LE(tip->ActualWidth(), 200);
+    EXPECT_LT(text->ActualWidth(), tip->ActualWidth());
+    EXPECT_GT(text->ActualHeight(), 3 * text->FontSize());
+}
+
+TEST_F(Popups, MessagesWaitForTheirAnswer) {
+    for (auto key : {VirtualKey::Enter, VirtualKey::Escape, VirtualKey::O}) {
+        auto dialog = Make<MessageDialog>(u"Nothing was found.");
+        auto answered = dialog->ShowAsync();
+        host.RunUntilIdle();
+        EXPECT_FALSE(answered.IsCompleted());
+        EXPECT_EQ(target->FocusState(), FocusState::Unfocused);
+        host.Click(*target);
+        EXPECT_FALSE(answered.IsCompleted()) << "what lies behind is out of reach";
+        host.PressKey(VirtualKey::Tab);
+        host.PressKey(key);
+        EXPECT_TRUE(answered.IsCompleted());
+        EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+    }
+}
+
+TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
+    auto dialog = Make<ContentDialog>(u"Your changes are lost if you don't save them.");
+    auto buttons = [&] {
+        std::u16string texts;
+        auto row = VisualTreeHelper::GetDescendant<Button>(*dialog)->VisualParent();
+        for (const auto& button : row->VisualChildren()) {
+            if (button->Visibility() == Visibility::Visible)
+                texts += As<Button>(button)->Content().As<std::u16string>() + u";";
+        }
+        return texts;
+    };
+    dialog->SetPrimaryButtonText(u"Save");
+    dialog->SetCloseButtonText(u"Cancel");
+    for (auto [texts, second] : {std::pair(u"Save;Cancel;", u"Cancel"), std::pair(u"Save;Discard;Cancel;", u"Discard")}) {
+        auto answered = dialog->ShowAsync();
+        host.RunUntilIdle();
+        EXPECT_EQ(buttons(), texts);
+        target->Focus(FocusState::Programmatic);  // as a document does that was being loaded
+        auto focused = As<Button>(host.View().Focus().FocusedElement());
+        ASSERT_TRUE(focused);
+        EXPECT_EQ(focused->FocusState(), FocusState::Keyboard) << "its frame shows what Enter does";
+        for (auto key : {VirtualKey::Left, VirtualKey::Right}) host.PressKey(key);
+        EXPECT_EQ(As<Button>(host.View().Focus().FocusedElement())->Content().As<std::u16string>(), second);
+        host.PressKey(VirtualKey::Escape);
+        EXPECT_TRUE(answered.IsCompleted());
+        dialog->SetSecondaryButtonText(u"Discard");
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::platform

@@ -1,0 +1,165 @@
+#include "veltramond/platform/controls/file_dialog.h"
+
+#include "veltramond/base/files.h"
+#include "veltramond/base/thread_pool.h"
+#include "veltramond/platform/controls/combo_box.h"
+#include "veltramond/platform/controls/text_box.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/register_types.h"
+#include "veltramond/platform/tests/box.h"
+#include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/popup.h"
+
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace veltramond::platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+class FileDialogTest : public testing::Test {
+protected:
+    FileDialogTest() {
+        RegisterTypes();
+        fs::remove_all(folder);
+        fs::create_directories(folder / "source");
+        for (auto name : {"readme.md", "notes.txt", "main.cpp", ".hidden", "source/editor.cpp"}) {
+            base::WriteFileSafely(folder / name, "text");
+        }
+        host.SetContent(Make<Box>());
+    }
+    ~FileDialogTest() override { fs::remove_all(folder); }
+
+    /// Folders are read on another thread.
+    void Wait() {
+        host.RunUntilIdle();
+        base::WaitForThreadPool();
+        host.RunUntilIdle();
+    }
+    void Type(std::u16string text) {
+        host.Type(std::move(text));
+        Wait();
+    }
+
+    HeadlessHost host{{900, 700}};
+    ViewContext::Scope scope{host.View()};
+    fs::path folder = fs::temp_directory_path() / ("file-dialog-" + std::to_string(getpid()));
+};
+
+TEST_F(FileDialogTest, OpensWhatIsTypedInPart) {
+    auto files = FileDialog::OpenFilesAsync({.folder = folder, .extensions = {".cpp"}});
+    Wait();
+    Type(u"sou");
+    host.PressKey(VirtualKey::Enter);  // into the folder
+    Wait();
+    Type(u"edi");
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(files.IsCompleted());
+    EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
+}
+
+TEST_F(FileDialogTest, TakesANameInPlaceOfThePath) {
+    auto files = FileDialog::OpenFilesAsync({.folder = folder});
+    Wait();
+    host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
+    Type(u"sou");
+    host.PressKey(VirtualKey::Tab);  // to the folder in the list
+    host.PressKey(VirtualKey::Enter);
+    Wait();
+    Type(u"edi");  // behind the folder
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
+}
+
+TEST_F(FileDialogTest, HasTheKeysUntilItIsAnswered) {
+    auto behind = Make<TextBox>();
+    host.SetContent(behind);
+    auto files = FileDialog::OpenFilesAsync({.folder = folder});
+    Wait();
+    behind->Focus(FocusState::Programmatic);  // as a document does that was being loaded
+    for (char16_t letter : std::u16string(u"notes")) {
+        auto key = static_cast<VirtualKey>(letter - u'a' + static_cast<int>(VirtualKey::A));
+        host.View().Post(KeyInput{.isDown = true, .key = key, .text = {letter}});
+        host.View().Post(KeyInput{.isDown = false, .key = key});
+    }
+    Wait();
+    EXPECT_EQ(behind->Text(), u"");
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(files.IsCompleted());
+    EXPECT_EQ(files.Wait(), std::vector{folder / "notes.txt"});
+    EXPECT_EQ(host.View().Focus().FocusedElement(), behind);
+}
+
+TEST_F(FileDialogTest, ShowsOtherAndHiddenFilesWhenAskedFor) {
+    struct Case {
+        std::vector<std::string> extensions;
+        std::u16string typed;
+        std::vector<fs::path> answer;
+    };
+    for (const auto& row : {
+             Case{{}, u"note", {folder / "notes.txt"}},
+             Case{{".cpp"}, u"note", {}},
+             Case{{".cpp"}, u"notes.txt", {folder / "notes.txt"}},  // typed whole
+             Case{{}, u".hid", {folder / ".hidden"}},
+         }) {
+        auto files = FileDialog::OpenFilesAsync({.folder = folder, .extensions = row.extensions});
+        Wait();
+        Type(row.typed);
+        host.PressKey(VirtualKey::Enter);
+        host.PressKey(VirtualKey::Escape);
+        EXPECT_EQ(files.Wait(), row.answer);
+    }
+}
+
+TEST_F(FileDialogTest, AsksBeforeItReplacesAFile) {
+    auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new.md");
+    Wait();
+    Type(u"readme");  // in place of "new"
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_FALSE(file.IsCompleted());
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(file.IsCompleted());
+    EXPECT_EQ(file.Wait(), folder / "readme.md");
+}
+
+TEST_F(FileDialogTest, GivesTheNameTheExtensionOfTheChosenType) {
+    auto file = FileDialog::SaveFileAsync({.folder = folder, .types = {{u"Text", {".txt", ".log"}}, {u"Markdown", {".md"}}}},
+                                          u"new.txt");
+    Wait();
+    auto box = VisualTreeHelper::GetDescendant<ComboBox>(*host.View().OpenPopups().back()->Child());
+    EXPECT_EQ(box->SelectedIndex(), 0);
+    box->SetSelectedIndex(1);
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(file.IsCompleted());
+    EXPECT_EQ(file.Wait(), folder / "new.md");
+}
+
+TEST_F(FileDialogTest, TakesAWholePathInPlaceOfTheName) {
+    std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+    setenv("HOME", folder.c_str(), true);
+    for (const auto& typed : {base::FromPath(folder / "source" / "new.cpp"), std::u16string(u"~/source/new.cpp")}) {
+        auto file = FileDialog::SaveFileAsync({.folder = "/"}, u"new.md");
+        Wait();
+        Type(typed);
+        host.PressKey(VirtualKey::Enter);
+        ASSERT_TRUE(file.IsCompleted());
+        EXPECT_EQ(file.Wait(), folder / "source" / "new.cpp");
+    }
+    setenv("HOME", home.c_str(), true);
+}
+
+TEST_F(FileDialogTest, ChoosesAFolderOrNothing) {
+    auto chosen = FileDialog::ChooseFolderAsync({.folder = folder});
+    Wait();
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(chosen.Wait(), folder);
+    auto nothing = FileDialog::ChooseFolderAsync({.folder = folder});
+    Wait();
+    host.SavePicture("build/file_dialog.png");
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(nothing.Wait(), std::nullopt);
+}
+
+}  // namespace
+}  // namespace veltramond::platform

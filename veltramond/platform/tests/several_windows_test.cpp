@@ -1,0 +1,147 @@
+#include "veltramond/platform/animation/storyboard.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/menu_flyout.h"
+#include "veltramond/platform/controls/tool_tip.h"
+#include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/drawing/canvas_bitmap.h"
+#include "veltramond/platform/drawing/drawing_session.h"
+#include "veltramond/platform/elements/canvas_control.h"
+#include "veltramond/platform/elements/element_painter.h"
+#include "veltramond/platform/elements/shapes.h"
+#include "veltramond/platform/elements/stack_panel.h"
+#include "veltramond/platform/register_types.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
+#include "veltramond/platform/windows/headless_host.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::platform {
+namespace {
+
+using namespace std::chrono_literals;
+
+Ref<Storyboard> Fade(const Ref<UIElement>& element, bool isEndless = false) {
+    auto animation = Make<DoubleAnimation>();
+    animation->SetFrom(0.0);
+    animation->SetTo(1.0);
+    animation->SetDuration(Duration(1s));
+    animation->SetRepeatForever(isEndless);
+    Storyboard::SetTarget(*animation, element);
+    Storyboard::SetTargetProperty(*animation, u"Opacity");
+    auto storyboard = Make<Storyboard>();
+    storyboard->Children().Add(animation);
+    return storyboard;
+}
+
+class SeveralWindows : public testing::Test {
+protected:
+    SeveralWindows() {
+        RegisterTypes();
+        second.SetContent(target);
+    }
+
+    std::unique_ptr<HeadlessHost> first = std::make_unique<HeadlessHost>();
+    HeadlessHost second;
+    Ref<Button> target = Make<Button>();
+};
+
+TEST_F(SeveralWindows, KeepTimersAndAnimationsWhenTheFirstOneCloses) {
+    int ticks = 0;
+    DispatcherTimer timer(100ms);
+    auto tick = timer.Tick().Subscribe([&](auto&, auto) { ++ticks; });
+    auto fade = Fade(target);
+    bool hasEnded = false;
+    auto completed = fade->Completed().Subscribe([&](auto&, auto) { hasEnded = true; });
+    {
+        ViewContext::Scope code(first->View());
+        timer.Start();
+        fade->Begin();
+    }
+    first.reset();
+    second.Advance(500ms);
+    EXPECT_EQ(ticks, 5);
+    EXPECT_NEAR(target->Opacity(), 0.5, 0.05);
+    second.Advance(600ms);
+    EXPECT_TRUE(hasEnded);
+}
+
+TEST_F(SeveralWindows, OpenMenusAndTipsWhereTheirElementStands) {
+    ViewContext::Scope code(first->View());
+    auto menu = Make<MenuFlyout>();
+    menu->Items().Add(Make<MenuFlyoutItem>());
+    menu->ShowAt(*target);
+    EXPECT_EQ(second.View().OpenPopups().size(), 1u);
+    menu->Hide();
+    auto tip = Make<ToolTip>();
+    tip->SetPlacementTarget(target);
+    tip->SetIsOpen(true);
+    EXPECT_EQ(tip->View(), &second.View());
+    EXPECT_TRUE(first->View().OpenPopups().empty());
+}
+
+TEST_F(SeveralWindows, PaintASharedBrushInBoth) {
+    auto brush = Make<SolidColorBrush>(Colors::Gray);
+    for (auto* host : {first.get(), &second}) {
+        auto ground = Make<Rectangle>();
+        ground->SetFill(brush);
+        host->SetContent(ground);
+    }
+    brush->SetColor(Colors::Black);
+    first->RunUntilIdle();
+    EXPECT_TRUE(ElementPainter::IsNeeded(*second.Window().Content())) << "it has been woken";
+    second.RunUntilIdle();
+    for (auto* host : {first.get(), &second}) EXPECT_EQ(host->Picture().PixelAt(5, 5), Colors::Black);
+}
+
+TEST_F(SeveralWindows, LeaveTheClockInOrderWhicheverClosesFirst) {
+    auto third = std::make_unique<HeadlessHost>();
+    first.reset();
+    third.reset();
+    auto before = base::Clock::Current().SteadyNow();
+    second.Advance(3s);
+    EXPECT_EQ(base::Clock::Current().SteadyNow() - before, 3s);
+
+    auto early = std::make_unique<base::ManualClock>();
+    auto late = std::make_unique<base::ManualClock>();
+    early.reset();
+    late.reset();
+    EXPECT_EQ(base::Clock::Current().SteadyNow() - before, 3s);
+}
+
+TEST(Animations, WithoutEndRestWhileNobodySeesThem) {
+    RegisterTypes();
+    HeadlessHost host;
+    ViewContext::Scope code(host.View());
+    auto panel = Make<StackPanel>();
+    auto spinner = Make<Button>();
+    panel->Children().Add(spinner);
+    host.SetContent(panel);
+    Fade(spinner, true)->Begin();
+    auto turnsIn = [&](std::chrono::milliseconds time) {
+        auto before = host.View().Turn();
+        host.Advance(time);
+        return host.View().Turn() - before;
+    };
+    EXPECT_GT(turnsIn(1s), 50);
+    panel->SetVisibility(Visibility::Collapsed);
+    host.RunUntilIdle();
+    EXPECT_LT(turnsIn(1s), 5);
+    panel->SetVisibility(Visibility::Visible);
+    EXPECT_GT(turnsIn(1s), 50);
+}
+
+TEST(CanvasControls, DrawAgainAfterAFailure) {
+    HeadlessHost host;
+    auto canvas = Make<CanvasControl>();
+    int draws = 0;
+    auto draw = canvas->Draw().Subscribe([&](auto&, DrawingSession& session) {
+        if (++draws == 1) throw base::InvalidOperationException(u"not yet");
+        session.FillRectangle({0, 0, 50, 50}, Colors::Gray);
+    });
+    host.SetContent(canvas);
+    EXPECT_EQ(draws, 2);
+    EXPECT_EQ(host.Picture().PixelAt(5, 5), Colors::Gray);
+}
+
+}  // namespace
+}  // namespace veltramond::platform

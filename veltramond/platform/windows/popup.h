@@ -1,0 +1,58 @@
+#pragma once
+
+#include "veltramond/platform/elements/framework_element.h"
+
+namespace veltramond::platform {
+
+/// Shows an element above everything else in the window, without taking the focus. The element is a root of its own: its
+/// pointer events end there, while keys go on to the popup and the control around it.
+class Popup : public FrameworkElement {
+    CLASS(Popup, FrameworkElement)
+public:
+    ~Popup() override;
+
+    Ref<UIElement> Child() const { return child; }
+    void SetChild(Ref<UIElement> value);
+
+    /// Opening and closing are complete when the call returns, with Opened and Closed raised.
+    PROPERTY(bool, IsOpen)
+    /// For a popup that stands in no panel: opens it in the window of the element that it belongs to, with that element's
+    /// data and theme. Without one, or where that stands in no window, the current window counts.
+    void OpenFor(FrameworkElement* element);
+    /// From the popup's own place, or from the window's corner when it stands in no panel.
+    PROPERTY(double, HorizontalOffset)
+    PROPERTY(double, VerticalOffset)
+    /// A press outside closes the topmost such popup, and does nothing else.
+    PROPERTY(bool, IsLightDismissEnabled)
+
+    Event<Popup&, std::nullptr_t>& Opened() { return opened; }
+    Event<Popup&, std::nullptr_t>& Closed() { return closed; }
+
+    /// The popup that shows an element, or null.
+    static Popup* Around(const UIElement& element);
+
+    // For the view that shows the popup: where its child lies in the window.
+    Rect FindSlot(Size desired) const;
+    void FollowPlace();
+
+protected:
+    void PassOn(const PropertyChange& change) override;
+    void OnViewChanged() override;
+
+private:
+    void OnIsOpenChanged();
+    void Open();
+    void Close();
+    void Show(ViewContext& view);
+    void Hide();
+    bool HasFocusInside(ViewContext& view) const;
+
+    Ref<UIElement> child;
+    WeakRef<UIElement> owner;          // what it was opened for
+    WeakRef<UIElement> focusedBefore;  // gets the focus back
+    ViewContext* openIn = nullptr;
+    Event<Popup&, std::nullptr_t> opened;
+    Event<Popup&, std::nullptr_t> closed;
+};
+
+}  // namespace veltramond::platform

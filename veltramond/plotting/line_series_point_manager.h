@@ -1,0 +1,36 @@
+#pragma once
+
+#include "veltramond/plotting/names.h"
+#include "veltramond/plotting/series_kinds.h"
+
+#include <vector>
+
+namespace veltramond::plotting {
+
+/// Collects the points of a line on their way to the screen, and makes the outlines of the line and of the area below it.
+class LineSeriesPointManager {
+public:
+    explicit LineSeriesPointManager(XYSeriesLineKind lineKind) : lineKind(lineKind) {}
+
+    /// The area reaches down to `bottom`: the baseline, or the series that this one stands on.
+    void AddPoint(Point point, double bottom);
+    /// Ends the line. It begins anew with the next point.
+    void AddGap();
+
+    // For the Data of a Path. Null when no two points follow each other.
+    /// Moved down by this much: half a pixel makes a line of odd thickness sharp.
+    Ref<platform::Geometry> CreateLine(double offset = 0.5) const;
+    Ref<platform::Geometry> CreateArea() const;
+
+private:
+    struct Run {
+        std::vector<Point> points;
+        std::vector<Point> bottoms;
+    };
+
+    XYSeriesLineKind lineKind;
+    std::vector<Run> runs;
+    bool isRunOpen = false;
+};
+
+}  // namespace veltramond::plotting

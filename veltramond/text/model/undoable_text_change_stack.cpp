@@ -1,0 +1,113 @@
+#include "veltramond/text/model/undoable_text_change_stack.h"
+
+#include "veltramond/base/errors.h"
+#include "veltramond/text/model/string_resources.h"
+#include "veltramond/text/model/text_change.h"
+#include "veltramond/text/model/text_snapshot_event_args.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace veltramond::text {
+
+namespace {
+
+/// What can be undone of a change: everything after its last programmatic replacement of the text.
+std::vector<TextChangeOperation> RecordedOperations(const TextChange& textChange) {
+    const auto& operations = textChange.Operations();
+    return {operations.begin() + (textChange.LastProgrammaticTextReplacementIndex() + 1), operations.end()};
+}
+
+}  // namespace
+
+UndoableTextChange::UndoableTextChange(const TextChange& textChange, std::vector<LineMarks> formerLineMarks)
+    : type(&textChange.Type()),
+      operations(RecordedOperations(textChange)),
+      formerLineMarks(std::move(formerLineMarks)),
+      customData(textChange.CustomData()),
+      preSelection(textChange.PreSelectionPositionRanges()),
+      postSelection(textChange.PostSelectionPositionRanges()),
+      retainSelection(textChange.RetainSelection()),
+      isMerged(textChange.IsMerged()) {
+    if (operations.empty()) {
+        throw base::ArgumentException(u"textChange", SR::GetString(SRName::ExTextChangeRequiresOneOperation));
+    }
+}
+
+std::u16string UndoableTextChange::Description() const {
+    constexpr int32_t PreviewLength = 20;
+    const StringTree& typed = operations.back().InsertedTextData();
+    if (*type != TextChangeTypes::Typing || typed.Length() == 0) return type->Description();
+    std::u16string preview = typed.ToString(0, std::min(typed.Length(), PreviewLength));
+    if (typed.Length() > PreviewLength) preview += u"...";
+    std::replace(preview.begin(), preview.end(), u'\n', u' ');
+    return type->Description() + u" \"" + preview + u"\"";
+}
+
+bool UndoableTextChange::MergeTyping(const TextChange& textChange) {
+    return *type == TextChangeTypes::Typing && textChange.Type() == TextChangeTypes::Typing &&
+           textChange.Operations().size() == 1 && textChange.CustomData().IsNull() &&
+           operations.back().Merge(textChange.Operations().front());
+}
+
+bool UndoableTextChange::Merge(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks>& newFormerLineMarks) {
+    const TextChange& textChange = *arguments.textChange;
+    // Typing stays on its line: what the line was marked with before is known from the first character.
+    if (!MergeTyping(textChange)) {
+        if (!textChange.CanMergeIntoPreviousChange()) return false;
+        isMerged = true;
+        auto added = RecordedOperations(textChange);
+        std::move(added.begin(), added.end(), std::back_inserter(operations));
+        std::move(newFormerLineMarks.begin(), newFormerLineMarks.end(), std::back_inserter(formerLineMarks));
+    }
+    if (textChange.PostSelectionPositionRanges() || !textChange.RetainSelection()) {
+        postSelection = textChange.PostSelectionPositionRanges();
+    } else if (postSelection) {
+        // A correction leaves the caret where it is.
+        postSelection = arguments.newSnapshot->TranslatePositionRanges(*postSelection, *arguments.oldSnapshot,
+                                                                       TextRangeTrackingModes::NegativeWhenZeroLength);
+    }
+    return true;
+}
+
+const base::Ref<UndoableTextChange>& UndoableTextChangeStack::GetTextChange(int32_t index) const {
+    if (index < 0 || index >= Count()) throw base::ArgumentOutOfRangeException(u"index");
+    return entries[index];
+}
+
+void UndoableTextChangeStack::SetCapacity(int32_t value) {
+    if (capacity == value) return;
+    capacity = value;
+    bool isShrunk = ShrinkToCapacity();
+    if (isShrunk) stackChanged.Raise(*this, {});
+    capacityChanged.Raise(*this, {});
+}
+
+void UndoableTextChangeStack::Push(base::Ref<UndoableTextChange> entry) {
+    if (savePointIndex >= 0) ++savePointIndex;
+    entries.push_front(std::move(entry));
+    ShrinkToCapacity();
+}
+
+base::Ref<UndoableTextChange> UndoableTextChangeStack::Pop() {
+    auto entry = std::move(entries.front());
+    entries.pop_front();
+    savePointIndex = std::max(-1, savePointIndex - 1);
+    return entry;
+}
+
+void UndoableTextChangeStack::Clear(bool newContainsOrigin) {
+    entries.clear();
+    savePointIndex = -1;
+    containsOrigin = newContainsOrigin;
+}
+
+bool UndoableTextChangeStack::ShrinkToCapacity() {
+    if (capacity < 0 || Count() <= capacity) return false;
+    entries.resize(capacity);
+    if (savePointIndex >= capacity) savePointIndex = -1;
+    containsOrigin = false;
+    return true;
+}
+
+}  // namespace veltramond::text

@@ -1,0 +1,202 @@
+#include "veltramond/text/lexing/tagging/collection_tagger.h"
+#include "veltramond/text/model/code_document.h"
+
+#include <gtest/gtest.h>
+#include <random>
+#include <utility>
+
+namespace veltramond::text {
+namespace {
+
+struct MarkTagger : CollectionTagger<IClassificationTag> {
+    CLASS(MarkTagger, CollectionTagger<IClassificationTag>)
+public:
+    explicit MarkTagger(const base::Ref<CodeDocument>& document) : CollectionTagger(u"Mark", {}, document) {}
+    using CollectionTagger::ChangeDocument;
+};
+
+class TaggingCollection : public testing::Test {
+protected:
+    TaggingCollection() { document->SetText(u"0123456789\nabc\n\nxyz"); }
+
+    static base::Ref<IClassificationTag> MakeTag() { return base::Make<ClassificationTag>(); }
+    TextSnapshotRange Range(int32_t start, int32_t end) const { return {document->CurrentSnapshot(), start, end}; }
+    TextSnapshotLine Line(int32_t index) const { return document->CurrentSnapshot()->Lines()[index]; }
+    /// The ranges of the tags that a request for the range gives.
+    std::vector<TextRange> Find(const TextSnapshotRange& range) {
+        std::vector<TextRange> found;
+        tagger->GetTags({NormalizedTextSnapshotRangeCollection(range)}, [&](const auto& tag) {
+            found.push_back(tag.snapshotRange.TextRange());
+            return true;
+        });
+        return found;
+    }
+    std::vector<TextRange> TakeChanges() { return std::exchange(changes, {}); }
+
+    base::Ref<CodeDocument> document = base::Make<CodeDocument>();
+    base::Ref<MarkTagger> tagger = base::Make<MarkTagger>(document);
+    std::vector<TextRange> changes;
+    base::Subscription changed = tagger->TagsChanged().Subscribe(
+        [this](auto&, const TagsChangedEventArgs& e) { changes.push_back(e.snapshotRange.TextRange()); });
+};
+
+using Ranges = std::vector<TextRange>;
+
+TEST_F(TaggingCollection, ABatchTellsOnceOfAllChanges) {
+    tagger->Add(Range(1, 2), MakeTag());
+    EXPECT_EQ(TakeChanges(), (Ranges{{1, 2}}));
+    {
+        auto batch = tagger->CreateBatch();
+        tagger->Add(Range(3, 5), MakeTag());
+        {
+            auto inner = tagger->CreateBatch();
+            tagger->Add(Range(8, 9), MakeTag());
+        }
+        EXPECT_TRUE(changes.empty());
+    }
+    EXPECT_EQ(TakeChanges(), (Ranges{{3, 9}}));
+    { auto empty = tagger->CreateBatch(); }
+    EXPECT_TRUE(changes.empty());
+
+    EXPECT_EQ(tagger->RemoveAll([](const auto&) { return true; }), 3);
+    EXPECT_EQ(TakeChanges(), (Ranges{{1, 9}}));
+    tagger->Clear();
+    EXPECT_TRUE(changes.empty());
+    EXPECT_THROW(tagger->Add(TextSnapshotRange(), MakeTag()), base::ArgumentNullException);
+}
+
+TEST_F(TaggingCollection, ToggleRemovesWhateverIsThere) {
+    auto tag = MakeTag();
+    tagger->Add(Range(1, 3), MakeTag());
+    tagger->Add(Range(2, 5), MakeTag());
+    TakeChanges();
+    EXPECT_FALSE(tagger->Toggle(Range(2, 3), tag));
+    EXPECT_EQ(tagger->Count(), 0);
+    EXPECT_EQ(TakeChanges(), (Ranges{{1, 5}}));
+    EXPECT_EQ(tagger->Toggle(Range(2, 3), tag)->tag, tag);
+
+    EXPECT_TRUE(tagger->Toggle(Line(2), tag)) << "an empty line";
+    EXPECT_TRUE(tagger->Toggle(Line(3), tag));
+    EXPECT_FALSE(tagger->Toggle(Line(2), tag));
+    EXPECT_EQ(tagger->Count(), 2);
+}
+
+TEST_F(TaggingCollection, FindsTheNearestTagInEitherDirection) {
+    const int32_t starts[] = {7, 2, 2, 19};
+    std::vector<base::Ref<IClassificationTag>> tags;
+    for (int32_t start : starts) tags.push_back(tagger->Add(Range(start, start + 1), MakeTag()).tag);
+    tagger->Add(TextSnapshotRange(document->CurrentSnapshot(), 19, 19), MakeTag(), TextRangeTrackingModes::Default);
+
+    struct Case {
+        int32_t offset;
+        bool searchUp;
+        bool canWrap;
+        int32_t found;
+    };
+    const Case cases[] = {{0, false, false, 1},   {2, false, false, 0}, {7, false, false, 3},
+                          {19, false, false, -1}, {19, false, true, 1}, {7, true, false, 1},
+                          {2, true, false, -1},   {2, true, true, 0},   {7, false, true, 3}};
+    for (const auto& [offset, searchUp, canWrap, found] : cases) {
+        auto result = tagger->FindNext({document->CurrentSnapshot(), offset}, {searchUp, canWrap, {}});
+        EXPECT_EQ(result ? result->tag : nullptr, found < 0 ? nullptr : tags[found]) << offset << searchUp << canWrap;
+    }
+    auto onlyThird = [&](const auto& range) { return range.tag == tags[2]; };
+    EXPECT_EQ(tagger->FindNext(Line(0), {.searchUp = true, .canWrap = true, .filter = onlyThird})->tag, tags[2]);
+}
+
+TEST_F(TaggingCollection, TagsLeaveWithTheirText) {
+    std::vector<std::pair<base::CollectionChange, int>> notices;
+    auto listener = tagger->CollectionChanged().Subscribe([&](auto&, const base::CollectionChangedEventArgs& e) {
+        notices.emplace_back(e.action, std::max(e.newStartingIndex, e.oldStartingIndex));
+    });
+    tagger->Add(Range(2, 3), MakeTag());
+    tagger->Add(Range(4, 5), MakeTag());
+    TakeChanges();
+    document->DeleteText(TextChangeTypes::Delete, 1, 3);
+    EXPECT_FALSE(tagger->FindNext({document->CurrentSnapshot(), 0}, {.searchUp = true}));
+    EXPECT_EQ(Find(Range(0, 5)), (Ranges{{1, 2}}));
+    using enum base::CollectionChange;
+    EXPECT_EQ(notices, (decltype(notices){{Add, 0}, {Add, 1}, {Remove, 0}}));
+    EXPECT_TRUE(changes.empty());
+
+    auto other = base::Make<CodeDocument>();
+    EXPECT_TRUE(Find(other->CurrentSnapshot()->SnapshotRange()).empty());
+    EXPECT_EQ(tagger->Count(), 1);
+}
+
+TEST_F(TaggingCollection, TellsOfTheTagsThatItLeavesBehind) {
+    auto other = base::Make<CodeDocument>();
+    other->SetText(u"abc");
+    int resets = 0;
+    auto listener = tagger->CollectionChanged().Subscribe(
+        [&](auto&, const auto& e) { resets += e.action == base::CollectionChange::Reset; });
+    tagger->Add(Range(2, 3), MakeTag());
+    {
+        auto batch = tagger->CreateBatch();
+        tagger->Add(Range(5, 6), MakeTag());
+        TakeChanges();
+        tagger->ChangeDocument(other);
+        EXPECT_EQ(TakeChanges(), (Ranges{{2, 6}}));
+        tagger->Add({other->CurrentSnapshot(), 0, 1}, MakeTag());
+    }
+    EXPECT_EQ(TakeChanges(), (Ranges{{0, 1}}));
+    EXPECT_EQ(resets, 1);
+    EXPECT_EQ(tagger->Count(), 1);
+}
+
+TEST_F(TaggingCollection, AChangeThatIsCancelledDoesNotMoveTags) {
+    tagger->Add(Range(4, 5), MakeTag());
+    auto refuse = document->AddTextChangingEventHandler(
+        [&](auto&, TextSnapshotChangingEventArgs& e) {
+            EXPECT_EQ(Find(e.newSnapshot->SnapshotRange()), (Ranges{{6, 7}}));
+            e.cancel = true;
+        },
+        EventHandlerPriority::Medium);
+    document->InsertText(TextChangeTypes::Typing, 0, u"xx");
+    refuse.End();
+    document->InsertText(TextChangeTypes::Typing, 0, u"x");
+    EXPECT_EQ(Find(Range(0, 10)), (Ranges{{5, 6}}));
+}
+
+TEST_F(TaggingCollection, AgreesWithRangesThatAreTranslatedOneByOne) {
+    const auto seed = std::random_device()();
+    SCOPED_TRACE(seed);
+    std::mt19937 random(seed);
+    auto pick = [&random](int32_t limit) { return std::uniform_int_distribution<int32_t>(0, limit)(random); };
+    const TextRangeTrackingModes modes[] = {TextRangeTrackingModes::Default, TextRangeTrackingModes::DeleteWhenZeroLength,
+                                            TextRangeTrackingModes::ExpandBothEdges,
+                                            TextRangeTrackingModes::DeleteWhenSurrounded};
+    document->SetText(std::u16string(2000, u'x'));
+    std::vector<TextVersionRange> expected;
+    std::vector<base::Ref<TextSnapshot>> snapshots;
+
+    for (int step = 0; step < 300; ++step) {
+        auto snapshot = document->CurrentSnapshot();
+        for (int count = pick(3); count > 0; --count) {
+            int32_t start = pick(snapshot->Length());
+            TextSnapshotRange range(snapshot, start, std::min(start + pick(30), snapshot->Length()));
+            expected.push_back(tagger->Add(range, MakeTag(), modes[pick(3)]).versionRange);
+        }
+        int32_t offset = pick(snapshot->Length());
+        document->ReplaceText(TextChangeTypes::Typing, offset, std::min(pick(20), snapshot->Length() - offset),
+                              std::u16string(pick(20), u'y'));
+        if (step % 7 != 0) continue;
+
+        snapshots.push_back(document->CurrentSnapshot());
+        const auto& asked = step % 3 == 0 ? snapshots[pick(static_cast<int32_t>(snapshots.size()) - 1)] : snapshots.back();
+        // Both go to the newest text first: what lies in an older one depends on where a range comes from.
+        for (auto& range : expected) range.Translate(snapshots.back());
+        Find(snapshots.back()->SnapshotRange());
+        int32_t start = pick(asked->Length());
+        TextRange wanted(start, std::min(start + pick(200), asked->Length()));
+        Ranges met;
+        for (auto& range : expected) {
+            auto place = range.Translate(asked).TextRange();
+            if (!place.IsDeleted() && TrackedTags::AreMeeting(place, wanted)) met.push_back(place);
+        }
+        ASSERT_EQ(Find({asked, wanted}), met) << "step " << step;
+    }
+}
+
+}  // namespace
+}  // namespace veltramond::text
