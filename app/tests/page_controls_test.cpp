@@ -12,6 +12,7 @@
 #include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/markup/data_template.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/platform/windows/view_context.h"
 #include "veltramond/ui/input/delegate_command.h"
@@ -82,6 +83,17 @@ TEST_F(PageControlsTest, AnOptionKeepsAValueThatIsNotInTheList) {
     EXPECT_EQ(box->Option(), unknown);
     box->SetSelectedIndex(0);
     EXPECT_EQ(box->Option(), EditorOptions::FontFamilyProperty().DefaultValue()) << "there is a way back";
+}
+
+TEST_F(PageControlsTest, AnOptionFollowsItsSourceAlsoAfterSomebodyHasChosen) {
+    auto box = Show<ThemeComboBox>();
+    auto options = Make<EditorOptions>();
+    box->SetBinding(OptionComboBox::OptionProperty(),
+                    Make<platform::Binding>(platform::Binding::Settings{.path = u"Theme", .source = options}));
+    box->SetSelectedIndex(2);
+    EXPECT_EQ(box->Option(), base::Value(ThemeName::Obsidian));
+    options->SetTheme(ThemeName::Light);
+    EXPECT_EQ(box->SelectedIndex(), 1);
 }
 
 TEST_F(PageControlsTest, FileTypesAreWalkedByTheArrowsAndRunOneCommand) {

@@ -73,7 +73,7 @@ void DockSite::EnsurePrimaryDocument() {
     auto primary = PrimaryMdiHost() ? PrimaryMdiHost()->PrimaryWindow() : nullptr;
     auto latest = std::ranges::max_element(open, {}, [](const auto& window) { return window->LastActiveDateTime(); });
     if (std::ranges::find(open, primary) == open.end()) primary = latest == open.end() ? nullptr : *latest;
-    SetPrimaryDocument(primary);
+    ChangeValue(PrimaryDocumentProperty(), primary);
 }
 
 // --- Windows
@@ -193,7 +193,7 @@ void DockSite::UpdateOpenDocuments() {
 void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue) {
     DockingWindowEventArgs arguments;
     if (oldValue) {
-        oldValue->SetIsActive(false);
+        oldValue->ChangeValue(DockingWindow::IsActiveProperty(), false);
         arguments.window = oldValue;
         HandlerFailures::Call([&] {
             OnWindowDeactivated(arguments);
@@ -202,11 +202,11 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
         if (oldValue == AutoHidePopupToolWindow()) CloseAutoHidePopup(false);
     }
     if (newValue) {
-        newValue->SetIsActive(true);
+        newValue->ChangeValue(DockingWindow::IsActiveProperty(), true);
         auto* dockHost = newValue->GetDockHost();
         auto* frame = dockHost ? platform::VisualTreeHelper::GetAncestor<FloatingWindowControl>(*dockHost) : nullptr;
         if (frame) BringHostedFloatingWindowToFront(RefOf(frame));
-        if (newValue->CurrentState() == DockingWindowState::Document) SetPrimaryDocument(newValue);
+        if (newValue->CurrentState() == DockingWindowState::Document) ChangeValue(PrimaryDocumentProperty(), newValue);
         arguments.window = newValue;
         HandlerFailures::Call([&] {
             OnWindowActivated(arguments);
@@ -312,7 +312,7 @@ void DockSite::CheckForPrimaryMdiHostChange() {
     auto mdiHost = primaryDockHost ? primaryDockHost->MdiHostInternal() : nullptr;
     if (mdiHost == primaryMdiHost.lock()) return;
     primaryMdiHost = mdiHost;
-    SetMdiKind(mdiHost ? mdiHost->Kind() : docking::MdiKind::None);
+    ChangeValue(MdiKindProperty(), mdiHost ? mdiHost->Kind() : docking::MdiKind::None);
     NotifyDockingWindowsOfPrimaryMdiHostChanged();
     for (const auto& dockHost : std::vector(floatingDockHosts.begin(), floatingDockHosts.end())) {
         dockHost->SetMdiHostInternal(mdiHost ? mdiHost->CloneForFloatingDockHost() : nullptr);

@@ -39,7 +39,8 @@ void DockSite::CreateCommands() {
     tileDocumentsVerticallyCommand = command([this] { TileDocumentsVertically(); }, canTile);
     setMdiKindCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const Value& parameter) {
         auto kind = parameter.ToInteger().value_or(0);
-        SetMdiKind(kind == 1 || kind == 2 ? static_cast<docking::MdiKind>(kind) : docking::MdiKind::None);
+        ChangeValue(MdiKindProperty(),
+                    kind == 1 || kind == 2 ? static_cast<docking::MdiKind>(kind) : docking::MdiKind::None);
     });
 }
 

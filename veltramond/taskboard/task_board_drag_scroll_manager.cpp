@@ -25,14 +25,14 @@ TaskBoardDragScrollManager::Viewer::Viewer(const platform::Panel* panel) {
 
 void TaskBoardDragScrollManager::Viewer::Disable() const {
     if (!element) return;
-    element->SetHorizontalScrollMode(ScrollMode::Disabled);
-    element->SetVerticalScrollMode(ScrollMode::Disabled);
+    element->ChangeValue(ScrollViewer::HorizontalScrollModeProperty(), ScrollMode::Disabled);
+    element->ChangeValue(ScrollViewer::VerticalScrollModeProperty(), ScrollMode::Disabled);
 }
 
 void TaskBoardDragScrollManager::Viewer::Restore() const {
     if (!element) return;
-    element->SetHorizontalScrollMode(horizontalMode);
-    element->SetVerticalScrollMode(verticalMode);
+    element->ChangeValue(ScrollViewer::HorizontalScrollModeProperty(), horizontalMode);
+    element->ChangeValue(ScrollViewer::VerticalScrollModeProperty(), verticalMode);
 }
 
 bool TaskBoardDragScrollManager::Viewer::CheckForScroll(Orientation orientation, bool mustBeInside, Point place) const {

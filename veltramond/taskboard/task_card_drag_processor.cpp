@@ -98,7 +98,10 @@ void TaskCardDragProcessor::CreateDragAdornment(const ui::InputPointerEventArgs&
 
     auto hidden = Make<platform::TranslateTransform>();
     hidden->SetX(HiddenOffset);
-    draggedChild->SetRenderTransform(hidden);
+    // Above what somebody has set or bound there, which counts again afterwards.
+    hiding = platform::DependencyObject::NewOverlayWriter();
+    draggedChild->BeginOverlay(platform::UIElement::RenderTransformProperty(), hiding);
+    draggedChild->SetOverlay(platform::UIElement::RenderTransformProperty(), hidden, hiding);
     if (auto panel = sourceColumn->CardPanel()) panel->InvalidateMeasure();
 }
 
@@ -163,7 +166,7 @@ void TaskCardDragProcessor::StopChildDrag() {
     bool wasDragging = std::exchange(isDragging, false);
     scrollManager->Stop();
     card->NotifyDropped();
-    if (wasDragging) card->ClearValue(platform::UIElement::RenderTransformProperty());
+    if (wasDragging) card->EndOverlay(platform::UIElement::RenderTransformProperty(), hiding);
 
     // From here on the board is free for the next drag, whatever the listeners do.
     pointer->Stop();

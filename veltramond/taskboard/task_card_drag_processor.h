@@ -63,6 +63,7 @@ private:
 
     Ref<platform::FrameworkElement> dragAdornment;
     Size draggedChildSize;
+    platform::DependencyObject::OverlayWriter hiding = 0;  // of the card itself, while it is dragged
     std::unique_ptr<TaskBoardDragScrollManager> scrollManager;
     std::unique_ptr<TaskBoardDragPointer> pointer;
 };

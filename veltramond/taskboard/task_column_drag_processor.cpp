@@ -57,7 +57,8 @@ bool TaskColumnDragProcessor::TryStart(const ui::InputPointerEventArgs& argument
     if (!draggedChild) return false;
     isDragging = true;
 
-    draggedChild->SetRenderTransformOrigin(TaskBoardDragPointer::GetGrip(arguments, *draggedChild));
+    draggedChild->ChangeValue(platform::UIElement::RenderTransformOriginProperty(),
+                              TaskBoardDragPointer::GetGrip(arguments, *draggedChild));
     return true;
 }
 

@@ -93,7 +93,7 @@ void CommandAutoCompleteBox::SetMode(AutoCompleteMode value) {
     if (mode == value) return;
     if (value == AutoCompleteMode::Command || value == AutoCompleteMode::GoToLine) {
         mode = value;
-        SetText(std::u16string(1, value == AutoCompleteMode::Command ? CommandPrefix : GoToLinePrefix));
+        ChangeValue(TextProperty(), std::u16string(1, value == AutoCompleteMode::Command ? CommandPrefix : GoToLinePrefix));
     }
     EnterMode(value);
 }
@@ -168,7 +168,7 @@ void CommandAutoCompleteBox::InitializeItems() {
     auto page = ViewModel();
     if (!page) return;
     SetPlaceholderText(std::u16string(Placeholder(mode)));
-    SetSelectedItem({});
+    ChangeValue(SelectedItemProperty(), {});
     auto list = [&]() -> Items {
         switch (mode) {
             case AutoCompleteMode::GoToFile:

@@ -55,14 +55,14 @@ void OptionComboBox::OnConstructed() {
 
 void OptionComboBox::OnOptionChanged() {
     base::Temporarily showing(isShowing, true);
-    SetSelectedIndex(Items().IndexOf(Option()));
+    ChangeValue(SelectedIndexProperty(), Items().IndexOf(Option()));
     // A family that is not installed is replaced by another one.
     if (SelectedIndex() < 0) SetPlaceholderText(Option().Is<platform::FontFamily>() ? u"Default" : u"");
 }
 
 void OptionComboBox::OnSelectionChanged(const platform::SelectionChangedEventArgs& change) {
     ComboBox::OnSelectionChanged(change);
-    if (!isShowing && SelectedIndex() >= 0) SetOption(SelectedItem());
+    if (!isShowing && SelectedIndex() >= 0) ChangeValue(OptionProperty(), SelectedItem());
 }
 
 template <class Values>

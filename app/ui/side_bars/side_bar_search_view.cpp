@@ -123,7 +123,7 @@ base::Task<> SideBarSearchView::FindWhatIsTyped() {
     if (!view || !viewModel || !viewModel->Page().HasDocument()) co_return;
     if (SearchOptions()->FindText().empty()) {
         view->Searcher().Cancel();
-        SetHasNoSearchResults(false);
+        ChangeValue(HasNoSearchResultsProperty(), false);
         co_return;
     }
     try {
@@ -131,7 +131,7 @@ base::Task<> SideBarSearchView::FindWhatIsTyped() {
         auto searching = view->Searcher().SearchAsync(text::SearchOperationType::FindNext, *SearchOptions(), true);
         co_await searching;
     } catch (const base::Exception&) {
-        SetHasNoSearchResults(true);  // an expression that is typed halfway
+        ChangeValue(HasNoSearchResultsProperty(), true);  // an expression that is typed halfway
     }
 }
 

@@ -126,7 +126,7 @@ void MvvmDockSite::ResizeSideBar(docking::ToolWindow& window) {
 }
 
 void MvvmDockSite::OnSideBarResized(double width) {
-    if (!isResizing && width > 0) SetSideBarWidth(std::round(width));
+    if (!isResizing && width > 0) ChangeValue(SideBarWidthProperty(), std::round(width));
 }
 
 Ref<docking::ToolWindowContainer> MvvmDockSite::CreateToolWindowContainer(docking::DockHost& dockHost) {

@@ -64,7 +64,7 @@ void Tutorial::OnConstructed() {
         if (IsSupportedInCurrentView()) {
             Render();
         } else {
-            SetIsActive(false);
+            ChangeValue(IsActiveProperty(), false);
         }
     }));
 }
@@ -102,9 +102,9 @@ void Tutorial::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
 
 void Tutorial::GoToNextPage() {
     auto keep = RefTo(this);
-    if (SelectedIndex() < pages.Count() - 1) return SetSelectedIndex(SelectedIndex() + 1);
-    SetSelectedIndex(-1);
-    SetIsActive(false);
+    if (SelectedIndex() < pages.Count() - 1) return ChangeValue(SelectedIndexProperty(), SelectedIndex() + 1);
+    ChangeValue(SelectedIndexProperty(), -1);
+    ChangeValue(IsActiveProperty(), false);
     completed.Raise(*this, nullptr);
 }
 

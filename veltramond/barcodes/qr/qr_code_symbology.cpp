@@ -64,7 +64,7 @@ void QrCodeSymbology::UpdateGridData() {
 
 void QrCodeSymbology::UpdateQuietZone() {
     constexpr double Cells = 4;
-    SetQuietZoneThickness(platform::Thickness(Cells * CellSize()));
+    ChangeValue(QuietZoneThicknessProperty(), platform::Thickness(Cells * CellSize()));
 }
 
 }  // namespace veltramond::barcodes

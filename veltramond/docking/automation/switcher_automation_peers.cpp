@@ -59,7 +59,8 @@ Ref<AutomationPeer> StandardSwitcherItemAutomationPeer::SelectionContainer() con
 void StandardSwitcherItemAutomationPeer::Select() {
     auto list = base::As<StandardSwitcherAutomationPeer>(GetParent());
     auto window = Item().DockingWindow();
-    if (list && window) base::As<StandardSwitcher>(list->Owner())->SetSelectedWindow(window);
+    if (list && window)
+        base::As<StandardSwitcher>(list->Owner())->ChangeValue(SwitcherBase::SelectedWindowProperty(), window);
 }
 
 }  // namespace veltramond::docking

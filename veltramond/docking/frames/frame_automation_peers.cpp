@@ -47,13 +47,13 @@ bool WindowControlAutomationPeer::CanResize() const {
 }
 
 void WindowControlAutomationPeer::Move(double x, double y) {
-    Frame().SetLeft(x);
-    Frame().SetTop(y);
+    Frame().ChangeValue(WindowControl::LeftProperty(), x);
+    Frame().ChangeValue(WindowControl::TopProperty(), y);
 }
 
 void WindowControlAutomationPeer::Resize(double width, double height) {
-    Frame().SetWidth(width);
-    Frame().SetHeight(height);
+    Frame().ChangeValue(WindowControl::WidthProperty(), width);
+    Frame().ChangeValue(WindowControl::HeightProperty(), height);
 }
 
 void WindowControlAutomationPeer::Rotate(double) {
@@ -81,7 +81,7 @@ WindowVisualState WindowControlAutomationPeer::VisualState() const {
 }
 
 void WindowControlAutomationPeer::SetVisualState(WindowVisualState state) {
-    Frame().SetWindowState(ConvertToWindowState(state));
+    Frame().ChangeValue(WindowControl::WindowStateProperty(), ConvertToWindowState(state));
 }
 
 void WindowControlAutomationPeer::RaiseWindowVisualStateChanged(WindowState oldValue, WindowState newValue) {

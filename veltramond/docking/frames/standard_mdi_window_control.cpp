@@ -72,7 +72,8 @@ Rect StandardMdiWindowControl::GetAdjustedBounds(const Rect& bounds, ResizeOpera
 void StandardMdiWindowControl::OnActivated() {
     auto* dockHost = GetDockHost();
     auto* dockSite = GetDockSite();
-    if (dockSite && dockHost && !dockHost->IsInLayoutChange()) dockSite->SetActiveWindow(GetDockingWindow());
+    if (dockSite && dockHost && !dockHost->IsInLayoutChange())
+        dockSite->ChangeValue(DockSite::ActiveWindowProperty(), GetDockingWindow());
 }
 
 void StandardMdiWindowControl::OnClosed() {

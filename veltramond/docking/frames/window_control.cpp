@@ -67,9 +67,9 @@ void WindowControl::OnConstructed() {
             RefOf(this), [action](auto&) { action(); }, std::move(canExecute));
     };
     closeCommand = command([this] { Close(); }, [this](auto&) { return CanClose(); });
-    maximizeCommand = command([this] { SetWindowState(docking::WindowState::Maximized); });
-    minimizeCommand = command([this] { SetWindowState(docking::WindowState::Minimized); });
-    restoreCommand = command([this] { SetWindowState(docking::WindowState::Normal); });
+    maximizeCommand = command([this] { ChangeValue(WindowStateProperty(), docking::WindowState::Maximized); });
+    minimizeCommand = command([this] { ChangeValue(WindowStateProperty(), docking::WindowState::Minimized); });
+    restoreCommand = command([this] { ChangeValue(WindowStateProperty(), docking::WindowState::Normal); });
 }
 
 Ref<platform::AutomationPeer> WindowControl::OnCreateAutomationPeer() {
@@ -119,10 +119,10 @@ Rect WindowControl::Bounds() const {
 }
 
 void WindowControl::SetBounds(const Rect& value) {
-    if (Left() != value.x) SetLeft(value.x);
-    if (Top() != value.y) SetTop(value.y);
-    if (Width() != value.width) SetWidth(value.width);
-    if (Height() != value.height) SetHeight(value.height);
+    if (Left() != value.x) ChangeValue(LeftProperty(), value.x);
+    if (Top() != value.y) ChangeValue(TopProperty(), value.y);
+    if (Width() != value.width) ChangeValue(WidthProperty(), value.width);
+    if (Height() != value.height) ChangeValue(HeightProperty(), value.height);
 }
 
 void WindowControl::LocationHasChanged() {
@@ -136,9 +136,9 @@ void WindowControl::OnRestoredBoundsChanged() {
 
 void WindowControl::WindowStateHasChanged(docking::WindowState oldValue, docking::WindowState newValue) {
     if (!AreWindowStateBoundsChangedWithExternalLogic()) {
-        if (oldValue == docking::WindowState::Normal) SetRestoredBounds(Bounds());
+        if (oldValue == docking::WindowState::Normal) ChangeValue(RestoredBoundsProperty(), Bounds());
         if (newValue == docking::WindowState::Minimized) {
-            SetWidth(MinimizedWidth);
+            ChangeValue(WidthProperty(), MinimizedWidth);
             ClearValue(HeightProperty());
         } else if (!RestoredBounds().IsEmpty()) {
             SetBounds(RestoredBounds());
@@ -155,7 +155,7 @@ void WindowControl::WindowStateHasChanged(docking::WindowState oldValue, docking
 
 void WindowControl::ToggleWindowState() {
     using enum docking::WindowState;
-    SetWindowState(WindowState() == Normal ? Maximized : Normal);
+    ChangeValue(WindowStateProperty(), WindowState() == Normal ? Maximized : Normal);
 }
 
 void WindowControl::Close() {

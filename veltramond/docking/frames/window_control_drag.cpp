@@ -135,7 +135,7 @@ void WindowControl::DragMove(const ui::InputPointerButtonEventArgs& sourceEventA
 
 void WindowControl::EndDrag() {
     if (!IsMoving() && drag.operation == None) return;
-    if (WindowState() == docking::WindowState::Normal) SetRestoredBounds(Bounds());
+    if (WindowState() == docking::WindowState::Normal) ChangeValue(RestoredBoundsProperty(), Bounds());
     bool wasMoving = IsMoving();
     drag = {};
     SetValue(IsMovingProperty(), false);

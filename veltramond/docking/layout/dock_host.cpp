@@ -312,7 +312,7 @@ bool DockHost::OpenAutoHidePopup(const Ref<ToolWindow>& toolWindow) {
     auto container = toolWindow ? toolWindow->ParentToolWindowContainer() : nullptr;
     auto side = GetSideForAutoHideToolWindowContainer(container.get());
     if (!contentHost || !side) return false;
-    container->SetSelectedWindow(toolWindow);
+    container->SelectWindow(toolWindow);
     autoHidePopupPanel->SetBackground(dockSite ? dockSite->Background() : Background());
     autoHidePopupPanel->SetToolWindowContainer(container);
     autoHidePopupPanel->SetSide(*side);
@@ -335,11 +335,11 @@ void DockHost::CloseAutoHidePopup(bool closeImmediately, bool blurFocus) {
 
 void DockHost::OnAutoHidePopupToolWindowChanged(const Ref<ToolWindow>& oldWindow, const Ref<ToolWindow>& newWindow) {
     if (oldWindow) {
-        oldWindow->SetIsAutoHidePopupOpen(false);
+        oldWindow->ChangeValue(ToolWindow::IsAutoHidePopupOpenProperty(), false);
         if (dockSite) dockSite->RaiseWindowAutoHidePopupClosedEvent(oldWindow);
     }
     if (newWindow) {
-        newWindow->SetIsAutoHidePopupOpen(true);
+        newWindow->ChangeValue(ToolWindow::IsAutoHidePopupOpenProperty(), true);
         if (dockSite) dockSite->RaiseWindowAutoHidePopupOpenedEvent(newWindow);
     }
 }

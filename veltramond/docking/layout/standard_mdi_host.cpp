@@ -107,7 +107,7 @@ void StandardMdiHost::OnWindowsChanged() {
     for (const auto& window : former) {
         if (windows->Contains(window)) continue;
         window->SetParentActiveContainer(nullptr);
-        window->SetIsSelected(false);
+        window->ChangeValue(DockingWindow::IsSelectedProperty(), false);
     }
     for (const auto& window : GetWindows()) {
         if (std::ranges::find(former, window) == former.end()) OnWindowAdded(window);
@@ -118,11 +118,11 @@ void StandardMdiHost::OnWindowsChanged() {
 
 void StandardMdiHost::OnWindowAdded(const Ref<DockingWindow>& window) {
     if (IsAutoCascadeEnabled() || window->StandardMdiBounds().IsEmpty()) {
-        window->SetStandardMdiBounds(NextCascadeBounds(*window, true));
+        window->ChangeValue(DockingWindow::StandardMdiBoundsProperty(), NextCascadeBounds(*window, true));
     }
     window->SetParentActiveContainer(RefTo(this));
     window->SetStateWithoutLayoutUpdate(DockingWindowState::Document);
-    window->SetIsSelected(false);
+    window->ChangeValue(DockingWindow::IsSelectedProperty(), false);
 }
 
 /// The first one ends last, where the tabs of a tabbed host would begin.
@@ -167,7 +167,7 @@ void StandardMdiHost::SelectWindow(const Ref<DockingWindow>& window) {
 }
 
 bool StandardMdiHost::BringToFront(const Ref<DockingWindow>& window) {
-    if (AreWindowsMaximized()) window->SetStandardMdiWindowState(WindowState::Maximized);
+    if (AreWindowsMaximized()) window->ChangeValue(DockingWindow::StandardMdiWindowStateProperty(), WindowState::Maximized);
     auto frame = FrameOf(*window);
     int zIndex = GetNextZIndex(window.get());
     bool isChanged = frame && platform::Canvas::GetZIndex(*frame) != zIndex;
@@ -187,9 +187,9 @@ int StandardMdiHost::GetNextZIndex(const DockingWindow* dockingWindowToIgnore) c
 }
 
 void StandardMdiHost::OnPrimaryWindowChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue) {
-    if (oldValue) oldValue->SetIsSelected(false);
+    if (oldValue) oldValue->ChangeValue(DockingWindow::IsSelectedProperty(), false);
     if (newValue) {
-        newValue->SetIsSelected(true);
+        newValue->ChangeValue(DockingWindow::IsSelectedProperty(), true);
         BringToFront(newValue);
     }
     for (const auto& command : {closePrimaryWindowCommand, maximizePrimaryWindowCommand, minimizePrimaryWindowCommand,
@@ -207,18 +207,19 @@ void StandardMdiHost::MaximizePrimaryWindow() {
     auto window = PrimaryWindow();
     if (!window) return;
     window->Activate();
-    window->SetStandardMdiWindowState(WindowState::Maximized);
+    window->ChangeValue(DockingWindow::StandardMdiWindowStateProperty(), WindowState::Maximized);
 }
 
 void StandardMdiHost::MinimizePrimaryWindow() {
-    if (auto window = PrimaryWindow()) window->SetStandardMdiWindowState(WindowState::Minimized);
+    if (auto window = PrimaryWindow())
+        window->ChangeValue(DockingWindow::StandardMdiWindowStateProperty(), WindowState::Minimized);
 }
 
 void StandardMdiHost::RestorePrimaryWindow() {
     auto window = PrimaryWindow();
     if (!window) return;
     window->Activate();
-    window->SetStandardMdiWindowState(WindowState::Normal);
+    window->ChangeValue(DockingWindow::StandardMdiWindowStateProperty(), WindowState::Normal);
 }
 
 void StandardMdiHost::FocusTopMostWindow() {
@@ -266,12 +267,13 @@ void StandardMdiHost::NotifyWindowStateChanged(const Ref<DockingWindow>& window)
     // What was asked for may be over by now.
     switch (frame->WindowState()) {
         case WindowState::Normal:
-            SetAreWindowsMaximized(false);
-            if (window->StandardMdiBounds().IsEmpty()) window->SetStandardMdiBounds(NextCascadeBounds(*window, true));
+            ChangeValue(AreWindowsMaximizedProperty(), false);
+            if (window->StandardMdiBounds().IsEmpty())
+                window->ChangeValue(DockingWindow::StandardMdiBoundsProperty(), NextCascadeBounds(*window, true));
             frame->SetBounds(window->StandardMdiBounds());
             break;
         case WindowState::Minimized:
-            SetAreWindowsMaximized(false);
+            ChangeValue(AreWindowsMaximizedProperty(), false);
             frame->SetWidth(200);
             frame->ClearValue(HeightProperty());
             frame->UpdateLayout();
@@ -280,7 +282,7 @@ void StandardMdiHost::NotifyWindowStateChanged(const Ref<DockingWindow>& window)
             if (window == PrimaryWindow()) FocusTopMostWindow();
             break;
         case WindowState::Maximized:
-            SetAreWindowsMaximized(true);
+            ChangeValue(AreWindowsMaximizedProperty(), true);
             frame->SetBounds(Rect({}, GetCanvasSize()));
             break;
     }
@@ -288,9 +290,11 @@ void StandardMdiHost::NotifyWindowStateChanged(const Ref<DockingWindow>& window)
 
 void StandardMdiHost::AreWindowsMaximizedHasChanged() {
     if (AreWindowsMaximized()) {
-        if (auto window = PrimaryWindow()) window->SetStandardMdiWindowState(WindowState::Maximized);
+        if (auto window = PrimaryWindow())
+            window->ChangeValue(DockingWindow::StandardMdiWindowStateProperty(), WindowState::Maximized);
     } else {
-        for (const auto& window : WindowsIn(WindowState::Maximized)) window->SetStandardMdiWindowState(WindowState::Normal);
+        for (const auto& window : WindowsIn(WindowState::Maximized))
+            window->ChangeValue(DockingWindow::StandardMdiWindowStateProperty(), WindowState::Normal);
     }
     UpdateVisualState(true);
     UpdateIsExternalMaximizedUIRequired();
@@ -310,7 +314,7 @@ void StandardMdiHost::OnLoaded() {
         }
         if (IsAutoCascadeEnabled()) Cascade(true);
     }
-    if (wereMaximized) SetAreWindowsMaximized(true);
+    if (wereMaximized) ChangeValue(AreWindowsMaximizedProperty(), true);
 }
 
 void StandardMdiHost::OnSizeChanged() {
@@ -352,19 +356,20 @@ Rect StandardMdiHost::NextCascadeBounds(const DockingWindow& window, bool canSiz
 /// The one that was active last comes to the front.
 void StandardMdiHost::Cascade(bool canSizeToContent) {
     UpdateLayout();
-    SetAreWindowsMaximized(false);
+    ChangeValue(AreWindowsMaximizedProperty(), false);
     PlaceMinimizedWindows();
     auto normal = WindowsIn(WindowState::Normal);
     std::ranges::stable_sort(normal, {}, [](const auto& window) { return window->LastActiveDateTime(); });
     cascadeInsertionIndex = 0;
-    for (const auto& window : normal) window->SetStandardMdiBounds(NextCascadeBounds(*window, canSizeToContent));
+    for (const auto& window : normal)
+        window->ChangeValue(DockingWindow::StandardMdiBoundsProperty(), NextCascadeBounds(*window, canSizeToContent));
 }
 
 // --- Tiling
 
 /// In bands, which are rows for a vertical order and columns for a horizontal one. The first bands may hold one window less.
 void StandardMdiHost::Tile(platform::Orientation orientation) {
-    SetAreWindowsMaximized(false);
+    ChangeValue(AreWindowsMaximizedProperty(), false);
     double free = PlaceMinimizedWindows();
     auto normal = WindowsIn(WindowState::Normal);
     int count = static_cast<int>(normal.size());
@@ -389,7 +394,8 @@ void StandardMdiHost::Tile(platform::Orientation orientation) {
             auto [start, length] = slot(along, inBand, i);
             Size size = isHorizontal ? Size(bandLength, length) : Size(length, bandLength);
             Point place = isHorizontal ? Point(bandStart, start) : Point(start, bandStart);
-            (*window++)->SetStandardMdiBounds({place, Size(std::max(123.0, size.width), std::max(30.0, size.height))});
+            (*window++)->ChangeValue(DockingWindow::StandardMdiBoundsProperty(),
+                                     Rect(place, Size(std::max(123.0, size.width), std::max(30.0, size.height))));
         }
     }
 }

@@ -144,7 +144,8 @@ bool TabbedMdiHost::RestoreToDefaultLocation(const Ref<DockingWindow>& window) {
     if (std::ranges::find(documents, window) != documents.end()) return false;
     auto container = GetDefaultContainer();
     if (!container) return false;
-    if (container->Windows().Count() > 0) window->SetContainerDockedSize(container->DockedSize());
+    if (container->Windows().Count() > 0)
+        window->ChangeValue(DockingWindow::ContainerDockedSizeProperty(), container->DockedSize());
     container->Windows().Insert(NewTabIndex(*window, *container), window);
     return true;
 }
@@ -181,7 +182,7 @@ bool TabbedMdiHost::BringToFront(const Ref<DockingWindow>& window) {
         container->BringSelectedWindowIntoView();
         return false;
     }
-    container->SetSelectedWindow(window);
+    container->SelectWindow(window);
     return true;
 }
 

@@ -240,7 +240,7 @@ Size ToolWindowContainer::AutoHideSize() const {
 }
 
 void ToolWindowContainer::SetAutoHideSize(Size value) {
-    if (auto selected = SelectedToolWindow()) selected->SetContainerAutoHideSize(value);
+    if (auto selected = SelectedToolWindow()) selected->ChangeValue(ToolWindow::ContainerAutoHideSizeProperty(), value);
 }
 
 std::optional<Side> ToolWindowContainer::AutoHideSide() const {

@@ -51,11 +51,11 @@ void Container::SetSelectedWindow(const Ref<DockingWindow>& value) {
 }
 
 void Container::SetIsActive(bool value) {
-    SetValue(IsActiveProperty(), value);
+    ChangeValue(IsActiveProperty(), value);
 }
 
 void Container::SetState(DockingWindowState value) {
-    SetValue(StateProperty(), value);
+    ChangeValue(StateProperty(), value);
 }
 
 // --- The list of windows
@@ -71,7 +71,7 @@ Container::~DockingWindowContainerBase() {
 void Container::OnConstructed() {
     Control::OnConstructed();
     // Without a window it takes no room, even if it never had one.
-    SetVisibility(platform::Visibility::Collapsed);
+    ChangeValue(VisibilityProperty(), platform::Visibility::Collapsed);
     subscriptions.push_back(Loaded().Subscribe([this](auto&, auto) { UpdateIsTabLayoutAnimationEnabledResolved(); }));
 }
 
@@ -99,7 +99,8 @@ void Container::WindowsHaveChanged(const base::CollectionChangedEventArgs& chang
             if (window->ParentActiveContainer().get() != this) OnWindowAdded(window);
         }
         if (dockHost) dockHost->UpdateSizeRestriction();
-        SetVisibility(windows->Count() > 0 ? platform::Visibility::Visible : platform::Visibility::Collapsed);
+        ChangeValue(VisibilityProperty(),
+                    windows->Count() > 0 ? platform::Visibility::Visible : platform::Visibility::Collapsed);
         UpdateSelectedWindow(change.oldStartingIndex);
         UpdateIsTabStripVisible();
         UpdateSizeLimits();
@@ -110,14 +111,14 @@ void Container::WindowsHaveChanged(const base::CollectionChangedEventArgs& chang
 void Container::OnWindowRemoved(const Ref<DockingWindow>& window) {
     children.Remove(window);
     window->SetParentActiveContainer(nullptr);
-    window->SetIsSelected(false);
+    window->ChangeValue(DockingWindow::IsSelectedProperty(), false);
 }
 
 void Container::OnWindowAdded(const Ref<DockingWindow>& window) {
     window->SetParentActiveContainer(RefOf(this));
     window->SetStateWithoutLayoutUpdate(State());
     if (!children.Contains(window)) children.Insert(PlaceAmongChildren(window), window);
-    window->SetIsSelected(false);
+    window->ChangeValue(DockingWindow::IsSelectedProperty(), false);
 }
 
 /// Behind the window before it, and behind the places of others that follow there.
@@ -138,7 +139,7 @@ void Container::UpdateSelectedWindow(int formerIndex) {
     auto selected = SelectedWindow();
     if (selected && windows->Contains(selected)) return;
     int index = selected ? std::clamp(formerIndex, 0, std::max(0, windows->Count() - 1)) : 0;
-    SetSelectedWindow(windows->Count() > 0 ? (*windows)[index] : nullptr);
+    ChangeValue(SelectedWindowProperty(), windows->Count() > 0 ? (*windows)[index] : nullptr);
 }
 
 std::vector<Ref<DockingWindow>> Container::GetWindows() const {
@@ -153,7 +154,7 @@ bool Container::RemoveWindow(const DockingWindow& window) {
 }
 
 void Container::SelectWindow(const Ref<DockingWindow>& window) {
-    if (window && windows->Contains(window)) SetSelectedWindow(window);
+    if (window && windows->Contains(window)) ChangeValue(SelectedWindowProperty(), window);
 }
 
 std::u16string Container::ToString() const {
@@ -191,13 +192,15 @@ bool Container::ReplaceBreadcrumbWithDockingWindow(const DockingWindowBreadcrumb
         auto parent = SplitContainer::GetParentSplitContainerData(*this);
         if (parent) {
             const auto& split = *parent->container;
-            window->SetContainerDockedSize(split.CreateSize(split.GetSizeExtent(breadcrumb.ContainerDockedSize()),
-                                                            split.GetSizeAscent(split.DockedSize())));
+            window->ChangeValue(DockingWindow::ContainerDockedSizeProperty(),
+                                split.CreateSize(split.GetSizeExtent(breadcrumb.ContainerDockedSize()),
+                                                 split.GetSizeAscent(split.DockedSize())));
         } else if (ActualWidth() > 0 && ActualHeight() > 0) {
             auto min = window->ContainerMinSizeResolved();
             auto max = window->ContainerMaxSizeResolved();
-            window->SetContainerDockedSize(
-                {std::clamp(ActualWidth(), min.width, max.width), std::clamp(ActualHeight(), min.height, max.height)});
+            window->ChangeValue(
+                DockingWindow::ContainerDockedSizeProperty(),
+                Size(std::clamp(ActualWidth(), min.width, max.width), std::clamp(ActualHeight(), min.height, max.height)));
         }
     }
 
@@ -218,7 +221,7 @@ bool Container::ReplaceBreadcrumbWithDockingWindow(const DockingWindowBreadcrumb
 // --- Selection and activity
 
 void Container::SelectedWindowHasChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue) {
-    if (oldValue) oldValue->SetIsSelected(false);
+    if (oldValue) oldValue->ChangeValue(DockingWindow::IsSelectedProperty(), false);
     UpdateIsSelected();
     UpdateCommandsAndTitleBarButtonVisibility();
     UpdateActiveWindow();
@@ -226,12 +229,14 @@ void Container::SelectedWindowHasChanged(const Ref<DockingWindow>& oldValue, con
 }
 
 void Container::UpdateIsSelected() {
-    if (auto selected = SelectedWindow()) selected->SetIsSelected(State() != DockingWindowState::AutoHide || IsActive());
+    if (auto selected = SelectedWindow())
+        selected->ChangeValue(DockingWindow::IsSelectedProperty(), State() != DockingWindowState::AutoHide || IsActive());
 }
 
 void Container::UpdateActiveWindow() {
     auto selected = SelectedWindow();
-    if (IsActive() && selected && dockSite && !dockHost->IsInLayoutChange()) dockSite->SetActiveWindow(selected);
+    if (IsActive() && selected && dockSite && !dockHost->IsInLayoutChange())
+        dockSite->ChangeValue(DockSite::ActiveWindowProperty(), selected);
 }
 
 void Container::OnStateChanged() {
@@ -301,7 +306,7 @@ Size Container::DockedSize() const {
 void Container::SetDockedSize(Size value) {
     for (const auto& child : children) {
         if (auto window = std::dynamic_pointer_cast<DockingWindow>(child)) {
-            window->SetContainerDockedSize(value);
+            window->ChangeValue(DockingWindow::ContainerDockedSizeProperty(), value);
         } else if (auto breadcrumb = std::dynamic_pointer_cast<DockingWindowBreadcrumb>(child)) {
             breadcrumb->SetContainerDockedSize(value);
         }

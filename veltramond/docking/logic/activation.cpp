@@ -15,7 +15,7 @@ void LayoutChangeProcessor::Activate(const Ref<DockingWindow>& window, bool focu
         OpenTo(window, {});
         AnnounceOpened(opened);
     }
-    if (focus) dockSite.SetActiveWindow(window);
+    if (focus) dockSite.ChangeValue(DockSite::ActiveWindowProperty(), window);
     BringToFront(window, focus);
     if (!opened.empty()) EndTransaction();
 }
@@ -33,7 +33,7 @@ void LayoutChangeProcessor::BringToFront(const Ref<DockingWindow>& window, bool 
         if (container->SelectedWindow() != window) {
             // Else the focus would fall anywhere when the former window goes.
             if (focus && dockHost) dockHost->Focus(platform::FocusState::Programmatic);
-            container->SetSelectedWindow(window);
+            container->SelectWindow(window);
         }
         auto toolWindow = base::As<ToolWindow>(window);
         bool isHidden = container->State() == DockingWindowState::AutoHide;
@@ -43,7 +43,8 @@ void LayoutChangeProcessor::BringToFront(const Ref<DockingWindow>& window, bool 
         mdiContainer->GetMdiHost()->BringToFront(window);
     }
     if (!focus) return;
-    if (!window->IsActive() && window->GetDockSite()) window->GetDockSite()->SetActiveWindow(window);
+    if (!window->IsActive() && window->GetDockSite())
+        window->GetDockSite()->ChangeValue(DockSite::ActiveWindowProperty(), window);
     FocusHelper::FocusWithin(*window);
 }
 

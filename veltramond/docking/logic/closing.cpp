@@ -66,17 +66,17 @@ bool LayoutChangeProcessor::CloseCore(const Windows& windows, DockingWindowClose
 
     bool destroysDocuments = allowDocumentDestroy && dockSite.AreDocumentWindowsDestroyedOnClose();
     for (const auto& window : closing) {
-        window->SetLastCloseReason(closeReason);
+        window->ChangeValue(DockingWindow::LastCloseReasonProperty(), closeReason);
         DeactivateCore(window, closing);
         RemoveFromLayout(window);
         if (window == dockSite.PrimaryDocument()) {
             auto documents = dockSite.AllOpenDocuments();
             std::erase_if(documents, [&](const auto& each) { return std::ranges::find(closing, each) != closing.end(); });
             auto next = LatestOf(documents);
-            dockSite.SetPrimaryDocument(next);
-            if (next) next->SetIsSelected(true);
+            dockSite.ChangeValue(DockSite::PrimaryDocumentProperty(), next);
+            if (next) next->ChangeValue(DockingWindow::IsSelectedProperty(), true);
         }
-        if (window == dockSite.ActiveWindow()) dockSite.SetActiveWindow(nullptr);
+        if (window == dockSite.ActiveWindow()) dockSite.ChangeValue(DockSite::ActiveWindowProperty(), nullptr);
     }
     DockingWindowsEventArgs closed(closing);
     dockSite.RaiseWindowsClosedEvent(closed);

@@ -283,7 +283,8 @@ bool LayoutChangeProcessor::AttachToCore(const Ref<DockingWindow>& window, const
     }
     auto container = ContainerToAttachTo(*window, target);
     if (!container) return false;
-    if (container->SelectedWindow()) window->SetContainerDockedSize(container->DockedSize());
+    if (container->SelectedWindow())
+        window->ChangeValue(DockingWindow::ContainerDockedSizeProperty(), container->DockedSize());
     int count = container->Windows().Count();
     if (attachIndex == 0 && !dockSite.AreNewTabsInsertedBeforeExistingTabs()) attachIndex = count;
     container->Windows().Insert(std::clamp(attachIndex, 0, count), window);

@@ -141,7 +141,8 @@ void LayoutChangeProcessor::FloatAndDrag(const Ref<IHierarchyNode>& node, const 
             auto size = preview.lock() ? preview.lock()->FloatingWindowSize() : DefaultDockedSize;
             auto moved = move(processor, target, onlyRemove);
             if (!onlyRemove) return moved;
-            if (auto window = base::As<DockingWindow>(moved)) window->SetContainerDockedSize(size);
+            if (auto window = base::As<DockingWindow>(moved))
+                window->ChangeValue(DockingWindow::ContainerDockedSizeProperty(), size);
             if (auto container = base::As<DockingWindowContainerBase>(moved)) container->SetDockedSize(size);
             return moved;
         });

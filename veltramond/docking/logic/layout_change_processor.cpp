@@ -92,7 +92,7 @@ void LayoutChangeProcessor::UpdateDockingWindows() {
     for (const auto& [window, dockHost, state] : std::vector(invalidatedDockingWindows)) {
         window->UpdateResolvedProperties();
         window->UpdateIsOpenFromIsCurrentlyOpen();
-        if (!window->IsCurrentlyOpen()) window->SetIsActive(false);
+        if (!window->IsCurrentlyOpen()) window->ChangeValue(DockingWindow::IsActiveProperty(), false);
     }
 }
 
@@ -107,17 +107,17 @@ void LayoutChangeProcessor::EnsureActiveWindowIsValid() {
     Ref<DockingWindow> next;
     if (active == dockSite.PrimaryDocument()) {
         next = LatestOf(dockSite.AllOpenDocuments());
-        dockSite.SetPrimaryDocument(next);
+        dockSite.ChangeValue(DockSite::PrimaryDocumentProperty(), next);
     }
     if (!next) next = LatestOf(dockSite.AllDockingWindows());
-    dockSite.SetActiveWindow(next);
+    dockSite.ChangeValue(DockSite::ActiveWindowProperty(), next);
     if (next) BringToFront(next, false);
 }
 
 void LayoutChangeProcessor::UpdatePrimaryDocumentFromActiveWindow() {
     auto active = dockSite.ActiveWindow();
     if (!active || !active->IsCurrentlyOpen() || active->CurrentState() != DockingWindowState::Document) return;
-    dockSite.SetPrimaryDocument(active);
+    dockSite.ChangeValue(DockSite::PrimaryDocumentProperty(), active);
 }
 
 void LayoutChangeProcessor::RaiseChangeEvents() {

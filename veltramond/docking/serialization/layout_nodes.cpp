@@ -20,14 +20,14 @@ void XmlDockingWindow::Serialize(const DockingWindow& window) {
 }
 
 void XmlDockingWindow::Deserialize(DockingWindow& window) const {
-    window.SetContainerDockedSize(containerDockedSize);
-    window.SetLastActiveDateTime(lastActiveDateTime);
-    window.SetStandardMdiBounds(standardMdiBounds.value_or(Rect::Empty));
-    window.SetStandardMdiWindowState(standardMdiWindowState);
-    window.SetTabbedMdiLayoutKind(tabbedMdiLayoutKind);
+    window.ChangeValue(DockingWindow::ContainerDockedSizeProperty(), containerDockedSize);
+    window.ChangeValue(DockingWindow::LastActiveDateTimeProperty(), lastActiveDateTime);
+    window.ChangeValue(DockingWindow::StandardMdiBoundsProperty(), standardMdiBounds.value_or(Rect::Empty));
+    window.ChangeValue(DockingWindow::StandardMdiWindowStateProperty(), standardMdiWindowState);
+    window.ChangeValue(DockingWindow::TabbedMdiLayoutKindProperty(), tabbedMdiLayoutKind);
     auto* site = window.GetDockSite();
     bool isTaken = site && site->GetDockingWindowByUniqueId(uniqueId);
-    if (!uniqueId.IsEmpty() && !isTaken) window.SetUniqueId(uniqueId);
+    if (!uniqueId.IsEmpty() && !isTaken) window.ChangeValue(DockingWindow::UniqueIdProperty(), uniqueId);
     bool isKnown = state == XmlDockingWindowState::Document || state == XmlDockingWindowState::AutoHide;
     auto wanted = isKnown ? static_cast<DockingWindowState>(state) : DockingWindowState::Docked;
     bool isTool = dynamic_cast<const ToolWindow*>(&window);
@@ -57,7 +57,7 @@ void XmlToolWindow::Serialize(const DockingWindow& window) {
 
 void XmlToolWindow::Deserialize(DockingWindow& window) const {
     XmlDockingWindow::Deserialize(window);
-    dynamic_cast<ToolWindow&>(window).SetContainerAutoHideSize(containerAutoHideSize);
+    dynamic_cast<ToolWindow&>(window).ChangeValue(ToolWindow::ContainerAutoHideSizeProperty(), containerAutoHideSize);
 }
 
 // --- Documents
@@ -74,7 +74,7 @@ void XmlDocumentWindow::Serialize(const DockingWindow& window) {
 void XmlDocumentWindow::Deserialize(DockingWindow& window) const {
     XmlDockingWindow::Deserialize(window);
     auto& document = dynamic_cast<DocumentWindow&>(window);
-    document.SetFileName(fileName.empty() ? std::nullopt : std::optional(fileName));
+    document.ChangeValue(DocumentWindow::FileNameProperty(), fileName.empty() ? std::nullopt : std::optional(fileName));
 }
 
 }  // namespace veltramond::docking

@@ -128,7 +128,8 @@ private:
             // Whoever else has the id gives it up.
             bool isFirst = node->uniqueId.IsEmpty() || ids.insert(node->uniqueId).second;
             auto holder = dockSite.GetDockingWindowByUniqueId(node->uniqueId);
-            if (isFirst && holder && holder != window) holder->SetUniqueId(base::Guid::NewGuid());
+            if (isFirst && holder && holder != window)
+                holder->ChangeValue(DockingWindow::UniqueIdProperty(), base::Guid::NewGuid());
             node->Deserialize(*window);
             Tell(window, *node);
         }
@@ -324,7 +325,7 @@ private:
         }
         container->SetIsDeserializingLayout(false);
         auto selected = std::ranges::find(opened, node.selectedWindowUniqueId, &DockingWindow::UniqueId);
-        if (selected != opened.end()) container->SetSelectedWindow(*selected);
+        if (selected != opened.end()) container->SelectWindow(*selected);
         AnnounceOpened(opened);
         Tell(container, node);
         return container;
@@ -383,11 +384,11 @@ private:
         AnnounceOpening(opened);
         // They stand where they stood.
         bool isCascading = mdiHost->IsAutoCascadeEnabled();
-        mdiHost->SetIsAutoCascadeEnabled(false);
+        mdiHost->ChangeValue(StandardMdiHost::IsAutoCascadeEnabledProperty(), false);
         for (const auto& window : opened) mdiHost->Windows().Add(window);
-        if (isCascading) mdiHost->SetIsAutoCascadeEnabled(true);
+        if (isCascading) mdiHost->ChangeValue(StandardMdiHost::IsAutoCascadeEnabledProperty(), true);
         AnnounceOpened(opened);
-        mdiHost->SetAreWindowsMaximized(standard->areWindowsMaximized);
+        mdiHost->ChangeValue(StandardMdiHost::AreWindowsMaximizedProperty(), standard->areWindowsMaximized);
         Tell(mdiHost, *standard);
         return mdiHost;
     }
@@ -470,7 +471,7 @@ private:
         auto recorded = time(*next);
         (*next)->Activate();
         // The layout is as it was saved.
-        (*next)->SetLastActiveDateTime(recorded);
+        (*next)->ChangeValue(DockingWindow::LastActiveDateTimeProperty(), recorded);
     }
 
     struct FoundWindow {

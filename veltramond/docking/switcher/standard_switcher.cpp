@@ -260,7 +260,8 @@ void StandardSwitcher::EnsureWindowVisible(Group& group, int index) {
 
 void StandardSwitcher::NotifyItemPressed(const StandardSwitcherItem& item) {
     auto window = item.DockingWindow();
-    if (Documents().Contains(window) || ToolWindows().Contains(base::As<ToolWindow>(window))) SetSelectedWindow(window);
+    if (Documents().Contains(window) || ToolWindows().Contains(base::As<ToolWindow>(window)))
+        ChangeValue(SelectedWindowProperty(), window);
 }
 
 void StandardSwitcher::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
@@ -296,7 +297,7 @@ void StandardSwitcher::SelectInNextColumn(int direction) {
             nearest = item;
         }
     }
-    if (nearest) SetSelectedWindow(nearest->DockingWindow());
+    if (nearest) ChangeValue(SelectedWindowProperty(), nearest->DockingWindow());
 }
 
 /// Through the tool windows, then through the documents, and around.
@@ -308,7 +309,7 @@ void StandardSwitcher::SelectInList(int direction) {
     if (place == windows.end()) return;
     int count = static_cast<int>(windows.size());
     int index = static_cast<int>(place - windows.begin());
-    SetSelectedWindow(windows[(index + direction + count) % count]);
+    ChangeValue(SelectedWindowProperty(), windows[(index + direction + count) % count]);
 }
 
 }  // namespace veltramond::docking

@@ -118,7 +118,7 @@ void SwitcherBase::Open() {
     } else if (!isListed) {
         active = toolWindows[0];
     }
-    SetSelectedWindow(active);
+    ChangeValue(SelectedWindowProperty(), active);
     windowsClosed = site->WindowsClosed().Subscribe([this](auto&, auto& closed) { LeaveOut(closed.windows); });
     SetValue(IsOpenProperty(), true);
     OnOpened();
@@ -126,7 +126,7 @@ void SwitcherBase::Open() {
 
 void SwitcherBase::LeaveOut(const std::vector<Ref<DockingWindow>>& windows) {
     bool isSelected = std::ranges::find(windows, SelectedWindow()) != windows.end();
-    if (isSelected) SetSelectedWindow(nullptr);
+    if (isSelected) ChangeValue(SelectedWindowProperty(), nullptr);
     for (const auto& window : windows) {
         documents.Remove(window);
         toolWindows.Remove(base::As<ToolWindow>(window));
@@ -143,7 +143,7 @@ void SwitcherBase::Close() {
     dockSite.reset();
     documents.Clear();
     toolWindows.Clear();
-    SetSelectedWindow(nullptr);
+    ChangeValue(SelectedWindowProperty(), nullptr);
 }
 
 Ref<platform::Popup> SwitcherBase::CreatePopup() {
@@ -182,7 +182,7 @@ void SwitcherBase::OnClosed() {
         base::ReleaseLater(closed);
     }
     auto chosen = SelectedWindow();
-    SetSelectedWindow(nullptr);
+    ChangeValue(SelectedWindowProperty(), nullptr);
     if (chosen && chosen->GetDockSite() && !FocusHelper::IsFocusWithin(*chosen)) chosen->Activate(true);
 }
 
@@ -197,7 +197,7 @@ static Ref<DockingWindow> Neighbour(const Collection& list, int index, int direc
 
 void SwitcherBase::SelectDocument(int direction) {
     if (documents.Count() > 0) {
-        SetSelectedWindow(Neighbour(documents, documents.IndexOf(SelectedWindow()), direction));
+        ChangeValue(SelectedWindowProperty(), Neighbour(documents, documents.IndexOf(SelectedWindow()), direction));
     } else if (toolWindows.Count() > 0) {
         direction > 0 ? SelectNextToolWindow() : SelectPreviousToolWindow();
     }
@@ -206,7 +206,7 @@ void SwitcherBase::SelectDocument(int direction) {
 void SwitcherBase::SelectToolWindow(int direction) {
     if (toolWindows.Count() > 0) {
         int index = toolWindows.IndexOf(base::As<ToolWindow>(SelectedWindow()));
-        SetSelectedWindow(Neighbour(toolWindows, index, direction));
+        ChangeValue(SelectedWindowProperty(), Neighbour(toolWindows, index, direction));
     } else if (documents.Count() > 0) {
         direction > 0 ? SelectNextDocument() : SelectPreviousDocument();
     }

@@ -245,7 +245,7 @@ void TabControl::PrepareContainerForItemOverride(UIElement& container, const Val
     if (tab->IsSelected() && item.Object().get() == tab) {
         SelectTab(IndexFromContainer(*tab));  // the tab was made that way
     } else {
-        tab->SetIsSelected(IndexFromContainer(*tab) == selectedIndex);
+        tab->ChangeValue(AdvancedTabItem::IsSelectedProperty(), IndexFromContainer(*tab) == selectedIndex);
     }
 }
 
@@ -296,8 +296,10 @@ void TabControl::OnSelectedItemChanged(const platform::PropertyChange& change) {
     bool isThere = selectedIndex >= 0 && selectedIndex < Items().Count() && Items()[selectedIndex] == SelectedItem();
     if (!isThere) selectedIndex = Items().IndexOf(SelectedItem());
     // It may not be here any more, or not yet.
-    if (auto tab = base::As<AdvancedTabItem>(change.oldValue.Object())) tab->SetIsSelected(false);
-    if (auto tab = base::As<AdvancedTabItem>(change.newValue.Object())) tab->SetIsSelected(true);
+    if (auto tab = base::As<AdvancedTabItem>(change.oldValue.Object()))
+        tab->ChangeValue(AdvancedTabItem::IsSelectedProperty(), false);
+    if (auto tab = base::As<AdvancedTabItem>(change.newValue.Object()))
+        tab->ChangeValue(AdvancedTabItem::IsSelectedProperty(), true);
     ShowSelection();
     OnSelectionChanged();
 }
@@ -306,7 +308,7 @@ void TabControl::SelectTab(int index) {
     if (index == selectedIndex) return;
     selectedIndex = index;
     auto item = index >= 0 ? Items()[index] : Value();
-    if (item != SelectedItem()) return SetSelectedItem(item);
+    if (item != SelectedItem()) return ChangeValue(SelectedItemProperty(), item);
     ShowSelection();
     OnSelectionChanged();
 }
@@ -314,7 +316,7 @@ void TabControl::SelectTab(int index) {
 /// The tabs mirror it.
 void TabControl::ShowSelection() const {
     for (int i = 0; i < Items().Count(); ++i) {
-        if (auto tab = GetTabItem(i)) tab->SetIsSelected(i == selectedIndex);
+        if (auto tab = GetTabItem(i)) tab->ChangeValue(AdvancedTabItem::IsSelectedProperty(), i == selectedIndex);
     }
 }
 
@@ -369,7 +371,7 @@ void TabControl::OnItemsChanged(const ItemsChange& change) {
     if (index >= 0) {
         SelectTab(index);
     } else {
-        SetSelectedItem(Value());
+        ChangeValue(SelectedItemProperty(), Value());
     }
 }
 

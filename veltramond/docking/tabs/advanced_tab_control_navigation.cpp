@@ -185,7 +185,7 @@ bool TabControl::SelectNextTab(int direction) {
         int index = ((start + i * direction) % count + count) % count;
         auto tab = index == selected ? nullptr : GetTabItem(index);
         if (!tab || tab->Visibility() != platform::Visibility::Visible) continue;
-        tab->SetIsSelected(true);
+        tab->ChangeValue(AdvancedTabItem::IsSelectedProperty(), true);
         return true;
     }
     return false;
@@ -204,7 +204,7 @@ void TabControl::AccessTab(platform::KeyRoutedEventArgs& arguments) {
     if (tabs[place]->IsSelected()) {
         EnsureTabItemVisible(*tabs[place]);
     } else {
-        tabs[place]->SetIsSelected(true);
+        tabs[place]->ChangeValue(AdvancedTabItem::IsSelectedProperty(), true);
     }
 }
 

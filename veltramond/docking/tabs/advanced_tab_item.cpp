@@ -209,7 +209,7 @@ void Item::OnLayoutKindChanged() {
 }
 
 void Item::ToggleLayoutKind() {
-    SetLayoutKind(LayoutKind() == TabLayoutKind::Normal ? TabLayoutKind::Pinned : TabLayoutKind::Normal);
+    ChangeValue(LayoutKindProperty(), LayoutKind() == TabLayoutKind::Normal ? TabLayoutKind::Pinned : TabLayoutKind::Normal);
 }
 
 // --- Selection and input
@@ -242,7 +242,7 @@ void Item::OnPressed(const ui::InputPointerButtonEventArgs& arguments) {
     auto* owner = OwnerTabControl();
     bool isMiddle = arguments.ButtonKind() == ui::InputPointerButtonKind::Middle;
     if (isMiddle && CanClose() && owner && owner->CanTabsCloseOnMiddleClick()) return RequestClose();
-    SetIsSelected(true);
+    ChangeValue(IsSelectedProperty(), true);
     if (!owner) return;
     DragMove(arguments);
     owner->FocusSelectedContent();

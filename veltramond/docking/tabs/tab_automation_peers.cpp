@@ -49,7 +49,7 @@ bool AdvancedTabItemAutomationPeer::IsSelected() const {
 }
 
 void AdvancedTabItemAutomationPeer::Select() {
-    Tab().SetIsSelected(true);
+    Tab().ChangeValue(AdvancedTabItem::IsSelectedProperty(), true);
 }
 
 Ref<AutomationPeer> AdvancedTabItemAutomationPeer::SelectionContainer() const {

@@ -126,7 +126,7 @@ void DockingWindow::SetParentActiveContainer(const Ref<IActiveContainer>& value)
     // In a layout without a dock site it is to be open at the start, unless somebody has said otherwise.
     base::Temporarily ignoring(ignoresIsOpenChanges, true);
     bool isSet = ReadLocalValue(IsOpenProperty()) != platform::DependencyProperty::UnsetValue();
-    if (value && !isSet) SetIsOpen(true);
+    if (value && !isSet) ChangeValue(IsOpenProperty(), true);
     if (!value && IsOpen() && !GetBindingExpression(IsOpenProperty())) ClearValue(IsOpenProperty());
 }
 
@@ -204,7 +204,7 @@ void DockingWindow::StateHasChanged(DockingWindowState oldValue, DockingWindowSt
 
 void DockingWindow::SetStateWithoutLayoutUpdate(DockingWindowState value) {
     base::Temporarily ignoring(ignoresStateChanges, true);
-    SetState(value);
+    ChangeValue(StateProperty(), value);
     if (std::exchange(currentState, value) != value) UpdateCommands();
 }
 
@@ -220,12 +220,12 @@ void DockingWindow::OnIsOpenChanged() {
 
 void DockingWindow::SetIsOpenWithoutLayoutUpdate(bool value) {
     base::Temporarily ignoring(ignoresIsOpenChanges, true);
-    SetIsOpen(value);
+    ChangeValue(IsOpenProperty(), value);
 }
 
 void DockingWindow::OnIsActiveChanged() {
     if (!IsActive()) return;
-    SetLastActiveDateTime(NextMoment());
+    ChangeValue(LastActiveDateTimeProperty(), NextMoment());
     auto* site = GetDockSite();
     if (site && site->ActiveWindow().get() != this) Activate();
 }
@@ -240,7 +240,7 @@ void DockingWindow::UpdateIsFloating() {
     auto* host = GetDockHost();
     if (!site || !host || host->GetDockSite() != site) return;
     base::Temporarily ignoring(ignoresIsFloatingChanges, true);
-    SetIsFloating(host->IsFloatingDockHost());
+    ChangeValue(IsFloatingProperty(), host->IsFloatingDockHost());
 }
 
 void DockingWindow::OnIsFloatingChanged() {
@@ -458,7 +458,7 @@ bool DockingWindow::MoveToNewContainer(Side side) {
     auto size = ContainerDockedSize();
     if (side == Side::Right && container->ActualWidth() > 0) size.width = container->ActualWidth() / 2;
     if (side == Side::Bottom && container->ActualHeight() > 0) size.height = container->ActualHeight() / 2;
-    SetContainerDockedSize(size);
+    ChangeValue(ContainerDockedSizeProperty(), size);
     return LayoutChangeProcessor(*site).Dock(RefOf(this), container, side);
 }
 

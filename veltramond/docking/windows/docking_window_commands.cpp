@@ -44,7 +44,8 @@ void DockingWindow::CreateCommands() {
         RefOf(this), [this](const Value& target) { MoveToMdi(base::As<docking::DockHost>(target.Object()).get()); },
         [this](auto&) { return CanExecuteMoveToMdi(); });
     setTabbedMdiLayoutKindCommand = Make<ui::DelegateCommand>(RefOf(this), [this](const Value& kind) {
-        SetTabbedMdiLayoutKind(kind.Is<TabLayoutKind>() ? kind.As<TabLayoutKind>() : TabLayoutKind::Normal);
+        ChangeValue(TabbedMdiLayoutKindProperty(),
+                    kind.Is<TabLayoutKind>() ? kind.As<TabLayoutKind>() : TabLayoutKind::Normal);
     });
 }
 

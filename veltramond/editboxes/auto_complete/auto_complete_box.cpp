@@ -55,7 +55,8 @@ DEFINE_PROPERTY(AutoCompleteBox, TextAlignment, platform::TextAlignment::Left)
 
 void AutoCompleteBox::OnConstructed() {
     Interactive::OnConstructed();
-    clearCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const Value&) { SetText({}); });
+    clearCommand =
+        Make<ui::DelegateCommand>(RefTo(this), [this](const Value&) { ChangeValue(TextProperty(), std::u16string()); });
     loaded = Loaded().Subscribe([this](auto&, auto) {
         if (InputMode() == AutoCompleteBoxInputMode::ComboBox) {
             SetFilterEnabled(false);
@@ -138,7 +139,7 @@ void AutoCompleteBox::UpdateText(const std::u16string& text, Reason reason, Text
     AutoCompleteBoxEventArgs arguments{.reason = reason, .originalText = Text(), .text = text, .isPopupAllowed = true};
     {
         base::Temporarily setting(isSettingText, true);
-        if (Text() != text) SetText(text);
+        if (Text() != text) ChangeValue(TextProperty(), text);
         if (textBox) {
             if (textBox->Text() != text) textBox->SetText(text);
             int end = static_cast<int>(text.size());
@@ -159,9 +160,10 @@ void AutoCompleteBox::UpdateText(const std::u16string& text, Reason reason, Text
     }
     if (DataFilter()) RequestFilter();
     if (!arguments.isPopupAllowed || reason != Reason::UserInput) isEmptyPopupHidden = false;
-    if (!arguments.isPopupAllowed) return SetIsPopupOpen(false);
+    if (!arguments.isPopupAllowed) return ChangeValue(IsPopupOpenProperty(), false);
     bool isLongEnough = static_cast<int>(text.size()) >= MinCharacterCountToOpenPopup();
-    if (!IsPopupOpen() && CanOpenPopup() && reason == Reason::UserInput && isLongEnough) SetIsPopupOpen(true);
+    if (!IsPopupOpen() && CanOpenPopup() && reason == Reason::UserInput && isLongEnough)
+        ChangeValue(IsPopupOpenProperty(), true);
 }
 
 void AutoCompleteBox::UpdateTextFromSelectedItem(bool isValidating) {
@@ -170,7 +172,7 @@ void AutoCompleteBox::UpdateTextFromSelectedItem(bool isValidating) {
         auto filterText = FilterText();
         bool isExcluded = filterText.empty() ||
                           filter->Filter(ConvertToString(SelectedItem()), filterText) == ui::DataFilterResult::Excluded;
-        if (isExcluded) SetSelectedItem(nullptr);
+        if (isExcluded) ChangeValue(SelectedItemProperty(), nullptr);
     }
     UpdateText(ConvertToString(SelectedItem()), Reason::ProgrammaticChange, TextOptions::AdjustSelection);
 }
@@ -245,11 +247,11 @@ void AutoCompleteBox::ApplyFilter() {
     if (isEmpty && NoItemsContent().IsNull() && !NoItemsContentTemplate()) {
         if (IsPopupOpen()) {
             isEmptyPopupHidden = true;
-            SetIsPopupOpen(false);
+            ChangeValue(IsPopupOpenProperty(), false);
         }
     } else if (isEmptyPopupHidden && !IsPopupOpen()) {
         isEmptyPopupHidden = false;
-        SetIsPopupOpen(true);
+        ChangeValue(IsPopupOpenProperty(), true);
     } else {
         PlacePopup();
     }
@@ -309,11 +311,11 @@ void AutoCompleteBox::OnLostFocus(platform::RoutedEventArgs& arguments) {
 
 void AutoCompleteBox::OnIsKeyboardFocusWithinChanged() {
     if (IsKeyboardFocusWithin()) {
-        if (!IsPopupOpen() && CanOpenPopup() && IsPopupOpenedOnFocus()) SetIsPopupOpen(true);
+        if (!IsPopupOpen() && CanOpenPopup() && IsPopupOpenedOnFocus()) ChangeValue(IsPopupOpenProperty(), true);
     } else {
         isEmptyPopupHidden = false;
         auto child = popup ? popup->Child() : nullptr;
-        if (!child || !ui::VisualTreeHelperExtended::IsFocusWithin(*child)) SetIsPopupOpen(false);
+        if (!child || !ui::VisualTreeHelperExtended::IsFocusWithin(*child)) ChangeValue(IsPopupOpenProperty(), false);
         if (InputMode() == AutoCompleteBoxInputMode::ComboBox) {
             UpdateTextFromSelectedItem(true);
             SetFilterEnabled(false);

@@ -24,7 +24,7 @@ void AutoCompleteBox::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
     bool isByPage = key == VirtualKey::PageUp || key == VirtualKey::PageDown;
     if (isOpening || isClosing) {
         FocusCore();
-        SetIsPopupOpen(isOpening);
+        ChangeValue(IsPopupOpenProperty(), isOpening);
     } else if (key == VirtualKey::Enter) {
         auto former = Text();
         bool isChosen = IsSuggestionListActive() && ChooseSuggestion();
@@ -83,7 +83,7 @@ bool AutoCompleteBox::TrySelect(int index) {
 bool AutoCompleteBox::ChooseSuggestion() {
     Value item = selector->SelectedItem();
     if (item.IsNull()) return false;
-    SetIsPopupOpen(false);
+    ChangeValue(IsPopupOpenProperty(), false);
     AutoCompleteBoxEventArgs arguments{Reason::SuggestionChosen, item, Text(), ConvertToString(item)};
     OnSuggestionChosen(arguments);
     suggestionChosen.Raise(*this, arguments);
@@ -95,7 +95,7 @@ bool AutoCompleteBox::ChooseSuggestion() {
 void AutoCompleteBox::Submit(Reason reason, const Value& item, const std::u16string& originalText) {
     SetFilterEnabled(false);
     isEmptyPopupHidden = false;  // nobody waits for suggestions any more
-    if (InputMode() == AutoCompleteBoxInputMode::ComboBox && !item.IsNull()) SetSelectedItem(item);
+    if (InputMode() == AutoCompleteBoxInputMode::ComboBox && !item.IsNull()) ChangeValue(SelectedItemProperty(), item);
     AutoCompleteBoxEventArgs arguments{reason, item, originalText, Text()};
     OnSubmitted(arguments);
     submitted.Raise(*this, arguments);

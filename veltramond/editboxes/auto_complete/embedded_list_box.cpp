@@ -67,7 +67,7 @@ void EmbeddedListBox::PrepareContainerForItemOverride(platform::UIElement& conta
         element->SetContentTemplate(MakeMatchTemplate(DisplayMemberPath()));
     }
     bool selects = box->InputMode() == AutoCompleteBoxInputMode::Search || !box->FilterText().empty();
-    if (selects && SelectedIndex() < 0 && element->IsEnabled()) SetSelectedItem(item);
+    if (selects && SelectedIndex() < 0 && element->IsEnabled()) ChangeValue(SelectedItemProperty(), item);
 }
 
 }  // namespace veltramond::editboxes

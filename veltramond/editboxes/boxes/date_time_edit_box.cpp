@@ -23,8 +23,8 @@ DEFINE_PROPERTY(DateEditBox, CanRetainTime, false)
 
 void DateTimeEditBox::OnConstructed() {
     PartEditBox::OnConstructed();
-    auto now = [this](const base::Value&) { SetValue(Coerce(base::LocalNow())); };
-    auto today = [this](const base::Value&) { SetValue(Coerce(base::LocalNow().Date())); };
+    auto now = [this](const base::Value&) { ChangeValue(ValueProperty(), Coerce(base::LocalNow())); };
+    auto today = [this](const base::Value&) { ChangeValue(ValueProperty(), Coerce(base::LocalNow().Date())); };
     setValueToNowCommand = Make<ui::DelegateCommand>(RefTo(this), now);
     setValueToTodayCommand = Make<ui::DelegateCommand>(RefTo(this), today);
     OnFormatChanged();
@@ -44,7 +44,7 @@ void DateTimeEditBox::OnFormatChanged() {
 }
 
 void DateTimeEditBox::OnRangeChanged() {
-    if (auto value = Value()) SetValue(Coerce(*value));
+    if (auto value = Value()) ChangeValue(ValueProperty(), Coerce(*value));
 }
 
 std::u16string DateTimeEditBox::ConvertToString(const std::optional<DateTime>& value) const {
@@ -71,7 +71,7 @@ DateTime DateTimeEditBox::DefaultValue() const {
 
 void DateTimeEditBox::ResetValue() {
     UpdateIntermediateValueAndTextFromValue();
-    SetValue(IsNullAllowed() ? std::optional<DateTime>() : DefaultValue());
+    ChangeValue(ValueProperty(), IsNullAllowed() ? std::optional<DateTime>() : DefaultValue());
 }
 
 std::optional<IncrementalChangeRequest<std::optional<DateTime>>> DateTimeEditBox::CreateIncrementalChangeRequest(
@@ -99,7 +99,7 @@ DateTime DateEditBox::DefaultValue() const {
 void DateEditBox::OnPopupOpened() {
     auto picker = ui::VisualTreeHelperExtended::GetDescendant<DatePicker>(*Popup()->Child());
     if (!picker) return;
-    valueCommitted = picker->ValueCommitted().Subscribe([this](auto&, auto) { SetIsPopupOpen(false); });
+    valueCommitted = picker->ValueCommitted().Subscribe([this](auto&, auto) { ChangeValue(IsPopupOpenProperty(), false); });
 }
 
 DateTime TimeEditBox::CoerceParsedValue(const DateTime& value) const {

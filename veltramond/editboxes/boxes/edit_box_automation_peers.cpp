@@ -57,16 +57,16 @@ platform::ExpandCollapseState PartEditBoxBaseAutomationPeer::ExpandCollapseState
     return Box().IsPopupOpen() ? Expanded : Collapsed;
 }
 void PartEditBoxBaseAutomationPeer::Expand() {
-    Box().SetIsPopupOpen(true);
+    Box().ChangeValue(PartEditBoxBase::IsPopupOpenProperty(), true);
 }
 void PartEditBoxBaseAutomationPeer::Collapse() {
-    Box().SetIsPopupOpen(false);
+    Box().ChangeValue(PartEditBoxBase::IsPopupOpenProperty(), false);
 }
 platform::ToggleState PartEditBoxBaseAutomationPeer::ToggleState() const {
     return Box().IsPopupOpen() ? platform::ToggleState::On : platform::ToggleState::Off;
 }
 void PartEditBoxBaseAutomationPeer::Toggle() {
-    Box().SetIsPopupOpen(!Box().IsPopupOpen());
+    Box().ChangeValue(PartEditBoxBase::IsPopupOpenProperty(), !Box().IsPopupOpen());
 }
 
 // --- The auto-complete box
@@ -93,7 +93,7 @@ bool AutoCompleteBoxAutomationPeer::IsReadOnly() const {
 }
 void AutoCompleteBoxAutomationPeer::SetValue(std::u16string value) {
     if (IsReadOnly()) throw base::InvalidOperationException(u"The text can only be read.");
-    Box().SetText(std::move(value));
+    Box().ChangeValue(AutoCompleteBox::TextProperty(), std::move(value));
 }
 
 platform::ExpandCollapseState AutoCompleteBoxAutomationPeer::ExpandCollapseState() const {
@@ -101,10 +101,10 @@ platform::ExpandCollapseState AutoCompleteBoxAutomationPeer::ExpandCollapseState
     return Box().IsPopupOpen() ? Expanded : Collapsed;
 }
 void AutoCompleteBoxAutomationPeer::Expand() {
-    Box().SetIsPopupOpen(true);
+    Box().ChangeValue(AutoCompleteBox::IsPopupOpenProperty(), true);
 }
 void AutoCompleteBoxAutomationPeer::Collapse() {
-    Box().SetIsPopupOpen(false);
+    Box().ChangeValue(AutoCompleteBox::IsPopupOpenProperty(), false);
 }
 
 // --- Others

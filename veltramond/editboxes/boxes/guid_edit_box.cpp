@@ -16,7 +16,8 @@ DEFINE_PROPERTY(GuidEditBox, NewGuidButtonToolTip, SR::GetString(SRName::UINewGu
 
 void GuidEditBox::OnConstructed() {
     PartEditBox::OnConstructed();
-    newGuidCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const base::Value&) { SetValue(Guid::NewGuid()); });
+    newGuidCommand = Make<ui::DelegateCommand>(
+        RefTo(this), [this](const base::Value&) { ChangeValue(ValueProperty(), Guid::NewGuid()); });
 }
 
 Ref<platform::ICommand> GuidEditBox::NewGuidCommand() const {
@@ -33,7 +34,7 @@ void GuidEditBox::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     PartEditBox::OnKeyDown(arguments);
     if (arguments.Handled() || IsEditable() || IsReadOnly() || arguments.Key() != platform::VirtualKey::Space) return;
     arguments.SetHandled(true);
-    SetValue(Guid::NewGuid());
+    ChangeValue(ValueProperty(), Guid::NewGuid());
 }
 
 std::u16string GuidEditBox::ConvertToString(const std::optional<Guid>& value) const {
@@ -48,7 +49,7 @@ std::optional<std::optional<Guid>> GuidEditBox::TryConvertFromString(std::u16str
 
 void GuidEditBox::ResetValue() {
     UpdateIntermediateValueAndTextFromValue();
-    SetValue(IsNullAllowed() ? std::optional<Guid>() : Guid::NewGuid());
+    ChangeValue(ValueProperty(), IsNullAllowed() ? std::optional<Guid>() : Guid::NewGuid());
 }
 
 std::optional<IncrementalChangeRequest<std::optional<Guid>>> GuidEditBox::CreateIncrementalChangeRequest(

@@ -33,7 +33,7 @@ bool NumberEditBoxOf<Box, T>::ProcessTextInput(char16_t letter) {
     if constexpr (!Helper::IsComposite && NumericHelper<Number>::IsFloating) {
         using Limits = std::numeric_limits<Number>;
         auto set = [&](Number value) {
-            Self().SetValue(std::optional<T>(value));
+            Self().ChangeValue(Box::ValueProperty(), std::optional<T>(value));
             return true;
         };
         if (letter == u'N') return rules.isNaNAllowed && set(Limits::quiet_NaN());

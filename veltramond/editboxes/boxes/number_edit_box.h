@@ -42,7 +42,8 @@ protected:
 
     void ResetValue() override {
         this->UpdateIntermediateValueAndTextFromValue();
-        Self().SetValue(Self().IsNullAllowed() ? std::optional<T>() : std::optional<T>(Coerce(Self().DefaultValue())));
+        Self().ChangeValue(Box::ValueProperty(),
+                           Self().IsNullAllowed() ? std::optional<T>() : std::optional<T>(Coerce(Self().DefaultValue())));
     }
 
     std::optional<Request> CreateIncrementalChangeRequest(IncrementalChangeRequestKind kind) override {
@@ -83,10 +84,11 @@ protected:
     void OnRangeChanged() {
         auto rules = Rules();
         rules.roundingDecimalPlace.reset();
-        if (auto value = Self().Value()) Self().SetValue(Helper::Range(*value, Self().Minimum(), Self().Maximum(), rules));
+        if (auto value = Self().Value())
+            Self().ChangeValue(Box::ValueProperty(), Helper::Range(*value, Self().Minimum(), Self().Maximum(), rules));
     }
     void OnRulesChanged() {
-        if (auto value = Self().Value()) Self().SetValue(Coerce(*value));
+        if (auto value = Self().Value()) Self().ChangeValue(Box::ValueProperty(), Coerce(*value));
     }
 
 private:

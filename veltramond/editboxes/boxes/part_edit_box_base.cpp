@@ -117,7 +117,7 @@ void PartEditBoxBase::SetPopup(Ref<platform::Popup> value) {
     popupEvents.clear();
     popup = std::move(value);
     if (!popup) return;
-    popupEvents.push_back(popup->Closed().Subscribe([this](auto&, auto) { SetIsPopupOpen(false); }));
+    popupEvents.push_back(popup->Closed().Subscribe([this](auto&, auto) { ChangeValue(IsPopupOpenProperty(), false); }));
     popupEvents.push_back(popup->Opened().Subscribe([this](auto&, auto) { ProcessPopupOpened(); }));
     // A picker may show more when another kind of value is chosen.
     if (auto content = base::As<platform::FrameworkElement>(popup->Child())) {
@@ -233,7 +233,7 @@ void PartEditBoxBase::OnLostFocus(platform::RoutedEventArgs& arguments) {
         auto way = platform::EventRoute::OfKeys(*focused).Elements();
         auto own = platform::EventRoute::OfKeys(*this).Elements();
         bool isInside = std::ranges::find(way, own.front()) != way.end();
-        if (!isInside && way.back() == own.back()) SetIsPopupOpen(false);
+        if (!isInside && way.back() == own.back()) ChangeValue(IsPopupOpenProperty(), false);
     }
     Interactive::OnLostFocus(arguments);
 }

@@ -42,7 +42,7 @@ std::optional<IncrementalChangeRequestKind> StepFor(VirtualKey key) {
 void PartEditBoxBase::ProcessTextKey(platform::KeyRoutedEventArgs& arguments) {
     if (arguments.Handled()) return;
     if (IsPopupButtonVisible() && ui::Keyboard::IsAltWith(VirtualKey::Down, arguments)) {
-        SetIsPopupOpen(true);
+        ChangeValue(IsPopupOpenProperty(), true);
         return arguments.SetHandled(true);
     }
     switch (arguments.Key()) {
@@ -111,7 +111,7 @@ void PartEditBoxBase::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
         key == VirtualKey::Enter || key == VirtualKey::Escape || ui::Keyboard::IsAltWith(VirtualKey::Up, arguments);
     bool opens = IsPopupButtonVisible() && ui::Keyboard::IsAltWith(VirtualKey::Down, arguments);
     if ((IsPopupOpen() && closes) || opens) {
-        SetIsPopupOpen(opens);
+        ChangeValue(IsPopupOpenProperty(), opens);
         arguments.SetHandled(true);
     } else if (!IsEditable()) {
         ProcessOwnKey(arguments);
@@ -165,7 +165,7 @@ void PartEditBoxBase::ProcessIncrementalChange(IncrementalChangeRequestKind kind
         ShowValue(*value);
         CommitFor(PartEditBoxCommitTriggers::SpinnerChange);
     } else {
-        SetValue(ValueKey(), *value);
+        ChangeValue(ValueKey(), *value);
     }
     UpdateParts();
     if (auto* stepped = PartHelper::GetPart(Parts(), index)) textBox->Select(stepped->startOffset, stepped->length);
@@ -188,7 +188,7 @@ void PartEditBoxBase::OnPointerPressed(platform::PointerRoutedEventArgs& argumen
     if (arguments.Handled() || IsEditable()) return;
     FocusTextBoxOrSelf();
     arguments.SetHandled(true);
-    if (IsPopupButtonVisible()) SetIsPopupOpen(!IsPopupOpen());
+    if (IsPopupButtonVisible()) ChangeValue(IsPopupOpenProperty(), !IsPopupOpen());
 }
 
 void PartEditBoxBase::OnPointerWheelChanged(platform::PointerRoutedEventArgs& arguments) {

@@ -165,7 +165,7 @@ bool PartEditBoxBase::UpdateValueFromText(bool allowTextUpdate) {
     if (!isFormer && !IsValid(*value)) return false;
     {
         base::Temporarily updating(isUpdatingValue, true);
-        SetValue(ValueKey(), *value);
+        ChangeValue(ValueKey(), *value);
     }
     if (allowTextUpdate) UpdateIntermediateValueAndTextFromValue();
     return true;
@@ -174,7 +174,7 @@ bool PartEditBoxBase::UpdateValueFromText(bool allowTextUpdate) {
 bool PartEditBoxBase::SetValueText(std::u16string_view text) {
     auto value = IsReadOnly() ? std::nullopt : ValueOf(WithPlainDigits(base::Trim(text)), true);
     if (!value || !IsValid(*value)) return false;
-    SetValue(ValueKey(), *value);
+    ChangeValue(ValueKey(), *value);
     return true;
 }
 

@@ -34,7 +34,7 @@ void TimeSpanEditBox::OnFormatChanged() {
 }
 
 void TimeSpanEditBox::OnRangeChanged() {
-    if (auto value = Value()) SetValue(Coerce(*value));
+    if (auto value = Value()) ChangeValue(ValueProperty(), Coerce(*value));
 }
 
 std::u16string TimeSpanEditBox::ConvertToString(const std::optional<TimeSpan>& value) const {
@@ -55,7 +55,7 @@ bool TimeSpanEditBox::IsValidValue(const std::optional<TimeSpan>& value) const {
 
 void TimeSpanEditBox::ResetValue() {
     UpdateIntermediateValueAndTextFromValue();
-    SetValue(IsNullAllowed() ? std::optional<TimeSpan>() : Coerce(DefaultValue()));
+    ChangeValue(ValueProperty(), IsNullAllowed() ? std::optional<TimeSpan>() : Coerce(DefaultValue()));
 }
 
 std::optional<IncrementalChangeRequest<std::optional<TimeSpan>>> TimeSpanEditBox::CreateIncrementalChangeRequest(

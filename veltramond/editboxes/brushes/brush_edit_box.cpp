@@ -30,7 +30,7 @@ std::optional<Ref<Brush>> BrushEditBox::TryConvertFromString(std::u16string_view
 
 void BrushEditBox::ResetValue() {
     UpdateIntermediateValueAndTextFromValue();
-    SetValue(IsNullAllowed() ? nullptr : BrushHelper::DefaultBrush());
+    ChangeValue(ValueProperty(), IsNullAllowed() ? nullptr : BrushHelper::DefaultBrush());
 }
 
 void BrushEditBox::OnPopupOpened() {

@@ -69,7 +69,8 @@ void BrushPicker::UpdateKind() {
     SetValue(IsGradientProperty(), kind > BrushKind::SolidColor);
     // The colour is not meant for the stops of the former brush.
     if (slider) slider->SetActiveBrush(Value());
-    if (auto solid = std::dynamic_pointer_cast<platform::SolidColorBrush>(Value())) SetSelectedColor(solid->Color());
+    if (auto solid = std::dynamic_pointer_cast<platform::SolidColorBrush>(Value()))
+        ChangeValue(SelectedColorProperty(), solid->Color());
     if (!kindSelector) return;
     for (int i = 0; i < kindSelector->Items().Count(); ++i) {
         auto item = kindSelector->Items().ItemAt(i).As<Ref<platform::UIElement>>();
@@ -86,14 +87,14 @@ void BrushPicker::ValueHasChanged() {
 
 void BrushPicker::OnSelectedColorChanged() {
     // The stops of a gradient change by themselves.
-    if (!isUpdating && BrushKind() == BrushKind::SolidColor) SetValue(MakeBrush(BrushKind::SolidColor));
+    if (!isUpdating && BrushKind() == BrushKind::SolidColor) ChangeValue(ValueProperty(), MakeBrush(BrushKind::SolidColor));
 }
 
 void BrushPicker::OnAllowanceChanged() {
     if (IsAllowed(KindOf(Value()))) {
         UpdateKind();
     } else {
-        SetValue(MakeBrush(BrushKind::SolidColor));
+        ChangeValue(ValueProperty(), MakeBrush(BrushKind::SolidColor));
     }
 }
 
@@ -107,7 +108,7 @@ static void SetDirection(platform::LinearGradientBrush& brush, BrushKind kind) {
 void BrushPicker::ChangeKind(editboxes::BrushKind kind) {
     auto own = std::dynamic_pointer_cast<platform::LinearGradientBrush>(Value());
     if (!own || !CanReuseBrush() || kind <= BrushKind::SolidColor) {
-        SetValue(MakeBrush(kind));
+        ChangeValue(ValueProperty(), MakeBrush(kind));
         if (kind == BrushKind::None) noneChosen.Raise(*this, nullptr);
         return;
     }

@@ -190,7 +190,7 @@ void GradientStopSlider::SetStops(const std::vector<Stop>& stops) {
     brush->SetEndPoint(former->EndPoint());
     brush->SetOpacity(former->Opacity());
     fill(*brush);
-    SetActiveBrush(brush);
+    ChangeValue(ActiveBrushProperty(), brush);
 }
 
 void GradientStopSlider::UpdateThumbs() {
@@ -198,8 +198,8 @@ void GradientStopSlider::UpdateThumbs() {
     base::Temporarily updating(isUpdating, true);
     auto stops = Stops();
     int count = static_cast<int>(stops.size());
-    SetSelectedStopIndex(std::min(count - 1, std::max(0, SelectedStopIndex())));
-    if (count > 0) SetSelectedColor(stops[SelectedStopIndex()].color);
+    ChangeValue(SelectedStopIndexProperty(), std::min(count - 1, std::max(0, SelectedStopIndex())));
+    if (count > 0) ChangeValue(SelectedColorProperty(), stops[SelectedStopIndex()].color);
     UpdateCommands();
 
     auto track = Make<platform::LinearGradientBrush>();
@@ -228,7 +228,7 @@ void GradientStopSlider::OnSelectedColorChanged() {
 }
 
 void GradientStopSlider::SelectStop(const GradientStopThumb& thumb) {
-    SetSelectedStopIndex(panel->Children().IndexOf(thumb));
+    ChangeValue(SelectedStopIndexProperty(), panel->Children().IndexOf(thumb));
 }
 
 void GradientStopSlider::MoveStop(const GradientStopThumb& thumb, double offset) {
@@ -257,7 +257,7 @@ void GradientStopSlider::AddStop(std::optional<double> offset) {
     }
     stops.insert(stops.begin() + static_cast<ptrdiff_t>(index), Stop{*offset, SelectedColor()});
     SetStops(stops);
-    SetSelectedStopIndex(static_cast<int>(index));
+    ChangeValue(SelectedStopIndexProperty(), static_cast<int>(index));
 }
 
 void GradientStopSlider::RemoveSelectedStop() {

@@ -152,7 +152,7 @@ void Calculator::Show() {
     NumberRules rules{.roundingDecimalPlace = 8};
     constexpr double Highest = std::numeric_limits<double>::max();
     bool hasResult = std::isfinite(number);
-    if (hasResult) SetValue(DoubleHelper::Range(number, Minimum(), Maximum(), rules));
+    if (hasResult) ChangeValue(ValueProperty(), DoubleHelper::Range(number, Minimum(), Maximum(), rules));
     SetValue(IsOutOfRangeProperty(), !hasResult || Value() != DoubleHelper::Range(number, -Highest, Highest, rules));
 }
 

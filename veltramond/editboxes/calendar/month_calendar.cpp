@@ -74,7 +74,7 @@ void MonthCalendar::OnConstructed() {
     Control::OnConstructed();
     MakeCommands();
     selectedDatesChanged = selectedDates->CollectionChanged().Subscribe([this](auto&, auto&) { OnSelectedDatesChanged(); });
-    unloaded = Unloaded().Subscribe([this](auto&, auto) { SetActiveViewMode(Mode::Month); });
+    unloaded = Unloaded().Subscribe([this](auto&, auto) { ChangeValue(ActiveViewModeProperty(), Mode::Month); });
     // A program may run for more than a day.
     MoveActiveDate(base::LocalNow().Date());
     UpdateTexts();
@@ -187,9 +187,9 @@ void MonthCalendar::BuildView() {
     // The content that had the focus goes: the calendar keeps it until the new one is there. Keys may come before that has
     // slid into its place.
     if (hadFocus) {
-        SetIsTabStop(true);
+        ChangeValue(IsTabStopProperty(), true);
         Focus(platform::FocusState::Programmatic);
-        SetIsTabStop(false);
+        ChangeValue(IsTabStopProperty(), false);
     }
     presenter->SetContent(grid);
     if (hadFocus) restoresFocus = !FocusDate(ActiveDate());
@@ -332,17 +332,18 @@ void MonthCalendar::OnActiveViewModeChanged(Mode oldMode, Mode newMode) {
 }
 
 void MonthCalendar::OnMaxViewModeChanged() {
-    if (MaxViewMode() < ActiveViewMode()) SetActiveViewMode(MaxViewMode());
+    if (MaxViewMode() < ActiveViewMode()) ChangeValue(ActiveViewModeProperty(), MaxViewMode());
 }
 
 void MonthCalendar::SetActiveViewModeWithinBounds(Mode mode) {
-    SetActiveViewMode(std::min(mode, MaxViewMode()));
+    ChangeValue(ActiveViewModeProperty(), std::min(mode, MaxViewMode()));
 }
 
 void MonthCalendar::SetActiveDateWithinBounds(const DateTime& date) {
     auto mode = ActiveViewMode();
-    SetActiveDate(DateTimeHelper::Range(date.Date(), DateTimeHelper::GetMinimumForViewMode(mode, Minimum()),
-                                        DateTimeHelper::GetMaximumForViewMode(mode, Maximum())));
+    ChangeValue(ActiveDateProperty(),
+                DateTimeHelper::Range(date.Date(), DateTimeHelper::GetMinimumForViewMode(mode, Minimum()),
+                                      DateTimeHelper::GetMaximumForViewMode(mode, Maximum())));
 }
 
 void MonthCalendar::MoveActiveDate(const DateTime& date) {
@@ -364,7 +365,7 @@ void MonthCalendar::OnRangeChanged() {
     auto selected = SelectedDate();
     auto allowed = selected ? std::optional(DateTimeHelper::Range(*selected, Minimum(), Maximum())) : std::nullopt;
     if (allowed != selected) {
-        SetSelectedDate(allowed);
+        ChangeValue(SelectedDateProperty(), allowed);
     } else {
         UpdateViewInPlace();
     }
@@ -390,8 +391,8 @@ void MonthCalendar::OnIsKeyboardFocusWithinChanged() {
     auto target = base::LocalNow().Date();
     if (reset == MonthCalendarViewResetMode::Active) target = ActiveDate();
     if (reset == MonthCalendarViewResetMode::FirstSelected) target = SelectedDate().value_or(ActiveDate());
-    SetActiveViewMode(Mode::Month);
-    SetActiveDate(target);
+    ChangeValue(ActiveViewModeProperty(), Mode::Month);
+    ChangeValue(ActiveDateProperty(), target);
 }
 
 }  // namespace veltramond::editboxes

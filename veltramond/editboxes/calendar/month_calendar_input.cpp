@@ -52,7 +52,7 @@ void MonthCalendar::MakeCommands() {
     using SelectionModes = MonthCalendarSelectionMode;
     commands.clearSelection = make(
         [this](const Value&) {
-            SetSelectedDate(std::nullopt);
+            ChangeValue(SelectedDateProperty(), nullptr);
             RaiseSelectionCommittedEvent();
         },
         [this](const Value&) { return !IsReadOnly(); });
@@ -89,9 +89,11 @@ void MonthCalendar::MakeCommands() {
         });
     commands.zoomIn =
         make([this](const Value& date) { ZoomIn(date); }, [this](const Value&) { return ActiveViewMode() != Mode::Month; });
-    commands.zoomOut =
-        make([this](const Value&) { SetActiveViewMode(static_cast<Mode>(static_cast<int>(ActiveViewMode()) + 1)); },
-             [this](const Value&) { return ActiveViewMode() < MaxViewMode(); });
+    commands.zoomOut = make(
+        [this](const Value&) {
+            ChangeValue(ActiveViewModeProperty(), static_cast<Mode>(static_cast<int>(ActiveViewMode()) + 1));
+        },
+        [this](const Value&) { return ActiveViewMode() < MaxViewMode(); });
 }
 
 void MonthCalendar::UpdateCommands() {
@@ -129,7 +131,7 @@ void MonthCalendar::ZoomIn(const Value& parameter) {
         int day = std::min(active.Day(), DateTimeHelper::GetDaysInMonth(year, month));
         MoveActiveDate(DateTime(year, month, day));
     }
-    SetActiveViewMode(mode);
+    ChangeValue(ActiveViewModeProperty(), mode);
 }
 
 // --- Keys

@@ -51,7 +51,8 @@ void MonthCalendar::OnSelectedDatesChanged() {
     if (isSynchronizing) return;
     {
         base::Temporarily synchronizing(isSynchronizing, true);
-        SetSelectedDate(selectedDates->Count() > 0 ? std::optional((*selectedDates)[0].StartDate()) : std::nullopt);
+        ChangeValue(SelectedDateProperty(),
+                    selectedDates->Count() > 0 ? std::optional((*selectedDates)[0].StartDate()) : std::nullopt);
         UpdateViewInPlace();
     }
     selectionChanged.Raise(*this, nullptr);
@@ -96,7 +97,7 @@ void MonthCalendar::SelectDate(DateTime date, bool raisesCommitted) {
         auto range = ui::DateRange(*anchor, date);
         SelectDays({range.begin(), range.end()});
     } else if (IsDateEnabled(date)) {
-        SetSelectedDate(date);
+        ChangeValue(SelectedDateProperty(), date);
         anchor = date;
     }
     if (hadItemFocus) FocusDate(isShift || mode == Mode::Multiple ? date : ActiveDate());
@@ -133,8 +134,8 @@ void MonthCalendar::SelectDaysOfMonth(const std::function<bool(const DateTime&)>
 void MonthCalendar::SelectToday() {
     SetActiveViewModeWithinBounds(MonthCalendarViewMode::Month);
     auto today = WithRetainedTime(base::LocalNow());
-    if (IsDateEnabled(today)) SetSelectedDate(today);
-    if (DirectionTo(ActiveDate(), today)) SetActiveDate(today);
+    if (IsDateEnabled(today)) ChangeValue(SelectedDateProperty(), today);
+    if (DirectionTo(ActiveDate(), today)) ChangeValue(ActiveDateProperty(), today);
 }
 
 }  // namespace veltramond::editboxes

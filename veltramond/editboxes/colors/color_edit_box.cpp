@@ -14,7 +14,7 @@ DEFINE_PROPERTY(ColorEditBox, IsAlphaEnabled, true, Affects::Nothing, &ColorEdit
 DEFINE_PROPERTY(ColorEditBox, IsInitialValueComparedOnPopup, true)
 
 void ColorEditBox::OnIsAlphaEnabledChanged() {
-    if (!IsAlphaEnabled() && Value()) SetValue(Value()->WithAlpha(255));
+    if (!IsAlphaEnabled() && Value()) ChangeValue(ValueProperty(), Value()->WithAlpha(255));
     InvalidateParts();
     UpdateIntermediateValueAndTextFromValue();
 }
@@ -41,7 +41,7 @@ std::optional<std::optional<Color>> ColorEditBox::TryConvertFromString(std::u16s
 
 void ColorEditBox::ResetValue() {
     UpdateIntermediateValueAndTextFromValue();
-    SetValue(IsNullAllowed() ? std::optional<Color>() : DefaultValue());
+    ChangeValue(ValueProperty(), IsNullAllowed() ? std::optional<Color>() : DefaultValue());
 }
 
 std::optional<IncrementalChangeRequest<std::optional<Color>>> ColorEditBox::CreateIncrementalChangeRequest(

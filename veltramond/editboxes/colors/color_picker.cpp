@@ -39,14 +39,14 @@ void HsbColorPicker::UpdateBackground() {
     double hue = ui::DoubleExtensions::GetNormalizedDegreeAngle(Hue());
     Color color = UIColor::FromAhsb(alpha, hue, Saturation(), Brightness()).ToColor();
     if (!IsComparisonValueVisible()) {
-        SetBackground(Make<platform::SolidColorBrush>(color));
+        ChangeValue(BackgroundProperty(), Make<platform::SolidColorBrush>(color));
         return;
     }
     auto halves = Make<platform::LinearGradientBrush>();
     halves->SetEndPoint({1, 0});
     halves->GradientStops().Add(Make<platform::GradientStop>(ComparisonValue(), 0.5));
     halves->GradientStops().Add(Make<platform::GradientStop>(color, 0.5));
-    SetBackground(halves);
+    ChangeValue(BackgroundProperty(), halves);
 }
 
 // --- All components
@@ -79,15 +79,15 @@ void ColorPicker::ValueHasChanged() {
     {
         base::Temporarily updating(isUpdating, true);
         Color color = Value().value_or(platform::Colors::Black.WithAlpha(0));
-        SetA(color.a);
-        SetR(color.r);
-        SetG(color.g);
-        SetB(color.b);
+        ChangeValue(AProperty(), int{color.a});
+        ChangeValue(RProperty(), int{color.r});
+        ChangeValue(GProperty(), int{color.g});
+        ChangeValue(BProperty(), int{color.b});
         UIColor form(color);
         if (Value() && !isHsbChanging) {
-            if (form.HsbSaturation() > 0) SetHue(form.HsbHue());
-            if (form.HsbBrightness() > 0) SetSaturation(form.HsbSaturation());
-            SetBrightness(form.HsbBrightness());
+            if (form.HsbSaturation() > 0) ChangeValue(HueProperty(), form.HsbHue());
+            if (form.HsbBrightness() > 0) ChangeValue(SaturationProperty(), form.HsbSaturation());
+            ChangeValue(BrightnessProperty(), form.HsbBrightness());
         }
     }
     UpdateSwatches();
@@ -103,7 +103,7 @@ void ColorPicker::OnChannelChanged(const platform::PropertyChange& change) {
                     : change.property == GProperty() ? color.g
                                                      : color.b;
     channel = static_cast<uint8_t>(number);
-    SetValue(color);
+    ChangeValue(ValueProperty(), color);
 }
 
 void ColorPicker::OnHsbChanged() {
@@ -111,11 +111,11 @@ void ColorPicker::OnHsbChanged() {
     UpdateSwatches();  // a grey stays the same colour
     base::Temporarily hsbStays(isHsbChanging, true);
     uint8_t alpha = Value().value_or(ColorHelper::DefaultColor).a;
-    SetValue(UIColor::FromAhsb(alpha, Hue(), Saturation(), Brightness()).ToColor());
+    ChangeValue(ValueProperty(), UIColor::FromAhsb(alpha, Hue(), Saturation(), Brightness()).ToColor());
 }
 
 void ColorPicker::OnIsAlphaEnabledChanged() {
-    if (!IsAlphaEnabled() && Value()) SetValue(Value()->WithAlpha(255));
+    if (!IsAlphaEnabled() && Value()) ChangeValue(ValueProperty(), Value()->WithAlpha(255));
 }
 
 void ColorPicker::UpdateSwatches() {
@@ -136,7 +136,7 @@ void ColorPicker::OnApplyTemplate() {
     if (!modeSelector) return;
     modeSelected = modeSelector->SelectionChanged().Subscribe([this](auto&, auto&) {
         if (modeSelector->SelectedIndex() < 0) return;
-        SetTextInputMode(static_cast<ColorPickerTextInputMode>(modeSelector->SelectedIndex()));
+        ChangeValue(TextInputModeProperty(), static_cast<ColorPickerTextInputMode>(modeSelector->SelectedIndex()));
     });
 }
 

@@ -46,8 +46,8 @@ void RadialHuePicker::OnApplyTemplate() {
 
 void RadialHuePicker::UpdateSize() {
     double radius = std::max(0.0, Radius());
-    SetWidth(2 * radius);
-    SetHeight(2 * radius);
+    ChangeValue(WidthProperty(), 2 * radius);
+    ChangeValue(HeightProperty(), 2 * radius);
     double length = hueRing ? std::max(0.0, hueRing->Length()) : HueRing::LengthProperty().DefaultValue().As<double>();
     SetValue(SliderRadiusProperty(), std::max(0.0, radius - length / 2));
 }
@@ -138,11 +138,11 @@ void SaturationBrightnessPicker::OnBrightnessChanged() {
 }
 
 void SaturationBrightnessPicker::PickSaturation(double value) {
-    SetSaturation(std::clamp(value, 0.0, 1.0));
+    ChangeValue(SaturationProperty(), std::clamp(value, 0.0, 1.0));
 }
 
 void SaturationBrightnessPicker::PickBrightness(double value) {
-    SetBrightness(std::clamp(value, 0.0, 1.0));
+    ChangeValue(BrightnessProperty(), std::clamp(value, 0.0, 1.0));
 }
 
 void SaturationBrightnessPicker::Pick(Point place) {
@@ -190,11 +190,11 @@ bool SaturationBrightnessPicker::ProcessKey(VirtualKey key) {
 DEFINE_PROPERTY(AlphaSlider, A, 255, Affects::Nothing, &AlphaSlider::UpdateThumbPosition)
 
 void AlphaSlider::Pick(Point place) {
-    SetA(static_cast<int>(place.x * 255 + 0.5));
+    ChangeValue(AProperty(), static_cast<int>(place.x * 255 + 0.5));
 }
 
 void AlphaSlider::ProcessWheel(int notches) {
-    SetA(std::clamp(A() + notches * 16, 0, 255));
+    ChangeValue(AProperty(), std::clamp(A() + notches * 16, 0, 255));
 }
 
 bool AlphaSlider::ProcessKey(VirtualKey key) {
@@ -202,10 +202,10 @@ bool AlphaSlider::ProcessKey(VirtualKey key) {
     bool isDown = key == VirtualKey::Left || key == VirtualKey::Down || key == VirtualKey::PageDown;
     bool isLarge = key == VirtualKey::PageUp || key == VirtualKey::PageDown;
     if (key == VirtualKey::Home || key == VirtualKey::End) {
-        SetA(key == VirtualKey::Home ? 0 : 255);
+        ChangeValue(AProperty(), key == VirtualKey::Home ? 0 : 255);
         return true;
     }
-    if (isUp || isDown) SetA(std::clamp(A() + (isUp ? 1 : -1) * (isLarge ? 16 : 1), 0, 255));
+    if (isUp || isDown) ChangeValue(AProperty(), std::clamp(A() + (isUp ? 1 : -1) * (isLarge ? 16 : 1), 0, 255));
     return isUp || isDown;
 }
 

@@ -32,9 +32,9 @@ bool EnumEditBox::IsValidValue(const base::Value& value) const {
 void EnumEditBox::ResetValue() {
     UpdateIntermediateValueAndTextFromValue();
     if (IsNullAllowed()) {
-        SetValue(nullptr);
+        ChangeValue(ValueProperty(), nullptr);
     } else if (const auto* type = ResolvedEnumType()) {
-        SetValue(EnumHelper::GetDefaultValue(type));
+        ChangeValue(ValueProperty(), EnumHelper::GetDefaultValue(type));
     }
 }
 

@@ -94,10 +94,11 @@ void EnumListBox::UpdateItems() {
     shownType = ResolvedEnumType();
     {
         base::Temporarily synchronizing(isSynchronizing, true);
-        SetItemsSource(nullptr);
+        ChangeValue(ItemsSourceProperty(), nullptr);
         SetValue(IsFlagsEnumProperty(), EnumHelper::IsFlagEnum(shownType));
-        SetSelectionMode(IsFlagsEnum() ? SelectionMode::Multiple : SelectionMode::Single);
-        if (shownType) SetItemsSource(Make<base::ObservableCollection<Value>>(OrderedValues(*shownType)));
+        ChangeValue(SelectionModeProperty(), IsFlagsEnum() ? SelectionMode::Multiple : SelectionMode::Single);
+        if (shownType)
+            ChangeValue(ItemsSourceProperty(), Make<base::ObservableCollection<Value>>(OrderedValues(*shownType)));
     }
     UpdateSelection();
 }
@@ -124,7 +125,7 @@ void EnumListBox::SetChoice(Value value) {
     if (choice == value) return;
     choice = std::move(value);
     UpdateSelection();
-    if (!IsOnPopup()) SetEnumValue(choice);
+    if (!IsOnPopup()) ChangeValue(EnumValueProperty(), choice);
 }
 
 std::optional<int64_t> EnumListBox::ChosenNumber() const {
@@ -176,7 +177,7 @@ void EnumListBox::OnSelectionChanged(const platform::SelectionChangedEventArgs& 
 }
 
 void EnumListBox::CommitChoice() {
-    SetEnumValue(choice);
+    ChangeValue(EnumValueProperty(), choice);
 }
 
 void EnumListBox::DropChoice() {
@@ -192,7 +193,8 @@ void EnumListBox::OnItemTapped() {
 }
 
 void EnumListBox::ClosePopup() {
-    if (auto* popup = ui::VisualTreeHelperExtended::GetAncestorPopup(*this)) popup->SetIsOpen(false);
+    if (auto* popup = ui::VisualTreeHelperExtended::GetAncestorPopup(*this))
+        popup->ChangeValue(platform::Popup::IsOpenProperty(), false);
 }
 
 void EnumListBox::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {

@@ -81,7 +81,7 @@ void MaskedTextBox::ReadMask() {
 // --- The text
 
 void MaskedTextBox::OnMatchedTextChanged() {
-    if (!isUpdating) SetText(MatchedText());
+    if (!isUpdating) ChangeValue(TextProperty(), MatchedText());
 }
 
 void MaskedTextBox::Refresh(Reason reason) {
@@ -102,7 +102,8 @@ void MaskedTextBox::Refresh(Reason reason) {
     Show(result.EditableText(), {caret, caret == SelectionStart() ? SelectionLength() : 0});
     base::Temporarily updating(isUpdating, true);
     // A value that does not fit stays until somebody types another.
-    if (reason == Reason::Text || MatchedText().empty() || !FittingText().empty()) SetMatchedText(result.matchedText);
+    if (reason == Reason::Text || MatchedText().empty() || !FittingText().empty())
+        ChangeValue(MatchedTextProperty(), result.matchedText);
     SetValue(IsMatchedProperty(), result.isMatch && !result.isPartialMatch);
 }
 
@@ -178,7 +179,7 @@ int MaskedTextBox::CaretAfter(const Edited& edited, const MaskMatchResult& resul
 void MaskedTextBox::Show(const std::u16string& text, Span selected) {
     base::Temporarily updating(isUpdating, true);
     shownText = text;
-    SetText(text);
+    ChangeValue(TextProperty(), text);
     Select(selected.start, selected.length);
 }
 

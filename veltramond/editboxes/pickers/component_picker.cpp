@@ -47,7 +47,7 @@ void ComponentPickerOf<Picker, T>::OnNumberPicked() {
     base::Temporarily updating(isUpdating, true);
     auto numbers = Components<T>::Of(Self().Value());
     numbers[SelectedComponent()] = valuePicker->Value();
-    Self().SetValue(Components<T>::Make(numbers));
+    Self().ChangeValue(Picker::ValueProperty(), Components<T>::Make(numbers));
 }
 
 #define DEFINE_PICKER(Picker, T)                                                                        \

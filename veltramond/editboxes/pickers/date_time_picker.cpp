@@ -25,11 +25,11 @@ DEFINE_PROPERTY(DatePicker, CanRetainTime, false)
 
 void DateTimePickerBase::OnConstructed() {
     PickerBase::OnConstructed();
-    SetValue(base::LocalNow().Date());
+    ChangeValue(ValueProperty(), base::LocalNow().Date());
 }
 
 void DateTimePickerBase::OnRangeChanged() {
-    if (auto value = Value()) SetValue(DateTimeHelper::Range(*value, Minimum(), Maximum()));
+    if (auto value = Value()) ChangeValue(ValueProperty(), DateTimeHelper::Range(*value, Minimum(), Maximum()));
 }
 
 void DatePicker::OnApplyTemplate() {
@@ -81,11 +81,11 @@ void TimePicker::UpdateTime() {
     // An empty value stays one, and the dials stand at midnight.
     auto time = Value().value_or(DateTime()).TimeOfDay();
     int minutes = static_cast<int>(time / std::chrono::minutes(1));
-    SetHour(minutes / 60);
-    SetMinute(minutes % 60);
+    ChangeValue(HourProperty(), minutes / 60);
+    ChangeValue(MinuteProperty(), minutes % 60);
     SetValue(IsPMProperty(), Hour() >= 12);
-    SetHourDegreeValue(Hour() * HourUnits);
-    SetMinuteDegreeValue(Minute() * MinuteUnits);
+    ChangeValue(HourDegreeValueProperty(), Hour() * HourUnits);
+    ChangeValue(MinuteDegreeValueProperty(), Minute() * MinuteUnits);
     UpdateTexts();
 }
 
@@ -107,7 +107,7 @@ void TimePicker::OnTimeChanged() {
                 std::chrono::seconds(former.TimeOfDay() / std::chrono::seconds(1) % 60);
     auto next = DateTimeHelper::Range(former.Date().Add(time), Minimum(), Maximum());
     if (Value() != next) {
-        SetValue(next);
+        ChangeValue(ValueProperty(), next);
     } else {
         UpdateTime();  // the number was none of the clock's
     }
@@ -117,8 +117,8 @@ void TimePicker::OnAngleChanged() {
     if (isUpdating) return;
     {
         base::Temporarily updating(isUpdating, true);
-        SetHour(static_cast<int>(base::RoundHalfAwayFromZero(HourDegreeValue() / HourUnits)));
-        SetMinute(static_cast<int>(base::RoundHalfAwayFromZero(MinuteDegreeValue() / MinuteUnits)));
+        ChangeValue(HourProperty(), static_cast<int>(base::RoundHalfAwayFromZero(HourDegreeValue() / HourUnits)));
+        ChangeValue(MinuteProperty(), static_cast<int>(base::RoundHalfAwayFromZero(MinuteDegreeValue() / MinuteUnits)));
     }
     OnTimeChanged();
 }

@@ -56,8 +56,8 @@ void EmbeddedRadialSlider::UpdateTotal() {
         if (Minimum() < 0) start = 360 - value / Minimum() * 360;
         if (360 - start <= 1) start = 0;
     }
-    SetTotalStartAngle(start);
-    SetTotalEndAngle(end > 1 ? end : 0);
+    ChangeValue(TotalStartAngleProperty(), start);
+    ChangeValue(TotalEndAngleProperty(), end > 1 ? end : 0);
 }
 
 void EmbeddedRadialSlider::UpdateStates(bool useTransitions) {

@@ -59,17 +59,17 @@ void RadialSliderPickerBase::OnRangeChanged() {
     // The slider moves its value into the new range, which says nothing about ours.
     base::Temporarily updating(isUpdating, true);
     converter = Make<ScalarDoubleToDegreeConverter>(degreesPerUnit, delta, isOneTurn);
-    SetDegreeMinimum((minimum + delta) * degreesPerUnit);
-    SetDegreeMaximum(converter->ToDegrees(maximum));
-    SetDegreeSmallChange(degreesPerUnit * smallChange);
-    SetDegreeLargeChange(degreesPerUnit * smallChange * factor);
-    SetDegreeValue(converter->ToDegrees(CurrentNumber()));
+    ChangeValue(DegreeMinimumProperty(), (minimum + delta) * degreesPerUnit);
+    ChangeValue(DegreeMaximumProperty(), converter->ToDegrees(maximum));
+    ChangeValue(DegreeSmallChangeProperty(), degreesPerUnit * smallChange);
+    ChangeValue(DegreeLargeChangeProperty(), degreesPerUnit * smallChange * factor);
+    ChangeValue(DegreeValueProperty(), converter->ToDegrees(CurrentNumber()));
 }
 
 void RadialSliderPickerBase::OnNumberChanged() {
     if (converter && !isUpdating) {
         base::Temporarily updating(isUpdating, true);
-        SetDegreeValue(converter->ToDegrees(CurrentNumber()));
+        ChangeValue(DegreeValueProperty(), converter->ToDegrees(CurrentNumber()));
     }
     RaiseValueChangedEvent();
 }
@@ -99,7 +99,8 @@ RadialSliderPickerBase::Range NumberPickerOf<Picker, Number>::CurrentRange() con
 
 template <class Picker, class Number>
 void NumberPickerOf<Picker, Number>::SetNumber(double value) {
-    Self().SetValue(platform::ConvertTo(base::TypeOf<Number>(), base::Value(value)).template As<Number>());
+    Self().ChangeValue(Picker::ValueProperty(),
+                       platform::ConvertTo(base::TypeOf<Number>(), base::Value(value)).template As<Number>());
 }
 
 template <class Picker, class Number>
@@ -110,12 +111,14 @@ void NumberPickerOf<Picker, Number>::Step(bool isIncrease) {
         // Keeps the places behind the step's own, unlike the spinner of a box
         if (std::isfinite(Self().Value())) {
             auto sum = static_cast<Number>(Self().Value() + delta);
-            Self().SetValue(NumericHelper<Number>::Range(sum, Self().Minimum(), Self().Maximum(), {Places()}));
+            Self().ChangeValue(Picker::ValueProperty(),
+                               NumericHelper<Number>::Range(sum, Self().Minimum(), Self().Maximum(), {Places()}));
             return;
         }
     }
-    Self().SetValue(NumericHelper<Number>::Increment(Self().Value(), delta, Self().Minimum(), Self().Maximum(),
-                                                     SpinWrapping::NoWrap, Places()));
+    Self().ChangeValue(Picker::ValueProperty(),
+                       NumericHelper<Number>::Increment(Self().Value(), delta, Self().Minimum(), Self().Maximum(),
+                                                        SpinWrapping::NoWrap, Places()));
 }
 
 template <class Picker, class Number>
@@ -123,7 +126,8 @@ void NumberPickerOf<Picker, Number>::SetValueFrom(const base::Value& parameter) 
     const auto* own = parameter.TryGet<Number>();
     Number number =
         own ? *own : NumericHelper<Number>::TryConvertFromString(BindingHelper::TextOf(parameter), u"").value_or(0);
-    Self().SetValue(NumericHelper<Number>::Range(number, Self().Minimum(), Self().Maximum(), {Places()}));
+    Self().ChangeValue(Picker::ValueProperty(),
+                       NumericHelper<Number>::Range(number, Self().Minimum(), Self().Maximum(), {Places()}));
 }
 
 #define DEFINE_PICKER(Picker, Number)                                                                        \

@@ -11,7 +11,8 @@ Ref<platform::AutomationPeer> PickerBase::OnCreateAutomationPeer() {
 }
 
 void PickerBase::ClosePopup() const {
-    if (auto* popup = ui::VisualTreeHelperExtended::GetAncestorPopup(*this)) popup->SetIsOpen(false);
+    if (auto* popup = ui::VisualTreeHelperExtended::GetAncestorPopup(*this))
+        popup->ChangeValue(platform::Popup::IsOpenProperty(), false);
 }
 
 }  // namespace veltramond::editboxes

@@ -76,7 +76,7 @@ void TimeSpanPicker::OnNumberPicked() {
     auto value = fields.ToTimeSpan().value_or(fields.isNegative ? TimeSpan::min() : TimeSpan::max());
     // The bounds hold back only what was between them.
     bool isWithin = Minimum() <= former && former <= Maximum();
-    SetValue(isWithin ? TimeSpanHelper::Range(value, Minimum(), Maximum()) : value);
+    ChangeValue(ValueProperty(), isWithin ? TimeSpanHelper::Range(value, Minimum(), Maximum()) : value);
 }
 
 void TimeSpanPicker::ValueHasChanged() {

@@ -82,7 +82,8 @@ Ref<platform::AutomationPeer> Rating::OnCreateAutomationPeer() {
 
 void Rating::OnConstructed() {
     Interactive::OnConstructed();
-    clearValueCommand = Make<ui::DelegateCommand>(RefTo(this), [this](const base::Value&) { SetValue(std::nullopt); });
+    clearValueCommand =
+        Make<ui::DelegateCommand>(RefTo(this), [this](const base::Value&) { ChangeValue(ValueProperty(), nullptr); });
 }
 
 void Rating::OnApplyTemplate() {
@@ -156,7 +157,7 @@ void Rating::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
     Interactive::OnPointerPressed(arguments);
     if (arguments.Handled()) return;
     int index = HitTest(arguments);
-    if (index >= 0) SetValue(index + 1.0);
+    if (index >= 0) ChangeValue(ValueProperty(), index + 1.0);
     Focus(platform::FocusState::Pointer);
     arguments.SetHandled(true);
 }
@@ -185,7 +186,7 @@ void Rating::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
             return;
     }
     double first = step > 0 ? ItemCount() : 1;
-    SetValue(Value() ? std::max(1.0, std::min<double>(ItemCount(), *Value() + step)) : first);
+    ChangeValue(ValueProperty(), Value() ? std::max(1.0, std::min<double>(ItemCount(), *Value() + step)) : first);
     arguments.SetHandled(true);
 }
 

@@ -73,6 +73,32 @@ TEST_F(NumberEditBoxTest, LeavingCommitsWhatIsShown) {
     EXPECT_EQ(box->Value(), 0);
 }
 
+TEST_F(NumberEditBoxTest, FollowsItsSourceWhateverItIsUsedFor) {
+    auto to = [](std::u16string_view path) { return Make<platform::Binding>(platform::Binding::Settings{.path = path}); };
+    auto box = Add<Int32EditBox>([&](auto& each) {
+        each.SetDataContext(other);
+        each.SetBinding(Int32EditBox::ValueProperty(), to(u"TabIndex"));
+        each.SetBinding(Int32EditBox::IsPopupOpenProperty(), to(u"IsReadOnly"));
+    });
+    int next = 10;
+    auto use = [&](const char* what, std::optional<int> expected) {
+        host.RunUntilIdle();
+        EXPECT_EQ(box->Value(), expected) << what;
+        other->SetTabIndex(++next);
+        EXPECT_EQ(box->Value(), next) << what;
+    };
+    Enter(*box, u"5");
+    host.PressKey(VirtualKey::Enter);
+    use("typed", 5);
+    host.PressKey(VirtualKey::Up);
+    use("stepped", 12);
+    box->SetMaximum(3);
+    use("limited", 3);
+    box->SetMaximum(100);
+    box->ResetValueCommand()->Execute(nullptr);
+    use("reset", 0);
+}
+
 TEST_F(NumberEditBoxTest, APartThatNobodyTouchedKeepsItsDigits) {
     auto box = Add<PointEditBox>([](auto& each) {
         each.SetRoundingDecimalPlace(std::nullopt);

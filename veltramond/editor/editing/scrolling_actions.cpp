@@ -95,7 +95,7 @@ void ZoomOutAction::Execute(EditorView& view) {
 }
 
 void ResetZoomLevelAction::Execute(EditorView& view) {
-    view.Corvanta().SetZoomLevel(1);
+    view.Corvanta().ChangeValue(Corvanta::ZoomLevelProperty(), 1.0);
 }
 
 }  // namespace veltramond::editor

@@ -67,9 +67,9 @@ void SearchActionBase::ShowSearchPane(EditorView& view, bool isReplaceVisible) {
         if (!IsSingleLine(selection)) options->SetScope(EditorSearchScope::Selection);
     }
     if (pane) {
-        pane->SetHasNoSearchResults(false);
-        pane->SetIsReplaceVisible(isReplaceVisible);
-        if (options) pane->SetSearchOptions(options);
+        pane->ChangeValue(SearchViewBase::HasNoSearchResultsProperty(), false);
+        pane->ChangeValue(SearchViewBase::IsReplaceVisibleProperty(), isReplaceVisible);
+        if (options) pane->ChangeValue(SearchViewBase::SearchOptionsProperty(), options);
     } else {
         pane = view.OverlayPanes().AddSearch(isReplaceVisible);
     }
@@ -89,7 +89,7 @@ void SearchActionBase::FindAgain(EditorView& view, bool searchUp) {
 void SearchActionBase::FindSelected(EditorView& view, bool searchUp) {
     if (!TakeFindText(view)) return ShowSearchPane(view, false);
     if (auto pane = FindPane(view)) {
-        pane->SetHasNoSearchResults(false);
+        pane->ChangeValue(SearchViewBase::HasNoSearchResultsProperty(), false);
     } else if (view.Corvanta().HasSearchOverlayPaneKeyBindings()) {  // else the program has another place for it
         view.Corvanta().SearchOptions()->SetScope(EditorSearchScope::Document);
         view.OverlayPanes().AddSearch(false);

@@ -28,7 +28,7 @@ void TypingAction::Execute(EditorView& view) {
 }
 
 void ToggleOverwriteModeAction::Execute(EditorView& view) {
-    view.Corvanta().SetIsOverwriteModeActive(!view.Corvanta().IsOverwriteModeActive());
+    view.Corvanta().ChangeValue(Corvanta::IsOverwriteModeActiveProperty(), !view.Corvanta().IsOverwriteModeActive());
 }
 
 }  // namespace veltramond::editor

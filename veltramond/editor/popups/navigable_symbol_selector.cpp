@@ -107,24 +107,24 @@ void NavigableSymbolSelector::Clear() {
     areRootSymbolsPartial = false;
     for (const auto* property : {&SelectedRootSymbolProperty(), &SelectedMemberSymbolProperty(), &RootSymbolsProperty(),
                                  &MemberSymbolsProperty()}) {
-        SetValue(*property, Value());
+        ChangeValue(*property, Value());
     }
-    SetValue(IsInSelectedRootSymbolProperty(), false);
-    SetValue(IsInSelectedMemberSymbolProperty(), false);
+    ChangeValue(IsInSelectedRootSymbolProperty(), false);
+    ChangeValue(IsInSelectedMemberSymbolProperty(), false);
 }
 
 void NavigableSymbolSelector::UpdateBindings() {
     invalidation = Invalidation::None;
     base::Temporarily following(isFollowing, true);
     if (!FindProvider()) return Clear();
-    SetValue(RootSymbolsProperty(), GetSymbols(nullptr));
+    ChangeValue(RootSymbolsProperty(), GetSymbols(nullptr));
     // A root that is selected anew brings its members.
     if (!FollowCaret(true)) UpdateMembers();
 }
 
 void NavigableSymbolSelector::UpdateMembers() {
     auto root = SelectedRootSymbol();
-    SetValue(MemberSymbolsProperty(), root ? GetSymbols(root) : nullptr);
+    ChangeValue(MemberSymbolsProperty(), root ? GetSymbols(root) : nullptr);
     FollowCaret(false);
 }
 
@@ -152,9 +152,9 @@ bool NavigableSymbolSelector::FollowCaret(bool isRoot) {
     auto symbols = isRoot ? RootSymbols() : MemberSymbols();
     auto [symbol, isInside] =
         symbols ? FindSymbol(*symbols, CaretOffset()) : std::pair<Ref<NavigableSymbol>, bool>(nullptr, false);
-    SetValue(isRoot ? IsInSelectedRootSymbolProperty() : IsInSelectedMemberSymbolProperty(), isInside);
+    ChangeValue(isRoot ? IsInSelectedRootSymbolProperty() : IsInSelectedMemberSymbolProperty(), isInside);
     if (symbol == (isRoot ? SelectedRootSymbol() : SelectedMemberSymbol())) return false;
-    isRoot ? SetSelectedRootSymbol(symbol) : SetSelectedMemberSymbol(symbol);
+    isRoot ? ChangeValue(SelectedRootSymbolProperty(), symbol) : ChangeValue(SelectedMemberSymbolProperty(), symbol);
     return true;
 }
 

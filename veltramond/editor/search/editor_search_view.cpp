@@ -23,11 +23,12 @@ void EditorSearchView::OnCorvantaChanged() {
     if (auto corvanta = Corvanta()) {
         editorEvents.push_back(
             corvanta->DocumentIsReadOnlyChanged().Subscribe([this](auto&, auto&) { RaiseCanExecuteChangedForCommands(); }));
-        editorEvents.push_back(corvanta->ViewSearch().Subscribe(
-            [this](auto&, const auto& arguments) { SetHasNoSearchResults(arguments.resultSet.results.IsEmpty()); }));
+        editorEvents.push_back(corvanta->ViewSearch().Subscribe([this](auto&, const auto& arguments) {
+            ChangeValue(HasNoSearchResultsProperty(), arguments.resultSet.results.IsEmpty());
+        }));
         // Nobody has looked into the new one yet.
-        editorEvents.push_back(
-            corvanta->DocumentChanged().Subscribe([this](auto&, auto&) { SetHasNoSearchResults(false); }));
+        editorEvents.push_back(corvanta->DocumentChanged().Subscribe(
+            [this](auto&, auto&) { ChangeValue(HasNoSearchResultsProperty(), false); }));
     }
     RaiseCanExecuteChangedForCommands();
 }

@@ -41,7 +41,8 @@ void SearchOverlayPane::Open() {
     viewEvents.push_back(target->SelectionChanged().Subscribe(
         [this](auto&, const auto& arguments) { isScopeOutdated |= arguments.CanResetSearchStartOffset(); }));
     viewEvents.push_back(target->Corvanta().ViewSearch().Subscribe([this](auto&, const auto& arguments) {
-        if (&arguments.view == TargetView().get()) SetHasNoSearchResults(arguments.resultSet.results.IsEmpty());
+        if (&arguments.view == TargetView().get())
+            ChangeValue(HasNoSearchResultsProperty(), arguments.resultSet.results.IsEmpty());
     }));
     viewEvents.push_back(target->Corvanta().DocumentIsReadOnlyChanged().Subscribe(
         [this](auto&, auto&) { RaiseCanExecuteChangedForCommands(); }));
@@ -92,14 +93,14 @@ base::Task<> SearchOverlayPane::FindWhileTyping() {
     auto target = TargetView();
     if (!target || SearchOptions()->FindText().empty()) {
         if (target) target->Searcher().Cancel();
-        SetHasNoSearchResults(false);
+        ChangeValue(HasNoSearchResultsProperty(), false);
         co_return;
     }
     try {
         co_await target->Searcher().SearchAsync(text::SearchOperationType::FindNext, *SearchOptions(), true);
     } catch (const base::Exception&) {
         // An expression that is only half there finds nothing.
-        SetHasNoSearchResults(true);
+        ChangeValue(HasNoSearchResultsProperty(), true);
     }
 }
 

@@ -44,7 +44,7 @@ void SearchViewBase::OnConstructed() {
     SetValue(ReplaceAllCommandProperty(), MakeSearchCommand(SearchOperationType::ReplaceAll));
     SetValue(ToggleOptionsPanelExpandedCommandProperty(),
              Ref<platform::ICommand>(Make<ui::DelegateCommand>(
-                 RefTo(this), [this](auto&) { SetIsOptionsPanelExpanded(!IsOptionsPanelExpanded()); })));
+                 RefTo(this), [this](auto&) { ChangeValue(IsOptionsPanelExpandedProperty(), !IsOptionsPanelExpanded()); })));
     OnSearchPatternProviderFactoryChanged();
     SetSearchOptions(Make<EditorSearchOptions>());
 }
@@ -93,7 +93,8 @@ void SearchViewBase::OnSearchOptionsChanged(std::u16string_view propertyName) {
     static const std::set<std::u16string_view> whatIsFound = {u"FindText", u"MatchCase", u"MatchWholeWord",
                                                               u"PatternProvider", u"Scope"};
     if (SearchOptions()) {
-        SetUseRegularExpressions(SearchOptions()->PatternProvider() == text::SearchPatternProviders::RegularExpression());
+        ChangeValue(UseRegularExpressionsProperty(),
+                    SearchOptions()->PatternProvider() == text::SearchPatternProviders::RegularExpression());
     }
     UpdateFindNextToolTip();
     RaiseCanExecuteChangedForCommands();
@@ -184,7 +185,7 @@ bool SearchViewBase::ProcessAltKey(platform::VirtualKey key) {
             options.SetMatchWholeWord(!options.MatchWholeWord());
             return true;
         case platform::VirtualKey::E:
-            SetUseRegularExpressions(!UseRegularExpressions());
+            ChangeValue(UseRegularExpressionsProperty(), !UseRegularExpressions());
             return true;
         case platform::VirtualKey::U:
             options.SetSearchUp(!options.SearchUp());

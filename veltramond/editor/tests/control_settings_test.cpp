@@ -5,6 +5,7 @@
 #include "veltramond/editor/view/editor_view_host.h"
 #include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/platform/markup/style.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/text/model/classification_type.h"
 #include "veltramond/text/model/undo_history.h"
 #include "veltramond/ui/input/delegate_command.h"
@@ -150,6 +151,41 @@ TEST(ControlSettings, TextFollowsTheDocumentWhileItIsBound) {
     // To end the binding takes back the property, and not the text.
     corvanta.SetIsTextDataBindingEnabled(false);
     EXPECT_EQ(editor.Document().Text(), u"short");
+}
+
+TEST(ControlSettings, FollowTheirSourceAlsoAfterSomebodyHasUsedTheEditor) {
+    TypingFixture editor(u"a|");
+    Corvanta& corvanta = *editor.corvanta;
+    auto settings = Make<Corvanta>();
+    corvanta.SetIsTextDataBindingEnabled(true);
+    settings->SetIsTextDataBindingEnabled(true);
+    settings->SetIsWordWrapEnabled(true);
+    for (const auto* property :
+         {&Corvanta::TextProperty(), &Corvanta::ZoomLevelProperty(), &Corvanta::IsOverwriteModeActiveProperty(),
+          &Corvanta::IsWordWrapEnabledProperty(), &Corvanta::HasHorizontalSplitProperty()}) {
+        corvanta.SetBinding(*property,
+                            Make<platform::Binding>(platform::Binding::Settings{.path = *property, .source = settings}));
+    }
+
+    editor.host.Type(u"typed");
+    editor.host.PressKey(platform::VirtualKey::Insert);
+    corvanta.IncrementZoomLevel(1);
+    corvanta.SetIsVirtualSpaceAtLineEndEnabled(true);
+    corvanta.SetHorizontalSplitPercentage(0.3);
+    EXPECT_EQ(corvanta.Text(), u"typed");
+    EXPECT_TRUE(corvanta.IsOverwriteModeActive() && corvanta.HasHorizontalSplit() && !corvanta.IsWordWrapEnabled());
+    EXPECT_GT(corvanta.ZoomLevel(), 1);
+
+    settings->SetText(u"of the source");
+    settings->SetZoomLevel(2);
+    for (bool value : {true, false}) {
+        settings->SetIsOverwriteModeActive(value);
+        settings->SetIsWordWrapEnabled(!value);
+        settings->SetHasHorizontalSplit(value);
+    }
+    EXPECT_EQ(editor.Document().Text(), u"of the source");
+    EXPECT_EQ(corvanta.ZoomLevel(), 2);
+    EXPECT_TRUE(!corvanta.IsOverwriteModeActive() && !corvanta.HasHorizontalSplit() && corvanta.IsWordWrapEnabled());
 }
 
 TEST(ControlSettings, TheLastBindingOfAKeyWins) {

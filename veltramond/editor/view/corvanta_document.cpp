@@ -48,7 +48,7 @@ void Corvanta::OnIsTextDataBindingEnabledChanged() {
 }
 
 void Corvanta::SyncTextFromDocument() {
-    if (IsTextDataBindingEnabled()) SetValue(TextProperty(), Document()->Text());
+    if (IsTextDataBindingEnabled()) ChangeValue(TextProperty(), Document()->Text());
 }
 
 // One document after another

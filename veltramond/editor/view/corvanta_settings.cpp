@@ -142,9 +142,9 @@ DEFINE_PROPERTY(Corvanta, WordWrapGlyphMarginForeground, nullptr, Affects::Nothi
 
 void Corvanta::OnIsMultiLineChanged() {
     TrimDocumentToSingleLine();
-    SetAcceptsTab(IsMultiLine());
-    SetIsOutliningMarginVisible(IsMultiLine());
-    SetIsSelectionMarginVisible(IsMultiLine());
+    ChangeValue(AcceptsTabProperty(), IsMultiLine());
+    ChangeValue(IsOutliningMarginVisibleProperty(), IsMultiLine());
+    ChangeValue(IsSelectionMarginVisibleProperty(), IsMultiLine());
     viewManager->UpdateViewCanSplitProperties();
     OnZoomLevelChanged();
     InvalidateAllLines();
@@ -165,12 +165,12 @@ void Corvanta::OnCanSplitHorizontallyChanged() {
 
 void Corvanta::OnHasHorizontalSplitChanged() {
     bool isSplit = HorizontalSplitPercentage() != 0;
-    if (HasHorizontalSplit() != isSplit) SetHorizontalSplitPercentage(HasHorizontalSplit() ? 0.5 : 0);
+    if (HasHorizontalSplit() != isSplit) ChangeValue(HorizontalSplitPercentageProperty(), HasHorizontalSplit() ? 0.5 : 0);
 }
 
 void Corvanta::OnHorizontalSplitPercentageChanged() {
     viewManager->ProcessHorizontalSplitPercentageChange();
-    SetHasHorizontalSplit(viewManager->HorizontalSplitPercentage() > 0);
+    ChangeValue(HasHorizontalSplitProperty(), viewManager->HorizontalSplitPercentage() > 0);
 }
 
 void Corvanta::OnIsOverwriteModeActiveChanged() {
@@ -197,14 +197,14 @@ static void LeaveVirtualSpace(EditorView& view) {
 }
 
 void Corvanta::OnVirtualSpaceChanged(bool, bool newValue) {
-    if (newValue) return SetWordWrapMode(editor::WordWrapMode::None);
+    if (newValue) return ChangeValue(WordWrapModeProperty(), editor::WordWrapMode::None);
     for (const auto& view : Views()) LeaveVirtualSpace(*view);
 }
 
 void Corvanta::OnIsWordWrapEnabledChanged() {
     bool isWrapping = WordWrapMode() != editor::WordWrapMode::None;
     if (isWrapping != IsWordWrapEnabled()) {
-        SetWordWrapMode(IsWordWrapEnabled() ? editor::WordWrapMode::Word : editor::WordWrapMode::None);
+        ChangeValue(WordWrapModeProperty(), IsWordWrapEnabled() ? editor::WordWrapMode::Word : editor::WordWrapMode::None);
     }
 }
 
@@ -212,10 +212,10 @@ void Corvanta::OnWordWrapModeChanged() {
     bool isWrapping = WordWrapMode() != editor::WordWrapMode::None;
     // A line that is wrapped has no space behind its end.
     if (isWrapping) {
-        SetIsVirtualSpaceAtDocumentEndEnabled(false);
-        SetIsVirtualSpaceAtLineEndEnabled(false);
+        ChangeValue(IsVirtualSpaceAtDocumentEndEnabledProperty(), false);
+        ChangeValue(IsVirtualSpaceAtLineEndEnabledProperty(), false);
     }
-    SetIsWordWrapEnabled(isWrapping);
+    ChangeValue(IsWordWrapEnabledProperty(), isWrapping);
     UpdateIsWordWrapGlyphMarginVisible();
     InvalidateAllLines();
 }
@@ -243,12 +243,12 @@ double Corvanta::CoerceZoomLevel(double value, bool snapsToIncrement) const {
 
 void Corvanta::IncrementZoomLevel(double increments) {
     double level = ZoomLevel() + std::clamp(ZoomLevelIncrement(), 0.05, 1.0) * increments;
-    SetZoomLevel(CoerceZoomLevel(level, true));
+    ChangeValue(ZoomLevelProperty(), CoerceZoomLevel(level, true));
 }
 
 void Corvanta::OnZoomLevelChanged() {
     double level = CoerceZoomLevel(ZoomLevel(), false);
-    if (!View()) return SetZoomLevelAnimated(level);
+    if (!View()) return ChangeValue(ZoomLevelAnimatedProperty(), level);
 
     auto animation = Make<platform::DoubleAnimation>();
     animation->SetTo(level);

@@ -23,7 +23,8 @@ void EditorViewHost::OnConstructed() {
     subscribe(horizontalSplitter->DragDelta(), [this](const auto& arguments) { OnDragDelta(arguments); });
     subscribe(horizontalSplitter->DragCompleted(), [this](const auto& arguments) { OnDragCompleted(arguments); });
     subscribe(horizontalSplitter->Toggled(), [this](const auto&) {
-        if (auto* corvanta = FindControl()) corvanta->SetHasHorizontalSplit(!corvanta->HasHorizontalSplit());
+        if (auto* corvanta = FindControl())
+            corvanta->ChangeValue(Corvanta::HasHorizontalSplitProperty(), !corvanta->HasHorizontalSplit());
     });
 }
 
@@ -105,7 +106,8 @@ void EditorViewHost::OnDragDelta(const ui::InputPointerEventArgs& arguments) {
     constexpr double LeastPercentage = 0.0001;  // 0 would end the split, and the drag with it
     auto* corvanta = FindControl();
     if (!corvanta || ActualHeight() == 0) return;
-    corvanta->SetHorizontalSplitPercentage(std::clamp(SplitPositionOf(arguments) / ActualHeight(), LeastPercentage, 1.0));
+    corvanta->ChangeValue(Corvanta::HorizontalSplitPercentageProperty(),
+                          std::clamp(SplitPositionOf(arguments) / ActualHeight(), LeastPercentage, 1.0));
     InvalidateArrange();
 }
 

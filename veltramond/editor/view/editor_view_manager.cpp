@@ -82,7 +82,7 @@ void EditorViewManager::ProcessHorizontalSplitPercentageChange() {
         RemoveUpperView();
         corvanta.OnViewSplitChanged(corvanta.ViewSplitRemoved());
     } else if (!corvanta.CanSplitHorizontally()) {
-        corvanta.SetHorizontalSplitPercentage(0);
+        corvanta.ChangeValue(Corvanta::HorizontalSplitPercentageProperty(), 0.0);
         return;
     } else if (upperView) {
         corvanta.OnViewSplitChanged(corvanta.ViewSplitMoved());
@@ -98,7 +98,8 @@ void EditorViewManager::UpdateViewCanSplitProperties() {
     if (lowerView) {
         lowerView->SetCanSplitHorizontally(corvanta.CanSplitHorizontally() && !isSplit && corvanta.IsMultiLine());
     }
-    if (!corvanta.CanSplitHorizontally() && upperView) corvanta.SetHorizontalSplitPercentage(0);
+    if (!corvanta.CanSplitHorizontally() && upperView)
+        corvanta.ChangeValue(Corvanta::HorizontalSplitPercentageProperty(), 0.0);
 }
 
 void EditorViewManager::RemoveHorizontalSplit(bool keepsLowerView) {
@@ -107,7 +108,7 @@ void EditorViewManager::RemoveHorizontalSplit(bool keepsLowerView) {
         upperView->SetPlacement(EditorViewPlacement::Upper);
         lowerView->SetPlacement(EditorViewPlacement::Lower);
     }
-    corvanta.SetHasHorizontalSplit(false);
+    corvanta.ChangeValue(Corvanta::HasHorizontalSplitProperty(), false);
 }
 
 void EditorViewManager::NotifyDocumentTextChanged(const EditorSnapshotChangedEventArgs& arguments) {

@@ -249,7 +249,7 @@ void EditorViewScroller::OnTouchMoved(platform::ManipulationDeltaRoutedEventArgs
     touchZoomLevel *= scale;
     editor::Corvanta& control = view.Corvanta();
     if (scale != 1 && Has(control.ZoomModesAllowed(), ZoomModes::Touch)) {
-        control.SetZoomLevel(control.CoerceZoomLevel(touchZoomLevel, true));
+        control.ChangeValue(Corvanta::ZoomLevelProperty(), control.CoerceZoomLevel(touchZoomLevel, true));
     }
     arguments.SetHandled(true);
 }

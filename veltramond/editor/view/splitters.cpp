@@ -90,7 +90,7 @@ void ScrollBarSplitter::OnPressed(const ui::InputPointerButtonEventArgs& argumen
         if (auto* host = VisualTreeHelperExtended::GetAncestor<EditorViewHost>(*this))
             host->StartHorizontalSplitterDrag(arguments);
     } else if (auto* corvanta = VisualTreeHelperExtended::GetAncestor<Corvanta>(*this)) {
-        corvanta->SetHasHorizontalSplit(true);
+        corvanta->ChangeValue(Corvanta::HasHorizontalSplitProperty(), true);
     }
 }
 

@@ -223,6 +223,7 @@ TEST_F(PropertyEditorsTest, SeveralObjectsKeepTheirValues) {
 
 TEST_F(PropertyEditorsTest, KeepValuesOutsideTheirRange) {
     shape->SetCorners(12);
+    shape->SetAlignment(static_cast<platform::HorizontalAlignment>(7));
     auto add = [&](const auto& editor, auto maximum) {
         editor->SetMaximum(maximum);
         grid->PropertyEditors().Add(editor);
@@ -240,9 +241,9 @@ TEST_F(PropertyEditorsTest, KeepValuesOutsideTheirRange) {
     auto shown = [&] {
         return Shown(*Find<editboxes::Int32EditBox>()) + "|" + Shown(*Find<editboxes::DoubleEditBox>()) + "|" +
                Shown(*Find<editboxes::ThicknessEditBox>()) + "|" + Shown(*Find<editboxes::DateTimeEditBox>()) + "|" +
-               Shown(*Find<editboxes::TimeSpanEditBox>());
+               Shown(*Find<editboxes::TimeSpanEditBox>()) + "|" + Shown(*Find<editboxes::EnumEditBox>());
     };
-    const std::string all = "12|1.5|4, 8, 4, 8|3/5/2021 2:30 PM|01:30:00";
+    const std::string all = "12|1.5|4, 8, 4, 8|3/5/2021 2:30 PM|01:30:00|7";
     EXPECT_EQ(shown(), all);
     for (auto key : {VirtualKey::Enter, VirtualKey::Escape, VirtualKey::Right, VirtualKey::Tab}) {
         for (const auto& text : VisualTreeHelperExtended::GetAllDescendants<platform::TextBox>(*grid)) {

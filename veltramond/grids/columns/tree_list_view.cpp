@@ -125,7 +125,7 @@ void TreeListView::MoveColumn(int oldIndex, int newIndex) {
         columns.RemoveAt(oldIndex);
         columns.Insert(newIndex, column);
     }
-    if (expander) SetExpansionColumnIndex(columns.IndexOf(*expander));
+    if (expander) ChangeValue(ExpansionColumnIndexProperty(), columns.IndexOf(*expander));
     OnColumnsChanged();
     TreeListViewColumnEventArgs arguments(column);
     OnColumnReordered(arguments);

@@ -51,7 +51,8 @@ void TreeListViewColumn::OnConstructed() {
     DependencyObject::OnConstructed();
     sizeToFitCommand = Make<ui::DelegateCommand>(RefTo(this), [this](auto&) { SizeToFit(); });
     toggleVisibilityCommand = Make<ui::DelegateCommand>(
-        RefTo(this), [this](auto&) { SetIsVisible(!IsVisible()); }, [this](auto&) { return CanToggleVisibilityResolved(); });
+        RefTo(this), [this](auto&) { ChangeValue(IsVisibleProperty(), !IsVisible()); },
+        [this](auto&) { return CanToggleVisibilityResolved(); });
 }
 
 void TreeListViewColumn::OnPropertyChanged(const platform::PropertyChange& change) {
@@ -167,14 +168,14 @@ void TreeListViewColumn::SizeToFit() {
     if (Width().IsAuto()) {
         ForgetDesiredWidths();
     } else {
-        SetWidth(GridLength::Auto());
+        ChangeValue(WidthProperty(), GridLength::Auto());
     }
     if (auto list = owner.lock()) list->InvalidateArrange();
 }
 
 void TreeListViewColumn::EndSizingToFit() {
     isSizingToFit = false;
-    SetWidth(GridLength(ActualWidth()));
+    ChangeValue(WidthProperty(), GridLength(ActualWidth()));
 }
 
 }  // namespace veltramond::grids

@@ -37,11 +37,8 @@ bool StartForToggleButton(const Request& request) {
     if (!button || !Focus(request)) return false;
     if (request.text != u" ") return true;
     auto isChecked = button->IsChecked();
-    if (isChecked == true) {
-        button->SetIsChecked(button->IsThreeState() ? std::nullopt : std::optional(false));
-    } else {
-        button->SetIsChecked(isChecked.has_value());
-    }
+    auto next = isChecked == true && button->IsThreeState() ? std::nullopt : std::optional(isChecked == false);
+    button->ChangeValue(ToggleButton::IsCheckedProperty(), next);
     return true;
 }
 

@@ -157,10 +157,10 @@ void PropertyGrid::OnConstructed() {
     collectionsChanged.push_back(categoryEditors->CollectionChanged().Subscribe(refresh));
     collectionsChanged.push_back(propertyEditors->CollectionChanged().Subscribe(refresh));
     unloaded = Unloaded().Subscribe([this](auto&, auto) {
-        if (CanClearDataObjectOnUnload()) SetDataObject(nullptr);
+        if (CanClearDataObjectOnUnload()) ChangeValue(DataObjectProperty(), nullptr);
     });
-    toggleSummaryVisibilityCommand =
-        Make<ui::DelegateCommand>(RefTo(this), [this](auto&) { SetIsSummaryVisible(!IsSummaryVisible()); });
+    toggleSummaryVisibilityCommand = Make<ui::DelegateCommand>(
+        RefTo(this), [this](auto&) { ChangeValue(IsSummaryVisibleProperty(), !IsSummaryVisible()); });
 
     auto addColumn = [&](SRName header, double minWidth) {
         auto column = Make<TreeListViewColumn>();
@@ -209,14 +209,14 @@ void PropertyGrid::OnDataObjectChanged() {
     auto* shown = base::As<base::IReadOnlyList>(DataObjects().Object().get());
     if (shown && shown->Count() == 1 && shown->ItemAt(0) == object) return;
     using List = base::ObservableCollection<Value>;
-    SetDataObjects(object.IsNull() ? Value() : Value(Make<List>(std::vector<Value>{object})));
+    ChangeValue(DataObjectsProperty(), object.IsNull() ? Value() : Value(Make<List>(std::vector<Value>{object})));
 }
 
 void PropertyGrid::OnDataObjectsChanged() {
     auto* list = base::As<base::IReadOnlyList>(DataObjects().Object().get());
     {
         base::Temporarily syncing(isSyncingDataObjects, true);
-        SetDataObject(list && list->Count() > 0 ? list->ItemAt(0) : Value());
+        ChangeValue(DataObjectProperty(), list && list->Count() > 0 ? list->ItemAt(0) : Value());
     }
     dataObjectsChanged.End();
     if (auto* notifier = base::As<base::INotifyCollectionChanged>(DataObjects().Object().get())) {
@@ -251,7 +251,7 @@ void PropertyGrid::Refresh() {
         root = Make<RootModel>(RefTo(this), std::move(objects));
         root->SetIsHostReadOnly(IsReadOnly());
     }
-    SetRootItem(root);
+    ChangeValue(RootItemProperty(), root);
     if (former) former->Leave();
     SelectFirstPropertyOrCategoryEditor();
 }

@@ -151,9 +151,10 @@ std::optional<std::u16string> PropertyModelBase::ChosenText() const {
 }
 
 void PropertyModelBase::SetChosenText(std::optional<std::u16string> value) {
+    // A list without a choice says nothing about the value.
+    if (!value || value == ChosenText()) return;
     bool isText = StandardValuesDisplayMemberPath().empty() && Converter()->CanConvertFromString(ValueType());
     if (isText) return SetEditedText(std::move(value));
-    if (!value || value == ChosenText()) return;
     auto choices = Choices();
     auto chosen = std::ranges::find(choices, *value, &Choice::text);
     if (chosen != choices.end()) SetEditedValue(chosen->value);

@@ -172,6 +172,40 @@ TEST_F(Grid, IsReadOnlyAsAWhole) {
     EXPECT_EQ(options->Title(), u"untitled");
 }
 
+TEST_F(Grid, EditsWhatItIsBoundToAfterEachSelection) {
+    auto second = Make<Options>();
+    grid->SetDataContext(options);
+    grid->SetBinding(PropertyGrid::DataObjectProperty(), Make<platform::Binding>(platform::Binding::Settings{}));
+    auto rename = [&](std::u16string text) {
+        host.RunUntilIdle();
+        host.Click(*Row(u"Title")->GetNameCellControl());
+        host.PressKey(VirtualKey::Tab);
+        host.Type(std::move(text));
+        host.PressKey(VirtualKey::Enter);
+    };
+    rename(u"first");
+    grid->SetDataContext(second);
+    rename(u"second");
+    EXPECT_EQ(options->Title(), u"first");
+    EXPECT_EQ(second->Title(), u"second");
+}
+
+TEST_F(Grid, KeepsAValueThatIsNoneOfTheChoices) {
+    auto anything = static_cast<platform::FontStyle>(7);
+    options->SetStyle(anything);
+    options->writes = 0;
+    Show({options});
+    auto box = Editor<platform::ComboBox>(u"Style");
+    EXPECT_EQ(box->SelectionBoxItem(), Value(u"7"));
+    // Lists that are made again drop their choice.
+    Model(u"Style")->Refresh(PropertyRefreshReason::StandardValuesChanged);
+    box->SetItemsSource(nullptr);
+    box->SetSelectedItem(nullptr);
+    host.RunUntilIdle();
+    EXPECT_EQ(options->Style(), anything);
+    EXPECT_EQ(options->writes, 0);
+}
+
 TEST_F(Grid, TakesTheBestEditor) {
     struct Case {
         PropertyMatch match;

@@ -39,11 +39,11 @@ TreeListBoxItem& TreeListBoxItemAutomationPeer::Row() const {
 }
 
 void TreeListBoxItemAutomationPeer::Expand() {
-    if (Row().IsExpandable()) Row().SetIsExpanded(true);
+    if (Row().IsExpandable()) Row().ChangeValue(TreeListBoxItem::IsExpandedProperty(), true);
 }
 
 void TreeListBoxItemAutomationPeer::Collapse() {
-    if (Row().IsExpandable()) Row().SetIsExpanded(false);
+    if (Row().IsExpandable()) Row().ChangeValue(TreeListBoxItem::IsExpandedProperty(), false);
 }
 
 platform::ExpandCollapseState TreeListBoxItemAutomationPeer::ExpandCollapseState() const {

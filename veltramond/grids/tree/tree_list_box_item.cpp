@@ -54,24 +54,24 @@ void TreeListBoxItem::SetTreeNode(const Ref<grids::TreeNode>& value) {
     treeNode = nullptr;
     isPointerOver = isPressed = selectsOnRelease = false;
     if (!value) return;
-    SetIsExpanded(value->IsExpanded());
-    SetIsSelected(value->IsSelected());
+    ChangeValue(IsExpandedProperty(), value->IsExpanded());
+    ChangeValue(IsSelectedProperty(), value->IsSelected());
     treeNode = value;
     treeNode->SetContainer(RefTo(this));
     UpdateIndentAmount();
     // These ask the item, which may fail.
-    SetIsSelectable(value->IsSelectable());
+    ChangeValue(IsSelectableProperty(), value->IsSelectable());
     value->UpdateIsExpandable();
 }
 
 void TreeListBoxItem::UpdateIndentAmount() {
     auto* owner = Owner();
-    if (!owner) return SetIndentAmount(20);
+    if (!owner) return ChangeValue(IndentAmountProperty(), 20.0);
     auto itemAdapter = owner->ItemAdapter();
     int depth = treeNode->Depth();
-    SetIndentAmount(itemAdapter && !treeNode->Item().IsNull()
-                        ? itemAdapter->GetIndentAmount(*owner, treeNode->Item(), depth)
-                        : std::max(0.0, depth * owner->IndentIncrement() + owner->TopLevelIndent()));
+    ChangeValue(IndentAmountProperty(), itemAdapter && !treeNode->Item().IsNull()
+                                            ? itemAdapter->GetIndentAmount(*owner, treeNode->Item(), depth)
+                                            : std::max(0.0, depth * owner->IndentIncrement() + owner->TopLevelIndent()));
 }
 
 void TreeListBoxItem::OnIsExpandedChanged() {

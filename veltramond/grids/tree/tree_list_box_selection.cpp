@@ -150,7 +150,7 @@ bool TreeListBox::CanSelect(TreeNode& node, bool useActiveTreeNode) {
 
 void TreeListBox::StoreSelectedItem(const Value& item) {
     base::Temporarily selecting(isSelecting, true);
-    if (SelectedItem() != item) SetSelectedItem(item);
+    if (SelectedItem() != item) ChangeValue(SelectedItemProperty(), item);
 }
 
 void TreeListBox::AddToSelection(TreeNode& node, bool isAdditive, bool updateAnchor) {

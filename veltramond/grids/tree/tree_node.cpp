@@ -407,14 +407,14 @@ void TreeNode::SetIsExpandedInternal(bool value, TreeListBoxItemAdapter* adapter
         TreeListBoxItemExpansionEventArgs arguments(Item(), Container(), kind, sourceItem);
         value ? owner.RaiseItemExpandingEvent(arguments) : owner.RaiseItemCollapsingEvent(arguments);
         if (arguments.cancel) {
-            if (auto row = Container()) row->SetIsExpanded(flags.isExpanded);
+            if (auto row = Container()) row->ChangeValue(TreeListBoxItem::IsExpandedProperty(), IsExpanded());
             return;
         }
         if (flags.isExpanded == value) return;  // the handler has done it
     }
     flags.isExpanded = value;
     flags.isItemsSourceChanged = false;
-    if (auto row = Container()) row->SetIsExpanded(value);
+    if (auto row = Container()) row->ChangeValue(TreeListBoxItem::IsExpandedProperty(), value);
     owner.ChangeSelection([&] {
         if (adapter) owner.CallOut([&] { adapter->SetIsExpanded(owner, Item(), value); });
         // Children that were replaced meanwhile have their rows already.
@@ -474,14 +474,14 @@ void TreeNode::SetIsSelected(bool value) {
     if (flags.isSelected == value) return;
     value ? owner.AddToSelection(*this, true, false) : owner.RemoveFromSelection(*this);
     // The row may have been refused.
-    if (auto row = Container()) row->SetIsSelected(flags.isSelected);
+    if (auto row = Container()) row->ChangeValue(TreeListBoxItem::IsSelectedProperty(), IsSelected());
 }
 
 bool TreeNode::SetIsSelectedInternal(bool value, TreeListBoxItemAdapter* adapter) {
     if (flags.isSelected == value) return false;
     owner.NoteSelectionChange(*this);
     flags.isSelected = value;
-    if (auto row = Container()) row->SetIsSelected(value);
+    if (auto row = Container()) row->ChangeValue(TreeListBoxItem::IsSelectedProperty(), value);
     // The item may have said so itself.
     owner.CallOut([&] {
         if (adapter && !(value && adapter->GetIsSelected(owner, Item()))) adapter->SetIsSelected(owner, Item(), value);

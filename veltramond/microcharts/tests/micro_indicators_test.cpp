@@ -3,6 +3,7 @@
 #include "veltramond/microcharts/values/micro_heat_map_presenter.h"
 #include "veltramond/microcharts/values/micro_segment_chart.h"
 #include "veltramond/microcharts/values/micro_trend_indicator.h"
+#include "veltramond/ui/elements/framework_element_extensions.h"
 #include "veltramond/ui/input/delegate_command.h"
 
 namespace veltramond::microcharts {
@@ -77,6 +78,15 @@ TEST_F(MicroIndicatorsTest, SegmentsAreCountedByCommands) {
     EXPECT_FALSE(chart->IncreaseCommand()->CanExecute());
     chart->DecreaseCommand()->Execute();
     EXPECT_EQ(chart->Value(), 4);
+
+    auto source = Make<MicroSegmentChart>();
+    ui::FrameworkElementExtensions::BindToProperty(*chart, MicroSegmentChart::ValueProperty(), source,
+                                                   MicroSegmentChart::ValueProperty());
+    chart->IncreaseCommand()->Execute();
+    EXPECT_EQ(chart->Value(), 1);
+    source->SetValue(5);
+    EXPECT_EQ(chart->Value(), 5) << "the button ends the host's binding";
+
     auto first = segments()[0];
     chart->SetTotal(2);
     EXPECT_EQ(highlighted(), "xx");

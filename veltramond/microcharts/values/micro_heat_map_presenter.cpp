@@ -65,7 +65,7 @@ Color MicroHeatMapPresenter::CalculateColor() const {
 }
 
 void MicroHeatMapPresenter::OnColorChanged() {
-    SetBackground(Make<platform::SolidColorBrush>(CalculateColor()));
+    ChangeValue(BackgroundProperty(), Make<platform::SolidColorBrush>(CalculateColor()));
     UpdateToolTip();
 }
 

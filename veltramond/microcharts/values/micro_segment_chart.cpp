@@ -34,9 +34,11 @@ void MicroSegmentChart::OnConstructed() {
     Control::OnConstructed();
     auto self = RefTo(this);
     decreaseCommand = Make<ui::DelegateCommand>(
-        self, [this](auto&) { SetValue(ResolvedValue() - 1); }, [this](auto&) { return ResolvedValue() > 0; });
+        self, [this](auto&) { ChangeValue(ValueProperty(), ResolvedValue() - 1); },
+        [this](auto&) { return ResolvedValue() > 0; });
     increaseCommand = Make<ui::DelegateCommand>(
-        self, [this](auto&) { SetValue(ResolvedValue() + 1); }, [this](auto&) { return ResolvedValue() < ResolvedTotal(); });
+        self, [this](auto&) { ChangeValue(ValueProperty(), ResolvedValue() + 1); },
+        [this](auto&) { return ResolvedValue() < ResolvedTotal(); });
 }
 
 void MicroSegmentChart::OnApplyTemplate() {

@@ -163,7 +163,7 @@ bool TextBoxAutomationPeer::IsReadOnly() const {
 void TextBoxAutomationPeer::SetValue(std::u16string value) {
     RequireEnabled(*this);
     if (IsReadOnly()) throw base::InvalidOperationException(u"The text can only be read.");
-    OwnerAs<TextBox>(*this).SetText(std::move(value));
+    OwnerAs<TextBox>(*this).ChangeValue(TextBox::TextProperty(), std::move(value));
 }
 
 Ref<TextBoxView> TextBoxAutomationPeer::View() const {
@@ -354,17 +354,19 @@ bool SelectorItemAutomationPeer::IsSelected() const {
 void SelectorItemAutomationPeer::Select() {
     RequireEnabled(*this);
     auto* list = ItemsControl::ItemsControlFromItemContainer(*Owner());
-    if (auto* owner = As<Selector>(list)) owner->SetSelectedIndex(owner->IndexFromContainer(*Owner()));
+    if (auto* owner = As<Selector>(list)) {
+        owner->ChangeValue(Selector::SelectedIndexProperty(), owner->IndexFromContainer(*Owner()));
+    }
 }
 
 void SelectorItemAutomationPeer::AddToSelection() {
     RequireEnabled(*this);
-    OwnerAs<SelectorItem>(*this).SetIsSelected(true);
+    OwnerAs<SelectorItem>(*this).ChangeValue(SelectorItem::IsSelectedProperty(), true);
 }
 
 void SelectorItemAutomationPeer::RemoveFromSelection() {
     RequireEnabled(*this);
-    OwnerAs<SelectorItem>(*this).SetIsSelected(false);
+    OwnerAs<SelectorItem>(*this).ChangeValue(SelectorItem::IsSelectedProperty(), false);
 }
 
 Ref<AutomationPeer> SelectorItemAutomationPeer::SelectionContainer() const {
@@ -385,11 +387,11 @@ void ComboBoxAutomationPeer::OnConstructed() {
 
 void ComboBoxAutomationPeer::Expand() {
     RequireEnabled(*this);
-    OwnerAs<ComboBox>(*this).SetIsDropDownOpen(true);
+    OwnerAs<ComboBox>(*this).ChangeValue(ComboBox::IsDropDownOpenProperty(), true);
 }
 
 void ComboBoxAutomationPeer::Collapse() {
-    OwnerAs<ComboBox>(*this).SetIsDropDownOpen(false);
+    OwnerAs<ComboBox>(*this).ChangeValue(ComboBox::IsDropDownOpenProperty(), false);
 }
 
 ExpandCollapseState ComboBoxAutomationPeer::ExpandCollapseState() const {

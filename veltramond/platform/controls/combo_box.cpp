@@ -24,21 +24,19 @@ bool ComboBox::IsItemItsOwnContainerOverride(const Value& item) const {
 
 void ComboBox::OnApplyTemplate() {
     popup = GetTemplateChild<Popup>(u"Popup");
-    if (popup) popupClosed = popup->Closed().Subscribe([this](auto&, auto) { SetIsDropDownOpen(false); });
+    if (popup)
+        popupClosed = popup->Closed().Subscribe([this](auto&, auto) { ChangeValue(IsDropDownOpenProperty(), false); });
     UpdateSelectionBox();
     Interactive::OnApplyTemplate();
 }
 
 // --- The box
 
-void ComboBox::OnSelectionChanged(const SelectionChangedEventArgs& change) {
-    Interactive::OnSelectionChanged(change);
-    UpdateSelectionBox();
-}
-
 void ComboBox::OnPropertyChanged(const PropertyChange& change) {
     Interactive::OnPropertyChanged(change);
-    if (change.property == ItemTemplateProperty() || change.property == DisplayMemberPathProperty()) UpdateSelectionBox();
+    bool isShown = change.property == SelectedItemProperty() || change.property == ItemTemplateProperty() ||
+                   change.property == DisplayMemberPathProperty();
+    if (isShown) UpdateSelectionBox();
 }
 
 void ComboBox::UpdateSelectionBox() {
@@ -46,7 +44,7 @@ void ComboBox::UpdateSelectionBox() {
     // An element stands in the list already; what it shows is shown here, unless that is an element too.
     if (auto container = As<ContentControl>(item.Object())) item = container->Content();
     if (As<UIElement>(item.Object())) item = nullptr;
-    bool isEmpty = SelectedIndex() < 0;
+    bool isEmpty = SelectedItem().IsNull();
     SetValue(SelectionBoxItemTemplateProperty(), isEmpty ? nullptr : TemplateInForce());
     SetValue(SelectionBoxItemProperty(), isEmpty ? Value(PlaceholderText()) : item);
     VisualStateManager::GoToState(*this, isEmpty ? u"Empty" : u"Filled", false);
@@ -62,7 +60,7 @@ void ComboBox::OnPointerPressed(PointerRoutedEventArgs& arguments) {
     if (arguments.Handled() || !isLeft) return;
     arguments.SetHandled(true);
     if (IsTabStop()) Focus(FocusState::Pointer);
-    SetIsDropDownOpen(!IsDropDownOpen());
+    ChangeValue(IsDropDownOpenProperty(), !IsDropDownOpen());
 }
 
 // --- The list
@@ -104,9 +102,9 @@ void ComboBox::PlaceList() {
 
 void ComboBox::Commit(int index) {
     auto keep = RefTo(this);
-    SetIsDropDownOpen(false);
+    ChangeValue(IsDropDownOpenProperty(), false);
     if (index == SelectedIndex() && index >= 0) return selectedItemPicked.Raise(*this, nullptr);
-    SetSelectedIndex(index);
+    ChangeValue(SelectedIndexProperty(), index);
 }
 
 void ComboBoxItem::OnPointerEntered(PointerRoutedEventArgs& arguments) {
@@ -135,7 +133,7 @@ void ComboBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
     switch (arguments.Key()) {
         case VirtualKey::F4:
         case VirtualKey::Space:
-            SetIsDropDownOpen(true);
+            ChangeValue(IsDropDownOpenProperty(), true);
             return arguments.SetHandled(true);
         case VirtualKey::Up:
             target = std::max(0, target - 1);
@@ -154,9 +152,9 @@ void ComboBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
     }
     arguments.SetHandled(true);
     if (isAlt) {
-        SetIsDropDownOpen(true);
+        ChangeValue(IsDropDownOpenProperty(), true);
     } else if (target < Items().Count()) {
-        SetSelectedIndex(target);
+        ChangeValue(SelectedIndexProperty(), target);
     }
 }
 
@@ -170,7 +168,7 @@ void ComboBox::OnKeyDownInList(KeyRoutedEventArgs& arguments) {
             return Commit(current);
         case VirtualKey::F4:
         case VirtualKey::Escape:
-            return SetIsDropDownOpen(false);
+            return ChangeValue(IsDropDownOpenProperty(), false);
         case VirtualKey::Up:
         case VirtualKey::Left:
             return FocusItem(current - 1);

@@ -38,7 +38,6 @@ protected:
     Ref<AutomationPeer> OnCreateAutomationPeer() override;
     void OnApplyTemplate() override;
     std::u16string CommonState() const override;
-    void OnSelectionChanged(const SelectionChangedEventArgs& change) override;
     void OnPropertyChanged(const PropertyChange& change) override;
     bool IsItemItsOwnContainerOverride(const Value& item) const override;
     Ref<UIElement> GetContainerForItemOverride() const override { return Make<ComboBoxItem>(); }

@@ -18,7 +18,7 @@ namespace veltramond::platform {
 DEFINE_PROPERTY(ItemsControl, ItemsSource, nullptr, Affects::Nothing, &ItemsControl::OnItemsSourceChanged)
 DEFINE_PROPERTY(ItemsControl, ItemTemplate, nullptr, Affects::Nothing, &ItemsControl::MakeContainersAgain)
 DEFINE_PROPERTY(ItemsControl, ItemTemplateSelector, nullptr, Affects::Nothing, &ItemsControl::MakeContainersAgain)
-DEFINE_PROPERTY(ItemsControl, DisplayMemberPath, {}, Affects::Nothing, &ItemsControl::OnDisplayMemberPathChanged)
+DEFINE_PROPERTY(ItemsControl, DisplayMemberPath, {}, Affects::Nothing, &ItemsControl::MakeContainersAgain)
 DEFINE_PROPERTY(ItemsControl, ItemContainerStyle, nullptr, Affects::Nothing, &ItemsControl::MakeContainersAgain)
 DEFINE_PROPERTY(ItemsControl, ItemContainerStyleSelector, nullptr, Affects::Nothing, &ItemsControl::MakeContainersAgain)
 DEFINE_PROPERTY(ItemsControl, ItemsPanel, nullptr, Affects::Nothing, &ItemsControl::OnItemsPanelChanged)
@@ -252,7 +252,12 @@ Ref<DataTemplate> ItemsControl::TemplateInForce() const {
     return given ? given : textTemplate;
 }
 
-void ItemsControl::OnDisplayMemberPathChanged() {
+void ItemsControl::OnPropertyChanged(const PropertyChange& change) {
+    Control::OnPropertyChanged(change);
+    if (change.property == DisplayMemberPathProperty()) UpdateTextTemplate();
+}
+
+void ItemsControl::UpdateTextTemplate() {
     auto path = DisplayMemberPath();
     textTemplate = nullptr;
     if (!path.empty()) {
@@ -262,7 +267,6 @@ void ItemsControl::OnDisplayMemberPathChanged() {
             return text;
         });
     }
-    MakeContainersAgain();
 }
 
 }  // namespace veltramond::platform

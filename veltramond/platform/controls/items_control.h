@@ -50,6 +50,7 @@ public:
     Event<ItemsControl&, const ItemsChange&>& ItemsChanged() { return itemsChanged; }
 
 protected:
+    void OnPropertyChanged(const PropertyChange& change) override;
     const ItemContainers& Containers() const { return containers; }
     /// ItemTemplate, or what DisplayMemberPath stands for; null for neither.
     Ref<DataTemplate> TemplateInForce() const;
@@ -69,7 +70,7 @@ private:
 
     void OnItemsSourceChanged() { items.Follow(ItemsSource()); }
     void OnCollectionChanged(const ItemsChange& change);
-    void OnDisplayMemberPathChanged();
+    void UpdateTextTemplate();
     void OnItemsPanelChanged();
 
     static ItemsControl* FindAround(const UIElement& element);

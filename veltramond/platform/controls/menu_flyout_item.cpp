@@ -14,7 +14,7 @@ DEFINE_PROPERTY(ToggleMenuFlyoutItem, IsChecked, false, Affects::Nothing, &Toggl
 
 void MenuFlyoutItem::Invoke() {
     auto keep = RefTo(this);
-    if (auto* menu = Popup::Around(*this)) menu->SetIsOpen(false);
+    if (auto* menu = Popup::Around(*this)) menu->ChangeValue(Popup::IsOpenProperty(), false);
     OnInvoked();
     click.Raise(*this, nullptr);
     command.Execute();

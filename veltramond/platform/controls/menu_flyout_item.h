@@ -53,7 +53,7 @@ public:
 
 protected:
     Ref<AutomationPeer> OnCreateAutomationPeer() override;
-    void OnInvoked() override { SetIsChecked(!IsChecked()); }
+    void OnInvoked() override { ChangeValue(IsCheckedProperty(), !IsChecked()); }
     void UpdateStates(bool useTransitions) override;
 
 private:

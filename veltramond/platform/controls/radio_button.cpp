@@ -30,7 +30,7 @@ void RadioButton::OnPropertyChanged(const PropertyChange& change) {
     ToggleButton::OnPropertyChanged(change);
     if (change.property != IsCheckedProperty() || IsChecked() != true) return;
     for (const auto& other : Group()) {
-        if (other.get() != this) other->SetIsChecked(false);
+        if (other.get() != this) other->ChangeValue(IsCheckedProperty(), false);
     }
 }
 
@@ -45,7 +45,7 @@ void RadioButton::OnKeyDown(KeyRoutedEventArgs& arguments) {
     size_t index = static_cast<size_t>(place - group.begin());
     const auto& next = group[(index + (isForward ? 1 : group.size() - 1)) % group.size()];
     next->Focus(platform::FocusState::Keyboard);
-    next->SetIsChecked(true);
+    next->ChangeValue(IsCheckedProperty(), true);
     arguments.SetHandled(true);
 }
 

@@ -15,7 +15,7 @@ public:
 
 protected:
     Ref<AutomationPeer> OnCreateAutomationPeer() override;
-    void OnToggle() override { SetIsChecked(true); }
+    void OnToggle() override { ChangeValue(IsCheckedProperty(), true); }
     void OnPropertyChanged(const PropertyChange& change) override;
     void OnKeyDown(KeyRoutedEventArgs& arguments) override;
 

@@ -19,7 +19,7 @@ DEFINE_PROPERTY(ScrollBar, ViewportSize, 0.0)
 
 void ScrollBar::Limit() {
     double limited = std::max(Minimum(), std::min(Value(), Maximum()));
-    if (limited != Value()) return SetValue(limited);  // comes here again
+    if (limited != Value()) return ChangeValue(ValueProperty(), limited);  // comes here again
     if (std::exchange(lastValue, limited) != limited) valueChanged.Raise(*this, limited);
 }
 
@@ -58,7 +58,7 @@ void ScrollBar::Step(double distance, ScrollEventType type) {
 }
 
 void ScrollBar::MoveTo(double value, ScrollEventType type) {
-    SetValue(value);
+    ChangeValue(ValueProperty(), value);
     scroll.Raise(*this, {type, Value()});
 }
 

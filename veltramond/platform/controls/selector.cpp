@@ -16,7 +16,7 @@ namespace veltramond::platform {
 DEFINE_PROPERTY(Selector, SelectedIndex, -1, Affects::Nothing, &Selector::OnSelectedIndexChanged)
 DEFINE_PROPERTY(Selector, SelectedItem, nullptr, Affects::Nothing, &Selector::OnSelectedItemChanged)
 DEFINE_PROPERTY(Selector, SelectedValue, nullptr, Affects::Nothing, &Selector::OnSelectedValueChanged)
-DEFINE_PROPERTY(Selector, SelectedValuePath, {}, Affects::Nothing, &Selector::UpdateProperties)
+DEFINE_PROPERTY(Selector, SelectedValuePath, {}, Affects::Nothing, &Selector::OnSelectedValuePathChanged)
 
 // --- Selection
 
@@ -35,7 +35,10 @@ void Selector::Select(std::vector<int> indexes) {
     indexes.erase(std::unique(indexes.begin(), indexes.end()), indexes.end());
     std::vector<Selected> next;
     for (int index : indexes) next.push_back({index, Items()[index]});
+    Replace(std::move(next), {});
+}
 
+void Selector::Replace(std::vector<Selected> next, const Choice& asked) {
     SelectionChangedEventArgs change;
     for (const auto& each : next) {
         if (!IsSelected(each.index)) change.addedItems.push_back(each.item);
@@ -44,7 +47,7 @@ void Selector::Select(std::vector<int> indexes) {
     for (const auto& each : former) {
         if (!IsSelected(each.index)) change.removedItems.push_back(each.item);
     }
-    Tell(change);
+    Tell(change, selected.empty() ? asked : ChoiceMade());
 }
 
 void Selector::SetSelected(int index, bool isSelected) {
@@ -59,11 +62,11 @@ void Selector::SetSelected(int index, bool isSelected) {
         change.removedItems = {place->item};
         selected.erase(place);
     }
-    Tell(change);
+    Tell(change, ChoiceMade());
 }
 
-void Selector::Tell(const SelectionChangedEventArgs& change) {
-    UpdateProperties();
+void Selector::Tell(const SelectionChangedEventArgs& change, const Choice& shown) {
+    UpdateProperties(shown);
     if (change.addedItems.empty() && change.removedItems.empty()) return;
     UpdateContainers();
     OnSelectionChanged(change);
@@ -72,34 +75,53 @@ void Selector::Tell(const SelectionChangedEventArgs& change) {
 
 // --- Properties
 
-Selector::Selected Selector::FirstSelected() const {
-    return selected.empty() ? Selected{-1, {}} : selected.front();
+Selector::Choice Selector::ChoiceMade() const {
+    if (selected.empty()) return {};
+    const auto& [index, item] = selected.front();
+    return {index, item, ValueOf(item)};
 }
 
-void Selector::UpdateProperties() {
+Selector::Choice Selector::ChoiceOfItem(const Value& item) const {
+    return {item.IsNull() ? -1 : Items().IndexOf(item), item, ValueOf(item)};
+}
+
+Selector::Choice Selector::ChoiceOfValue(const Value& value) const {
+    return {FindValue(value), SelectedValuePath().empty() ? value : Value(), value};
+}
+
+void Selector::UpdateProperties(const Choice& shown) {
+    choice = shown;
     // Each of them may lead somebody to select something else.
-    SetSelectedIndex(FirstSelected().index);
-    SetSelectedItem(FirstSelected().item);
-    SetSelectedValue(ValueOf(FirstSelected().item));
+    auto update = [this](const DependencyProperty& property, const Value& value) {
+        if (GetValue(property) != value) ChangeValue(property, value);
+    };
+    update(SelectedIndexProperty(), choice.index);
+    update(SelectedItemProperty(), choice.item);
+    update(SelectedValueProperty(), choice.value);
 }
 
 void Selector::OnSelectedIndexChanged() {
-    if (SelectedIndex() != FirstSelected().index) SelectOnly(SelectedIndex());
+    if (SelectedIndex() != choice.index) SelectOnly({SelectedIndex(), {}, {}});
 }
 
 void Selector::OnSelectedItemChanged() {
-    Value item = SelectedItem();
-    if (item != FirstSelected().item) SelectOnly(item.IsNull() ? -1 : Items().IndexOf(item));
+    if (SelectedItem() != choice.item) SelectOnly(ChoiceOfItem(SelectedItem()));
 }
 
 void Selector::OnSelectedValueChanged() {
-    Value value = SelectedValue();
-    if (value != ValueOf(FirstSelected().item)) SelectOnly(FindValue(value));
+    if (SelectedValue() != choice.value) SelectOnly(ChoiceOfValue(SelectedValue()));
 }
 
-void Selector::SelectOnly(int index) {
-    if (Items().Count() == 0) return;  // the property waits for them
-    Select(index >= 0 && index < Items().Count() ? std::vector{index} : std::vector<int>());
+void Selector::OnSelectedValuePathChanged() {
+    if (selected.empty()) return SelectWhatWaits();
+    UpdateProperties(ChoiceMade());
+}
+
+void Selector::SelectOnly(const Choice& asked) {
+    if (Items().Count() == 0) return;  // each property waits for them
+    std::vector<Selected> next;
+    if (asked.index >= 0 && asked.index < Items().Count()) next.push_back({asked.index, Items()[asked.index]});
+    Replace(std::move(next), asked);
 }
 
 Value Selector::ValueOf(const Value& item) const {
@@ -159,7 +181,7 @@ void Selector::FindSelectedAgain() {
 void Selector::OnItemsChanged(const ItemsChange& change) {
     ItemsControl::OnItemsChanged(change);
     if (selected.empty() && untold.removedItems.empty()) return SelectWhatWaits();
-    UpdateProperties();
+    UpdateProperties(ChoiceMade());
     auto telling = std::exchange(untold, {});
     if (telling.addedItems.empty() && telling.removedItems.empty()) return;
     OnSelectionChanged(telling);
@@ -167,10 +189,9 @@ void Selector::OnItemsChanged(const ItemsChange& change) {
 }
 
 void Selector::SelectWhatWaits() {
-    int index = SelectedIndex();
-    if (!SelectedItem().IsNull()) index = Items().IndexOf(SelectedItem());
-    if (!SelectedValue().IsNull()) index = FindValue(SelectedValue());
-    if (index >= 0 && index < Items().Count()) Select({index});
+    if (!SelectedItem().IsNull()) return SelectOnly(ChoiceOfItem(SelectedItem()));
+    if (!SelectedValue().IsNull()) return SelectOnly(ChoiceOfValue(SelectedValue()));
+    SelectOnly({SelectedIndex(), {}, {}});
 }
 
 // --- Scrolling
@@ -210,18 +231,19 @@ void Selector::PrepareContainerForItemOverride(UIElement& container, const Value
     if (selectable->IsSelected() && item.Object().get() == &container) {
         SetSelected(index, true);
     } else {
-        selectable->SetIsSelected(IsSelected(index));
+        selectable->ChangeValue(SelectorItem::IsSelectedProperty(), IsSelected(index));
     }
 }
 
 void Selector::ClearContainerForItemOverride(UIElement& container, const Value& item) {
     ItemsControl::ClearContainerForItemOverride(container, item);
-    if (auto* selectable = As<SelectorItem>(&container)) selectable->SetIsSelected(false);
+    if (auto* selectable = As<SelectorItem>(&container)) selectable->ChangeValue(SelectorItem::IsSelectedProperty(), false);
 }
 
 void Selector::UpdateContainers() {
     for (const auto& entry : std::vector(Containers().Entries())) {
-        if (auto container = As<SelectorItem>(entry.container)) container->SetIsSelected(IsSelected(entry.index));
+        auto container = As<SelectorItem>(entry.container);
+        if (container) container->ChangeValue(SelectorItem::IsSelectedProperty(), IsSelected(entry.index));
     }
 }
 

@@ -20,7 +20,9 @@ struct SelectionChangedEventArgs {
 class Selector : public ItemsControl {
     CLASS(Selector, ItemsControl)
 public:
-    /// The first selected item, or -1.
+    // The first selected item, in three ways. What is set here and is not among the items, or not yet, stays until it is or
+    // somebody selects something else.
+    /// -1 for none.
     PROPERTY(int, SelectedIndex)
     PROPERTY(Value, SelectedItem)
     /// What SelectedValuePath finds in the selected item: the item itself when it is empty.
@@ -73,21 +75,33 @@ private:
     void OnSelectedValueChanged();
     void OnContainerChanged(const SelectorItem& container);
 
-    /// At -1 when nothing is selected.
-    Selected FirstSelected() const;
-    void SelectOnly(int index);
-    void Tell(const SelectionChangedEventArgs& change);
+    /// What the three properties tell.
+    struct Choice {
+        int index = -1;
+        Value item;
+        Value value;
+    };
+
+    /// The first selected item, or none.
+    Choice ChoiceMade() const;
+    Choice ChoiceOfItem(const Value& item) const;
+    Choice ChoiceOfValue(const Value& value) const;
+    /// What was asked for may not be among the items, or not yet: then nothing is selected, and the properties keep it.
+    void SelectOnly(const Choice& asked);
+    void Replace(std::vector<Selected> next, const Choice& asked);
+    void Tell(const SelectionChangedEventArgs& change, const Choice& shown);
     /// In a list that has told of a reset.
     void FindSelectedAgain();
 
-    // All properties follow from what is selected. One that was set before the items came waits for them.
-    void UpdateProperties();
+    void UpdateProperties(const Choice& shown);
+    void OnSelectedValuePathChanged();
     void UpdateContainers();
     void SelectWhatWaits();
     Value ValueOf(const Value& item) const;
     int FindValue(const Value& value) const;
 
     std::vector<Selected> selected;  // in the order of the items
+    Choice choice;
     // By a change of the items, until the event tells.
     SelectionChangedEventArgs untold;
     Event<Selector&, const SelectionChangedEventArgs&> selectionChanged;

@@ -78,7 +78,7 @@ void TextBox::Enter(const std::optional<TextHistory::State>& state) {
     MakeChange([&] {
         base::Temporarily editing(isEditing, true);
         SetSelection(state->selection);
-        SetValue(TextProperty(), state->text);
+        ChangeValue(TextProperty(), state->text);
     });
     if (isCaretVisible || blinking.IsEnabled()) ShowCaret(true);
 }

@@ -2,7 +2,6 @@
 #include "veltramond/platform/controls/text_box.h"
 #include "veltramond/platform/controls/text_box_view.h"
 #include "veltramond/platform/native/primary_selection.h"
-#include "veltramond/platform/properties/binding.h"
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
@@ -31,10 +30,6 @@ void TextBox::OnLostFocus(RoutedEventArgs& arguments) {
     if (view) view->SetActive(false);
     ShowCaret(false);
     history.EndStep();
-    auto binding = GetBindingExpression(TextProperty());
-    if (!binding) return;
-    auto trigger = binding->ParentBinding().UpdateSourceTrigger();
-    if (trigger == UpdateSourceTrigger::Default || trigger == UpdateSourceTrigger::LostFocus) binding->UpdateSource();
 }
 
 // --- Keys

@@ -15,9 +15,9 @@ void ToggleButton::OnClick() {
 void ToggleButton::OnToggle() {
     auto isChecked = IsChecked();
     if (isChecked == true && IsThreeState()) {
-        SetIsChecked(std::nullopt);
+        ChangeValue(IsCheckedProperty(), {});
     } else {
-        SetIsChecked(isChecked == false);
+        ChangeValue(IsCheckedProperty(), isChecked == false);
     }
 }
 

@@ -42,7 +42,7 @@ private:
     void Stop() {
         resting.Stop();
         moved.End();
-        if (shown) shown->SetIsOpen(false);
+        if (shown) shown->ChangeValue(ToolTip::IsOpenProperty(), false);
         shown = nullptr;
     }
 
@@ -56,7 +56,7 @@ private:
             shown->SetPlacement(ToolTipService::GetPlacement(element));
         }
         shown->SetOwner(element);
-        shown->SetIsOpen(true);
+        shown->ChangeValue(ToolTip::IsOpenProperty(), true);
     }
 
     static inline WeakRef<ToolTipWatcher> current;

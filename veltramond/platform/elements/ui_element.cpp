@@ -407,6 +407,13 @@ platform::FocusState UIElement::FocusState() const {
     return isFocused ? shownIn->Focus().FocusState() : FocusState::Unfocused;
 }
 
+bool UIElement::HoldsFocus() const {
+    auto focused = View() ? View()->Focus().FocusedElement() : nullptr;
+    const UIElement* element = focused.get();
+    while (element && element != this) element = element->parent;
+    return element != nullptr;
+}
+
 bool UIElement::CapturePointer(const Pointer& pointer) {
     auto* shownIn = View();
     return shownIn && shownIn->Pointers().Capture(pointer, *this);

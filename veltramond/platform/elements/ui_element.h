@@ -72,6 +72,7 @@ public:
     /// Answers whether this element, or the first tab stop inside it, has the focus now.
     bool Focus(platform::FocusState state);
     platform::FocusState FocusState() const;
+    bool HoldsFocus() const override;
     /// From now on every event of the pointer comes here, wherever the pointer is.
     bool CapturePointer(const Pointer& pointer);
     void ReleasePointerCapture(const Pointer& pointer);

@@ -113,6 +113,13 @@ static void TellAssistants(UIElement& focused) {
     if (peer) peer->RaiseAutomationEvent(AutomationEvents::FocusChanged);
 }
 
+static void SettleBindings(const EventRoute& left, const EventRoute& entered) {
+    for (const auto& element : left.Elements()) {
+        if (std::ranges::find(entered.Elements(), element) != entered.Elements().end()) return;
+        element->SettleBindings();
+    }
+}
+
 void FocusManager::MoveTo(const Ref<UIElement>& next, platform::FocusState nextState) {
     if (next != focused.lock()) view.CoreWindow().EndComposition();
     auto former = focused.lock();
@@ -120,8 +127,10 @@ void FocusManager::MoveTo(const Ref<UIElement>& next, platform::FocusState nextS
     if (next == former) return;
     focused = next;
     if (former) {
+        auto left = EventRoute::OfKeys(*former);
+        SettleBindings(left, next ? EventRoute::OfKeys(*next) : EventRoute());
         RoutedEventArgs arguments(former);
-        EventRoute::OfKeys(*former).Raise(RoutedEvents::LostFocus, arguments);
+        left.Raise(RoutedEvents::LostFocus, arguments);
     }
     // Somebody who lost the focus may have sent it elsewhere.
     if (next && focused.lock() == next) {
@@ -164,6 +173,12 @@ void FocusManager::Leave(const UIElement& subtree) {
     auto route = EventRoute::OfKeys(*former);
     auto isSubtree = [&](const Ref<UIElement>& element) { return element.get() == &subtree; };
     if (std::ranges::any_of(route.Elements(), isSubtree)) Clear();
+}
+
+void FocusManager::EndEdits() {
+    if (!FocusedElement()) return;
+    OnActivated(false);
+    OnActivated(true);
 }
 
 void FocusManager::OnActivated(bool isActive) {

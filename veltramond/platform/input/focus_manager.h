@@ -33,6 +33,8 @@ public:
     void Leave(const UIElement& subtree);
     /// The focus goes with the window's activation, and comes back with it.
     void OnActivated(bool isActive);
+    /// The focus leaves for a moment: whoever is being edited stores what was typed.
+    void EndEdits();
 
 private:
     void MoveTo(const Ref<UIElement>& next, platform::FocusState nextState);

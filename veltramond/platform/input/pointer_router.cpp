@@ -115,7 +115,7 @@ bool PointerRouter::DismissPopup(const Ref<UIElement>& below) {
         auto elements = EventRoute::OfKeys(*below).Elements();
         if (std::ranges::find(elements, (*topmost)->Child()) != elements.end()) return false;
     }
-    (*topmost)->SetIsOpen(false);
+    (*topmost)->ChangeValue(Popup::IsOpenProperty(), false);
     return true;
 }
 

@@ -75,11 +75,12 @@ ObjectPlan::Step MarkupReader::ReadBinding(const MarkupExtension& extension, con
     auto [settings, elementName, relativeSource] = ReadBindingText(extension, offset);
     if (!elementName.empty()) {
         return [settings = settings, elementName = elementName, &target](const Ref<Object>& object, BuildContext& context) {
-            context.WhenBuilt([settings, elementName, &target, object, &names = context.Names()]() mutable {
-                settings.source = names.Find(elementName);
-                if (!settings.source)
+            context.WhenBuilt([settings, elementName, &target, object, &context, element = context.Element()]() mutable {
+                settings.source = context.Names().Find(elementName);
+                if (!settings.source && context.IsForItem()) settings.elementName = elementName;
+                if (!settings.source && settings.elementName.empty())
                     throw base::InvalidOperationException(u"There is no element \"" + elementName + u"\".");
-                TargetOf(object).SetBinding(target, Make<Binding>(settings));
+                TargetOf(object).SetBinding(target, Make<Binding>(settings), element);
             });
         };
     }

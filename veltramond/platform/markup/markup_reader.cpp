@@ -71,6 +71,7 @@ Value MarkupReader::ReadResource() {
     BuildContext context(names);
     Value made = content.Make(context);
     context.Finish();
+    if (auto root = As<DependencyObject>(made.Object())) KnownNames::SetOfPage(*root, names);
     return made;
 }
 

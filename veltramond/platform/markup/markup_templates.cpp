@@ -83,8 +83,10 @@ Value MarkupReader::ReadDataTemplate() {
     return Make<DataTemplate>([root] {
         NameScope names;
         BuildContext context(names);
+        context.SetIsForItem();
         auto built = As<UIElement>(root->Build(context));
         context.Finish();
+        KnownNames::SetOfItem(*built, names);
         return built;
     });
 }

@@ -8,6 +8,8 @@
 
 namespace veltramond::platform {
 
+class UIElement;
+
 /// The objects of one template or page that have a name.
 class NameScope {
 public:
@@ -16,11 +18,31 @@ public:
     Ref<DependencyObject> Find(std::u16string_view name) const;
 
 private:
+    friend class KnownNames;
+
     struct Entry {
         std::u16string name;
         Ref<DependencyObject> object;
     };
     std::vector<Entry> entries;
+};
+
+/// What the root of a page, or of an item, knows of the names below it. Keeps nothing alive.
+class KnownNames : public Object {
+    CLASS(KnownNames, Object)
+public:
+    /// Everything inside a page has the page's: it changes when an element joins one.
+    static const DependencyProperty& OfPageProperty();
+    static void SetOfPage(DependencyObject& root, const NameScope& names);
+    static void SetOfItem(DependencyObject& root, const NameScope& names);
+    /// From inside an item's template: what the nearest item, the page or the control's template around calls so. Null for
+    /// nothing.
+    static Ref<DependencyObject> FindAround(UIElement& element, std::u16string_view name);
+
+private:
+    static void Set(DependencyObject& root, const DependencyProperty& property, const NameScope& names);
+
+    std::vector<std::pair<std::u16string, WeakRef<DependencyObject>>> entries;
 };
 
 }  // namespace veltramond::platform

@@ -22,6 +22,9 @@ public:
     NameScope& Names() { return names; }
     /// Null outside the template of a control.
     TemplateScope* Template() { return scope; }
+    /// What is built for an item will also see the names of the page that it joins.
+    bool IsForItem() const { return isForItem; }
+    void SetIsForItem() { isForItem = true; }
     /// The element that is being built, or that is to hold what is being built. Null outside any.
     FrameworkElement* Element() { return element; }
 
@@ -35,6 +38,7 @@ private:
     NameScope& names;
     TemplateScope* scope = nullptr;
     FrameworkElement* element = nullptr;
+    bool isForItem = false;
     std::vector<std::function<void()>> last;
 };
 

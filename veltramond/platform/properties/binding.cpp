@@ -3,6 +3,7 @@
 #include "veltramond/base/log.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/platform/elements/framework_element.h"
+#include "veltramond/platform/markup/name_scope.h"
 #include "veltramond/platform/properties/value_conversion.h"
 
 #include <utility>
@@ -18,11 +19,16 @@ BindingExpression::BindingExpression(DependencyObject& target, const DependencyP
                                      Ref<const Binding> binding, DependencyObject& owner)
     : target(&target), property(property), binding(std::move(binding)), owner(owner.weak_from_this()) {}
 
+const DependencyProperty* BindingExpression::Surroundings() const {
+    if (!binding->ElementName().empty()) return &KnownNames::OfPageProperty();
+    return binding->HasSource() || binding->StartsAtOwner() ? nullptr : &FrameworkElement::DataContextProperty();
+}
+
 void BindingExpression::Attach() {
-    bool readsDataContext = !binding->HasSource() && !binding->StartsAtOwner();
-    if (auto start = readsDataContext ? std::static_pointer_cast<DependencyObject>(owner.lock()) : nullptr) {
-        dataContextChanged = start->RegisterPropertyChangedCallback(
-            FrameworkElement::DataContextProperty(), [this](DependencyObject&, const DependencyProperty& changed) {
+    const auto* surroundings = Surroundings();
+    if (auto start = surroundings ? std::static_pointer_cast<DependencyObject>(owner.lock()) : nullptr) {
+        surroundingsChanged = start->RegisterPropertyChangedCallback(
+            *surroundings, [this](DependencyObject&, const DependencyProperty& changed) {
                 // A bound data context is read from the one above, and its own change means nothing to it.
                 if (!(changed == property)) UpdateTarget();
             });
@@ -32,7 +38,7 @@ void BindingExpression::Attach() {
 
 void BindingExpression::Detach() {
     target = nullptr;
-    dataContextChanged.End();
+    surroundingsChanged.End();
     links.clear();
 }
 
@@ -40,6 +46,10 @@ Value BindingExpression::DataItem() const {
     if (binding->HasSource()) return binding->Source();
     auto start = std::static_pointer_cast<DependencyObject>(owner.lock());
     if (!start || binding->StartsAtOwner()) return start;
+    if (const auto& name = binding->ElementName(); !name.empty()) {
+        auto* element = As<UIElement>(start.get());
+        return element ? KnownNames::FindAround(*element, name) : nullptr;
+    }
     const auto& dataContext = FrameworkElement::DataContextProperty();
     if (!(property == dataContext)) return start->GetValue(dataContext);
     const auto* above = start->InheritanceParent();
@@ -102,6 +112,7 @@ Value BindingExpression::ReadSource() const {
 void BindingExpression::Transfer() {
     Value value = ReadSource();
     if (!target) return;
+    isUnwritten = false;
     if (value == DependencyProperty::UnsetValue()) {
         value = property.DefaultValue();
     } else if (!property.Accepts(value)) {
@@ -117,10 +128,35 @@ void BindingExpression::Correct(Value value) {
 }
 
 void BindingExpression::OnTargetSet() {
-    bool isLater = binding->UpdateSourceTrigger() == UpdateSourceTrigger::Default
-                       ? target && target->WritesBackLater(property)
-                       : binding->UpdateSourceTrigger() != UpdateSourceTrigger::PropertyChanged;
+    if (binding->Mode() != BindingMode::TwoWay) return;
+    isUnwritten = true;
+    auto trigger = binding->UpdateSourceTrigger();
+    bool waitsForFocus = trigger == UpdateSourceTrigger::LostFocus ||
+                         (trigger == UpdateSourceTrigger::Default && target && target->WritesBackLater(property));
+    bool isLater = trigger == UpdateSourceTrigger::Explicit || (waitsForFocus && target && target->HoldsFocus());
     if (!isLater) UpdateSource();
+}
+
+void BindingExpression::Settle() {
+    if (!target || !isUnwritten || binding->UpdateSourceTrigger() == UpdateSourceTrigger::Explicit) return;
+    auto keep = shared_from_this();
+    UpdateSource();
+    if (isUnwritten && ReachesSource()) Transfer();
+}
+
+/// What to write for the target's value, or UnsetValue() for what the source cannot hold.
+Value BindingExpression::ConvertBack(Value value, const PropertyReference& source) const {
+    const Type& type = source.ValueType();
+    if (const auto& converter = binding->Converter()) {
+        value = converter->ConvertBack(value, type, binding->ConverterParameter(), binding->ConverterLanguage());
+    }
+    if (value == DependencyProperty::UnsetValue()) return value;
+    try {
+        value = ConvertTo(type, value);
+    } catch (const base::FormatException&) {
+        return DependencyProperty::UnsetValue();  // somebody is still typing a number
+    }
+    return source.Accepts(value) ? value : DependencyProperty::UnsetValue();
 }
 
 void BindingExpression::UpdateSource(bool isForced) {
@@ -133,17 +169,10 @@ void BindingExpression::UpdateSource(bool isForced) {
     if (!source.CanWrite()) return;
 
     const Value written = SetValueOfTarget();
-    Value value = written;
-    if (const auto& converter = binding->Converter()) {
-        value =
-            converter->ConvertBack(value, source.ValueType(), binding->ConverterParameter(), binding->ConverterLanguage());
-    }
-    try {
-        value = ConvertTo(source.ValueType(), value);
-    } catch (const base::FormatException&) {
-        return;  // somebody is still typing a number
-    }
+    const Value value = ConvertBack(written, source);
+    if (value == DependencyProperty::UnsetValue()) return;
 
+    isUnwritten = false;
     // The source tells of the change while it is written, maybe before it has settled: look at it afterwards.
     if (isForced || source.Read() != value) {
         base::Temporarily writing(isWriting, true);

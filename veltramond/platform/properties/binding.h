@@ -13,6 +13,7 @@ enum class UpdateSourceTrigger {
     /// At each change; what somebody types, when the focus leaves.
     Default,
     PropertyChanged,
+    /// When the focus leaves the target, if it is there.
     LostFocus,
     Explicit,
 };
@@ -38,6 +39,8 @@ public:
         PropertyPath path;
         /// Held weakly; without one the data context counts.
         Ref<Object> source;
+        /// The path begins at what the page around the owner calls so, once that stands in one.
+        std::u16string elementName;
         /// The path begins at the very object that SetBinding is given as the owner, and not at its data context.
         bool startsAtOwner = false;
         BindingMode mode = BindingMode::OneWay;
@@ -50,6 +53,7 @@ public:
 
     const PropertyPath& Path() const { return settings.path; }
     bool HasSource() const { return hasSource; }
+    const std::u16string& ElementName() const { return settings.elementName; }
     bool StartsAtOwner() const { return settings.startsAtOwner; }
     Ref<Object> Source() const { return source.lock(); }
     BindingMode Mode() const { return settings.mode; }
@@ -82,7 +86,9 @@ public:
     void UpdateSource(bool isForced = false);
     /// Reads the source again.
     void UpdateTarget();
-    /// Gives the target another value than the source's, until that changes.
+    /// The focus has left the target: writes what waited for that. What the source cannot take gives way to its value.
+    void Settle();
+    /// Gives the target another value than the source's, until that changes. The source keeps its own.
     void Correct(Value value);
 
 private:
@@ -95,6 +101,8 @@ private:
     };
 
     void Attach();
+    /// The inherited property that leads to what the path starts from; null when nothing around the owner counts.
+    const DependencyProperty* Surroundings() const;
     void Detach();
     void OnTargetSet();
 
@@ -109,14 +117,17 @@ private:
     Value SetValueOfTarget() const;
     bool ReachesSource() const { return links.size() == binding->Path().Steps().size(); }
     Value ReadSource() const;
+    Value ConvertBack(Value value, const PropertyReference& source) const;
     void Transfer();
 
     DependencyObject* target;  // null once detached
     const DependencyProperty& property;
     Ref<const Binding> binding;
     WeakRef<Object> owner;
-    Subscription dataContextChanged;
+    Subscription surroundingsChanged;  // the data context, or the page
     std::vector<Link> links;
+    // What was set on the target and is not in the source yet: it waits, or the source cannot take it.
+    bool isUnwritten = false;
     bool isWriting = false;
     bool isWaiting = false;  // for the other properties of the target
 };

@@ -109,16 +109,27 @@ Value DependencyObject::ReadLocalValue(const DependencyProperty& property) const
 }
 
 void DependencyObject::SetValue(const DependencyProperty& property, Value value) {
+    Check(property, value);
+    auto binding = GetBindingExpression(property);
+    auto ending = binding && binding->ParentBinding().Mode() != BindingMode::TwoWay ? EndBinding(property) : nullptr;
+    Store(property, std::move(value));
+}
+
+void DependencyObject::ChangeValue(const DependencyProperty& property, Value value) {
+    Check(property, value);
+    Store(property, std::move(value));
+}
+
+void DependencyObject::Check(const DependencyProperty& property, const Value& value) const {
     if (!property.Accepts(value)) {
         throw base::InvalidCastException(std::u16string(property.Name()) + u" must be of type " +
                                          std::u16string(property.PropertyType().Name()) + u".");
     }
     property.Metadata().Validate(*this, value);
+}
+
+void DependencyObject::Store(const DependencyProperty& property, Value value) {
     auto binding = GetBindingExpression(property);
-    if (binding && binding->ParentBinding().Mode() != BindingMode::TwoWay) {
-        EndBinding(property);
-        binding.reset();
-    }
     ChangeSlot(property, [&](Slot& slot) {
         slot.local = std::move(value);
         slot.OnSetByCode();
@@ -206,6 +217,14 @@ Ref<BindingExpression> DependencyObject::SetBinding(const DependencyProperty& pr
 Ref<BindingExpression> DependencyObject::GetBindingExpression(const DependencyProperty& property) const {
     const Slot* slot = Find(property);
     return slot ? slot->binding : nullptr;
+}
+
+void DependencyObject::SettleBindings() {
+    std::vector<Ref<BindingExpression>> bindings;
+    for (const auto& slot : slots) {
+        if (slot.binding) bindings.push_back(slot.binding);
+    }
+    for (const auto& binding : bindings) binding->Settle();
 }
 
 Ref<BindingExpression> DependencyObject::EndBinding(const DependencyProperty& property) {

@@ -27,8 +27,11 @@ public:
     /// The same for a known type: Get<double>(Canvas::LeftProperty()).
     template <class T>
     T Get(const DependencyProperty& property) const;
-    /// Ends a one-way binding. A two-way one stays, and writes the value to its source.
+    /// For the program's own code. Ends a one-way binding. A two-way one stays, and writes the value to its source.
     void SetValue(const DependencyProperty& property, Value value);
+    /// For controls, which change their own properties when somebody uses them: as SetValue, but every binding stays. A
+    /// one-way one shows its source again as soon as that changes.
+    void ChangeValue(const DependencyProperty& property, Value value);
     /// Takes back what was set or bound here.
     void ClearValue(const DependencyProperty& property);
     /// What was set on this very object: a value, a BindingExpression, or DependencyProperty::UnsetValue().
@@ -39,6 +42,8 @@ public:
     Ref<BindingExpression> SetBinding(const DependencyProperty& property, Ref<const Binding> binding,
                                       DependencyObject* owner = nullptr);
     Ref<BindingExpression> GetBindingExpression(const DependencyProperty& property) const;
+    /// The focus has left this object and all inside it: bindings that waited for that write to their sources.
+    void SettleBindings();
 
     /// Runs after each change of the property's value, whatever caused it.
     using PropertyObserver = std::function<void(DependencyObject&, const DependencyProperty&)>;
@@ -80,8 +85,9 @@ protected:
     const Value& Effective(const DependencyProperty& property) const;
     /// The same without inheritance and default: null when neither this object nor its style says anything.
     const Value* Own(const DependencyProperty& property) const;
-    /// Whether a two-way binding waits for BindingExpression::UpdateSource unless it says otherwise: texts that somebody
-    /// types.
+    /// Whether it, or something inside it, takes the keys.
+    virtual bool HoldsFocus() const { return false; }
+    /// Whether a two-way binding waits until the focus leaves unless it says otherwise: texts that somebody types.
     virtual bool WritesBackLater(const DependencyProperty&) const { return false; }
     /// Tells everybody about a change that came from outside the slots: a style, a new parent.
     void Announce(const PropertyChange& change);
@@ -98,6 +104,8 @@ private:
     /// Applies a change, and tells everybody if it changed the value in force.
     template <class Change>
     void ChangeSlot(const DependencyProperty& property, Change change);
+    void Check(const DependencyProperty& property, const Value& value) const;
+    void Store(const DependencyProperty& property, Value value);
     void TakeFromBinding(const DependencyProperty& property, Value value);
     Ref<BindingExpression> EndBinding(const DependencyProperty& property);
 

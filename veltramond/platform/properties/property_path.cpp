@@ -99,6 +99,15 @@ const std::vector<PropertyPath::Step>& PropertyPath::Steps() const {
     return content ? content->steps : none;
 }
 
+/// Every list has it, whether its class is described or not.
+static const base::PropertyDescription& CountOfLists() {
+    static const base::PropertyDescription count{
+        .name = u"Count", .type = &base::TypeOf<int>(), .get = [](const Object& list) -> Value {
+            return dynamic_cast<const base::IReadOnlyList&>(list).Count();
+        }};
+    return count;
+}
+
 PropertyReference::PropertyReference(const Ref<Object>& object, const PropertyPath::Step& step)
     : object(object), property(step.property), index(step.index) {
     if (!object || index >= 0) return;
@@ -108,6 +117,7 @@ PropertyReference::PropertyReference(const Ref<Object>& object, const PropertyPa
     if (!property) property = DependencyProperty::Find(type, step.name);
     if (property && !DependencyObject::StaticType().IsAssignableFrom(type)) property = nullptr;
     if (!property) description = base::FindProperty(type, step.name);
+    if (!property && !description && step.name == u"Count" && As<base::IReadOnlyList>(object)) description = &CountOfLists();
 }
 
 /// The target of a reference to a dependency property.
@@ -142,11 +152,23 @@ bool PropertyReference::CanWrite() const {
     return property || (description && description->set);
 }
 
+bool PropertyReference::Accepts(const Value& value) const {
+    if (property) return property->Accepts(value);
+    const Type& type = ValueType();
+    if (!value.IsNull() && type.IsAssignableFrom(*value.Type())) return true;
+    if (value.IsNull() && (type == base::TypeOf<Value>() || (description && description->isOptional))) return true;
+    if (!description) return false;
+    // A type doesn't say whether it is that of references, and an interface not who implements it: what it holds does.
+    Value held = Read();
+    bool holdsReferences = held.Object() || (held.IsNull() && !description->isOptional);
+    return holdsReferences && (value.IsNull() || (value.Object() && !type.BaseType()));
+}
+
 void PropertyReference::Write(const Value& value) const {
     auto target = object.lock();
     if (!target || !CanWrite()) return;
     if (property) {
-        Cast(target).SetValue(*property, value);
+        Cast(target).ChangeValue(*property, value);
     } else {
         description->set(*target, value);
     }

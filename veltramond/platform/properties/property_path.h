@@ -52,6 +52,9 @@ public:
     /// DependencyProperty::UnsetValue() when nothing is there to read.
     Value Read() const;
     bool CanWrite() const;
+    /// Whether the property can hold the value as it is.
+    bool Accepts(const Value& value) const;
+    /// Keeps what the property itself is bound to.
     void Write(const Value& value) const;
     [[nodiscard]] Subscription Subscribe(std::function<void()> changed) const;
 

@@ -76,6 +76,25 @@ TEST_F(BindingTest, EndsWithASetWhenItIsOneWay) {
     EXPECT_EQ(target->GetBindingExpression(FrameworkElement::NameProperty()), nullptr);
 }
 
+TEST_F(BindingTest, StaysWhenTheControlItselfChangesTheValue) {
+    target->SetBinding(FrameworkElement::NameProperty(), To(u"Name", person));
+    target->ChangeValue(FrameworkElement::NameProperty(), std::u16string(u"typed"));
+    EXPECT_EQ(target->Name(), u"typed");
+    EXPECT_EQ(person->Name(), u"");
+    person->SetName(u"Ada");
+    EXPECT_EQ(target->Name(), u"Ada");
+}
+
+TEST_F(BindingTest, StaysWhenWhatIsBoundToTheTargetWritesBack) {
+    auto picker = Make<Box>();
+    target->SetBinding(FrameworkElement::WidthProperty(), To(u"Height", person));
+    picker->SetBinding(FrameworkElement::WidthProperty(), To(u"Width", target, BindingMode::TwoWay));
+    picker->SetWidth(5);
+    EXPECT_EQ(target->Width(), 5);
+    person->SetHeight(7);
+    EXPECT_EQ(picker->Width(), 7);
+}
+
 TEST_F(BindingTest, WritesBackWhenItIsTwoWayAndTakesWhatTheSourceKeeps) {
     target->SetBinding(FrameworkElement::TagProperty(), To(u"Age", person, BindingMode::TwoWay));
     target->SetTag(7);

@@ -57,7 +57,7 @@ void Popup::OnIsOpenChanged() {
 void Popup::OnViewChanged() {
     // A popup that a template opens waits for the window; one that leaves its window closes.
     if (IsOpen() && !openIn) Open();
-    if (openIn && openIn != View()) SetIsOpen(false);
+    if (openIn && openIn != View()) ChangeValue(IsOpenProperty(), false);
 }
 
 void Popup::OpenFor(FrameworkElement* element) {

@@ -44,7 +44,7 @@ ViewContext::ViewContext(platform::Window& window)
 
 ViewContext::~ViewContext() {
     Scope scope(*this);
-    while (!popups.empty()) popups.back()->SetIsOpen(false);
+    while (!popups.empty()) popups.back()->ChangeValue(Popup::IsOpenProperty(), false);
     SetContent(nullptr);
     dispatcher->Close();
     LeaveAnimations();

@@ -63,7 +63,7 @@ void Window::OnStateChanged() {
 
 void Window::OnCloseInput() {
     if (isClosed) return;
-    CoreWindow().EndComposition();
+    Application::Current().Guard(u"Window", [&] { view->Focus().EndEdits(); });
     WindowClosingEventArgs arguments;
     Application::Current().Guard(u"Window", [&] { closing.Raise(*this, arguments); });
     if (arguments.cancel) return;

@@ -199,6 +199,8 @@ TEST_F(TaskBoardTest, SmallMoveIsATap) {
 
 TEST_F(TaskBoardTest, ListenersKeepCardsAndColumnsWhereTheyAre) {
     Show({u"abc", u"d"});
+    auto turned = Make<platform::RotateTransform>();
+    Card(0, 1).SetRenderTransform(turned);
     struct Case {
         std::u16string vetoed;
         Names events;
@@ -213,7 +215,7 @@ TEST_F(TaskBoardTest, ListenersKeepCardsAndColumnsWhereTheyAre) {
         Drag(Card(0, 1), {210, 0});
         EXPECT_EQ(events, row.events);
         EXPECT_EQ(Cards(), (Names{u"abc", u"d"}));
-        EXPECT_FALSE(Card(0, 1).RenderTransform());
+        EXPECT_EQ(Card(0, 1).RenderTransform(), turned);
     }
     for (const auto& row : {
              Case{u"ColumnDragging", {u"ColumnDragging"}},

@@ -12,7 +12,7 @@ void AppBarHint::OnTapped(platform::TappedRoutedEventArgs& arguments) {
     for (const auto& bar : {page->TopAppBar(), page->BottomAppBar()}) {
         if (!bar) continue;
         arguments.SetHandled(true);
-        bar->SetIsOpen(true);
+        bar->ChangeValue(platform::AppBar::IsOpenProperty(), true);
     }
 }
 

@@ -22,11 +22,11 @@ void EditableContentControl::OnConstructed() {
 
 void EditableContentControl::OnIsEditingChanged() {
     if (IsEditing()) {
-        SetEditableContent(Content());
+        ChangeValue(EditableContentProperty(), Content());
         layoutUpdated = LayoutUpdated().Subscribe([this](auto&, auto) { FocusEditor(); });
     } else {
         layoutUpdated = {};
-        ClearValue(EditableContentProperty());
+        ChangeValue(EditableContentProperty(), nullptr);
     }
 }
 
@@ -46,8 +46,8 @@ void EditableContentControl::StopEditing(bool isCanceled) {
         bool isEmptied = EditableContent().IsNull() && content.Is<std::u16string>();
         content = isEmptied ? Value(std::u16string()) : EditableContent();
     }
-    SetIsEditing(false);
-    SetContent(content);
+    ChangeValue(IsEditingProperty(), false);
+    ChangeValue(ContentProperty(), content);
     if (hadFocus && !IsEditing()) FocusAround();
 }
 

@@ -18,7 +18,7 @@ void HorizontalListBox::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
             target == index ? nullptr : std::dynamic_pointer_cast<platform::Control>(ContainerFromIndex(target));
         if (container) {
             container->Focus(platform::FocusState::Keyboard);
-            if (IsSingleSelection()) SetSelectedIndex(target);
+            if (IsSingleSelection()) ChangeValue(SelectedIndexProperty(), target);
             arguments.SetHandled(true);
         }
     }

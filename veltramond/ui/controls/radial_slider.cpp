@@ -75,8 +75,8 @@ void RadialSlider::OnApplyTemplate() {
 void RadialSlider::UpdateSize() {
     double thumbHeight = thumb ? FrameworkElementExtensions::GetCurrentSize(*thumb).height : 0;
     double size = 2 * std::max(0.0, Radius()) + thumbHeight;
-    SetWidth(size);
-    SetHeight(size);
+    ChangeValue(WidthProperty(), size);
+    ChangeValue(HeightProperty(), size);
 }
 
 void RadialSlider::UpdateThumbPosition() {
@@ -86,7 +86,7 @@ void RadialSlider::UpdateThumbPosition() {
 // --- Values
 
 void RadialSlider::OnValueChanged(double, double newValue) {
-    if (canUpdateIntermediateValue) SetIntermediateValue(newValue);
+    if (canUpdateIntermediateValue) ChangeValue(IntermediateValueProperty(), newValue);
 }
 
 double RadialSlider::Snap(double value) const {
@@ -115,10 +115,10 @@ void RadialSlider::SetValue(double value, ValueUpdateKind kind) {
 
     bool isMoved = kind == ValueUpdateKind::PointerMoved;
     bool isReleased = kind == ValueUpdateKind::PointerReleased;
-    if (isMoved) SetIntermediateValue(value);
+    if (isMoved) ChangeValue(IntermediateValueProperty(), value);
     if (isReleased) MoveThumb(value, IsNormalized() && snapped == 0 && IntermediateValue() > 180);
     base::Temporarily thumbStays(canUpdateIntermediateValue, !isMoved && !isReleased);
-    SetValue(snapped);
+    ChangeValue(ValueProperty(), snapped);
 }
 
 void RadialSlider::MoveThumb(double value, bool isFullCircle) {

@@ -30,7 +30,7 @@ void RangeBase::ValueHasChanged(double oldValue, double newValue) {
 void RangeBase::EnsureValueInBounds() {
     // The lower end wins when the range is turned round.
     double bounded = std::max(Minimum(), std::min(Maximum(), Value()));
-    if (bounded != Value()) SetValue(bounded);
+    if (bounded != Value()) ChangeValue(ValueProperty(), bounded);
 }
 
 }  // namespace veltramond::ui

@@ -33,10 +33,7 @@ void FrameworkPropertyMetadata::OnChanged(DependencyObject& object, const platfo
                 const DependencyObject* object;
                 ~Mark() { std::erase(marks, object); }
             } mark{corrected, &object};
-            // Set from outside, the value would end a binding that only reads its source.
-            auto binding = object.GetBindingExpression(change.property);
-            bool onlyReads = binding && binding->ParentBinding().Mode() != platform::BindingMode::TwoWay;
-            return onlyReads ? binding->Correct(std::move(value)) : object.SetValue(change.property, std::move(value));
+            return object.ChangeValue(change.property, std::move(value));
         }
     }
     if (callbacks.changed) callbacks.changed(object, change);

@@ -5,6 +5,7 @@
 #include "veltramond/platform/elements/inlines.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/ui/controls/advanced_text_block.h"
 #include "veltramond/ui/controls/comparison_state_trigger.h"
@@ -73,6 +74,18 @@ TEST_F(EditableContentControlTest, TextThatIsDeletedIsEmptyAndNotMissing) {
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(control->Content(), Value(u""));
     EXPECT_EQ(around->FocusState(), FocusState::Programmatic);  // keys go on to where the user was
+}
+
+TEST_F(EditableContentControlTest, FollowsItsSourceAlsoAfterAnEdit) {
+    control->SetDataContext(u"old name");
+    control->SetBinding(platform::ContentControl::ContentProperty(), Make<platform::Binding>(platform::Binding::Settings{}));
+    control->SetIsEditing(true);
+    host.RunUntilIdle();
+    host.Type(u"new");
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(control->Content(), Value(u"new"));
+    control->SetDataContext(u"another");
+    EXPECT_EQ(control->Content(), Value(u"another"));
 }
 
 TEST(HorizontalListBox, GoesAlongItsRowWithTheArrows) {

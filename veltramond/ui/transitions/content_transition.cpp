@@ -122,7 +122,7 @@ platform::Duration TimedContentTransition::DurationOn(const TransitioningContent
 }
 
 void TimedContentTransition::OnModeChanged() {
-    SetIsToContentTopMost(Mode() == ContentTransitionMode::In);
+    ChangeValue(IsToContentTopMostProperty(), Mode() == ContentTransitionMode::In);
 }
 
 Ref<Storyboard> TimedContentTransition::MakeStoryboard() const {

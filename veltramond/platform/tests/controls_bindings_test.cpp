@@ -1,0 +1,241 @@
+#include "veltramond/base/notify.h"
+#include "veltramond/base/observable_collection.h"
+#include "veltramond/platform/controls/combo_box.h"
+#include "veltramond/platform/controls/list_box.h"
+#include "veltramond/platform/controls/radio_button.h"
+#include "veltramond/platform/controls/scroll_bar.h"
+#include "veltramond/platform/controls/text_box.h"
+#include "veltramond/platform/elements/stack_panel.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/properties/binding.h"
+#include "veltramond/platform/windows/headless_host.h"
+
+#include <gtest/gtest.h>
+
+namespace veltramond::platform {
+namespace {
+
+using Texts = base::ObservableCollection<std::u16string>;
+
+class Settings : public base::ObservableObject {
+    CLASS(Settings, base::ObservableObject)
+public:
+    Ref<Texts> Names() const { return names; }
+    Value Chosen() const { return chosen; }
+    void SetChosen(Value value) { SetProperty(chosen, std::move(value), u"Chosen"); }
+    int Count() const { return count; }
+    void SetCount(int value) { SetProperty(count, value, u"Count"); }
+    bool IsOn() const { return isOn; }
+    void SetIsOn(bool value) { SetProperty(isOn, value, u"IsOn"); }
+
+private:
+    Ref<Texts> names = Make<Texts>(std::vector<std::u16string>{u"one", u"two", u"three"});
+    Value chosen = u"one";
+    int count = 5;
+    bool isOn = true;
+};
+
+/// Gives the value a name, and tells it again for the button that is checked only.
+class IsCount : public Object, public IValueConverter {
+    CLASS(IsCount, Object)
+public:
+    Value Convert(const Value& value, const Type&, const Value& own, std::u16string_view) override {
+        return base::TypeOf<int>().FormatMember(value.As<int>()) == own.As<std::u16string>();
+    }
+    Value ConvertBack(const Value& isChecked, const Type&, const Value& own, std::u16string_view) override {
+        return isChecked == Value(true) ? own : DependencyProperty::UnsetValue();
+    }
+};
+
+class BoundControls : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        base::Describe<Settings>(u"tests")
+            .Property(u"Names", &Settings::Names)
+            .Property(u"Chosen", &Settings::Chosen, &Settings::SetChosen)
+            .Property(u"Count", &Settings::Count, &Settings::SetCount)
+            .Property(u"IsOn", &Settings::IsOn, &Settings::SetIsOn);
+        base::Describe<IsCount>(u"tests").Maker();
+    }
+
+    template <class T>
+    Ref<T> Show(const std::string& controls) {
+        auto page = Markup::Build<StackPanel>("<StackPanel xmlns='platform' xmlns:x='markup' xmlns:t='tests'>" + controls +
+                                              "<Button x:Name='Next'/></StackPanel>");
+        page->SetDataContext(settings);
+        host.SetContent(page);
+        return As<T>(page->Children()[0]);
+    }
+    void Leave() { host.PressKey(VirtualKey::Tab); }
+
+    Ref<Settings> settings = Make<Settings>();
+    HeadlessHost host;
+    ViewContext::Scope window{host.View()};
+};
+
+TEST_F(BoundControls, KeepAOneWayBindingWhenSomebodyUsesThem) {
+    auto list = Show<ListBox>("<ListBox ItemsSource='{Binding Names}' SelectedItem='{Binding Chosen}'/>");
+    host.Click(*list->ContainerFromIndex(2));
+    EXPECT_EQ(list->SelectedItem(), Value(u"three"));
+    EXPECT_EQ(settings->Chosen(), Value(u"one"));
+    settings->SetChosen(u"two");
+    EXPECT_EQ(list->SelectedIndex(), 1);
+    host.Click(*list->ContainerFromIndex(0));
+    settings->SetChosen(u"three");
+    EXPECT_EQ(list->SelectedIndex(), 2);
+
+    auto box = Show<CheckBox>("<CheckBox IsChecked='{Binding IsOn}'/>");
+    host.Click(*box);
+    EXPECT_EQ(box->IsChecked(), false);
+    settings->SetIsOn(false);
+    settings->SetIsOn(true);
+    EXPECT_EQ(box->IsChecked(), true);
+
+    auto text = Show<TextBox>("<TextBox Text='{Binding Count}'/>");
+    text->Focus(FocusState::Keyboard);
+    host.Type(u"7");
+    Leave();
+    EXPECT_EQ(text->Text(), u"7");
+    settings->SetCount(8);
+    EXPECT_EQ(text->Text(), u"8");
+}
+
+TEST_F(BoundControls, WriteNothingThatTheSourceCannotHold) {
+    auto list = Show<ListBox>(
+        "<ListBox ItemsSource='{Binding Names}' SelectedValuePath='Count' SelectedValue='{Binding Count, Mode=TwoWay}'/>");
+    list->ClearValue(ItemsControl::ItemsSourceProperty());
+    auto names = settings->Names();
+    list->SetItemsSource(Make<base::ObservableCollection<Ref<Texts>>>(std::vector<Ref<Texts>>{names}));
+    settings->SetCount(3);
+    EXPECT_EQ(list->SelectedIndex(), 0);
+    list->SetItemsSource(Make<Texts>());
+    EXPECT_EQ(settings->Count(), 3);
+
+    auto box = Show<CheckBox>("<CheckBox IsThreeState='True' IsChecked='{Binding IsOn, Mode=TwoWay}'/>");
+    host.Click(*box);
+    EXPECT_EQ(box->IsChecked(), std::nullopt);
+    EXPECT_TRUE(settings->IsOn());
+    Leave();
+    EXPECT_EQ(box->IsChecked(), true);
+
+    std::string buttons;
+    for (auto* number : {"5", "6", "7"}) {
+        buttons +=
+            "<RadioButton IsChecked='{Binding Count, Mode=TwoWay, Converter={StaticResource IsCount}, ConverterParameter=" +
+            std::string(number) + "}'/>";
+    }
+    settings->SetCount(6);
+    auto page = Show<StackPanel>("<StackPanel><StackPanel.Resources><t:IsCount x:Key='IsCount'/></StackPanel.Resources>" +
+                                 buttons + "</StackPanel>");
+    for (int i : {0, 2, 1}) {
+        host.Click(*page->Children()[i]);
+        EXPECT_EQ(settings->Count(), 5 + i);
+        for (int k = 0; k < 3; ++k) EXPECT_EQ(As<RadioButton>(page->Children()[k])->IsChecked(), i == k);
+    }
+}
+
+TEST_F(BoundControls, ShowAChoiceThatIsNotAmongTheItemsAndLeaveItAlone) {
+    for (const char* bindings :
+         {"SelectedItem='{Binding Chosen, Mode=TwoWay}'", "SelectedValue='{Binding Chosen, Mode=TwoWay}'"}) {
+        SCOPED_TRACE(bindings);
+        settings->SetChosen(u"nine");
+        auto box = Show<ComboBox>("<ComboBox ItemsSource='{Binding Names}' " + std::string(bindings) + "/>");
+        EXPECT_EQ(box->SelectedIndex(), -1);
+        EXPECT_EQ(box->SelectionBoxItem(), Value(u"nine"));
+        settings->SetChosen(u"two");
+        EXPECT_EQ(box->SelectedIndex(), 1);
+        settings->SetChosen(u"ten");
+        EXPECT_EQ(box->SelectedIndex(), -1);
+        EXPECT_EQ(box->SelectionBoxItem(), Value(u"ten"));
+        settings->Names()->Add(u"ten");
+        EXPECT_EQ(box->SelectedIndex(), 3);
+        EXPECT_EQ(settings->Chosen(), Value(u"ten"));
+        settings->Names()->RemoveAt(3);
+        EXPECT_EQ(settings->Chosen(), Value());
+    }
+    auto list = Show<ListBox>("<ListBox ItemsSource='{Binding Names}' SelectedIndex='{Binding Count, Mode=TwoWay}'/>");
+    EXPECT_EQ(list->SelectedItem(), Value());
+    EXPECT_EQ(settings->Count(), 5);
+    host.Click(*list->ContainerFromIndex(1));
+    EXPECT_EQ(settings->Count(), 1);
+}
+
+TEST_F(BoundControls, WriteWhenTheFocusLeavesIfTheyAreAskedTo) {
+    auto check = Show<CheckBox>("<CheckBox IsChecked='{Binding IsOn, Mode=TwoWay, UpdateSourceTrigger=LostFocus}'/>");
+    host.Click(*check);
+    EXPECT_TRUE(settings->IsOn());
+    Leave();
+    EXPECT_FALSE(settings->IsOn());
+
+    auto box = Show<ComboBox>(
+        "<ComboBox ItemsSource='{Binding Names}' "
+        "SelectedItem='{Binding Chosen, Mode=TwoWay, UpdateSourceTrigger=LostFocus}'/>");
+    box->Focus(FocusState::Keyboard);
+    for (auto key : {VirtualKey::F4, VirtualKey::Down, VirtualKey::Enter}) host.PressKey(key);
+    EXPECT_EQ(box->SelectedIndex(), 1);
+    EXPECT_EQ(settings->Chosen(), Value(u"one"));
+    Leave();
+    EXPECT_EQ(settings->Chosen(), Value(u"two"));
+    // Nobody is there who could leave.
+    box->SetSelectedIndex(2);
+    EXPECT_EQ(settings->Chosen(), Value(u"three"));
+}
+
+TEST_F(BoundControls, TakeTheSourcesNumberBackForWhatIsNone) {
+    for (const char* trigger : {"Default", "PropertyChanged"}) {
+        auto box = Show<TextBox>("<TextBox Text='{Binding Count, Mode=TwoWay, UpdateSourceTrigger=" + std::string(trigger) +
+                                 "}'/>");
+        box->Focus(FocusState::Keyboard);
+        host.Type(u"abc");
+        EXPECT_EQ(box->Text(), u"abc");
+        Leave();
+        EXPECT_EQ(box->Text(), u"5");
+        EXPECT_EQ(settings->Count(), 5);
+    }
+}
+
+TEST_F(BoundControls, WriteWhatIsTypedBeforeTheWindowCloses) {
+    auto box = Show<TextBox>("<TextBox Text='{Binding Chosen, Mode=TwoWay}'/>");
+    Value seen;
+    auto closing = host.Window().Closing().Subscribe([&](auto&, auto& arguments) {
+        seen = settings->Chosen();
+        arguments.cancel = true;
+    });
+    box->Focus(FocusState::Programmatic);
+    host.PressKey(VirtualKey::End);
+    host.Type(u"!");
+    host.Window().Close();
+    host.RunUntilIdle();
+    EXPECT_EQ(seen, Value(u"one!"));
+    host.Type(u"?");
+    EXPECT_EQ(box->Text(), u"one!?") << "it has the focus again";
+}
+
+TEST_F(BoundControls, FindElementsOfThePageFromInsideAnItem) {
+    auto list = Show<ListBox>(
+        R"(<ListBox x:Name="All" Tag="around" ItemsSource="{Binding Names}"><ListBox.ItemTemplate><DataTemplate>
+        <StackPanel x:Name="Row" Tag="row">
+            <TextBlock Text="{Binding Tag, ElementName=All}"/>
+            <ContentControl Content="{Binding}"><ContentControl.ContentTemplate><DataTemplate>
+                <TextBlock Text="{Binding Tag, ElementName=Row}"/>
+            </DataTemplate></ContentControl.ContentTemplate></ContentControl>
+        </StackPanel></DataTemplate></ListBox.ItemTemplate></ListBox>)");
+    for (int i = 0; i < 3; ++i) {
+        auto row = VisualTreeHelper::GetDescendant<StackPanel>(*list->ContainerFromIndex(i));
+        EXPECT_EQ(As<TextBlock>(row->Children()[0])->Text(), u"around");
+        EXPECT_EQ(VisualTreeHelper::GetDescendant<TextBlock>(*row->Children()[1])->Text(), u"row");
+    }
+    list->SetTag(u"other");
+    EXPECT_EQ(VisualTreeHelper::GetDescendant<TextBlock>(*list->ContainerFromIndex(0))->Text(), u"other");
+}
+
+TEST_F(BoundControls, ReadHowManyItemsAListHas) {
+    auto text = Show<TextBlock>("<TextBlock Text='{Binding Names.Count}'/>");
+    EXPECT_EQ(text->Text(), u"3");
+    settings->Names()->Add(u"four");
+    EXPECT_EQ(text->Text(), u"4");
+}
+
+}  // namespace
+}  // namespace veltramond::platform
