@@ -3,11 +3,14 @@
 #include "veltramond/base/errors.h"
 #include "veltramond/base/unicode.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
+#include <iterator>
 #include <map>
 #include <mutex>
 #include <unicode/ucnv.h>
+#include <unicode/ucnv_cb.h>
 
 namespace veltramond::base {
 
@@ -73,14 +76,24 @@ struct Encodings {
 
 namespace {
 
+// Where the code pages of DOS have the micro sign, ICU has the Greek letter, which nobody types.
+constexpr char16_t MicroSign = 0xB5;
+constexpr char16_t GreekMu = 0x3BC;
+bool HasMicroSignForMu(int codePage) {
+    constexpr int codePages[] = {437, 860, 861, 862, 863, 865};
+    return std::ranges::find(codePages, codePage) != std::end(codePages);
+}
+
 class ConverterDecoder final : public Encoding::Decoder {
 public:
-    explicit ConverterDecoder(const std::string& name) : converter(OpenConverter(name)) {
+    ConverterDecoder(const std::string& name, bool hasMicroSignForMu)
+        : converter(OpenConverter(name)), hasMicroSignForMu(hasMicroSignForMu) {
         UErrorCode error = U_ZERO_ERROR;
         ucnv_setToUCallBack(converter.get(), &Replace, this, nullptr, nullptr, &error);
     }
 
     void Decode(std::string_view bytes, bool isLast, std::u16string& text) override {
+        size_t formerLength = text.size();
         const char* source = bytes.data();
         const char* end = source + bytes.size();
         UErrorCode error = U_BUFFER_OVERFLOW_ERROR;
@@ -92,16 +105,56 @@ public:
             ucnv_toUnicode(converter.get(), &target, text.data() + text.size(), &source, end, nullptr, isLast, &error);
             text.resize(target - text.data());
         }
+        if (hasMicroSignForMu) std::replace(text.begin() + formerLength, text.end(), GreekMu, MicroSign);
     }
 
 private:
-    static void Replace(const void* decoder, UConverterToUnicodeArgs* arguments, const char* bytes, int32_t length,
+    static void Replace(const void* decoder, UConverterToUnicodeArgs* arguments, const char*, int32_t,
                         UConverterCallbackReason reason, UErrorCode* error) {
-        if (reason <= UCNV_IRREGULAR) ++static_cast<ConverterDecoder*>(const_cast<void*>(decoder))->invalidCount;
-        UCNV_TO_U_CALLBACK_SUBSTITUTE(nullptr, arguments, bytes, length, reason, error);
+        if (reason > UCNV_IRREGULAR) return;
+        ++static_cast<ConverterDecoder*>(const_cast<void*>(decoder))->invalidCount;
+        *error = U_ZERO_ERROR;
+        // ICU itself would take a control character for some encodings.
+        ucnv_cbToUWriteUChars(arguments, u"\uFFFD", 1, 0, error);
     }
 
     Converter converter;
+    bool hasMicroSignForMu;
+};
+
+class ConverterEncoder final : public Encoding::Encoder {
+public:
+    ConverterEncoder(const std::string& name, bool isUnicode, bool hasMicroSignForMu)
+        : converter(OpenConverter(name)), hasMicroSignForMu(hasMicroSignForMu) {
+        UErrorCode error = U_ZERO_ERROR;
+        ucnv_setSubstString(converter.get(), isUnicode ? u"\uFFFD" : u"?", 1, &error);
+    }
+
+    std::string Encode(std::u16string_view text, bool isLast) override {
+        std::u16string changed;
+        if (hasMicroSignForMu && text.find(MicroSign) != text.npos) {
+            changed = text;
+            std::ranges::replace(changed, MicroSign, GreekMu);
+            text = changed;
+        }
+        const UChar* source = text.data();
+        const UChar* end = source + text.size();
+        std::string bytes;
+        UErrorCode error = U_BUFFER_OVERFLOW_ERROR;
+        while (error == U_BUFFER_OVERFLOW_ERROR) {
+            size_t length = bytes.size();
+            bytes.resize(length + std::max<size_t>((end - source) * 3 / 2, 16));
+            char* target = bytes.data() + length;
+            error = U_ZERO_ERROR;
+            ucnv_fromUnicode(converter.get(), &target, bytes.data() + bytes.size(), &source, end, nullptr, isLast, &error);
+            bytes.resize(target - bytes.data());
+        }
+        return bytes;
+    }
+
+private:
+    Converter converter;
+    bool hasMicroSignForMu;
 };
 
 // Nearly every file is UTF-8, and most of it ASCII: eight bytes at a time.
@@ -251,15 +304,7 @@ std::u16string Encoding::Name() const {
 
 std::string Encoding::Encode(std::u16string_view text, bool* hasLoss) const {
     if (hasLoss) *hasLoss = false;
-    auto converter = OpenConverter(converterName);
-    UErrorCode error = U_ZERO_ERROR;
-    ucnv_setSubstString(converter.get(), IsUnicode() ? u"\uFFFD" : u"?", 1, &error);
-
-    std::string bytes(UCNV_GET_MAX_BYTES_FOR_STRING(text.size(), ucnv_getMaxCharSize(converter.get())), '\0');
-    error = U_ZERO_ERROR;
-    int32_t length = ucnv_fromUChars(converter.get(), bytes.data(), static_cast<int32_t>(bytes.size()), text.data(),
-                                     static_cast<int32_t>(text.size()), &error);
-    bytes.resize(length);
+    std::string bytes = MakeEncoder()->Encode(text, true);
     if (hasLoss) *hasLoss = Decode(bytes) != text;
     return bytes;
 }
@@ -274,7 +319,11 @@ std::u16string Encoding::Decode(std::string_view bytes) const {
 
 std::unique_ptr<Encoding::Decoder> Encoding::MakeDecoder() const {
     if (codePage == Encodings::Utf8CodePage) return std::make_unique<Utf8Decoder>();
-    return std::make_unique<ConverterDecoder>(converterName);
+    return std::make_unique<ConverterDecoder>(converterName, HasMicroSignForMu(codePage));
+}
+
+std::unique_ptr<Encoding::Encoder> Encoding::MakeEncoder() const {
+    return std::make_unique<ConverterEncoder>(converterName, IsUnicode(), HasMicroSignForMu(codePage));
 }
 
 }  // namespace veltramond::base

@@ -55,6 +55,16 @@ public:
     };
     std::unique_ptr<Decoder> MakeDecoder() const;
 
+    /// Encodes a text that arrives in pieces; a character may be cut by the end of one. Some encodings switch between sets
+    /// of characters, so that what a piece looks like depends on those before it.
+    class Encoder {
+    public:
+        virtual ~Encoder() = default;
+        /// The last piece ends what is open.
+        virtual std::string Encode(std::u16string_view text, bool isLast) = 0;
+    };
+    std::unique_ptr<Encoder> MakeEncoder() const;
+
 private:
     friend struct Encodings;
     Encoding(int codePage, std::string converterName, std::string_view mark)

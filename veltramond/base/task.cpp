@@ -17,26 +17,51 @@ std::atomic<bool> isPoolEnding = false;
 
 class ThreadPool {
 public:
-    /// Drops what nobody has begun, and waits for the rest.
+    /// Drops what nobody has begun, unless a worker waits for some of it, and waits for the rest.
     void End() {
         isPoolEnding = true;
-        {
-            std::lock_guard guard(lock);
-            isEnding = true;
-        }
+        std::unique_lock guard(lock);
+        isEnding = true;
         wake.notify_all();
-        for (auto& worker : workers) worker.join();
+        // Their number may still grow.
+        for (size_t index = 0; index < workers.size(); ++index) {
+            std::thread worker = std::move(workers[index]);
+            guard.unlock();
+            worker.join();
+            guard.lock();
+        }
     }
 
     void Post(std::function<void()> function) {
         {
             std::lock_guard guard(lock);
-            bool isAnyoneFree = queue.size() < idleCount;
-            if (!isAnyoneFree && !isEnding && workers.size() < mostWorkers) workers.emplace_back([this] { Work(); });
             queue.push_back(std::move(function));
+            if (!isEnding) AddWorkerIfNeeded();
         }
         wake.notify_one();
     }
+
+    /// While a worker waits, another one takes its place: what it waits for may stand in the queue.
+    class Wait {
+    public:
+        explicit Wait(ThreadPool* pool) : pool(pool) {
+            if (!pool) return;
+            std::lock_guard guard(pool->lock);
+            ++pool->waitingCount;
+            pool->AddWorkerIfNeeded();
+        }
+        ~Wait() {
+            if (!pool) return;
+            std::lock_guard guard(pool->lock);
+            --pool->waitingCount;
+        }
+        Wait(const Wait&) = delete;
+
+    private:
+        ThreadPool* pool;
+    };
+    /// The pool that this thread works for, or null.
+    static thread_local ThreadPool* current;
 
     void WaitUntilIdle() {
         std::unique_lock guard(lock);
@@ -44,13 +69,19 @@ public:
     }
 
 private:
+    void AddWorkerIfNeeded() {
+        bool isAnyoneFree = queue.size() <= idleCount;
+        if (!isAnyoneFree && workers.size() - waitingCount < mostWorkers) workers.emplace_back([this] { Work(); });
+    }
+
     void Work() {
+        current = this;
         std::unique_lock guard(lock);
         while (true) {
             ++idleCount;
             wake.wait(guard, [this] { return isEnding || !queue.empty(); });
             --idleCount;
-            if (isEnding) return;
+            if (isEnding && (queue.empty() || waitingCount == 0)) return;
             auto function = std::move(queue.front());
             queue.pop_front();
             ++runningCount;
@@ -76,8 +107,10 @@ private:
     bool isEnding = false;
     const size_t mostWorkers = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
     size_t idleCount = 0;
+    size_t waitingCount = 0;
     std::vector<std::thread> workers;  // as many as there ever was work for at a time
 };
+thread_local ThreadPool* ThreadPool::current = nullptr;
 
 }  // namespace
 
@@ -148,11 +181,15 @@ bool TaskState::OnCompleted(std::function<void()> continuation) {
 }
 
 void TaskState::Wait() const {
+    if (IsCompleted()) return;
+    ThreadPool::Wait wait(ThreadPool::current);
     std::unique_lock guard(lock);
     completion.wait(guard, [this] { return isCompleted; });
 }
 
 bool TaskState::Wait(std::chrono::steady_clock::duration timeout) const {
+    if (IsCompleted()) return true;
+    ThreadPool::Wait wait(ThreadPool::current);
     std::unique_lock guard(lock);
     return completion.wait_for(guard, timeout, [this] { return isCompleted; });
 }

@@ -81,18 +81,26 @@ concept HasClassDescription = requires {
 template <class T>
 Value BoxMember(int64_t number);
 
+template <class T>
+Type MakeType() {
+    if constexpr (std::is_enum_v<T>) {
+        using Description = EnumerationOf<T>;
+        return Type(Description::Name, Description::Members, Description::IsFlags, &BoxMember<T>);
+    } else {
+        return Type(ValueTypeName<T>::Name);
+    }
+}
+
 /// The description of a type; of a reference, that of its target.
 template <class T>
 const Type& TypeOf() {
     using Target = std::remove_cv_t<typename RefTarget<std::remove_cvref_t<T>>::Type>;
     if constexpr (HasClassDescription<Target>) {
         return Target::StaticType();
-    } else if constexpr (std::is_enum_v<Target>) {
-        using Description = EnumerationOf<Target>;
-        static const Type type(Description::Name, Description::Members, Description::IsFlags, &BoxMember<Target>);
-        return type;
     } else {
-        static const Type type(ValueTypeName<Target>::Name);
+        // Compilers number several statics of one name differently. With a single one, programs and libraries that were
+        // compiled by two of them share it.
+        static const Type type = MakeType<Target>();
         return type;
     }
 }

@@ -250,6 +250,11 @@ TEST(Encoding, TextSurvivesThereAndBack) {
     EXPECT_TRUE(hasLoss);
     EXPECT_EQ(Encoding::ForCodePage(28591, "iso-8859-1")->Encode(u"Grü"), "Gr\xFC");
     EXPECT_EQ(Encoding::ForCodePage(99999), nullptr);
+    EXPECT_EQ(Encoding::ForCodePage(932)->Decode("a\x80"), u"a\uFFFD");
+    const Encoding& dos = *Encoding::ForCodePage(437);
+    EXPECT_EQ(dos.Decode("\xE6"), u"\u00B5");
+    EXPECT_EQ(dos.Encode(u"\u00B5m", &hasLoss), "\xE6m");
+    EXPECT_FALSE(hasLoss);
 }
 
 TEST(Encoding, PiecesMayCutACharacterAnywhere) {

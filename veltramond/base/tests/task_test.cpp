@@ -2,6 +2,7 @@
 
 #include "veltramond/base/errors.h"
 #include "veltramond/base/log.h"
+#include "veltramond/base/thread_pool.h"
 
 #include <atomic>
 #include <cstdlib>
@@ -102,6 +103,31 @@ TEST(TaskDeathTest, WorkersEndBeforeStaticObjects) {
         std::exit(0);
     };
     EXPECT_EXIT(endWhileWorkerReads(), testing::ExitedWithCode(0), "");
+}
+
+TEST(Task, WorkersMayWaitForWorkThatIsQueued) {
+    // More than there are workers at a time, each with one more to wait for
+    std::vector<Task<int>> outer;
+    for (int number = 0; number < 20; ++number)
+        outer.push_back(RunOnThreadPool([number] { return RunOnThreadPool([number] { return number; }).Wait(); }));
+    int sum = 0;
+    for (const auto& task : outer) sum += task.Wait();
+    EXPECT_EQ(sum, 190);
+}
+
+TEST(TaskDeathTest, WorkersMayWaitWhileTheProcessEnds) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto end = [] {
+        TaskSource<> start;
+        PostToThreadPool([start] {
+            start.SetResult();
+            while (!IsThreadPoolEnding()) std::this_thread::yield();
+            RunOnThreadPool([] {}).Wait();
+        });
+        start.Result().Wait();
+        std::exit(0);
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Task, WhatItsSchedulerDropsIsFreedThere) {

@@ -1,5 +1,6 @@
 #include "veltramond/text/model/default_word_break_finder.h"
 
+#include "veltramond/base/character_boundaries.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/text/model/text_snapshot.h"
 
@@ -7,7 +8,7 @@ namespace veltramond::text {
 
 namespace {
 
-/// What a character, which may be a pair of units, means for words.
+/// What a character means for words. Accents and the like don't count: they belong to their letter.
 struct Character {
     bool isLineFeed = false;
     bool isWhitespace = false;
@@ -19,24 +20,31 @@ struct Character {
 class Scanner {
 public:
     Scanner(const TextSnapshotOffset& start, const DefaultWordBreakFinder& finder)
-        : reader(start.Snapshot()->GetBufferReader(start.Offset())), finder(finder) {}
+        : snapshot(*start.Snapshot()), reader(snapshot.GetBufferReader(start.Offset())), finder(finder) {}
 
     int32_t Offset() const { return reader.Offset(); }
     bool IsAtStart() const { return reader.IsAtStart(); }
     bool IsAtEnd() const { return reader.IsAtEnd(); }
 
     Character Read() {
-        char16_t unit = reader.Read();
-        bool isPair = base::IsHighSurrogate(unit) && base::IsLowSurrogate(reader.Peek());
-        return isPair ? ClassifyPair(unit, reader.Read()) : Classify(unit);
+        Character character = PeekCharacter();
+        reader.Read();
+        if (base::MayContinueCharacter(reader.Peek()))
+            reader.SetOffset(snapshot.GetCharacterTextRange(reader.Offset()).endOffset);
+        return character;
     }
     Character ReadReverse() {
-        char16_t unit = reader.ReadReverse();
-        bool isPair = base::IsLowSurrogate(unit) && base::IsHighSurrogate(reader.PeekReverse());
-        return isPair ? ClassifyPair(reader.ReadReverse(), unit) : Classify(unit);
+        if (base::MayContinueCharacter(reader.ReadReverse()))
+            reader.SetOffset(snapshot.GetCharacterTextRange(reader.Offset()).startOffset);
+        return PeekCharacter();
     }
 
 private:
+    Character PeekCharacter() const {
+        char16_t unit = reader.Peek();
+        bool isPair = base::IsHighSurrogate(unit) && base::IsLowSurrogate(reader.Peek(2));
+        return isPair ? ClassifyPair(unit, reader.Peek(2)) : Classify(unit);
+    }
     Character Classify(char16_t unit) const {
         return {.isLineFeed = unit == u'\n',
                 .isWhitespace = base::IsWhiteSpace(unit),
@@ -51,6 +59,7 @@ private:
         return {.isWord = isLetter || category == UnicodeCategory::DecimalDigitNumber, .isStandalone = isSymbol};
     }
 
+    const TextSnapshot& snapshot;
     StringTreeWalker reader;
     const DefaultWordBreakFinder& finder;
 };

@@ -1,8 +1,10 @@
 #include "veltramond/text/model/string_tree.h"
 
 #include "veltramond/base/errors.h"
+#include "veltramond/base/invariant.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <limits>
 #include <span>
@@ -51,6 +53,7 @@ std::vector<uint16_t> FindLineFeeds(std::u16string_view text) {
 
 struct Leaf : StringTreeNode {
     explicit Leaf(std::u16string content) : text(std::move(content)), lineFeedIndices(FindLineFeeds(text)) {
+        INVARIANT(!text.empty() && text.size() <= std::numeric_limits<uint16_t>::max());
         length = static_cast<int32_t>(text.size());
         lineFeedCount = static_cast<int32_t>(lineFeedIndices.size());
     }
@@ -61,6 +64,7 @@ struct Leaf : StringTreeNode {
 
 struct Branch : StringTreeNode {
     Branch(Node leftNode, Node rightNode) : left(std::move(leftNode)), right(std::move(rightNode)) {
+        INVARIANT(std::abs(left->depth - right->depth) <= 1);
         length = left->length + right->length;
         lineFeedCount = left->lineFeedCount + right->lineFeedCount;
         depth = std::max(left->depth, right->depth) + 1;
@@ -224,6 +228,31 @@ void CheckRange(int32_t startOffset, int32_t endOffset, int32_t length) {
     if (endOffset > length) throw base::ArgumentOutOfRangeException(u"endOffset");
 }
 
+Node ReplaceInTree(const Node& root, int32_t start, int32_t end, const Node& inserted) {
+    bool isShort = !inserted || (IsLeaf(inserted) && inserted->length <= StringTree::MergeThresholdLength);
+    if (root && isShort) {
+        std::u16string_view text = inserted ? AsLeaf(*inserted).text : std::u16string_view();
+        if (Node edited = ReplaceWithinLeaf(root, start, end, text)) return edited;
+    }
+    if (!root) return inserted;
+    return Concatenate(Concatenate(SubstringOf(root, 0, start), inserted), SubstringOf(root, end, root->length));
+}
+
+/// What an edit must have left alone, and what it must have brought. Nodes never change, and are checked when they are made.
+void CheckEdit(const StringTree& former, int32_t start, int32_t end, const StringTree& inserted, const StringTree& edited) {
+    constexpr int32_t ShortText = 1000;
+    int32_t insertedEnd = start + inserted.Length();
+    int32_t deletedLineFeeds = former.GetLineIndex(end) - former.GetLineIndex(start);
+    INVARIANT(edited.Length() == former.Length() - (end - start) + inserted.Length());
+    INVARIANT(edited.LineFeedCount() == former.LineFeedCount() - deletedLineFeeds + inserted.LineFeedCount());
+    INVARIANT(start == 0 || edited[start - 1] == former[start - 1]);
+    INVARIANT(end == former.Length() || edited[insertedEnd] == former[end]);
+    if (inserted.Length() <= ShortText) INVARIANT(edited.ToString(start, insertedEnd) == inserted.ToString());
+    if (former.Length() > ShortText) return;
+    INVARIANT(edited.ToString(0, start) == former.ToString(0, start));
+    INVARIANT(edited.ToString(insertedEnd, edited.Length()) == former.ToString(end, former.Length()));
+}
+
 }  // namespace
 
 StringTree::StringTree(Node root) : root(std::move(root)), length(this->root ? this->root->length : 0) {}
@@ -307,13 +336,9 @@ StringTree StringTree::Replace(int32_t startOffset, int32_t endOffset, const Str
     CheckRange(startOffset, endOffset, length);
     AddLengths(length - (endOffset - startOffset), text.length);
     if (startOffset == endOffset && text.length == 0) return *this;
-    if (root && text.length <= MergeThresholdLength && text.Depth() == 0) {
-        std::u16string_view inserted = text.root ? AsLeaf(*text.root).text : std::u16string_view();
-        if (Node edited = ReplaceWithinLeaf(root, startOffset, endOffset, inserted)) return StringTree(edited);
-    }
-    if (!root) return text;
-    return StringTree(Concatenate(Concatenate(text::SubstringOf(root, 0, startOffset), text.root),
-                                  text::SubstringOf(root, endOffset, length)));
+    StringTree edited(ReplaceInTree(root, startOffset, endOffset, text.root));
+    if constexpr (base::ChecksInvariants) CheckEdit(*this, startOffset, endOffset, text, edited);
+    return edited;
 }
 
 StringTree StringTree::Substring(int32_t startOffset, int32_t endOffset) const {

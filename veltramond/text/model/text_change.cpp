@@ -24,6 +24,7 @@ TextChange::TextChange(base::Ref<TextSnapshot> textSnapshot, const UndoableTextC
       isUndo(isUndo),
       isRedo(!isUndo),
       isMerged(undoableChange.IsMerged()) {
+    for (const MovedText& moved : undoableChange.MovedTexts()) movedTexts.push_back(isUndo ? moved.Reversed() : moved);
     const auto& done = undoableChange.Operations();
     operations.reserve(done.size());
     if (isUndo) {

@@ -63,6 +63,9 @@ public:
     void SetText(std::u16string_view text, bool isProgrammatic = true);
     /// The same with a text that has no line ends but line feeds.
     void SetText(StringTree text, bool isProgrammatic = true);
+    /// Says that some of the text that is deleted and inserted is the same, such as a line that changes places. When the
+    /// document has gone on since the snapshot, that is forgotten.
+    void AddMovedText(const TextRange& from, int32_t to) { movedTexts.push_back({from, to}); }
 
     // Applying. Answers false when the document refuses the change.
     bool Apply();
@@ -76,6 +79,7 @@ public:
     const base::Ref<TextSnapshot>& Snapshot() const { return snapshot; }
     const TextChangeType& Type() const { return *type; }
     const std::vector<TextChangeOperation>& Operations() const { return operations; }
+    const std::vector<MovedText>& MovedTexts() const { return movedTexts; }
     /// The last operation that replaces the whole text, or -1.
     int32_t LastTextReplacementOperationIndex() const;
     int32_t LastProgrammaticTextReplacementIndex() const;
@@ -109,6 +113,7 @@ private:
     const TextChangeType* type;
     TextChangeOptions options;
     std::vector<TextChangeOperation> operations;
+    std::vector<MovedText> movedTexts;
     base::Ref<ITextPositionRangeCollection> preSelection;
     base::Ref<ITextPositionRangeCollection> postSelection;
     bool isUndo = false;

@@ -42,6 +42,16 @@ struct TextChangeRangedOperation {
     std::u16string ToString() const;
 };
 
+/// Text that a change deletes in one place and inserts in another: ranges and offsets within it, edges included, go along.
+struct MovedText {
+    /// In the text before the change.
+    TextRange from;
+    /// Where it starts after the whole change.
+    int32_t to = 0;
+
+    MovedText Reversed() const { return {{to, to + from.Length()}, from.startOffset}; }
+};
+
 /// One replacement of a text change. Until the change is applied, only the start, the deletion length and the inserted text
 /// are known. Long texts are shared with the snapshots that they come from.
 class TextChangeOperation : public TextChangeRangedOperation {

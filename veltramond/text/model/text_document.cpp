@@ -139,6 +139,7 @@ bool TextDocument::ApplyTextChange(const base::Ref<TextChange>& textChange, cons
 base::Ref<TextSnapshot> TextDocument::TryChange(const base::Ref<TextChange>& textChange,
                                                 const base::Ref<TextSnapshot>& oldSnapshot, const SnapshotCallback& callback,
                                                 std::vector<TextChangeOperation>& queuedOperations) {
+    if (textChange->Snapshot() != oldSnapshot) textChange->movedTexts.clear();
     bool isRestoring = textChange->IsUndo() || textChange->IsRedo();
     TextChangeOutcome outcome = ApplyOperations(*textChange, *oldSnapshot, [&](const TextChangeOperation& operation) {
         return isRestoring ? std::nullopt : GetTextReplacementInsertText(operation);
@@ -147,8 +148,9 @@ base::Ref<TextSnapshot> TextDocument::TryChange(const base::Ref<TextChange>& tex
     queuedOperations = std::exchange(textChange->operations, std::move(outcome.operations));
 
     TextVersion& oldVersion = *oldSnapshot->Version();
-    auto newSnapshot = base::Make<TextSnapshot>(oldVersion.CreateNext(textChange->operations), std::move(outcome.text),
-                                                oldSnapshot->HeaderText(), oldSnapshot->FooterText());
+    auto newSnapshot =
+        base::Make<TextSnapshot>(oldVersion.CreateNext(textChange->operations, textChange->movedTexts),
+                                 std::move(outcome.text), oldSnapshot->HeaderText(), oldSnapshot->FooterText());
     TextSnapshotChangingEventArgs arguments{oldSnapshot, newSnapshot, textChange};
     try {
         if (callback) callback(newSnapshot);
@@ -165,7 +167,7 @@ base::Ref<TextSnapshot> TextDocument::TryChange(const base::Ref<TextChange>& tex
 void TextDocument::Accept(const base::Ref<TextChange>& textChange, const base::Ref<TextSnapshot>& oldSnapshot,
                           const base::Ref<TextSnapshot>& newSnapshot) {
     // A handler may have tried another change meanwhile.
-    oldSnapshot->Version()->LinkNext(newSnapshot->Version(), textChange->Operations());
+    oldSnapshot->Version()->LinkNext(newSnapshot->Version(), textChange->Operations(), textChange->MovedTexts());
     currentSnapshot.Store(newSnapshot);
     const TextSnapshotChangedEventArgs arguments{oldSnapshot, newSnapshot, textChange};
     Steps steps;

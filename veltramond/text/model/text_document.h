@@ -117,7 +117,7 @@ public:
     FileNameChangedEvent& FileNameChanged() { return fileNameChanged; }
     /// Reads a file in the background, then makes it the document's text and name. A byte-order mark wins over the encoding;
     /// without either, it is found out. Answers how the file ends its lines. When it cannot be read, the document stays as
-    /// it was.
+    /// it was. Of several files, the one asked for last is loaded; an OperationCanceledException tells the others.
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path);
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding);
     /// Reads the file again that the document has open, as ReloadText does. When the text is edited meanwhile, it stays, and
@@ -129,7 +129,7 @@ public:
     /// Writes the text in the background, in the encoding of its file unless another one is given; the file holds the old
     /// content or the new one, never a part. When the encoding lacks a character, nothing is written, and a
     /// MissingCharacterException tells. The document is unmodified afterwards if the file is its own and nothing was edited
-    /// meanwhile.
+    /// meanwhile. Files are written in the order in which that was asked for.
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator);
     base::Task<> SaveFileAsync(std::filesystem::path path, LineTerminator lineTerminator, const base::Encoding& encoding);
 
@@ -175,6 +175,8 @@ private:
     CharacterCasing autoCharacterCasing = CharacterCasing::Normal;
     std::optional<std::u16string> fileName;
     TextFileFormat fileFormat;
+    base::Task<> lastWriting = base::CompletedTask();
+    int32_t lastLoading = 0;
 
     ChangedEvent textChanged;
     ChangingEvent textChanging;

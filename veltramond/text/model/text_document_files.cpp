@@ -30,17 +30,43 @@ struct ReadText {
     std::vector<TextDifference> differences;
 };
 
+/// Lets those go on who wait for a piece of work, however it ends.
+class Turn {
+public:
+    Turn() = default;
+    ~Turn() { end.SetResult(); }
+    Turn(const Turn&) = delete;
+
+    base::Task<> End() const { return end.Result(); }
+
+private:
+    base::TaskSource<> end;
+};
+
 }  // namespace
 
 base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const base::Encoding* encoding, bool isReloading) {
     auto self = RefTo(this);
     auto former = CurrentSnapshot();
+    // Reading the open file again is nobody's wish for another one.
+    int32_t number = isReloading ? 0 : ++lastLoading;
+    // It may be this file.
+    auto writing = lastWriting;
+    co_await writing;
     auto reading = base::RunOnThreadPool([path, encoding, openText = isReloading ? former : nullptr] {
         ReadText read{ReadTextFile(path, encoding), {}};
         if (openText) read.differences = FindDifferences(openText->TextData(), read.content.text);
         return read;
     });
-    auto [content, differences] = co_await reading;
+    ReadText read;
+    try {
+        read = co_await reading;
+    } catch (...) {
+        if (number == lastLoading) --lastLoading;
+        throw;
+    }
+    auto& [content, differences] = read;
+    if (!isReloading && number != lastLoading) throw base::OperationCanceledException(u"Another file is loaded.");
     if (isReloading && CurrentSnapshot() != former) {
         throw base::OperationCanceledException(u"The text was edited while its file was read.");
     }
@@ -71,6 +97,9 @@ base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTermina
                                          const base::Encoding& encoding) {
     auto self = RefTo(this);
     auto snapshot = CurrentSnapshot();
+    const Turn turn;
+    auto formerWriting = std::exchange(lastWriting, turn.End());
+    co_await formerWriting;
     auto writing = base::RunOnThreadPool([path, text = snapshot->TextData(), lineTerminator, &encoding] {
         WriteTextFile(path, text, lineTerminator, encoding);
     });

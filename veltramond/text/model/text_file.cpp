@@ -77,19 +77,10 @@ TextFileContent TextFileDecoder::Finish() {
              .hasNullCharacters = hasNullCharacters}};
 }
 
-namespace {
-
-/// How much of a piece that ends with a leaf can be encoded by itself. The other half of a character beyond U+FFFF may stand
-/// in the next leaf.
-size_t LengthOfWholeCharacters(std::u16string_view piece, bool isLast) {
-    return piece.size() - (!isLast && base::IsHighSurrogate(piece.back()) ? 1 : 0);
-}
-
-}  // namespace
-
 void EncodeText(const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding,
                 const base::TakeBytes& write) {
     write(encoding.Mark());
+    auto encoder = encoding.MakeEncoder();
     std::u16string piece;
     for (int32_t offset = 0; offset < text.Length();) {
         TextRun run = text.RunAt(offset);
@@ -100,9 +91,8 @@ void EncodeText(const StringTree& text, LineTerminator lineTerminator, const bas
             if (lineEnd < rest.size()) piece += CharactersOf(lineTerminator);
             rest.remove_prefix(std::min(lineEnd + 1, rest.size()));
         }
-        size_t whole = LengthOfWholeCharacters(piece, offset == text.Length());
-        write(encoding.Encode(std::u16string_view(piece).substr(0, whole)));
-        piece.erase(0, whole);
+        write(encoder->Encode(piece, offset == text.Length()));
+        piece.clear();
     }
 }
 
@@ -113,7 +103,9 @@ std::optional<int32_t> FindMissingCharacter(const StringTree& text, const base::
         TextRun run = text.RunAt(offset);
         offset = run.End();
         piece += run.characters;
-        auto whole = std::u16string_view(piece).substr(0, LengthOfWholeCharacters(piece, offset == text.Length()));
+        // The other half of a character beyond U+FFFF may stand in the next leaf.
+        bool isCut = offset < text.Length() && base::IsHighSurrogate(piece.back());
+        auto whole = std::u16string_view(piece).substr(0, piece.size() - isCut);
         bool hasLoss = false;
         auto bytes = encoding.Encode(whole, &hasLoss);
         if (hasLoss) {

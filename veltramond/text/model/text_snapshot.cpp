@@ -1,5 +1,7 @@
 #include "veltramond/text/model/text_snapshot.h"
 
+#include "veltramond/base/character_boundaries.h"
+#include "veltramond/base/invariant.h"
 #include "veltramond/text/model/text_change.h"
 
 #include <algorithm>
@@ -12,7 +14,9 @@ TextSnapshot::TextSnapshot(base::Ref<TextVersion> version, StringTree textData, 
     : version(std::move(version)),
       textData(std::move(textData)),
       headerText(std::move(headerText)),
-      footerText(std::move(footerText)) {}
+      footerText(std::move(footerText)) {
+    INVARIANT(this->version->Length() == this->textData.Length());
+}
 
 base::Ref<TextSnapshot> TextSnapshot::Self() const {
     return RefTo(const_cast<TextSnapshot*>(this));
@@ -117,6 +121,16 @@ base::Ref<ITextPositionRangeCollection> TextSnapshot::TranslatePositionRanges(
 
 TextSnapshotRange TextSnapshot::SnapshotRange() const {
     return {Self(), TextRange()};
+}
+
+TextRange TextSnapshot::GetCharacterTextRange(int32_t offset) const {
+    constexpr int32_t LongestCharacter = 64;
+    if (offset <= 0 || offset >= Length() || !base::MayContinueCharacter(textData[offset])) return text::TextRange(offset);
+    int32_t first = std::max(0, offset - LongestCharacter);
+    std::u16string around = textData.ToString(first, std::min(Length(), offset + LongestCharacter));
+    int32_t start = first + base::CharacterStart(around, offset - first);
+    if (start == offset) return text::TextRange(offset);
+    return {start, first + base::NextCharacter(around, offset - first)};
 }
 
 StringTreeWalker TextSnapshot::GetBufferReader(int32_t offset) const {

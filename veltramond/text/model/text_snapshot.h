@@ -79,6 +79,9 @@ public:
     /// Header, text and footer as one text.
     std::unique_ptr<ITextBufferReader> GetMergedBufferReader() const;
 
+    /// What a reader takes for one character, a letter with its accents or a whole emoji, around an offset within it. Empty
+    /// where the offset stands between two.
+    text::TextRange GetCharacterTextRange(int32_t offset) const;
     /// The word at an offset, as the document's language sees it.
     text::TextRange GetWordTextRange(int32_t offset) const;
     std::u16string GetWordText(int32_t offset) const { return GetSubstring(GetWordTextRange(offset)); }

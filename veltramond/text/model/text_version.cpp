@@ -6,7 +6,9 @@
 #include "veltramond/text/model/string_resources.h"
 
 #include <algorithm>
+#include <functional>
 #include <limits>
+#include <ranges>
 
 namespace veltramond::text {
 
@@ -41,65 +43,91 @@ void Follow(TextRange& range, const TextChangeRangedOperation& operation, TextRa
 
 }  // namespace
 
-/// What leads from one version to the next. Most changes go through the text from top to bottom. Then only the operations
-/// that touch a place are looked at one by one, and the others are skipped by their sums: replacing all matches in a large
-/// text would otherwise cost each range that follows it a walk over all matches.
+/// What leads from one version to the next. Most changes go through the text from top to bottom, and their undo from bottom
+/// to top. Then only the operations that touch a place are looked at one by one, and the others are skipped by their sums:
+/// replacing all matches in a large text would otherwise cost each range that follows it a walk over all matches.
 class TextVersion::Step {
 public:
-    Step(base::Ref<TextVersion> nextVersion, std::span<const TextChangeOperation> changeOperations)
-        : next(std::move(nextVersion)), operations(changeOperations.begin(), changeOperations.end()) {
+    Step(base::Ref<TextVersion> nextVersion, std::span<const TextChangeOperation> changeOperations,
+         std::span<const MovedText> movedTexts)
+        : next(std::move(nextVersion)),
+          operations(changeOperations.begin(), changeOperations.end()),
+          movedTexts(movedTexts.begin(), movedTexts.end()) {
         constexpr size_t FewOperations = 8;
         if (operations.size() <= FewOperations) return;
         auto overlapsPrevious = [](const auto& previous, const auto& operation) {
             return operation.StartOffset() < previous.InsertionEndOffset();
         };
-        if (std::adjacent_find(operations.begin(), operations.end(), overlapsPrevious) != operations.end()) return;
+        // Those that don't even touch do the same in any order.
+        auto reachesPrevious = [](const auto& previous, const auto& operation) {
+            return operation.DeletionEndOffset() >= previous.StartOffset();
+        };
+        if (std::ranges::adjacent_find(operations, overlapsPrevious) != operations.end()) {
+            if (std::ranges::adjacent_find(operations, reachesPrevious) != operations.end()) return;
+            isFromBottomToTop = true;
+        }
         deltas.reserve(operations.size() + 1);
         deltas.push_back(0);
-        for (const auto& operation : operations) deltas.push_back(deltas.back() + operation.LengthDelta());
+        for (size_t index = 0; index < operations.size(); ++index)
+            deltas.push_back(deltas.back() + operations[PlaceOf(index)].LengthDelta());
     }
 
+    /// Whether the operations are known from top to bottom.
     bool IsAscending() const { return !deltas.empty(); }
+    size_t Count() const { return operations.size(); }
+    /// One of the ascending operations, as if they had been applied in that order.
+    TextChangeRangedOperation operator[](size_t index) const {
+        TextChangeRangedOperation operation = operations[PlaceOf(index)];
+        if (isFromBottomToTop) operation.startOffset += deltas[index];
+        return operation;
+    }
     /// By how much the operations before this one have moved what follows them.
     int32_t DeltaBefore(size_t index) const { return deltas[index]; }
 
     /// The first ascending operation that ends at an offset of the older text or behind it.
     size_t FindEndingFrom(int32_t offset) const {
-        auto endsBefore = [this](const TextChangeRangedOperation& operation, int32_t place) {
-            return operation.DeletionEndOffset() - deltas[&operation - operations.data()] < place;
-        };
-        return std::lower_bound(operations.begin(), operations.end(), offset, endsBefore) - operations.begin();
+        return FindFirst([&](size_t index) { return (*this)[index].DeletionEndOffset() - deltas[index] >= offset; });
     }
     /// One past the last ascending operation that starts at an offset of the newer text or before it.
     size_t FindStartingAfter(int32_t offset) const {
-        auto startsAfter = [](int32_t place, const TextChangeRangedOperation& operation) {
-            return place < operation.StartOffset();
-        };
-        return std::upper_bound(operations.begin(), operations.end(), offset, startsAfter) - operations.begin();
+        return FindFirst([&](size_t index) { return (*this)[index].StartOffset() > offset; });
     }
 
     TextRange TranslateThroughAscending(const TextRange& former, TextRangeTrackingModes trackingModes) const {
         size_t index = FindEndingFrom(former.startOffset);
         TextRange range(former.startOffset + DeltaBefore(index), former.endOffset + DeltaBefore(index));
-        while (index < operations.size() && !range.IsDeleted() && operations[index].StartOffset() <= range.endOffset) {
+        while (index < Count() && !range.IsDeleted()) {
+            const TextChangeRangedOperation operation = (*this)[index];
+            if (operation.StartOffset() > range.endOffset) break;
             // Behind the start of the range only its end can be touched.
-            bool isBehindStart = operations[index].StartOffset() > range.startOffset;
+            bool isBehindStart = operation.StartOffset() > range.startOffset;
             size_t atEnd = isBehindStart ? FindEndingFrom(former.endOffset) : index;
             if (atEnd > index) {
                 range.endOffset += DeltaBefore(atEnd) - DeltaBefore(index);
                 index = atEnd;
             } else {
-                Follow(range, operations[index++], trackingModes);
+                Follow(range, operation, trackingModes);
+                ++index;
             }
         }
         return range;
     }
 
     base::Ref<TextVersion> next;
+    /// In the order in which they were applied.
     std::vector<TextChangeRangedOperation> operations;
+    std::vector<MovedText> movedTexts;
 
 private:
+    size_t PlaceOf(size_t index) const { return isFromBottomToTop ? operations.size() - 1 - index : index; }
+    template <class Test>
+    size_t FindFirst(const Test& test) const {
+        auto indices = std::views::iota(size_t(0), operations.size());
+        return std::ranges::partition_point(indices, std::not_fn(test)) - indices.begin();
+    }
+
     std::vector<int32_t> deltas;
+    bool isFromBottomToTop = false;
 };
 
 TextVersion::TextVersion(base::Ref<DocumentLink> document, int32_t number, int32_t length)
@@ -120,7 +148,13 @@ std::span<const TextChangeRangedOperation> TextVersion::Operations() const {
     return step ? std::span(step->operations) : std::span<const TextChangeRangedOperation>();
 }
 
-base::Ref<TextVersion> TextVersion::CreateNext(std::span<const TextChangeOperation> operations) {
+std::span<const MovedText> TextVersion::MovedTexts() const {
+    const Step* step = next.load(std::memory_order_acquire);
+    return step ? std::span(step->movedTexts) : std::span<const MovedText>();
+}
+
+base::Ref<TextVersion> TextVersion::CreateNext(std::span<const TextChangeOperation> operations,
+                                               std::span<const MovedText> movedTexts) {
     if (operations.empty()) {
         throw base::ArgumentException(u"textChange", SR::GetString(SRName::ExTextChangeRequiresOneOperation));
     }
@@ -130,13 +164,14 @@ base::Ref<TextVersion> TextVersion::CreateNext(std::span<const TextChangeOperati
     constexpr int32_t LastNumber = std::numeric_limits<int32_t>::max() - 1;
     int32_t nextNumber = number >= LastNumber ? std::numeric_limits<int32_t>::min() : number + 1;
     auto nextVersion = base::Make<TextVersion>(link, nextNumber, nextLength);
-    LinkNext(nextVersion, operations);
+    LinkNext(nextVersion, operations, movedTexts);
     return nextVersion;
 }
 
-void TextVersion::LinkNext(const base::Ref<TextVersion>& nextVersion, std::span<const TextChangeOperation> operations) {
+void TextVersion::LinkNext(const base::Ref<TextVersion>& nextVersion, std::span<const TextChangeOperation> operations,
+                           std::span<const MovedText> movedTexts) {
     if (Next() == nextVersion.get()) return;
-    auto step = std::make_unique<Step>(nextVersion, operations);
+    auto step = std::make_unique<Step>(nextVersion, operations, movedTexts);
     if (Step* former = next.exchange(step.release())) formerSteps.emplace_back(former);
 }
 
@@ -158,6 +193,9 @@ void TextVersion::CheckSameDocument(const TextVersion& other) const {
 TextRange TextVersion::TranslateToNext(TextRange range, TextRangeTrackingModes trackingModes) const {
     const Step* step = next.load(std::memory_order_acquire);
     if (!step) return range;
+    for (const auto& [from, to] : step->movedTexts)
+        if (from.startOffset <= range.startOffset && range.endOffset <= from.endOffset)
+            return {range.startOffset - from.startOffset + to, range.endOffset - from.startOffset + to};
     if (step->IsAscending()) return step->TranslateThroughAscending(range, trackingModes);
     for (const auto& operation : step->operations) Follow(range, operation, trackingModes);
     return range;
@@ -166,30 +204,33 @@ TextRange TextVersion::TranslateToNext(TextRange range, TextRangeTrackingModes t
 int32_t TextVersion::TranslateToNext(int32_t offset, TextOffsetTrackingMode trackingMode) const {
     const Step* step = next.load(std::memory_order_acquire);
     if (!step) return offset;
-    size_t index = 0;
-    if (step->IsAscending()) {
-        index = step->FindEndingFrom(offset);
-        offset += step->DeltaBefore(index);
+    for (const auto& [from, to] : step->movedTexts)
+        if (from.startOffset <= offset && offset <= from.endOffset) return offset - from.startOffset + to;
+    if (!step->IsAscending()) {
+        for (const auto& operation : step->operations) offset = TranslateForward(offset, operation, trackingMode);
+        return offset;
     }
-    for (; index < step->operations.size(); ++index) {
-        const auto& operation = step->operations[index];
-        if (step->IsAscending() && operation.StartOffset() > offset) break;
-        offset = TranslateForward(offset, operation, trackingMode);
-    }
+    size_t index = step->FindEndingFrom(offset);
+    offset += step->DeltaBefore(index);
+    for (; index < step->Count() && (*step)[index].StartOffset() <= offset; ++index)
+        offset = TranslateForward(offset, (*step)[index], trackingMode);
     return offset;
 }
 
 int32_t TextVersion::TranslateFromNext(int32_t offset, TextOffsetTrackingMode trackingMode) const {
     const Step* step = next.load(std::memory_order_acquire);
     if (!step) return offset;
-    size_t index = step->IsAscending() ? step->FindStartingAfter(offset) : step->operations.size();
-    while (index > 0) {
-        const auto& operation = step->operations[index - 1];
-        if (step->IsAscending() && operation.InsertionEndOffset() < offset) return offset - step->DeltaBefore(index);
-        offset = TranslateBackward(offset, operation, trackingMode);
-        --index;
+    for (const auto& [from, to] : step->movedTexts)
+        if (to <= offset && offset <= to + from.Length()) return offset - to + from.startOffset;
+    if (!step->IsAscending()) {
+        for (const auto& operation : std::views::reverse(step->operations))
+            offset = TranslateBackward(offset, operation, trackingMode);
+        return offset;
     }
-    return offset;
+    size_t index = step->FindStartingAfter(offset);
+    for (; index > 0 && (*step)[index - 1].InsertionEndOffset() >= offset; --index)
+        offset = TranslateBackward(offset, (*step)[index - 1], trackingMode);
+    return offset - step->DeltaBefore(index);
 }
 
 int32_t TextVersion::Translate(const TextVersion& fromVersion, const TextVersion& toVersion, int32_t offset,

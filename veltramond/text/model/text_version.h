@@ -38,6 +38,7 @@ public:
     const TextVersion* Next() const;
     /// What led to it, in the order in which it was applied. Empty for the newest.
     std::span<const TextChangeRangedOperation> Operations() const;
+    std::span<const MovedText> MovedTexts() const;
 
     // Translating. TextRange, TextSnapshotOffset and their relatives do this on top of it.
     bool IsBefore(const TextVersion& other) const;
@@ -67,9 +68,11 @@ private:
     class Step;
 
     // The document links versions, under its lock.
-    base::Ref<TextVersion> CreateNext(std::span<const TextChangeOperation> operations);
+    base::Ref<TextVersion> CreateNext(std::span<const TextChangeOperation> operations,
+                                      std::span<const MovedText> movedTexts);
     /// Does nothing when that version is the next one already. Another one, whose change was given up, makes place.
-    void LinkNext(const base::Ref<TextVersion>& nextVersion, std::span<const TextChangeOperation> operations);
+    void LinkNext(const base::Ref<TextVersion>& nextVersion, std::span<const TextChangeOperation> operations,
+                  std::span<const MovedText> movedTexts);
     void UnlinkNext(const TextVersion& nextVersion);
 
     base::Ref<DocumentLink> link;

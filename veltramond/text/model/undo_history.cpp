@@ -1,5 +1,6 @@
 #include "veltramond/text/model/undo_history.h"
 
+#include "veltramond/base/invariant.h"
 #include "veltramond/text/model/text_change.h"
 #include "veltramond/text/model/text_document.h"
 #include "veltramond/text/model/text_snapshot_event_args.h"
@@ -41,6 +42,7 @@ void UndoHistory::Record(const TextSnapshotChangedEventArgs& arguments) {
     } else {
         RecordNewChange(arguments);
     }
+    if constexpr (base::ChecksInvariants) Check();
     // Only now, when everything is in place, may anybody look.
     undoStack.stackChanged.Raise(undoStack, {});
     redoStack.stackChanged.Raise(redoStack, {});
@@ -161,6 +163,30 @@ void UndoHistory::ForgetSavePoint() {
 void UndoHistory::MarkEntriesAsSaved() {
     for (const auto& entry : undoStack)
         for (auto& marks : entry->formerLineMarks) LineChangeMarks::MarkChangeAsSaved(marks);
+}
+
+void UndoHistory::Check() const {
+    INVARIANT(undoStack.savePointIndex <= undoStack.Count() && redoStack.savePointIndex <= redoStack.Count());
+    INVARIANT(isOriginSaved + undoStack.ContainsSavePoint() + redoStack.ContainsSavePoint() <= 1);
+    auto snapshot = document.CurrentSnapshot();
+    auto stands = [&](const StringTree& text, int32_t offset) {
+        constexpr int32_t MostToCompare = 1000;
+        int32_t end = offset + text.Length();
+        if (end > snapshot->Length()) return false;
+        return text.Length() > MostToCompare || snapshot->TextData().ToString(offset, end) == text.ToString();
+    };
+    if (CanUndo()) {
+        const UndoableTextChange& step = *undoStack.GetTextChange(0);
+        const TextChangeOperation& last = step.operations.back();
+        INVARIANT(step.operations.size() == step.formerLineMarks.size());
+        INVARIANT(stands(last.InsertedTextData(), last.StartOffset()));
+    }
+    if (CanRedo()) {
+        const UndoableTextChange& step = *redoStack.GetTextChange(0);
+        const TextChangeOperation& first = step.operations.front();
+        INVARIANT(step.operations.size() == step.formerLineMarks.size());
+        INVARIANT(stands(first.DeletedTextData(), first.StartOffset()));
+    }
 }
 
 bool UndoHistory::IsAtSavePoint() const {

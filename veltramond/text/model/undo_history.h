@@ -61,6 +61,8 @@ private:
     /// What was saved is no text that undo or redo would lead to.
     void ForgetSavePoint();
     bool IsAtSavePoint() const;
+    /// Ends the program when the history no longer fits itself or the text.
+    void Check() const;
     /// Undoing what was done so far leads away from the text in the file, also when the save point is lost later.
     void MarkEntriesAsSaved();
 

@@ -23,6 +23,7 @@ std::vector<TextChangeOperation> RecordedOperations(const TextChange& textChange
 UndoableTextChange::UndoableTextChange(const TextChange& textChange, std::vector<LineMarks> formerLineMarks)
     : type(&textChange.Type()),
       operations(RecordedOperations(textChange)),
+      movedTexts(textChange.MovedTexts()),
       formerLineMarks(std::move(formerLineMarks)),
       customData(textChange.CustomData()),
       preSelection(textChange.PreSelectionPositionRanges()),
@@ -56,6 +57,8 @@ bool UndoableTextChange::Merge(const TextSnapshotChangedEventArgs& arguments, st
     if (!MergeTyping(textChange)) {
         if (!textChange.CanMergeIntoPreviousChange()) return false;
         isMerged = true;
+        // They would have to be known in the text before both changes, and after them.
+        movedTexts.clear();
         auto added = RecordedOperations(textChange);
         std::move(added.begin(), added.end(), std::back_inserter(operations));
         std::move(newFormerLineMarks.begin(), newFormerLineMarks.end(), std::back_inserter(formerLineMarks));

@@ -47,6 +47,15 @@ TEST(LanguageWordBreaks, FindsWordsFromAnyPlace) {
         {u"a\U00010400b c", Start, 4, 0},
         {u"a\U0001F600", End, 0, 1},
         {u"a\U0001F600", Start, 3, 1},
+        {u"re\u0301sume\u0301 a", Next, 0, 9},
+        {u"re\u0301sume\u0301 a", End, 3, 8},
+        {u"re\u0301sume\u0301 a", Start, 8, 0},
+        {u"\u0939\u093F\u0928\u094D\u0926\u0940 a", Next, 0, 7},
+        {u"\u0939\u093F\u0928\u094D\u0926\u0940 a", Previous, 7, 0},
+        // A family and a flag are one sign each.
+        {u"\U0001F468\u200D\U0001F469\u200D\U0001F467\U0001F1E9\U0001F1EA", Next, 0, 8},
+        {u"\U0001F468\u200D\U0001F469\u200D\U0001F467\U0001F1E9\U0001F1EA", Previous, 12, 8},
+        {u"\U0001F468\u200D\U0001F469\u200D\U0001F467\U0001F1E9\U0001F1EA", Start, 8, 0},
     };
     auto document = base::Make<CodeDocument>();
     DefaultWordBreakFinder finder;

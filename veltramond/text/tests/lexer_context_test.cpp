@@ -273,6 +273,42 @@ TEST(LexerContexts, WhoAsksBehindAnEditFirstHearsOfTheLinesBetween) {
     EXPECT_EQ(announced.size(), 1u);
 }
 
+/// Brackets are one token over any number of lines, if they are closed.
+class BracketLexer final : public MergableLexerBase {
+public:
+    static constexpr int32_t Bracketed = 2;
+
+    BracketLexer() {
+        auto state = base::Make<ProgrammaticLexicalState>(1, u"Default");
+        LexicalStates().Add(state);
+        SetDefaultLexicalState(state);
+    }
+    MergableLexerResult GetNextToken(ITextBufferReader& reader, const LexicalState& state) const override {
+        int32_t start = reader.Offset();
+        bool isBracketed = reader.Read() == u'[' && reader.ReadThrough(u']', reader.Length());
+        if (!isBracketed) reader.SetOffset(start + 1);
+        return {MatchType::ExactMatch, {state, isBracketed ? Bracketed : 1}};
+    }
+};
+
+/// What opens a bracket may stand far above the edit that closes it no longer.
+TEST(LexerContexts, TellViewsOfTokensThatChangeAboveAnEdit) {
+    for (bool hasOtherEdit : {false, true}) {
+        Fixture fixture(base::Make<BracketLexer>(), u"x\na\n[b\nc\nd]\ne\n");
+        for (int line = 0; line < 6; ++line) fixture.GetLine(line);
+        TextRange announced = TextRange::Deleted;
+        auto subscription = fixture.provider->TokensChanged().Subscribe([&announced](auto&, const TextSnapshotRange& range) {
+            announced = TextRange::Union(announced, range.TextRange());
+        });
+        if (hasOtherEdit) fixture.Replace(0, 1, u"y");
+        fixture.Replace(10, 1, u"-");
+        if (hasOtherEdit) fixture.GetLine(0);
+        fixture.GetLine(4);
+        EXPECT_TRUE(announced.Contains(TextRange(4, 8))) << hasOtherEdit << base::ToUtf8(announced.ToString());
+        EXPECT_EQ(fixture.GetLine(2).tokens[0].Id(), 1);
+    }
+}
+
 /// As when a file is read again that others have changed: the view keeps the line between, and asks for the others.
 TEST(LexerContexts, TellViewsOfLinesBetweenTheOperationsOfAChange) {
     struct {

@@ -264,6 +264,36 @@ TEST_F(DocumentFilesTest, StayModifiedWhenTheTextChangesDuringTheSave) {
     saveDuring([&] { document->UndoHistory().Undo(); });
 }
 
+TEST_F(DocumentFilesTest, KeepTextInEncodingsThatSwitchBetweenSetsOfCharacters) {
+    std::u16string text;
+    while (text.size() < 100'000) text += u"\u65E5\u672C\u8A9E abc\n\u3072\u3089\u304C\u306A";
+    const Encoding& japanese = *Encoding::ForCodePage(50220, "ISO-2022-JP");
+    WriteTextFile(path, StringTree(text), LineTerminator::Newline, japanese);
+    TextFileContent read = ReadTextFile(path, &japanese);
+    EXPECT_FALSE(read.format.hasInvalidBytes);
+    EXPECT_TRUE(read.text.ToString() == text);
+}
+
+TEST_F(DocumentFilesTest, EndAsAskedForLast) {
+    auto scheduler = std::make_shared<Pending>();
+    base::Scheduler::Scope scope(scheduler);
+    auto finish = [&](const auto& first, const auto& second) {
+        while (!first.IsCompleted() || !second.IsCompleted()) scheduler->RunOne();
+    };
+    const std::u16string large(10'000'000, u'a');
+    document->SetText(large);
+    auto savingLarge = document->SaveFileAsync(path, LineTerminator::Newline);
+    document->SetText(u"short");
+    finish(savingLarge, document->SaveFileAsync(path, LineTerminator::Newline));
+    EXPECT_EQ(base::ReadFile(path), "short");
+
+    base::WriteFileSafely(folder / "large.txt", std::string(large.size(), 'a'));
+    auto loadingLarge = document->LoadFileAsync(folder / "large.txt");
+    finish(loadingLarge, document->LoadFileAsync(path));
+    EXPECT_THROW(loadingLarge.Wait(), base::OperationCanceledException);
+    EXPECT_EQ(document->CurrentSnapshot()->Text(), u"short");
+}
+
 TEST_F(DocumentFilesTest, AreReadAgainUnlessTheTextIsEditedMeanwhile) {
     base::WriteFileSafely(path, "one\ntwo\n");
     document->LoadFileAsync(path).Wait();

@@ -1,5 +1,6 @@
 #include "veltramond/base/errors.h"
 #include "veltramond/text/model/normalized_text_snapshot_range_collection.h"
+#include "veltramond/text/model/undo_history.h"
 #include "veltramond/text/tests/model_fixture.h"
 
 #include <gtest/gtest.h>
@@ -108,8 +109,8 @@ TEST(Tracking, MovesOffsetsForwardsAndBackwards) {
                  base::ArgumentException);
 }
 
-/// Changes of many ascending operations are translated by their sums. The result must be that of going through them one by
-/// one.
+/// Changes of many operations in one direction are translated by their sums. The result must be that of going through them
+/// one by one.
 TEST(Tracking, SkipsOperationsWithoutLosingAny) {
     unsigned seed = std::random_device()();
     SCOPED_TRACE("seed " + std::to_string(seed));
@@ -117,46 +118,75 @@ TEST(Tracking, SkipsOperationsWithoutLosingAny) {
     auto number = [&](int32_t low, int32_t high) { return std::uniform_int_distribution(low, high)(random); };
     for (int round = 0; round < 300; ++round) {
         auto document = DocumentOf(std::u16string(120, u'x'));
-        auto before = document->CurrentSnapshot();
+        auto original = document->CurrentSnapshot();
         auto change =
-            before->CreateTextChange(TextChangeTypes::ReplaceAll, {.offsetDelta = TextChangeOffsetDelta::SequentialOnly});
-        for (int32_t offset = number(0, 6); offset < 110; offset += number(0, 9)) {
+            original->CreateTextChange(TextChangeTypes::ReplaceAll, {.offsetDelta = TextChangeOffsetDelta::SequentialOnly});
+        for (int32_t offset = number(0, 6); offset < 110; offset += number(round % 2, 9)) {
             int32_t deleted = number(0, 3);
             change->ReplaceText(offset, deleted, std::u16string(number(0, 4), u'y'));
             offset += deleted;
         }
         ASSERT_TRUE(change->Apply());
-        auto after = document->CurrentSnapshot();
-        for (int check = 0; check < 50; ++check) {
-            int32_t start = number(0, 120);
-            TextRange range(start, number(start, 120));
-            auto modes = static_cast<Modes>(number(0, 3) | 4 * number(0, 3) | 32 * number(0, 1));
-            TextRange expected = range;
-            for (const auto& operation : change->Operations()) {
-                TextRange::AdjustForTextChangeOperation(expected, operation, modes);
-            }
-            ASSERT_EQ(TextSnapshotRange(before, range).TranslateTo(after, modes).TextRange(), expected)
-                << range.startOffset << " to " << range.endOffset << " with modes " << static_cast<int>(modes);
+        auto changed = document->CurrentSnapshot();
+        // From bottom to top
+        ASSERT_TRUE(document->UndoHistory().Undo());
+        for (const auto& [before, after] : {std::pair(original, changed), {changed, document->CurrentSnapshot()}}) {
+            auto operations = before->Version()->Operations();
+            for (int check = 0; check < 50; ++check) {
+                int32_t start = number(0, before->Length());
+                TextRange range(start, number(start, before->Length()));
+                auto modes = static_cast<Modes>(number(0, 3) | 4 * number(0, 3) | 32 * number(0, 1));
+                TextRange expected = range;
+                for (const auto& operation : operations) {
+                    TextRange::AdjustForTextChangeOperation(expected, operation, modes);
+                }
+                ASSERT_EQ(TextSnapshotRange(before, range).TranslateTo(after, modes).TextRange(), expected)
+                    << range.startOffset << " to " << range.endOffset << " with modes " << static_cast<int>(modes);
 
-            int32_t offset = start;
-            for (const auto& operation : change->Operations()) {
-                if (operation.StartOffset() >= offset) continue;
-                offset =
-                    operation.DeletionEndOffset() >= offset ? operation.StartOffset() : offset + operation.LengthDelta();
-            }
-            ASSERT_EQ(TextSnapshotOffset(before, start).TranslateTo(after, TextOffsetTrackingMode::Negative).Offset(),
-                      offset);
+                int32_t offset = start;
+                for (const auto& operation : operations) {
+                    if (operation.StartOffset() >= offset) continue;
+                    offset =
+                        operation.DeletionEndOffset() >= offset ? operation.StartOffset() : offset + operation.LengthDelta();
+                }
+                ASSERT_EQ(TextSnapshotOffset(before, start).TranslateTo(after, TextOffsetTrackingMode::Negative).Offset(),
+                          offset);
 
-            start = offset = number(0, after->Length());
-            for (auto operation = change->Operations().rbegin(); operation != change->Operations().rend(); ++operation) {
-                if (offset < operation->StartOffset()) continue;
-                offset = offset < operation->InsertionEndOffset() ? operation->DeletionEndOffset()
-                                                                  : offset - operation->LengthDelta();
+                start = offset = number(0, after->Length());
+                for (auto operation = operations.rbegin(); operation != operations.rend(); ++operation) {
+                    if (offset < operation->StartOffset()) continue;
+                    offset = offset < operation->InsertionEndOffset() ? operation->DeletionEndOffset()
+                                                                      : offset - operation->LengthDelta();
+                }
+                ASSERT_EQ(TextSnapshotOffset(after, start).TranslateTo(before, TextOffsetTrackingMode::Positive).Offset(),
+                          offset);
             }
-            ASSERT_EQ(TextSnapshotOffset(after, start).TranslateTo(before, TextOffsetTrackingMode::Positive).Offset(),
-                      offset);
         }
     }
+}
+
+TEST(Tracking, GoesAlongWithTextThatMoves) {
+    auto document = DocumentOf(u"one\ntwo\nthree");
+    auto before = document->CurrentSnapshot();
+    auto mark = before->Version()->CreateRange({4, 7}, Modes::LineBased | Modes::DeleteWhenSurrounded);
+    // "two" and "three" change places.
+    auto change = document->CreateTextChange(TextChangeTypes::MoveSelectedLinesDown);
+    change->InsertText(4, u"three\n");
+    change->DeleteText(13, 6);
+    change->AddMovedText({8, 13}, 4);
+    change->AddMovedText({4, 7}, 10);
+    ASSERT_TRUE(change->Apply());
+    auto after = document->CurrentSnapshot();
+    EXPECT_EQ(after->GetText(LineTerminator::Newline), u"one\nthree\ntwo");
+    auto moved = before->Version()->CreateRange({9, 11}, Modes::DeleteWhenZeroLength);
+    EXPECT_EQ(moved.Translate(after).TextRange(), TextRange(5, 7));
+    EXPECT_EQ(mark.Translate(after).Text(), u"two");
+    EXPECT_EQ(TextSnapshotOffset(after, 5).TranslateTo(before, TextOffsetTrackingMode::Negative).Offset(), 9);
+    document->UndoHistory().Undo();
+    EXPECT_EQ(mark.Translate(document->CurrentSnapshot()).TextRange(), TextRange(4, 7));
+    EXPECT_EQ(moved.Translate(document->CurrentSnapshot()).TextRange(), TextRange(9, 11));
+    document->UndoHistory().Redo();
+    EXPECT_EQ(moved.Translate(document->CurrentSnapshot()).TextRange(), TextRange(5, 7));
 }
 
 TEST(VersionRanges, FollowTheDocumentForwardsOnly) {

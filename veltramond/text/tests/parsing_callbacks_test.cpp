@@ -77,6 +77,20 @@ TEST_F(ParsingCallbacks, SkipTextWithoutMovingTheError) {
     EXPECT_EQ(ShowErrors(*data), "b expected (1,3)");
 }
 
+TEST_F(ParsingCallbacks, ARuleThatAlwaysStartsWithItselfIsAnError) {
+    auto& item = g.Rule(u"Item");
+    item.SetCanMatchCallback(Grammar::CanAlwaysMatch);
+    root = a + item;
+    item = b | item > nullptr;
+    EXPECT_EQ(ShowErrors(*ParseText(u"ab")), "");
+    try {
+        ParseText(u"ac");
+        ADD_FAILURE();
+    } catch (const InvalidGrammarException& error) {
+        EXPECT_NE(error.Message().find(u"-> Item\n -> Item"), std::u16string::npos) << error.what();
+    }
+}
+
 TEST_F(ParsingCallbacks, ARepetitionThatConsumesNothingEnds) {
     auto& item = g.Rule(u"Item", u"Item");
     auto& empty = g.Rule(u"Empty");

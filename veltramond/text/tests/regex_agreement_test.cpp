@@ -95,6 +95,7 @@ void ExpectAgreement(const std::u16string& pattern, const std::u16string& text) 
     Engines engines(pattern, text);
     if (!engines.IsKnownToIcu()) return;
     for (int32_t from = 0; from <= static_cast<int32_t>(text.size()); ++from) {
+        if (from > 0 && base::IsHighSurrogate(text[from - 1])) continue;
         std::optional<Places> expected = engines.FindIcu(from);
         if (!expected) return;
         ASSERT_EQ(engines.FindOurs(from), *expected)
@@ -116,7 +117,8 @@ public:
 
     std::u16string Text() {
         std::u16string result;
-        for (int length = Below(Below(10) ? 12 : 100); length > 0; --length) result += u"aabbc\n"[Below(6)];
+        static const std::u16string characters[] = {u"a", u"a", u"b", u"b", u"c", u"\n", u"\U0001F600", u"\U0001F601"};
+        for (int length = Below(Below(10) ? 12 : 100); length > 0; --length) result += characters[Below(8)];
         return result + u"b";
     }
 
@@ -136,13 +138,14 @@ private:
     }
 
     std::u16string Item(int depth) {
-        static const std::u16string simple[] = {u"a", u"b", u"c", u".", u"[ab]", u"[^a]", u"\\n", u"ab", u"a", u"b"};
+        static const std::u16string simple[] = {u"a",  u"b", u"c", u".",          u"[ab]",          u"[^a]",         u"\\n",
+                                                u"ab", u"a", u"b", u"\U0001F600", u"[a\U0001F600]", u"[^\U0001F600]"};
         static const std::u16string places[] = {u"^", u"$", u"(?<=a)", u"(?<!b)", u"(?<=ab)", u"(?<!a|bc)"};
         static const std::u16string counts[] = {u"", u"", u"", u"*", u"+", u"?", u"{2}", u"{1,2}", u"{2,}", u"{0,3}"};
         int kind = Below(10);
         if (kind == 0) return places[Below(6)];
         if (kind == 1 && depth > 0) return (Below(2) ? u"(?=" : u"(?!") + Alternatives(depth - 1) + u")";
-        std::u16string item = kind < 5 && depth > 0 ? u"(" + Alternatives(depth - 1) + u")" : simple[Below(10)];
+        std::u16string item = kind < 5 && depth > 0 ? u"(" + Alternatives(depth - 1) + u")" : simple[Below(13)];
         return item + counts[Below(10)];
     }
 
@@ -152,7 +155,8 @@ private:
 TEST(RegexAgreement, EverydayPatterns) {
     const std::u16string text =
         u"x = \"a \\\" b\"; /* one ** two */ if (count >= 10) return 0x1F + 3.25e-7; // 2024-12-31\n"
-        u"  <a href='me@host.org'>caf\u00E9</a>\tfoo_bar fooBar\n\nlast";
+        u"  <a href='me@host.org'>caf\u00E9</a>\tfoo_bar fooBar\n\nlast "
+        u"re\u0301sume\u0301 \u0939\u093F\u0928\u094D\u0926\u0940 \U00020BB7\u91CE \U0001F600!";
     for (std::u16string_view pattern : {
              u"[A-Za-z_]\\w*",
              u"\\\"([^\\\"\\\\]|\\\\.)*\\\"",
@@ -166,6 +170,8 @@ TEST(RegexAgreement, EverydayPatterns) {
              u"(?<=foo)(_|[A-Z])\\p{L}+",
              u"\\p{Ll}[\\u0080-\\uFFFF]|\\S+\\z",
              u".+$",
+             u"\\b\\w+\\b",
+             u"(?<!\\w)\\w(?!\\w)|\\W{2,}",
          })
         ExpectAgreement(std::u16string(pattern), text);
 }

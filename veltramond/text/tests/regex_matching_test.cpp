@@ -110,10 +110,10 @@ TEST(RegexMatcher, EndsCatastrophesSoon) {
 
 /// No single attempt takes long, but there is one for each character.
 TEST(RegexMatcher, DoesNotReadTheSameTextAgainFromEachPlace) {
-    std::u16string run(20'000, u'a');
+    std::u16string run = std::u16string(10'000, u'a') + u"-" + std::u16string(10'000, u'a');
     Searched searched(run);
     auto length = static_cast<int32_t>(run.size());
-    for (std::u16string_view pattern : {u"(a|b)+c", u"\\w+;", u"(\\w+)=", u"[^;]+;"}) {
+    for (std::u16string_view pattern : {u"(a|b)+c", u"\\w+;", u"(\\w+)=", u"[^;]+;", u"[^\\-]*-[^\\-]*a9"}) {
         searched.matcher.SetStepLimit(100 * run.size());
         EXPECT_FALSE(searched.matcher.FindNext(Compile(pattern), 0, length, length)) << base::ToUtf8(pattern);
         EXPECT_FALSE(searched.matcher.FindPrevious(Compile(pattern), 0, length, length)) << base::ToUtf8(pattern);
@@ -123,7 +123,7 @@ TEST(RegexMatcher, DoesNotReadTheSameTextAgainFromEachPlace) {
 TEST(RegexMatcher, CanBeStoppedInsideAMatch) {
     std::u16string run(100'000, u'a');
     Searched searched(run);
-    searched.matcher.SetStepLimit(1'000'000);
+    searched.matcher.SetStepLimit(50'000);
     EXPECT_THROW(searched.Find(u"(?=((a+a+)+b))c|x*(a+a+)+b"), InvalidRegexPatternException);
     searched.matcher.SetStepLimit(INT64_MAX);
     std::stop_source cancellation;

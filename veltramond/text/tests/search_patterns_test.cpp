@@ -23,11 +23,15 @@ TEST(SearchPatternProviders, ReadTheFindText) {
         {Providers::RegularExpression(), u"\"a +\"", u"a\"a  \"", u"\"a  \""},
         {Providers::RegularExpression(), u"[ \"_-]+(?# a \"b)\\p{Lu}{2} ?", u"a-\" _BC", u"-\" _BC"},
         {Providers::RegularExpression(), u"(?<=a)(b|{)+\\101", u"ab{ba", u"b{ba"},
+        {Providers::RegularExpression(), u"\\[[^]]*\\]", u"a[b]c]", u"[b]"},
+        {Providers::RegularExpression(), u"[]a]+{", u"b]a{", u"]a{"},
+        {Providers::RegularExpression(), u"a\\r\\nb", u"a\nb", u"a\nb"},
         {Providers::Wildcard(), u"*", u"any text\n", u"any text"},
         {Providers::Wildcard(), u"a?#*z", u"a-1 xz a--z", u"a-1 xz a--z"},
         {Providers::Wildcard(), u"[a-]+.", u"ab -+.", u"-+."},
         {Providers::Wildcard(), u"x[!a]", u"xa xb", u"xb"},
         {Providers::Wildcard(), u"x[!a", u"xa xb", u"xb"},
+        {Providers::Wildcard(), u"[\U0001F600\U0001F389]?", u"\U0001F601\U0001F389\U0001F600", u"\U0001F389\U0001F600"},
         {Providers::Wildcard(), u"a\r\nb", u"a\nb", u"a\nb"},
         {Providers::Wildcard(), u"(a|b)", u"a (a|b)", u"(a|b)"},
         {Providers::Shorthand(), u"txsnp", u"Text Snap TextSnapshot", u"TextSnap"},
@@ -55,7 +59,7 @@ TEST(SearchPatternProviders, NameWhatExpressionsLack) {
         std::u16string_view unknown;
     } cases[] = {{u"a.*?b", u"*?"},       {u"a{2,3}?", u"{2,3}?"}, {u"a++", u"++"},   {u"(?:a)b", u"(?:"},
                  {u"(?<x>a)", u"(?<x"},   {u"(a)\\1", u"\\1"},     {u"a\\Z", u"\\Z"}, {u"[\\b]", u"\\b"},
-                 {u"[[:alpha:]]", u"[:"}, {u"[]a]", u"[]"}};
+                 {u"[[:alpha:]]", u"[:"}, {u"a{2}{3}", u"{2}{"},   {u"(a)b)c", u")"}};
     for (const auto& [findText, unknown] : cases) {
         try {
             Providers::RegularExpression()->GetFindPattern(findText);
@@ -65,6 +69,7 @@ TEST(SearchPatternProviders, NameWhatExpressionsLack) {
                 << base::ToUtf8(exception.Message());
         }
     }
+    EXPECT_THROW(Providers::RegularExpression()->GetFindPattern(u"f(a"), InvalidRegexPatternException);
     EXPECT_THROW(Providers::RegularExpression()->GetReplacePattern(u"\\1"), InvalidRegexPatternException);
     EXPECT_EQ(Providers::RegularExpression()->GetReplacePattern(u"\\\\1\\t$1"), u"\\\\1\\t$1");
 }

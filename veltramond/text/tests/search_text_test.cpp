@@ -86,6 +86,33 @@ TEST_F(TextSearcherTest, FindsAll) {
     EXPECT_THROW(FindAll({.findText = u"(", .isRegex = true}), InvalidRegexPatternException);
 }
 
+TEST_F(TextSearcherTest, TakesForOneCharacterWhatReadersDo) {
+    struct {
+        std::u16string_view text;
+        Options::Fields fields;
+        std::u16string_view result;
+    } cases[] = {
+        {u"\U0001F600a\n\U0001F601", {.findText = u"^.", .replaceText = u"x", .isRegex = true}, u"xa\nx"},
+        {u"\U0001F600\U0001F601\U0001F389", {.findText = u"[\U0001F600\U0001F389]", .isRegex = true}, u"\U0001F601"},
+        {u"\U0001F600\U0001F601\U0001F389",
+         {.findText = u"[^\U0001F600-\U0001F610]", .isRegex = true},
+         u"\U0001F600\U0001F601"},
+        {u"\U0001F600\U0001F600-", {.findText = u"\U0001F600{2}", .isRegex = true}, u"-"},
+        {u"\U0001F600b\U0001F600", {.findText = u"a*", .replaceText = u"-", .isRegex = true}, u"-\U0001F600-b-\U0001F600"},
+        {u"\U00020BB7\u91CE-\U0001F600", {.findText = u"\\w", .replaceText = u"x", .isRegex = true}, u"xx-\U0001F600"},
+        // A letter with a separate accent
+        {u"re re\u0301 re\u0301sume\u0301", {.findText = u"re", .matchWholeWord = true}, u" re\u0301 re\u0301sume\u0301"},
+        {u"re re\u0301 re\u0301s", {.findText = u"re\u0301", .matchWholeWord = true}, u"re  re\u0301s"},
+        {u"re re\u0301!", {.findText = u"\\b\\w+\\b", .replaceText = u"x", .isRegex = true}, u"x x!"},
+        {u"a\nb\nc", {.findText = u"a\r\nb\r\n"}, u"c"},
+    };
+    for (const auto& [text, fields, result] : cases) {
+        SetText(text);
+        ReplaceAll(fields);
+        EXPECT_EQ(Text(), result) << base::ToUtf8(fields.findText);
+    }
+}
+
 TEST_F(TextSearcherTest, FindsAcrossLeavesOfTheText) {
     std::u16string text;
     Starts expected;

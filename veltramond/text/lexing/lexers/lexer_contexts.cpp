@@ -17,6 +17,7 @@ constexpr int32_t GapSpacing = 2000;
 /// How far behind a changed range a resume point that still holds is looked for.
 constexpr int32_t MatchDistance = 4000;
 constexpr size_t MostLongTokens = 16;
+constexpr size_t MostEditsToNote = 100;
 
 /// Operations of one change that lie close together, as one edit: each edit costs a pass over all resume points.
 struct Edit {
@@ -80,7 +81,7 @@ void LexerContexts::FollowChange(const TextSnapshotChangedEventArgs& arguments) 
             if (edit) follow(*edit);
             edit = {operation.StartOffset(), operation.DeletionLength(), operation.InsertionLength()};
         }
-        edited = std::min(edited.value_or(operation.StartOffset()), operation.StartOffset());
+        NoteEdit(operation);
         for (TextRange* range : {&wanted, &changed})
             if (!range->IsDeleted())
                 TextRange::AdjustForTextChangeOperation(*range, operation, TextRangeTrackingModes::ExpandBothEdges);
@@ -135,7 +136,7 @@ LexedTokens LexerContexts::GetTokens(const base::Ref<IMergableLexer>& lexer, con
     const bool hasChanged = work->isReliable && work->HasChanged(range.TextRange());
     auto outcome = Lex(*work, {.range = range.TextRange(), .limit = end + (hasChanged ? MatchDistance : 0)});
     if (isForView || !hasChanged) Store(*work, outcome);
-    if (isForView && hasChanged) NoteSkippedEdit(*work, range.TextRange());
+    if (isForView && hasChanged) NoteSkippedText(*work, outcome, range.TextRange());
     int32_t changedThrough = end;
     if (hasChanged) changedThrough = outcome.isMatch ? std::max(end, outcome.end.offset) : range.Snapshot()->Length();
 
@@ -285,13 +286,27 @@ void LexerContexts::Store(const Work& work, StretchLexer::Outcome& outcome) {
     points.Replace(start, replacedEnd, outcome.stretches);
 }
 
+void LexerContexts::NoteEdit(const TextChangeRangedOperation& operation) {
+    auto next = std::upper_bound(edits.begin(), edits.end(), operation.StartOffset());
+    for (auto edit = next; edit != edits.end(); ++edit)
+        *edit = std::max(*edit + operation.LengthDelta(), operation.StartOffset());
+    if (edits.size() < MostEditsToNote) edits.insert(next, operation.StartOffset());
+}
+
 /// A view may ask for the line of the caret before it asks for an edited one further up: the lines between them may have
-/// changed, too, and it hears of those that follow only.
-void LexerContexts::NoteSkippedEdit(const Work& work, const TextRange& range) {
+/// changed, too. So may lines above an edit, whose tokens had looked that far. The view hears of those that follow only.
+void LexerContexts::NoteSkippedText(const Work& work, const StretchLexer::Outcome& outcome, const TextRange& range) {
     {
         std::lock_guard guard(lock);
-        if (work.snapshot != snapshot || !edited || *edited > range.endOffset) return;
-        int32_t start = std::max(*std::exchange(edited, std::nullopt), work.known.front().start);
+        auto last = std::upper_bound(edits.begin(), edits.end(), range.endOffset);
+        if (work.snapshot != snapshot || last == edits.begin()) return;
+        int32_t firstEdit = edits.front();
+        edits.erase(edits.begin(), last);
+        int32_t start = work.known.front().start;
+        for (const ResumePoints::Stretch& stretch : outcome.stretches) {
+            if (start + stretch.length + stretch.lookAhead > firstEdit) break;
+            start += stretch.length;
+        }
         if (start >= range.startOffset) return;
         changed = TextRange::Union(changed, {start, range.startOffset});
     }

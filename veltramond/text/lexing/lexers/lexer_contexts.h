@@ -62,7 +62,8 @@ private:
 
     static StretchLexer::Outcome Lex(const Work& work, const StretchLexer::Options& options);
     void Store(const Work& work, StretchLexer::Outcome& outcome);
-    void NoteSkippedEdit(const Work& work, const TextRange& range);
+    void NoteEdit(const TextChangeRangedOperation& operation);
+    void NoteSkippedText(const Work& work, const StretchLexer::Outcome& outcome, const TextRange& range);
 
     /// Lexes the start of a gap, on the way to an offset. Answers how many characters that were.
     int32_t LexGap(const Work& work, int32_t through);
@@ -88,8 +89,8 @@ private:
     TextRange wanted = TextRange::Deleted;
     /// Where tokens have changed without anybody having asked.
     TextRange changed = TextRange::Deleted;
-    /// Where the first edit since then was, if no view has asked for it.
-    std::optional<int32_t> edited;
+    /// Where the text was edited and no view has asked for it yet, in ascending order.
+    std::vector<int32_t> edits;
     bool isLexingInBackground = false;
     /// Hear when that is done.
     std::vector<base::TaskSource<>> waiting;

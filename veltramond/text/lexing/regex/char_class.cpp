@@ -68,6 +68,17 @@ CharClass CharClass::Word() {
     return OfCategories(LetterCategories | MaskOf(UnicodeCategory::DecimalDigitNumber) |
                         MaskOf(UnicodeCategory::ConnectorPunctuation));
 }
+CharClass CharClass::LetterPart() {
+    CharClass result = OfCategories(MaskOf(UnicodeCategory::NonSpacingMark) | MaskOf(UnicodeCategory::SpacingCombiningMark) |
+                                    MaskOf(UnicodeCategory::EnclosingMark));
+    result.Add(0x200C, 0x200D);
+    return result;
+}
+CharClass CharClass::WholeWord() {
+    CharClass result = Word();
+    result.AddRange(LetterPart());
+    return result;
+}
 CharClass CharClass::Whitespace() {
     return {{u'\t', u'\t'},   {u'\v', u'\f'},   {u' ', u' '},     {0x0085, 0x0085}, {0x00A0, 0x00A0},
             {0x1680, 0x1680}, {0x2000, 0x2009}, {0x202F, 0x202F}, {0x205F, 0x205F}, {0x3000, 0x3000}};
@@ -92,12 +103,20 @@ bool CharClass::Contains(const CharInterval& interval) const {
     return true;
 }
 
+bool CharClass::ContainsPair(char32_t codePoint) const {
+    auto holdsIt = [codePoint](const PairInterval& pair) { return pair.start <= codePoint && codePoint <= pair.end; };
+    auto holdsSurrogates = [](const CharInterval& interval) { return interval.start <= 0xD800 && interval.end >= 0xDFFF; };
+    bool holds = HasCategory(MaskOf(base::CategoryOfCodePoint(codePoint))) || std::ranges::any_of(pairs, holdsIt) ||
+                 std::ranges::any_of(intervals, holdsSurrogates);
+    return holds != isNegated;
+}
+
+bool CharClass::HasCategory(CategoryMask category) const {
+    return (positiveCategories & category) != 0 || (negativeCategories != 0 && !(negativeCategories & category));
+}
+
 bool CharClass::HoldsBeforeNegation(char16_t unit) const {
-    if (HasCategorySpecification()) {
-        CategoryMask category = MaskOf(base::CategoryOf(unit));
-        if (positiveCategories & category) return true;
-        if (negativeCategories && !(negativeCategories & category)) return true;
-    }
+    if (HasCategorySpecification() && HasCategory(MaskOf(base::CategoryOf(unit)))) return true;
     auto next = std::partition_point(intervals.begin(), intervals.end(),
                                      [unit](const CharInterval& interval) { return interval.end < unit; });
     return next != intervals.end() && next->start <= unit;
@@ -122,6 +141,7 @@ void CharClass::Add(char16_t start, char16_t end) {
 void CharClass::AddRange(const CharClass& other) {
     if (other.isNegated) return AddRange(other.GetNegation());
     for (const CharInterval& interval : other.intervals) Add(interval);
+    pairs.insert(pairs.end(), other.pairs.begin(), other.pairs.end());
     positiveCategories |= other.positiveCategories;
     if (!other.negativeCategories) return;
     // A unit is missing from the union only when both sides exclude its category.
@@ -140,6 +160,7 @@ bool CharClass::Remove(const CharInterval& interval) {
 
 void CharClass::Clear() {
     intervals.clear();
+    pairs.clear();
     positiveCategories = negativeCategories = 0;
 }
 
@@ -150,7 +171,7 @@ int CharClass::CharacterCount() const {
 }
 
 bool CharClass::IsSingleCharacter() const {
-    return intervals.size() == 1 && intervals[0].start == intervals[0].end && !HasCategorySpecification();
+    return intervals.size() == 1 && intervals[0].start == intervals[0].end && !HasPairs() && !HasCategorySpecification();
 }
 
 CharClass CharClass::Complement() const {
@@ -182,6 +203,12 @@ std::u16string CharClass::ToString() const {
         if (negativeCategories & category) result.append(u"\\P{").append(CategoryNames[index]).append(u"}");
     }
     for (const CharInterval& interval : intervals) result += interval.ToString();
+    for (const PairInterval& pair : pairs) {
+        base::AppendCodePoint(result, pair.start);
+        if (pair.end == pair.start) continue;
+        result += u'-';
+        base::AppendCodePoint(result, pair.end);
+    }
     return result + u"]";
 }
 

@@ -22,6 +22,14 @@ struct CharInterval {
     friend bool operator==(const CharInterval&, const CharInterval&) = default;
 };
 
+/// Characters from one to another that take two UTF-16 units each.
+struct PairInterval {
+    char32_t start = 0;
+    char32_t end = 0;
+
+    friend bool operator==(const PairInterval&, const PairInterval&) = default;
+};
+
 /// One bit per general category, in the order of base::UnicodeCategory.
 using CategoryMask = uint32_t;
 constexpr CategoryMask AllCategories = (CategoryMask(1) << 30) - 1;
@@ -31,6 +39,7 @@ constexpr CategoryMask MaskOf(base::UnicodeCategory category) {
 
 /// A set of UTF-16 units as people write it: [a-z\p{Lu}\P{N}]. It holds the units of its intervals, those of its positive
 /// categories and, when it has negative ones, every unit that is in none of these; a negated class holds the others.
+/// Searches also ask it for characters that take two units.
 class CharClass {
 public:
     CharClass() = default;
@@ -50,6 +59,10 @@ public:
     static CharClass Whitespace();
     static CharClass LineTerminator();
     static CharClass LineTerminatorWhitespace();
+    /// What belongs to the letter before it: accents, vowel signs, joiners.
+    static CharClass LetterPart();
+    /// Letters with all their parts, digits and the underscore, as somebody sees words who searches.
+    static CharClass WholeWord();
     static CharClass NonAlpha() { return Alpha().Complement(); }
     static CharClass NonDigit() { return Digit().Complement(); }
     static CharClass NonHexDigit() { return HexDigit().Complement(); }
@@ -60,10 +73,13 @@ public:
 
     bool Contains(char16_t unit) const;
     bool Contains(const CharInterval& interval) const;
+    /// The same for a character that takes two units. An interval across all surrogates holds every such character.
+    bool ContainsPair(char32_t codePoint) const;
 
     void Add(char16_t unit) { Add(unit, unit); }
     void Add(char16_t start, char16_t end);
     void Add(const CharInterval& interval) { Add(interval.start, interval.end); }
+    void AddPairs(char32_t start, char32_t end) { pairs.push_back({start, end}); }
     /// Adds every unit of the other class.
     void AddRange(const CharClass& other);
     void AddCategories(CategoryMask categories, bool isNegated);
@@ -82,13 +98,14 @@ public:
     /// The units in the intervals.
     int CharacterCount() const;
     bool IsSingleCharacter() const;
+    bool HasPairs() const { return !pairs.empty(); }
     bool IsNegated() const { return isNegated; }
     void SetIsNegated(bool value) { isNegated = value; }
 
     /// The same class, negated.
     CharClass Complement() const;
-    /// Every unit that is in none of the intervals and categories, as a class that is not negated: of [a] and of [^a],
-    /// everything but a.
+    /// Every unit (not pair) that is in none of the intervals and categories, as a class that is not negated: of [a] and of
+    /// [^a], everything but a.
     CharClass GetNegation() const;
 
     /// As the class stands in a pattern.
@@ -99,9 +116,11 @@ public:
     static CategoryMask GetUnicodeCategories(std::u16string_view name);
 
 private:
+    bool HasCategory(CategoryMask category) const;
     bool HoldsBeforeNegation(char16_t unit) const;
 
     std::vector<CharInterval> intervals;
+    std::vector<PairInterval> pairs;
     CategoryMask positiveCategories = 0;
     CategoryMask negativeCategories = 0;
     bool isNegated = false;

@@ -46,6 +46,13 @@ CharFilter CharFilter::All() {
     return result;
 }
 
+CharFilter CharFilter::OfFirstUnits(const CharClass& characters) {
+    CharFilter result(characters);
+    bool mayHoldPairs = characters.HasPairs() || characters.HasCategorySpecification() || characters.IsNegated();
+    if (mayHoldPairs) result.otherCategories |= MaskOf(base::UnicodeCategory::Surrogate);
+    return result;
+}
+
 CharFilter& CharFilter::operator|=(const CharFilter& other) {
     for (size_t word = 0; word < ascii.size(); ++word) ascii[word] |= other.ascii[word];
     otherCategories |= other.otherCategories;

@@ -15,6 +15,8 @@ public:
     CharFilter() = default;
     explicit CharFilter(const CharClass& characters);
     static CharFilter All();
+    /// What the characters of a class begin with, those that take two units included.
+    static CharFilter OfFirstUnits(const CharClass& characters);
 
     bool Contains(char16_t unit) const {
         if (unit < 0x80) return (ascii[unit >> 6] >> (unit & 63) & 1) != 0;

@@ -25,7 +25,8 @@ RegexExpectation ExpectationOfLoop(const RegexNode& loop, const RegexExpectation
 /// A negative look-ahead says something only when it is about a single character.
 RegexExpectation ExpectationOfNegativeLookAhead(const RegexNode& look, const RegexExpectation& rest) {
     RegexExpectation expectation = rest;
-    if (auto character = SingleCharacterOf(look.Child())) expectation &= {CharFilter(character->Complement()), true};
+    if (auto character = SingleCharacterOf(look.Child()))
+        expectation &= {CharFilter::OfFirstUnits(character->Complement()), true};
     return expectation;
 }
 
@@ -58,7 +59,7 @@ RegexExpectation ExpectationOf(const RegexNode& node, const RegexExpectation& re
         case Kind::Text:
             return {CharFilter(FirstCharacterOf(node)), false};
         case Kind::CharClass:
-            return {CharFilter(node.Characters()), false};
+            return {CharFilter::OfFirstUnits(node.Characters()), false};
         case Kind::DocumentEnd:
             return Both({CharFilter(), true}, rest);
         case Kind::LineEnd:
@@ -98,7 +99,8 @@ std::optional<CharClass> SingleCharacterOf(const RegexNode& node) {
             CharClass result;
             for (const RegexNode& alternative : node.Children()) {
                 auto character = SingleCharacterOf(alternative);
-                if (!character) return std::nullopt;
+                // What is left of a class in which pairs are negated cannot be written as one that is not.
+                if (!character || (character->HasPairs() && character->IsNegated())) return std::nullopt;
                 result.AddRange(*character);
             }
             return result;

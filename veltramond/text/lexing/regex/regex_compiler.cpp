@@ -47,7 +47,7 @@ private:
     int32_t AddClass(CharClass characters);
     int32_t AddExpectation(const RegexExpectation& expectation);
     RegexExpectation Expect(const RegexNode& node, const RegexExpectation& rest) const;
-    int32_t LeadingRun() const;
+    int32_t LeadingRepeat() const;
 
     RegexProgram program;
     bool isBackward = false;
@@ -71,15 +71,15 @@ RegexProgram Compiler::Compile(const RegexNode& pattern) {
     program.canMatchEmpty = CanMatchEmpty(pattern);
     program.firstCharacters = ExpectationOf(pattern, {}).characters;
     program.prefix = LiteralScanner(LeadingTextOf(pattern));
-    program.leadingRun = LeadingRun();
+    program.leadingRepeat = LeadingRepeat();
     return std::move(program);
 }
 
-int32_t Compiler::LeadingRun() const {
+int32_t Compiler::LeadingRepeat() const {
     auto first = std::find_if(program.instructions.begin(), program.instructions.end(),
                               [](const RegexInstruction& instruction) { return instruction.op != RegexOp::Store; });
     bool isRun = first->op == RegexOp::Repeat && first->c == RegexNode::Unbounded;
-    return isRun ? first->a : RegexProgram::Nothing;
+    return isRun ? static_cast<int32_t>(first - program.instructions.begin()) : RegexProgram::Nothing;
 }
 
 void Compiler::Emit(const RegexNode& node, const Rest& rest) {
@@ -229,9 +229,10 @@ void Compiler::EmitQuantifier(const RegexNode& node, const Rest& rest) {
 void Compiler::EmitRun(CharClass characters, const RegexNode& node, const Rest& rest) {
     int32_t index = AddClass(std::move(characters));
     bool mayGiveBack = node.Minimum() != node.Maximum() && !rest.alwaysMatches &&
-                       rest.next.characters.Intersects(program.classes[index].Filter());
-    Append(RegexOp::Repeat, index, node.Minimum(), node.Maximum(),
-           mayGiveBack ? AddExpectation(rest.next) : RegexProgram::GivesNothingBack);
+                       rest.next.characters.Intersects(CharFilter::OfFirstUnits(program.classes[index].Characters()));
+    int32_t repeat = Append(RegexOp::Repeat, index, node.Minimum(), node.Maximum(),
+                            mayGiveBack ? AddExpectation(rest.next) : RegexProgram::GivesNothingBack);
+    program.instructions[repeat].e = program.repeatCount++;
 }
 
 /// Required passes are written out one by one, so that a place in the program also tells how many there were. Passes that

@@ -31,6 +31,11 @@ bool IsWordCharacter(char16_t unit) {
     return words.Contains(unit);
 }
 
+bool IsLetterPart(char16_t unit) {
+    static const RegexCharTest parts(CharClass::LetterPart());
+    return unit >= 0x300 && parts.Accepts(unit);
+}
+
 bool EqualsIgnoringCase(std::u16string_view text, std::u16string_view upper) {
     return std::equal(text.begin(), text.end(), upper.begin(),
                       [](char16_t unit, char16_t other) { return unit == other || base::ToUpper(unit) == other; });
@@ -74,11 +79,17 @@ private:
     // The text around the position.
     bool Holds(int32_t offset) { return run.Holds(offset) || LoadRun(offset); }
     bool LoadRun(int32_t offset);
-    bool IsNext(const RegexCharTest& test) { return Holds(position) && test.Accepts(run[position]); }
-    bool IsPrevious(const RegexCharTest& test) { return Holds(position - 1) && test.Accepts(run[position - 1]); }
+    // How many units the character has that begins at an offset, or ends there, if it is of the class; else 0.
+    int32_t LengthAt(int32_t offset, const RegexCharTest& test);
+    int32_t LengthBefore(int32_t offset, const RegexCharTest& test);
+    /// The character that begins at an offset, if it takes two units; else 0.
+    char32_t PairAt(int32_t offset);
+    bool IsInsidePair(int32_t offset) { return Holds(offset) && base::IsLowSurrogate(run[offset]) && PairAt(offset - 1); }
     bool IsLineStart() { return !Holds(position - 1) || IsLineTerminator(run[position - 1]); }
     bool IsLineEnd() { return !Holds(position) || IsLineTerminator(run[position]); }
     bool IsWordBoundary();
+    bool IsWordAt(int32_t offset);
+    bool IsWordBefore(int32_t offset);
     bool Allows(int32_t expectation);
 
     // Each of these tells whether the instruction succeeded, and has moved the position then.
@@ -88,7 +99,9 @@ private:
     bool ReadText(const RegexText& text);
     bool ReadTextBackward(const RegexText& text);
     bool ReadRun(const RegexInstruction& repeat);
-    int32_t EndOfRun(int32_t characterClass, int32_t start, int32_t longest);
+    struct KnownRun;
+    const KnownRun& FindRun(const RegexInstruction& repeat, int32_t start);
+    int32_t SkipCharacters(int32_t offset, int32_t count);
     bool Branch(const RegexInstruction& branch);
 
     // Choices and registers.
@@ -107,7 +120,7 @@ private:
         if (steps >= nextCheck) CheckSteps();
     }
     void CheckSteps();
-    void BeginSearch(const RegexProgram& code);
+    void Begin(const RegexProgram& code, bool isForSearch);
     int32_t NextCandidate(int32_t first, int32_t last);
 
     TextRunSource& source;
@@ -115,6 +128,8 @@ private:
     TextRun run;
 
     const RegexProgram* program = nullptr;
+    /// Somebody searches: what takes two units is one character, and marks belong to their letters. Lexers go by units.
+    bool isSearching = false;
     const RegexInstruction* next = nullptr;
     int32_t position = 0;
     bool isLoose = false;
@@ -129,12 +144,13 @@ private:
     std::vector<int32_t> lookNumbers;
     int32_t lastLookNumber = 0;
 
-    /// The run of one class that was read last.
-    struct {
-        int32_t characterClass = RegexProgram::Nothing;
+    /// What each Repeat has read last.
+    struct KnownRun {
         int32_t start = 0;
-        int32_t end = 0;
-    } lastRun;
+        int32_t end = -1;
+        bool hasPairs = false;
+    };
+    std::vector<KnownRun> knownRuns;
 
     int64_t steps = 0;
     int64_t nextCheck = StepsBetweenChecks;
@@ -164,20 +180,24 @@ bool RegexMatcher::Machine::Run(const RegexProgram& code, int32_t start) {
             case RegexOp::Char:
                 succeeded = ReadCharacter(static_cast<char16_t>(instruction.a));
                 break;
-            case RegexOp::Class:
-                succeeded = IsNext(code.classes[instruction.a]);
-                position += succeeded;
+            case RegexOp::Class: {
+                int32_t read = LengthAt(position, code.classes[instruction.a]);
+                succeeded = read > 0;
+                position += read;
                 break;
+            }
             case RegexOp::Text:
                 succeeded = ReadText(code.texts[instruction.a]);
                 break;
             case RegexOp::Repeat:
                 succeeded = ReadRun(instruction);
                 break;
-            case RegexOp::ClassBackward:
-                succeeded = IsPrevious(code.classes[instruction.a]);
-                position -= succeeded;
+            case RegexOp::ClassBackward: {
+                int32_t read = LengthBefore(position, code.classes[instruction.a]);
+                succeeded = read > 0;
+                position -= read;
                 break;
+            }
             case RegexOp::TextBackward:
                 succeeded = ReadTextBackward(code.texts[instruction.a]);
                 break;
@@ -201,10 +221,10 @@ bool RegexMatcher::Machine::Run(const RegexProgram& code, int32_t start) {
                 succeeded = !IsWordBoundary();
                 break;
             case RegexOp::NextIsOf:
-                succeeded = IsNext(code.classes[instruction.a]) == (instruction.b != 0);
+                succeeded = (LengthAt(position, code.classes[instruction.a]) > 0) == (instruction.b != 0);
                 break;
             case RegexOp::PreviousIsOf:
-                succeeded = IsPrevious(code.classes[instruction.a]) == (instruction.b != 0);
+                succeeded = (LengthBefore(position, code.classes[instruction.a]) > 0) == (instruction.b != 0);
                 break;
 
             case RegexOp::Jump:
@@ -230,7 +250,10 @@ bool RegexMatcher::Machine::Run(const RegexProgram& code, int32_t start) {
                 succeeded = false;
                 break;
             case RegexOp::Match:
-                return true;
+                // The pattern may name half a character.
+                if (!IsInsidePair(position)) return true;
+                succeeded = false;
+                break;
         }
         if (!succeeded && !ReturnToChoice()) return false;
     }
@@ -245,8 +268,36 @@ bool RegexMatcher::Machine::LoadRun(int32_t offset) {
 /// The ends of the text always count as boundaries.
 bool RegexMatcher::Machine::IsWordBoundary() {
     if (position == 0 || position == length) return true;
-    bool isAfterWord = Holds(position - 1) && IsWordCharacter(run[position - 1]);
-    return isAfterWord != (Holds(position) && IsWordCharacter(run[position]));
+    if (isSearching && Holds(position) && IsLetterPart(run[position])) return false;
+    return IsWordBefore(position) != IsWordAt(position);
+}
+
+bool RegexMatcher::Machine::IsWordAt(int32_t offset) {
+    if (char32_t pair = PairAt(offset)) return CharClass::Word().ContainsPair(pair);
+    return Holds(offset) && IsWordCharacter(run[offset]);
+}
+
+bool RegexMatcher::Machine::IsWordBefore(int32_t offset) {
+    while (isSearching && Holds(offset - 1) && IsLetterPart(run[offset - 1])) --offset;
+    return IsWordAt(IsInsidePair(offset - 1) ? offset - 2 : offset - 1);
+}
+
+char32_t RegexMatcher::Machine::PairAt(int32_t offset) {
+    if (!isSearching || !Holds(offset) || !base::IsHighSurrogate(run[offset])) return 0;
+    char16_t high = run[offset];
+    return Holds(offset + 1) && base::IsLowSurrogate(run[offset + 1]) ? base::CodePointOf(high, run[offset + 1]) : 0;
+}
+
+int32_t RegexMatcher::Machine::LengthAt(int32_t offset, const RegexCharTest& test) {
+    if (!Holds(offset)) return 0;
+    if (!base::IsHighSurrogate(run[offset])) return test.Accepts(run[offset]);
+    if (char32_t pair = PairAt(offset)) return test.AcceptsPair(pair) ? 2 : 0;
+    return Holds(offset) && test.Accepts(run[offset]);
+}
+
+int32_t RegexMatcher::Machine::LengthBefore(int32_t offset, const RegexCharTest& test) {
+    if (IsInsidePair(offset - 1)) return test.AcceptsPair(PairAt(offset - 2)) ? 2 : 0;
+    return Holds(offset - 1) && test.Accepts(run[offset - 1]);
 }
 
 bool RegexMatcher::Machine::Allows(int32_t expectation) {
@@ -299,32 +350,51 @@ bool RegexMatcher::Machine::HasCharacters(std::u16string_view characters, std::u
 
 bool RegexMatcher::Machine::ReadRun(const RegexInstruction& repeat) {
     int32_t start = position;
-    position = EndOfRun(repeat.a, start, repeat.c);
-    if (position - start < repeat.b) return false;
+    const KnownRun& known = FindRun(repeat, start);
+    position = known.end;
+    int32_t lowest = known.hasPairs ? SkipCharacters(start, repeat.b) : start + repeat.b;
+    if (position < lowest) return false;
     if (repeat.d == RegexProgram::GivesNothingBack) return true;
     auto index = static_cast<int32_t>(&repeat - program->instructions.data());
-    AddChoice({index, position, start + repeat.b, position});
+    AddChoice({index, position, lowest, position});
     return EndRepeat(choices.back());
 }
 
-int32_t RegexMatcher::Machine::EndOfRun(int32_t characterClass, int32_t start, int32_t longest) {
-    bool isWhole = longest == RegexNode::Unbounded;
-    if (isWhole && lastRun.characterClass == characterClass && lastRun.start <= start && start <= lastRun.end)
-        return lastRun.end;
-    const RegexCharTest& test = program->classes[characterClass];
-    int32_t offset = start;
+int32_t RegexMatcher::Machine::SkipCharacters(int32_t offset, int32_t count) {
+    CountSteps(count / 8);
+    for (; count > 0 && offset < length; --count) offset += PairAt(offset) ? 2 : 1;
+    return offset + count;
+}
+
+/// The characters that a Repeat reads from an offset on. Where it came by before, it need not read them again.
+const RegexMatcher::Machine::KnownRun& RegexMatcher::Machine::FindRun(const RegexInstruction& repeat, int32_t start) {
+    KnownRun& known = knownRuns[repeat.e];
+    bool isWhole = repeat.c == RegexNode::Unbounded;
+    if (isWhole && known.start <= start && start <= known.end) return known;
+    const RegexCharTest& test = program->classes[repeat.a];
     // A search towards the start of the text comes into the run that it knows from before it.
-    bool isBeforeLastRun = isWhole && lastRun.characterClass == characterClass && start < lastRun.start;
-    int32_t end = isBeforeLastRun ? lastRun.start : start + std::min(longest, length - start);
-    while (offset < end && Holds(offset)) {
+    bool isBeforeKnown = isWhole && start < known.start;
+    int32_t end = isBeforeKnown ? known.start : start + std::min(repeat.c, length - start);
+    KnownRun found{start, start};
+    while (found.end < end && Holds(found.end)) {
         int32_t runEnd = std::min(end, run.End());
-        while (offset < runEnd && test.Accepts(run[offset])) ++offset;
-        if (offset < runEnd) break;
+        int32_t offset = found.end;
+        while (offset < runEnd && !base::IsHighSurrogate(run[offset]) && test.Accepts(run[offset])) ++offset;
+        found.end = offset;
+        if (offset == runEnd) continue;
+        int32_t read = LengthAt(offset, test);
+        if (read == 0) break;
+        found.end += read;
+        if (read == 1) continue;
+        found.hasPairs = true;
+        if (!isWhole) end = std::min(end + 1, length);
     }
-    CountSteps((offset - start) / 8);
-    if (isBeforeLastRun && offset == end) offset = lastRun.end;
-    if (isWhole) lastRun = {characterClass, start, offset};
-    return offset;
+    CountSteps((found.end - start) / 8);
+    if (isBeforeKnown && found.end == end) {
+        found.end = known.end;
+        found.hasPairs |= known.hasPairs;
+    }
+    return known = found;
 }
 
 bool RegexMatcher::Machine::Branch(const RegexInstruction& branch) {
@@ -388,7 +458,7 @@ bool RegexMatcher::Machine::EndRepeat(Choice& choice) {
     // To read nothing at all is another thing: the loops around it may be about to end.
     if (repeat.b == 0) highest = std::max(highest, choice.lowest);
     position = highest;
-    while (position >= choice.lowest && !Allows(repeat.d)) --position;
+    while (position >= choice.lowest && (IsInsidePair(position) || !Allows(repeat.d))) --position;
     CountSteps((highest - position) / 4);
     bool hasReadNothing = repeat.b == 0 && position <= choice.lowest;
     if (known) *known = std::min(lowestTried, hasReadNothing ? choice.lowest + 1 : std::max(position, choice.lowest));
@@ -454,27 +524,29 @@ void RegexMatcher::Machine::CheckSteps() {
     nextCheck = std::min(stepLimit, steps + StepsBetweenChecks);
 }
 
-void RegexMatcher::Machine::BeginSearch(const RegexProgram& code) {
+void RegexMatcher::Machine::Begin(const RegexProgram& code, bool isForSearch) {
     program = &code;
+    isSearching = isForSearch;
     memory.Clear();
     wasCostly = false;
-    lastRun = {};
+    knownRuns.assign(code.repeatCount, {});
     registers.resize(code.registerCount);
     lookNumbers.resize(code.lookCount);
     for (int32_t& number : lookNumbers) number = ++lastLookNumber;
 }
 
 RegexMatch RegexMatcher::Machine::Match(const RegexProgram& code, int32_t start) {
-    BeginSearch(code);
+    Begin(code, false);
     return Run(code, start) && position > start ? Result(start) : RegexMatch();
 }
 
 RegexMatch RegexMatcher::Machine::FindNext(const RegexProgram& code, int32_t first, int32_t last, int32_t limit) {
-    BeginSearch(code);
+    Begin(code, true);
     for (int32_t start = NextCandidate(first, last); start <= last; start = NextCandidate(start + 1, last)) {
+        if (IsInsidePair(start)) continue;
         if (!Try(code, start)) {
-            if (code.leadingRun != RegexProgram::Nothing)
-                start = std::max(start, EndOfRun(code.leadingRun, start, RegexNode::Unbounded) - 1);
+            if (code.leadingRepeat != RegexProgram::Nothing)
+                start = std::max(start, FindRun(code.instructions[code.leadingRepeat], start).end - 1);
         } else if (position <= limit) {
             return Result(start);
         } else {
@@ -504,10 +576,11 @@ int32_t RegexMatcher::Machine::NextCandidate(int32_t first, int32_t last) {
 }
 
 RegexMatch RegexMatcher::Machine::FindPrevious(const RegexProgram& code, int32_t first, int32_t last, int32_t limit) {
-    BeginSearch(code);
+    Begin(code, true);
     for (int32_t start = last; start >= first; --start) {
         CountSteps(1);
-        bool mayStart = code.canMatchEmpty || (Holds(start) && code.firstCharacters.Contains(run[start]));
+        bool mayStart =
+            (code.canMatchEmpty || (Holds(start) && code.firstCharacters.Contains(run[start]))) && !IsInsidePair(start);
         if (!mayStart || !Try(code, start)) continue;
         if (position <= limit) return Result(start);
         memory.Clear();

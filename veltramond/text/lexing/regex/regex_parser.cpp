@@ -4,6 +4,7 @@
 #include "veltramond/text/lexing/regex/pattern_reader.h"
 #include "veltramond/text/model/string_resources.h"
 
+#include <algorithm>
 #include <array>
 #include <optional>
 
@@ -91,11 +92,14 @@ private:
 
     RegexNode Literal(char16_t unit) const { return RegexNode::Text({unit}, caseSensitivity); }
     RegexNode ReadEscape(char16_t unit);
+    RegexNode ReadLiteral(char16_t unit);
     RegexNode ReadQuotedText();
     RegexNode ReadMacro();
     RegexNode ReadCharClass();
     bool AddNamedSet(CharClass& set, char16_t letter);
-    void AddCharacters(CharClass& set, char16_t first);
+    void AddCharacters(CharClass& set, char32_t first);
+    char32_t CompletePair(char16_t first);
+    CharClass WordCharacters() const { return allowCapturing ? CharClass::WholeWord() : CharClass::Word(); }
     CategoryMask ReadCategories();
 
     PatternReader reader;
@@ -160,8 +164,14 @@ void Parser::ReadItem(PatternReader::Character character) {
         case u'{':
             return AddItem(allowCapturing ? Literal(u'{') : ReadMacro());
         default:
-            return AddItem(Literal(character.unit));
+            return AddItem(ReadLiteral(character.unit));
     }
+}
+
+/// What is repeated is a whole character, also when it takes two units.
+RegexNode Parser::ReadLiteral(char16_t unit) {
+    bool isPair = base::IsHighSurrogate(unit) && base::IsLowSurrogate(reader.Peek());
+    return isPair ? RegexNode::Text({unit, reader.Pop()}, caseSensitivity) : Literal(unit);
 }
 
 void Parser::OpenGroup() {
@@ -277,9 +287,9 @@ RegexNode Parser::ReadEscape(char16_t unit) {
         case u'D':
             return RegexNode(CharClass::NonDigit());
         case u'w':
-            return RegexNode(CharClass::Word());
+            return RegexNode(WordCharacters());
         case u'W':
-            return RegexNode(CharClass::NonWord());
+            return RegexNode(WordCharacters().Complement());
         case u's':
             return RegexNode(AnyWhitespace());
         case u'S':
@@ -328,7 +338,7 @@ RegexNode Parser::ReadCharClass() {
         PatternReader::Character character = reader.Read();
         if (character.IsPlain(u']')) break;
         bool isNamedSet = character.spelling == PatternReader::Spelling::Escaped && AddNamedSet(set, character.unit);
-        if (!isNamedSet) AddCharacters(set, character.unit);
+        if (!isNamedSet) AddCharacters(set, CompletePair(character.unit));
     }
     if (!isNegated && set.IsSingleCharacter()) return Literal(set.Intervals()[0].start);
     set.SetIsNegated(isNegated);
@@ -342,8 +352,10 @@ bool Parser::AddNamedSet(CharClass& set, char16_t letter) {
             set.AddCategories(CharClass::Digit().PositiveCategories(), letter == u'D');
             return true;
         case u'w':
+            set.AddRange(WordCharacters());
+            return true;
         case u'W':
-            set.AddCategories(CharClass::Word().PositiveCategories(), letter == u'W');
+            set.AddCategories(WordCharacters().PositiveCategories(), true);
             return true;
         case u'p':
         case u'P':
@@ -360,15 +372,28 @@ bool Parser::AddNamedSet(CharClass& set, char16_t letter) {
     }
 }
 
-void Parser::AddCharacters(CharClass& set, char16_t first) {
-    char16_t last = first;
+/// The rest of a character that takes two units. Languages go by units.
+char32_t Parser::CompletePair(char16_t first) {
+    bool isPair = allowCapturing && base::IsHighSurrogate(first) && base::IsLowSurrogate(reader.Peek());
+    return isPair ? base::CodePointOf(first, reader.Pop()) : first;
+}
+
+void Parser::AddCharacters(CharClass& set, char32_t first) {
+    char32_t last = first;
     if (reader.Accept(u'-')) {
         if (reader.IsAtEnd()) Fail(SRName::ExRegexParserUnexpectedCharClassEnd);
-        last = reader.Read().unit;
+        last = CompletePair(reader.Read().unit);
     }
-    set.Add(first, last);
+    constexpr char32_t FirstPair = 0x10000;
+    if (last >= FirstPair) {
+        set.AddPairs(std::max(first, FirstPair), last);
+        if (first >= FirstPair) return;
+        set.Add(static_cast<char16_t>(std::max<char32_t>(first, 0xE000)), 0xFFFF);
+        last = 0xD7FF;
+    }
+    set.Add(static_cast<char16_t>(first), static_cast<char16_t>(last));
     if (caseSensitivity == CaseSensitivity::Sensitive) return;
-    for (int unit = first; unit <= last; ++unit) {
+    for (char32_t unit = first; unit <= last; ++unit) {
         set.Add(base::ToUpper(static_cast<char16_t>(unit)));
         set.Add(base::ToLower(static_cast<char16_t>(unit)));
     }

@@ -21,7 +21,7 @@ enum class RegexOp : uint8_t {
     /// Reads text a.
     Text,
     /// Reads from b to c characters of class a, as many as it can. It gives them back one by one where the rest of the
-    /// pattern may want them: d is the expectation of the rest, or GivesNothingBack.
+    /// pattern may want them: d is the expectation of the rest, or GivesNothingBack. Each has a number, e.
     Repeat,
     /// The same for a look-behind, which reads from right to left.
     ClassBackward,
@@ -63,6 +63,7 @@ struct RegexInstruction {
     int32_t b = 0;
     int32_t c = 0;
     int32_t d = 0;
+    int32_t e = 0;
 };
 
 /// What must come next in the text for the rest of a pattern to match.
@@ -95,7 +96,7 @@ public:
     bool Accepts(char16_t unit) const {
         return filter.Contains(unit) && (unit < 0x80 || isFilterExact || characters.Contains(unit));
     }
-    const CharFilter& Filter() const { return filter; }
+    bool AcceptsPair(char32_t codePoint) const { return characters.ContainsPair(codePoint); }
     const CharClass& Characters() const { return characters; }
 
 private:
@@ -118,14 +119,15 @@ struct RegexProgram {
     int32_t registerCount = 1;
     int32_t captureCount = 0;
     int32_t lookCount = 0;
+    int32_t repeatCount = 0;
 
     bool canMatchEmpty = false;
     CharFilter firstCharacters;
     /// Looks for the text that every match begins with, if there is such a text.
     LiteralScanner prefix;
-    /// The class of a Repeat without limit that the pattern begins with, or Nothing. Where the pattern fails, it fails
-    /// anywhere in the same run of such characters.
-    int32_t leadingRun = Nothing;
+    /// The Repeat without limit that the pattern begins with, or Nothing. Where the pattern fails, it fails anywhere in the
+    /// same run of such characters.
+    int32_t leadingRepeat = Nothing;
 };
 
 /// A pattern that would grow too large is an InvalidRegexPatternException.

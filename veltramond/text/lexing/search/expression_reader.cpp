@@ -49,6 +49,9 @@ std::u16string ExpressionReader::Read() {
         char16_t unit = expression[position];
         if (unit == u'(') {
             ReadGroupStart();
+        } else if (unit == u')' && --openGroups < 0) {
+            // The engine would take it for the end of the expression.
+            Refuse(u")");
         } else if (unit == u'|') {
             Copy(1);
             followsItem = false;
@@ -59,6 +62,8 @@ std::u16string ExpressionReader::Read() {
             followsItem = true;
         }
     }
+    if (openGroups > 0)
+        throw InvalidRegexPatternException(SR::GetString(SRName::ExRegexParserUnexpectedGroupingConstructEnd));
     return std::move(pattern);
 }
 
@@ -94,19 +99,26 @@ void ExpressionReader::ReadGroupStart() {
     if (!isKnown) Refuse(start);
     Copy(length);
     followsItem = false;
+    ++openGroups;
 }
 
 void ExpressionReader::ReadQuantifier(char16_t unit) {
     size_t start = position;
     unit == u'{' ? CopyThrough(u'}') : Copy(1);
-    bool isLazyOrPossessive = position < expression.size() && IsOneOf(Quantifiers, expression[position]);
-    if (isLazyOrPossessive) Refuse(expression.substr(start, position + 1 - start));
+    std::u16string_view next = expression.substr(position);
+    bool isLazyOrPossessive = !next.empty() && IsOneOf(Quantifiers, next[0]);
+    bool isRepeatedAgain = next.size() > 1 && next[0] == u'{' && IsDigit(next[1]);
+    if (isLazyOrPossessive || isRepeatedAgain) Refuse(expression.substr(start, position + 1 - start));
     followsItem = false;
 }
 
 void ExpressionReader::ReadSet() {
-    if (IsNext(u"[]")) Refuse(u"[]");
     Copy(IsNext(u"[^") ? 2 : 1);
+    // A bracket that comes first is one of the set.
+    if (IsNext(u"]")) {
+        pattern += u'\\';
+        Copy(1);
+    }
     while (position < expression.size() && !IsNext(u"]")) {
         if (IsNext(u"[:")) Refuse(u"[:");
         if (IsNext(u"\\")) {
@@ -121,6 +133,8 @@ void ExpressionReader::ReadSet() {
 }
 
 void ExpressionReader::ReadEscape(std::u16string_view knownLetters) {
+    // In the text that is searched, a line feed alone ends each line.
+    if (IsNext(u"\\r\\n")) position += 2;
     std::u16string_view escaped = expression.substr(position + 1);
     bool isKnown =
         escaped.empty() || !IsLetterOrDigit(escaped[0]) || IsOneOf(knownLetters, escaped[0]) || IsOctalCode(escaped);

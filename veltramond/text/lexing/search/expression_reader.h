@@ -34,6 +34,7 @@ private:
     std::u16string pattern;
     /// Whether there is something that can be repeated.
     bool followsItem = false;
+    int openGroups = 0;
 };
 
 }  // namespace veltramond::text

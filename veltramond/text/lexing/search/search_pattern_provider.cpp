@@ -42,9 +42,12 @@ std::u16string WildcardToRegexPattern(std::u16string_view text) {
                 size_t start = index + (isNegated ? 2 : 1);
                 // A set that is not closed goes to the end.
                 index = std::min(text.find(u']', start), text.size());
-                CharClass set(text.substr(start, index - start));
-                set.SetIsNegated(isNegated);
-                pattern += set.ToString();
+                pattern += isNegated ? u"[^" : u"[";
+                for (char16_t member : text.substr(start, index - start)) {
+                    if (RegexHelper::IsPatternSpecialChar(member) || member == u'-') pattern += u'\\';
+                    pattern += member;
+                }
+                pattern += u']';
                 break;
             }
             default:

@@ -1,12 +1,14 @@
 #include "veltramond/text/lexing/search/text_searcher.h"
 
 #include "veltramond/base/errors.h"
+#include "veltramond/base/unicode.h"
 #include "veltramond/text/lexing/regex/regex_matcher.h"
 #include "veltramond/text/lexing/regex/regex_node.h"
 #include "veltramond/text/lexing/regex/regex_parser.h"
 #include "veltramond/text/lexing/regex/replacement_pattern.h"
 #include "veltramond/text/lexing/search/search_pattern_provider.h"
 #include "veltramond/text/model/normalized_text_snapshot_range_collection.h"
+#include "veltramond/text/model/stored_text.h"
 #include "veltramond/text/model/string_resources.h"
 #include "veltramond/text/model/text_document.h"
 
@@ -28,21 +30,28 @@ const ISearchPatternProvider& ProviderOf(const base::Ref<ISearchPatternProvider>
 /// The find text as a pattern.
 RegexNode PatternOf(const ISearchOptions& options) {
     if (options.FindText().empty()) throw base::ArgumentException(u"options", SR::GetString(SRName::ExNoFindText));
+    const std::u16string findText = ToStoredText(options.FindText()).ToString();
     base::Ref<ISearchPatternProvider> chosen = options.PatternProvider();
     const ISearchPatternProvider& provider = ProviderOf(chosen);
     bool isSensitive = options.MatchCase() || provider.RequiresCaseSensitivity();
-    RegexNode pattern = RegexParser::ParseSearch(provider.GetFindPattern(options.FindText()),
+    RegexNode pattern = RegexParser::ParseSearch(provider.GetFindPattern(findText),
                                                  isSensitive ? CaseSensitivity::Sensitive : CaseSensitivity::Insensitive);
     if (!options.MatchWholeWord()) return pattern;
 
     // Plain text that begins with something else than a word begins no word.
     bool isPlain = &provider == SearchPatternProviders::Normal().get();
-    auto boundary = [&](char16_t edge) {
-        bool isWordEdge = !isPlain || CharClass::Word().Contains(edge);
-        return RegexNode(isWordEdge ? RegexNode::Kind::WordBoundary : RegexNode::Kind::Empty);
+    const CharClass word = CharClass::WholeWord();
+    auto boundary = [&](bool isWordEdge) {
+        return RegexNode(isWordEdge || !isPlain ? RegexNode::Kind::WordBoundary : RegexNode::Kind::Empty);
     };
-    return RegexNode::Concatenation(
-        {boundary(options.FindText().front()), std::move(pattern), boundary(options.FindText().back())});
+    auto isWord = [&](size_t index) {
+        bool isPair = index + 1 < findText.size() && base::IsHighSurrogate(findText[index]);
+        return isPair ? word.ContainsPair(base::CodePointOf(findText[index], findText[index + 1]))
+                      : word.Contains(findText[index]);
+    };
+    size_t last = findText.size() - 1;
+    if (last > 0 && base::IsLowSurrogate(findText[last])) --last;
+    return RegexNode::Concatenation({boundary(isWord(0)), std::move(pattern), boundary(isWord(last))});
 }
 
 /// One pattern, to be looked for in one snapshot.
@@ -63,6 +72,13 @@ public:
     /// there is nothing to find, not even an empty match.
     bool FindForward(int32_t first, int32_t last, const TextRange& range) {
         return first < length && Keep(matcher.FindNext(code, first, last, range.endOffset));
+    }
+    /// Where to look for the match that follows one.
+    int32_t PlaceBehind(const TextRange& match) {
+        if (!match.IsZeroLength() || match.endOffset == length) return std::max(match.endOffset, match.startOffset + 1);
+        text.SetOffset(match.startOffset);
+        bool isPair = base::IsHighSurrogate(text.Read()) && base::IsLowSurrogate(text.Peek());
+        return text.Offset() + isPair;
     }
     bool FindBackward(int32_t first, int32_t end, const TextRange& range) {
         return Keep(matcher.FindPrevious(code, first, end - 1, range.endOffset));
@@ -96,8 +112,7 @@ void FindAllInRange(Search& search, const TextRange& range, int32_t maximumCount
     for (int32_t count = 0; maximumCount < 1 || count < maximumCount; ++count) {
         if (!search.FindForward(start, range.endOffset, range)) return;
         results.Add(search.Found());
-        const TextRange& match = search.Found().front();
-        start = std::max(match.endOffset, match.startOffset + 1);
+        start = search.PlaceBehind(search.Found().front());
     }
 }
 

@@ -3,6 +3,7 @@
 #include "veltramond/text/model/text_document.h"
 
 #include <algorithm>
+#include <limits>
 #include <numeric>
 
 namespace veltramond::text {
@@ -19,6 +20,84 @@ bool IsLineBased(const TrackedTags::Item& item) {
 }
 
 }  // namespace
+
+/// Moves all ranges through many edits. Most edits touch few of them: what lies behind an edit moves a block at a time.
+class TrackedTags::Move {
+public:
+    explicit Move(TrackedTags& tags) : items(tags.items), order(tags.byStart) {
+        blocks.resize((order.size() + BlockLength - 1) / BlockLength);
+        for (Block& block : blocks) FindEnds(block);
+    }
+
+    void Follow(const TextVersion& version) {
+        constexpr size_t FewOperations = 8;
+        auto operations = version.Operations();
+        if (operations.size() > FewOperations || !version.MovedTexts().empty()) return FollowAtOnce(version);
+        for (const TextChangeRangedOperation& operation : operations) {
+            if (operation.IsIgnoredForTranslation() && operation.LengthDelta() == 0) continue;
+            for (Block& block : blocks) {
+                if (block.last < operation.StartOffset()) continue;
+                if (block.first > operation.DeletionEndOffset()) {
+                    block.Shift(operation.LengthDelta());
+                    continue;
+                }
+                ForEach(block, [&](Item& item) {
+                    TextRange::AdjustForTextChangeOperation(item.range, operation, item.trackingModes);
+                });
+                FindEnds(block);
+            }
+        }
+    }
+    void Finish() {
+        for (Block& block : blocks) ForEach(block, [](Item&) {});
+    }
+
+private:
+    /// Ranges next to each other, which may have to be moved as far.
+    struct Block {
+        int32_t first = 0;
+        int32_t last = 0;
+        int32_t shift = 0;
+
+        void Shift(int32_t delta) {
+            first += delta;
+            last += delta;
+            shift += delta;
+        }
+    };
+
+    /// A version knows how to pass over most of its operations.
+    void FollowAtOnce(const TextVersion& version) {
+        for (Block& block : blocks) {
+            ForEach(block, [&](Item& item) { item.range = version.TranslateToNext(item.range, item.trackingModes); });
+            FindEnds(block);
+        }
+    }
+
+    template <class Function>
+    void ForEach(Block& block, const Function& function) {
+        size_t start = (&block - blocks.data()) * BlockLength;
+        for (size_t place = start; place < std::min(start + BlockLength, order.size()); ++place) {
+            Item& item = items[order[place]];
+            if (item.range.IsDeleted()) continue;
+            item.range = {item.range.startOffset + block.shift, item.range.endOffset + block.shift};
+            function(item);
+        }
+        block.shift = 0;
+    }
+    void FindEnds(Block& block) {
+        block.first = std::numeric_limits<int32_t>::max();
+        block.last = -1;
+        ForEach(block, [&block](const Item& item) {
+            block.first = std::min(block.first, item.range.startOffset);
+            block.last = std::max(block.last, item.range.endOffset);
+        });
+    }
+
+    std::vector<Item>& items;
+    const std::vector<int32_t>& order;
+    std::vector<Block> blocks;
+};
 
 void TrackedTags::Add(const TextSnapshotRange& snapshotRange, TextRangeTrackingModes trackingModes,
                       base::Ref<base::Object> tag) {
@@ -56,8 +135,11 @@ void TrackedTags::MoveTo(const base::Ref<TextSnapshot>& snapshot) {
     auto document = target->Document();
     if (document && document->CurrentSnapshot()->Version()->IsBefore(*target)) return;
 
+    if (!isIndexed) BuildIndex();
+    Move move(*this);
     for (const TextVersion* passed = version.get(); passed && passed != target.get(); passed = passed->Next())
-        for (Item& item : items) item.range = passed->TranslateToNext(item.range, item.trackingModes);
+        move.Follow(*passed);
+    move.Finish();
     for (Item& item : items) {
         if (item.range.IsDeleted())
             hasDeleted = true;

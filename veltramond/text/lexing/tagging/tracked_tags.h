@@ -44,6 +44,7 @@ public:
     static bool AreMeeting(const TextRange& left, const TextRange& right);
 
 private:
+    class Move;
     void Reset(std::vector<Item> newItems);
     void BuildIndex();
 

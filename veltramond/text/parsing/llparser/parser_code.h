@@ -18,7 +18,7 @@ class Symbol;
 enum class ParserOpCode : int32_t {
     /// (position)
     GoTo,
-    /// (position) Runs the rule there. Stop comes back from it, or ends the parse.
+    /// (position, symbol) Runs the rule there. Stop comes back from it, or ends the parse.
     GoToNonTerminal,
     Stop,
     MarkSuccess,

@@ -97,8 +97,8 @@ void ParserCompiler::EmitTerminal(const EbnfTerminal& term) {
 }
 
 void ParserCompiler::EmitNonTerminal(const EbnfNonTerminal& term) {
-    Emit(ParserOpCode::GoToNonTerminal, -1);
-    calls.push_back({code.codes.size() - 1, &term.NonTerminal()});
+    Emit(ParserOpCode::GoToNonTerminal, -1, IndexIn(code.symbols, &term.NonTerminal()));
+    calls.push_back({code.codes.size() - 2, &term.NonTerminal()});
     EmitLabel(term);
 }
 

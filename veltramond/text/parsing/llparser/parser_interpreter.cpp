@@ -2,10 +2,13 @@
 
 #include "veltramond/base/errors.h"
 #include "veltramond/base/number_text.h"
+#include "veltramond/text/parsing/llparser/grammar.h"
 #include "veltramond/text/parsing/llparser/match_condition.h"
 #include "veltramond/text/parsing/llparser/string_resources.h"
 #include "veltramond/text/parsing/llparser/symbol.h"
 #include "veltramond/text/parsing/llparser/untyped_tree_construction_nodes.h"
+
+#include <algorithm>
 
 namespace veltramond::text::parsing {
 
@@ -22,7 +25,7 @@ bool ParserInterpreter::Run() {
                 next = codes + next[0];
                 break;
             case ParserOpCode::GoToNonTerminal:
-                returnPositions.push_back(int32_t(next + 1 - codes));
+                Call(next + 2);
                 next = codes + next[0];
                 break;
             case ParserOpCode::Stop:
@@ -143,6 +146,30 @@ bool ParserInterpreter::Run() {
                     SR::GetString(SRName::ExParserInvalidOpCode, {base::ToText(static_cast<int32_t>(instruction))}));
         }
     }
+}
+
+void ParserInterpreter::Call(const int32_t* returnPosition) {
+    // No grammar has so many rules that begin with each other.
+    constexpr size_t MostCallsForAToken = 10'000;
+    if (consumedCount != tokenReader.ConsumedCount()) {
+        consumedCount = tokenReader.ConsumedCount();
+        oldCallCount = returnPositions.size();
+    }
+    oldCallCount = std::min(oldCallCount, returnPositions.size());
+    if (returnPositions.size() - oldCallCount > MostCallsForAToken) RefuseRecursion();
+    returnPositions.push_back(int32_t(returnPosition - code.codes.data()));
+}
+
+void ParserInterpreter::RefuseRecursion() const {
+    auto symbolOf = [this](int32_t returnPosition) { return code.symbols[size_t(code.codes[size_t(returnPosition) - 1])]; };
+    const Symbol* last = symbolOf(returnPositions.back());
+    std::u16string path;
+    auto call = returnPositions.rbegin();
+    do {
+        path.insert(0, u"\n -> " + symbolOf(*call)->Key());
+    } while (++call != returnPositions.rend() && symbolOf(*call) != last);
+    path.insert(0, u"\n -> " + last->Key());
+    throw InvalidGrammarException(SR::GetString(SRName::ExNonTerminalAllowsLeftRecursion, {last->Key(), path}));
 }
 
 bool ParserInterpreter::ContinueRepetition(int32_t maximum) {

@@ -40,6 +40,9 @@ private:
         int32_t consumedCount;
     };
 
+    /// Calls a rule. One that always calls itself before it consumes a token is an InvalidGrammarException.
+    void Call(const int32_t* returnPosition);
+    [[noreturn]] void RefuseRecursion() const;
     /// Whether the repeated term may come once more.
     bool ContinueRepetition(int32_t maximum);
     void HandleError(const ParserErrorCallback& callback, const Symbol* symbol);
@@ -54,6 +57,9 @@ private:
     /// Whether the last term has matched.
     bool hasMatched = false;
     std::vector<int32_t> returnPositions;
+    /// Since the last token was consumed, as many calls have stayed open.
+    size_t oldCallCount = 0;
+    int32_t consumedCount = 0;
     std::vector<Repetition> repetitions;
 };
 
