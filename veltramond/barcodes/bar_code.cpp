@@ -18,11 +18,17 @@ void BarCode::OnCaptionChanged() {
 }
 
 void BarCode::OnSymbologyChanged() {
+    auto symbology = Symbology();
+    valueChanged = symbology ? symbology->RegisterPropertyChangedCallback(BarCodeSymbology::ValueProperty(),
+                                                                          [this](auto&, auto&) { UpdateVisualState(true); })
+                             : Subscription();
     UpdateVisualState(true);
 }
 
 void BarCode::UpdateVisualState(bool useTransitions) {
-    platform::VisualStateManager::GoToState(*this, Symbology() ? u"Normal" : u"Empty", useTransitions);
+    auto symbology = Symbology();
+    bool hasText = symbology && !symbology->Value().value_or(u"").empty();
+    platform::VisualStateManager::GoToState(*this, hasText ? u"Normal" : symbology ? u"Blank" : u"Empty", useTransitions);
 }
 
 Ref<platform::AutomationPeer> BarCode::OnCreateAutomationPeer() {

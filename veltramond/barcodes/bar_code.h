@@ -5,7 +5,8 @@
 
 namespace veltramond::barcodes {
 
-/// A bar code on its paper, with a caption if it has one. Visual states: Empty, Normal.
+/// A bar code on its paper, with a caption if it has one. Visual states: Empty without a symbology, Blank without a text,
+/// Normal.
 class BarCode : public platform::Control {
     CLASS(BarCode, platform::Control)
 public:
@@ -21,6 +22,8 @@ private:
     void OnCaptionChanged();
     void OnSymbologyChanged();
     void UpdateVisualState(bool useTransitions);
+
+    Subscription valueChanged;
 };
 
 /// Reads out what the code says.

@@ -81,9 +81,9 @@ Code128Symbology::Symbol Code128Symbology::Encode(const std::u16string& value) c
     if (value.empty()) return symbol;
 
     int checksum = 0;
-    int position = 0;
+    int64_t position = 0;
     auto count = [&](int code) {
-        checksum += code * std::max(1, position);
+        checksum = static_cast<int>((checksum + code * std::max<int64_t>(1, position)) % ChecksumCount);
         ++position;
         return Elements(Widths[code]);
     };
@@ -125,7 +125,7 @@ Code128Symbology::Symbol Code128Symbology::Encode(const std::u16string& value) c
             rest.remove_prefix(1);
         }
     }
-    appendControl(checksum % ChecksumCount);
+    appendControl(checksum);
     appendControl(Stop);
     return symbol;
 }

@@ -184,7 +184,7 @@ double LinearBarCodeSymbology::TextHeight() const {
 }
 
 Size LinearBarCodeSymbology::MeasureDesiredSize(Size available) const {
-    if (!barData) return {};
+    if (!barData || barData->empty()) return {};
     double zoom = DrawnZoom(1);
     auto quietZone = QuietZoneThickness();
     auto elements = LayElements(0);
@@ -292,7 +292,7 @@ std::vector<LinearBarCodeSymbology::TextRange> LinearBarCodeSymbology::GetQuietZ
 void LinearBarCodeSymbology::Render(platform::Canvas& canvas, const Rect& bounds) const {
     double zoom = DrawnZoom(1);
     Size size(bounds.width / zoom, bounds.height / zoom);
-    DrawingContext context(canvas, bounds.Size(), zoom, 1);
+    DrawingContext context(canvas, bounds.Size(), zoom, 1, DeviceScale());
     if (auto background = Background()) context.FillRectangle(background, Rect(bounds.Position(), size));
     if (!barData) return;
 

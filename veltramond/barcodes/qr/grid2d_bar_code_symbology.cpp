@@ -26,7 +26,7 @@ Size Grid2DBarCodeSymbology::MeasureDesiredSize(Size) const {
 void Grid2DBarCodeSymbology::Render(platform::Canvas& canvas, const Rect& bounds) const {
     double cell = Cell();
     double zoom = DrawnZoom(cell);
-    DrawingContext context(canvas, bounds.Size(), zoom, cell);
+    DrawingContext context(canvas, bounds.Size(), zoom, cell, DeviceScale());
     if (auto background = Background()) {
         context.FillRectangle(background, {bounds.x, bounds.y, bounds.width / zoom, bounds.height / zoom});
     }

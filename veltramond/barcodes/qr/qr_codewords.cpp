@@ -43,18 +43,25 @@ struct Segment {
     BitStream data;
 };
 
+/// Whether a code stands for the same character in the standard's own table. The code page has added signs such as numbers
+/// in circles, and where it has a wide dash, minus, cent or pound, scanners read another one.
+bool IsInStandard(uint32_t code) {
+    constexpr uint32_t Others[] = {0x8160, 0x8161, 0x817C, 0x8191, 0x8192, 0x81CA};
+    bool isAdded = code >= 0x8540 && code < 0x889F;
+    return !isAdded && std::ranges::find(Others, code) == std::end(Others);
+}
+
 /// Two bytes for each character, less what they all begin with; none as soon as one is no Kanji.
 std::optional<std::vector<uint32_t>> FindKanji(const std::u16string& text) {
     const auto* encoding = base::Encoding::ForCodePage(ShiftJis);
     if (!encoding) return std::nullopt;
-    bool hasLoss = false;
-    std::string bytes = encoding->Encode(text, &hasLoss);
-    if (hasLoss || bytes.size() != 2 * text.size()) return std::nullopt;
+    std::string bytes = encoding->Encode(text);
+    if (bytes.size() != 2 * text.size() || encoding->Decode(bytes) != text) return std::nullopt;
     std::vector<uint32_t> characters;
     for (size_t i = 0; i < bytes.size(); i += 2) {
         uint32_t code = static_cast<uint8_t>(bytes[i]) << 8 | static_cast<uint8_t>(bytes[i + 1]);
         bool isLow = code >= 0x8140 && code <= 0x9FFC;
-        if (!isLow && (code < 0xE040 || code > 0xEBBF)) return std::nullopt;
+        if ((!isLow && (code < 0xE040 || code > 0xEBBF)) || !IsInStandard(code)) return std::nullopt;
         code -= isLow ? 0x8140 : 0xC140;
         characters.push_back((code >> 8) * 0xC0 + (code & 0xFF));
     }

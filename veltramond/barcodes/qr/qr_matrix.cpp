@@ -151,9 +151,9 @@ public:
         runLength = (line & 1) == (isDark ? 1u : 0u) && length > 0 ? runLength + 1 : 1;
         if (runLength == 5) penalty += 3;
         if (runLength > 5) ++penalty;
-        // Outside the symbol nothing counts as light.
         line = line << 1 | (isDark ? 1u : 0u);
-        ++length;
+        // Pattern and light squares lie wholly in the symbol.
+        if (++length < 11) return;
         constexpr uint32_t Pattern = 0b1011101;
         if ((line & 0x7FF) == Pattern) penalty += 40;
         if ((line & 0x7FF) == Pattern << 4 && (line & 0x7FFF) != Pattern << 4) penalty += 40;

@@ -124,6 +124,24 @@ TEST_F(BarCodeDrawing, KeepsModulesEqualOnPaper) {
     }
 }
 
+TEST_F(BarCodeDrawing, LeavesNoSeamsInTurnedSymbols) {
+    platform::HeadlessHost host({200, 200});
+    platform::ViewContext::Scope scope(host.View());
+    auto symbology = base::As<platform::UIElement>(platform::Markup::Build(
+        "<b:QrCodeSymbology xmlns='platform' xmlns:b='barcodes' CellSize='5' RenderTransformOrigin='0.5,0.5'>"
+        "<b:QrCodeSymbology.RenderTransform><RotateTransform Angle='20'/></b:QrCodeSymbology.RenderTransform>"
+        "</b:QrCodeSymbology>"));
+    host.SetContent(symbology);
+    host.RunUntilIdle();
+    // The middle of a finder pattern, three squares wide
+    Point middle = symbology->TransformToVisual(nullptr).Transform({20 + 3.5 * 5, 20 + 3.5 * 5});
+    for (int x = -5; x <= 5; ++x) {
+        for (int y = -5; y <= 5; ++y) {
+            EXPECT_EQ(host.Picture().PixelAt(static_cast<int>(middle.x) + x, static_cast<int>(middle.y) + y), Colors::Black);
+        }
+    }
+}
+
 TEST_F(BarCodeDrawing, TakesTheRoomOfBarsTextAndQuietZone) {
     double textHeight = Shown("Ean8Symbology ValueIntrusionOffset='0' ValueDisplayStyle='Centered'").DrawnSize().height - 35;
     EXPECT_GT(textHeight, 5);
@@ -138,6 +156,7 @@ TEST_F(BarCodeDrawing, TakesTheRoomOfBarsTextAndQuietZone) {
         {"Ean8Symbology ValueDisplayStyle='None' MinBarHeightWidthRatio='7'", {87, 67}},
         {"Ean8Symbology ValueDisplayStyle='None' Height='50' QuietZoneThickness='5'", {77, 50}},
         {"Ean8Symbology Value='{x:Null}' xmlns:x='markup'", {0, 0}},
+        {"Code128Symbology Value=''", {0, 0}},
         {"QrCodeSymbology ZoomLevel='2'", {290, 290}},
     };
     for (const auto& [markup, size] : Cases) EXPECT_EQ(Shown(markup).DrawnSize(), size) << markup;
@@ -217,7 +236,14 @@ TEST_F(BarCodeDrawing, PutsTheCodeOnPaperWithItsCaption) {
     code->SetCaption(u"Shelf");
     host.RunUntilIdle();
     EXPECT_TRUE(code->HasCaption());
-    EXPECT_EQ(code->RenderSize().height, height + 20);
+    platform::TextBlock caption(u"Shelf");
+    caption.SetFontSize(11);
+    caption.Measure({platform::Infinity, platform::Infinity});
+    EXPECT_EQ(code->RenderSize().height, height + caption.DesiredSize().height + 7);
+
+    code->Symbology()->SetValue(std::nullopt);
+    host.RunUntilIdle();
+    EXPECT_EQ(code->RenderSize(), Size()) << "paper without a code";
     code->SetCaption(u"");
     code->SetSymbology(nullptr);
     host.RunUntilIdle();

@@ -78,6 +78,8 @@ TEST(QrCode, ChoosesTheShortestModeAndTheSmallestVersion) {
         {u"5 \u20AC", 7, 1},
         {u"\u70B9\u8317", 8, 1},
         {u"A\u6F22", 7, 1},
+        {u"\u2460\u2461", 7, 1},  // not in the standard's own table
+        {u"\uFF5E\u4E2D", 7, 1},  // there it is another dash
         {std::u16string(2953, u'a'), 4, 40},
     };
     for (const auto& [text, firstBits, version] : Cases) {
@@ -125,6 +127,7 @@ TEST(QrCode, AvoidsWhatIsHardToRead) {
     EXPECT_EQ(penaltyOf("#.###.#.#"), 0) << "a finder pattern without light squares beside it";
     EXPECT_EQ(penaltyOf("....#.###.#.#"), 40);
     EXPECT_EQ(penaltyOf("#.###.#....#.#"), 40);
+    EXPECT_EQ(penaltyOf(".###.#....#.#"), 0) << "the pattern would begin outside";
     EXPECT_EQ(penaltyOf("....#.###.#....#"), 40) << "on both sides it counts once";
 
     ModuleGrid dark(5, 5);

@@ -9,8 +9,11 @@
 #include "veltramond/barcodes/register_types.h"
 #include "veltramond/base/process.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/drawing/canvas_bitmap.h"
 #include "veltramond/platform/elements/element_painter.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/transform.h"
 #include "veltramond/platform/printing/pdf_printer.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/platform/windows/view_context.h"
@@ -104,10 +107,15 @@ Sample ShowUpcE(Random& random) {
 }
 
 Sample ShowQrCode(Random& random) {
-    const std::u16string alphabets[] = {std::u16string(Digits), u"0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ $%*+-./:", Ascii(32),
+    const std::u16string alphabets[] = {std::u16string(Digits),
+                                        u"0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ $%*+-./:",
+                                        Ascii(32),
                                         u"\u00E9\u00DF\u03B1\u0416\u20AC\u4E2D abc",
-                                        u"\u70B9\u8317\u6F22\u5B57\u65E5\u672C"};
-    auto sample = Show<QrCodeSymbology>(AnyOf(random, alphabets[Choose(random, 0, 4)], 1, 1 << Choose(random, 0, 8)));
+                                        u"\u70B9\u8317\u6F22\u5B57\u65E5\u672C",
+                                        u"\u3231\u5C71\u7530 \u2460\u2461 \uFF5E\uFF0D\uFFE1\u301C",
+                                        u"\u0627\u0644\u05D0\u0E01\u0928\uD55C\u1E9E"};
+    auto last = static_cast<int>(std::size(alphabets)) - 1;
+    auto sample = Show<QrCodeSymbology>(AnyOf(random, alphabets[Choose(random, 0, last)], 1, 1 << Choose(random, 0, 8)));
     auto& symbology = static_cast<QrCodeSymbology&>(*sample.symbology);
     symbology.SetErrorCorrectionLevel(static_cast<QrErrorCorrectionLevel>(Choose(random, 0, 3)));
     return sample;
@@ -146,16 +154,29 @@ Ref<platform::CanvasBitmap> Photograph(const platform::CanvasBitmap& screen) {
     return photograph;
 }
 
-/// All that the scanner reads in a picture.
-std::string Scan(const std::string& picture) {
-    auto scanner = base::Process::Start({"zbarimg", "--nodbus", "-q", "--raw", picture}, {}, true);
-    std::string text = scanner->ReadOutput();
-    scanner->Wait();
+/// All that a program prints, without the last line feed.
+std::string OutputOf(const std::vector<std::string>& command) {
+    auto program = base::Process::Start(command, {}, true);
+    std::string text = program->ReadOutput();
+    program->Wait();
     return text.empty() ? "nothing" : text.substr(0, text.size() - 1);
 }
 
-/// A scanner that others wrote reads what random symbols hold.
-class ScannerTest : public testing::TestWithParam<Kind> {
+/// All that the scanner reads in a picture.
+std::string Scan(const std::string& picture) {
+    return OutputOf({"zbarimg", "--nodbus", "-q", "--raw", picture});
+}
+
+/// What another scanner reads, which has tables of its own.
+std::string ScanAgain(const std::string& picture) {
+    std::string output = OutputOf({"ZXingReader", picture});
+    constexpr std::string_view Start = "Text:       \"";
+    size_t end = output.find("\"\nBytes:");
+    return output.starts_with(Start) && end != output.npos ? output.substr(Start.size(), end - Start.size()) : output;
+}
+
+/// Scanners that others wrote read what random symbols hold.
+class TurnedCodeTest : public testing::Test {
 protected:
     void SetUp() override {
         if (!base::HasProgram("zbarimg") || !base::HasProgram("pdftoppm")) {
@@ -164,7 +185,7 @@ protected:
         RegisterTypes();
         std::filesystem::create_directories(folder);
     }
-    ~ScannerTest() override {
+    ~TurnedCodeTest() override {
         if (!HasFailure()) std::filesystem::remove_all(folder);
     }
 
@@ -175,13 +196,21 @@ protected:
     }
 
     static void Compare(const std::string& picture, const Sample& sample) {
-        EXPECT_EQ(Scan(picture), base::ToUtf8(sample.text)) << picture << " at zoom " << sample.symbology->ZoomLevel();
+        SCOPED_TRACE(testing::Message() << picture << " at zoom " << sample.symbology->ZoomLevel());
+        std::string text = base::ToUtf8(sample.text);
+        EXPECT_EQ(Scan(picture), text);
+        bool hasAlphabets = base::As<QrCodeSymbology>(sample.symbology) != nullptr;
+        if (hasAlphabets && base::HasProgram("ZXingReader")) {
+            EXPECT_EQ(ScanAgain(picture), text);
+        }
     }
 
     const int count = FromOutside("BARCODES_COUNT", 10);
     Random random{static_cast<uint32_t>(FromOutside("BARCODES_SEED", 1))};
     const std::string folder = testing::TempDir() + "scanned-" + std::to_string(getpid());
 };
+
+class ScannerTest : public TurnedCodeTest, public testing::WithParamInterface<Kind> {};
 
 TEST_P(ScannerTest, ReadsWhatTheScreenShows) {
     for (int i = 0; i < count; ++i) {
@@ -232,6 +261,31 @@ TEST_P(ScannerTest, ReadsWhatIsPrinted) {
         auto painter = base::Process::Start({"pdftoppm", "-r", "200", "-gray", "-singlefile", "-f", page, file, picture});
         ASSERT_EQ(painter->Wait(), 0);
         Compare(picture + ".pgm", samples[i]);
+    }
+}
+
+TEST_F(TurnedCodeTest, IsReadAtEveryAngle) {
+    for (int i = 0; i < count; ++i) {
+        Sample sample = ShowQrCode(random);
+        double angle = Choose(random, 1, 359);
+        auto turn = Make<platform::RotateTransform>();
+        turn->SetAngle(angle);
+        sample.symbology->SetRenderTransform(turn);
+        sample.symbology->SetRenderTransformOrigin({0.5, 0.5});
+        sample.symbology->UpdateLayout();
+        double room = 1.5 * sample.symbology->RenderSize().width;
+        platform::HeadlessHost host({room, room});
+        platform::ViewContext::Scope scope(host.View());
+        auto page = Make<platform::Grid>();
+        page->SetBackground(Make<platform::SolidColorBrush>(platform::Colors::White));
+        sample.symbology->SetHorizontalAlignment(platform::HorizontalAlignment::Center);
+        sample.symbology->SetVerticalAlignment(platform::VerticalAlignment::Center);
+        page->Children().Add(sample.symbology);
+        host.SetContent(page);
+        std::string picture = folder + "/" + std::to_string(i) + ".png";
+        ASSERT_TRUE(Photograph(host.Picture())->Save(picture));
+        SCOPED_TRACE(testing::Message() << "turned by " << angle);
+        Compare(picture, sample);
     }
 }
 

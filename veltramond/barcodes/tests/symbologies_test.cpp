@@ -56,6 +56,17 @@ TEST(LinearSymbologies, WriteBarsAndTheTextBelowThem) {
     }
 }
 
+TEST(LinearSymbologies, CountLongTexts) {
+    // The check character comes again after 103 equal ones.
+    auto endOf = [](size_t length) {
+        auto symbology = base::As<LinearBarCodeSymbology>(Build("Code128Symbology"));
+        symbology->SetValue(std::u16string(length, u'z'));
+        auto bars = *symbology->BarData();
+        return base::ToUtf8(bars.substr(bars.size() - 30));
+    };
+    EXPECT_EQ(endOf(7100), endOf(7100 % 103));
+}
+
 TEST(Symbologies, RefuseWhatTheyCannotHold) {
     const struct {
         const char* name;
