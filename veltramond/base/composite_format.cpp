@@ -3,6 +3,7 @@
 #include "veltramond/base/date_text.h"
 #include "veltramond/base/decimal.h"
 #include "veltramond/base/number_text.h"
+#include "veltramond/base/time_span_text.h"
 
 #include <algorithm>
 
@@ -64,6 +65,7 @@ std::u16string FormatValue(const Value& value, std::u16string_view format, const
     if (const auto* unit = value.TryGet<char16_t>()) return std::u16string(1, *unit);
     if (const auto* truth = value.TryGet<bool>()) return *truth ? u"True" : u"False";
     if (const auto* date = value.TryGet<DateTime>()) return FormatDate(*date, format, culture);
+    if (const auto* time = value.TryGet<TimeSpan>()) return FormatTimeSpan(*time, culture);
     if (const auto* number = value.TryGet<double>()) return FormatNumber(*number, format, culture);
     if (const auto* number = value.TryGet<float>()) return FormatNumber(*number, format, culture);
     if (const auto* number = value.TryGet<Decimal>()) return FormatNumber(*number, format, culture);

@@ -12,8 +12,8 @@ namespace veltramond::base {
 
 class Culture;
 
-/// A value as people read it: numbers and dates by the format, texts as they are, members of enumerations by name, nothing
-/// for null, objects by the name of their class.
+/// A value as people read it: numbers and dates by the format, time spans as they are always written, texts as they are,
+/// members of enumerations by name, nothing for null, objects by the name of their class.
 std::u16string FormatValue(const Value& value, std::u16string_view format, const Culture& culture);
 
 /// The number that a value is, or whose text it is: a float 0.1 gives 0.1, and not the nearest double of the float.

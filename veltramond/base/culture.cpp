@@ -60,15 +60,25 @@ Culture Read(const std::u16string& name) {
     return {name, std::move(data->numbers), std::move(data->dates)};
 }
 
+/// "sr_RS@latin" is "sr_Latn_RS". What else stands behind the sign says nothing about letters.
+std::string WithScript(std::string locale, std::string_view modifier) {
+    constexpr std::pair<std::string_view, std::string_view> Scripts[] = {
+        {"latin", "_Latn"}, {"cyrillic", "_Cyrl"}, {"devanagari", "_Deva"}, {"iqtelif", "_Latn"}};
+    for (const auto& [name, script] : Scripts)
+        if (modifier == name) locale.insert(std::min(locale.find('_'), locale.size()), script);
+    return locale;
+}
+
 /// The tag of the locale that the environment names for one kind of things: "de_DE.UTF-8" is "de-DE".
 std::u16string TagFromEnvironment(const char* category) {
     for (const char* variable : {"LC_ALL", category, "LANG"}) {
         const char* value = std::getenv(variable);
         if (!value || !*value) continue;
-        std::string locale(value);
-        locale.resize(std::min(locale.find_first_of(".@"), locale.size()));
+        std::string_view whole(value);
+        std::string locale(whole.substr(0, whole.find_first_of(".@")));
         if (locale == "C" || locale == "POSIX") break;
-        if (auto tag = IcuTagOf(locale)) return *tag;
+        size_t sign = whole.find('@');
+        if (auto tag = IcuTagOf(WithScript(locale, sign == whole.npos ? "" : whole.substr(sign + 1)))) return *tag;
     }
     return u"en-US";
 }

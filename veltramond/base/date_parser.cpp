@@ -2,6 +2,8 @@
 
 #include "veltramond/base/calendar.h"
 #include "veltramond/base/culture.h"
+#include "veltramond/base/date_pattern_reader.h"
+#include "veltramond/base/date_text.h"
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
 
@@ -203,9 +205,10 @@ private:
             fields.month = found + 1;
             return isFirst;
         }
+        if (TakeName(words) >= 0) return true;
         const std::u16string halves[] = {names.amDesignator, names.pmDesignator, u"AM", u"PM", u"A", u"P"};
         if (int half = TakeName(halves); half >= 0) return ReadHalf(half % 2 == 1);
-        if (TakeName(names.dayNames) >= 0 || TakeName(names.abbreviatedDayNames) >= 0 || TakeName(words) >= 0) return true;
+        if (TakeName(names.dayNames) >= 0 || TakeName(names.abbreviatedDayNames) >= 0) return true;
         // Between a day and a time that machines have written
         return text[offset++] == u'T' && numbers.size() == 3;
     }
@@ -258,7 +261,25 @@ private:
 };
 
 std::optional<DateFields> DateParser::Parse(std::u16string_view text, std::u16string_view pattern) const {
-    return DateScanner(*this, Trim(text)).Read(OrderOf(pattern));
+    text = Trim(text);
+    auto scanned = DateScanner(*this, text).Read(OrderOf(pattern));
+    if (scanned && MakeDate(*scanned)) return scanned;
+    // What is written in no way that people type
+    auto read = [&](std::u16string_view written, const Culture& writer) {
+        auto fields = ReadDateByPattern(text, written, writer.Dates());
+        return fields && MakeDate(*fields) ? fields : std::nullopt;
+    };
+    if (auto fields = pattern.empty() ? std::nullopt : read(pattern, culture)) return fields;
+    for (char16_t letter : std::u16string_view(u"GgFfDdTt"))
+        if (auto fields = read(DatePatternOf(letter, culture), culture)) return fields;
+    const Culture& machines = Culture::Invariant();
+    for (char16_t letter : std::u16string_view(u"ORus")) {
+        auto fields = read(DatePatternOf(letter, machines) + (letter == u's' ? u"K" : u""), machines);
+        if (!fields) continue;
+        if (letter == u'R' || letter == u'u') fields->kind = DateTimeKind::Utc;
+        return fields;
+    }
+    return scanned;
 }
 
 std::optional<DateTime> MakeDate(const DateFields& fields) {
@@ -283,7 +304,7 @@ std::optional<DateTime> MakeDate(const DateFields& fields) {
                  year_month_day(std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)).ok();
     if (!isDay) return std::nullopt;
     return DateTime(year, static_cast<int>(month), static_cast<int>(day),
-                    hours(hour) + minutes(minute) + seconds(second) + fields.fraction);
+                    hours(hour) + minutes(minute) + seconds(second) + fields.fraction, fields.kind);
 }
 
 std::optional<DateTime> ParseDate(std::u16string_view text, const Culture& culture) {

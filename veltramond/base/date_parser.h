@@ -20,10 +20,11 @@ struct DateFields {
     std::optional<int> second;
     TimeSpan fraction{};
     std::optional<bool> isAfternoon;
+    DateTimeKind kind = DateTimeKind::Unspecified;
 };
 
 /// Reads dates and times in whatever way people of a culture write them: "5/3/21", "5 mar 2021 2:30 pm", "March 2021",
-/// "14:30", and "2021-03-05T14:30" everywhere.
+/// "14:30", and everywhere what machines write. Whatever FormatDate has written in a usual form can be read.
 class DateParser {
 public:
     explicit DateParser(const Culture& culture) : culture(culture) {}

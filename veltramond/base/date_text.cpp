@@ -142,9 +142,11 @@ private:
     /// Many languages bend it next to a day.
     const std::u16string& MonthName() const {
         bool hasDay = false;
-        for (size_t i = 0; (i = pattern.find(u'd', i)) != pattern.npos;) {
-            size_t end = std::min(pattern.find_first_not_of(u'd', i), pattern.size());
-            hasDay |= end - i < 3;
+        bool isQuoted = false;
+        for (size_t i = 0; i < pattern.size();) {
+            size_t end = std::min(pattern.find_first_not_of(pattern[i], i), pattern.size());
+            if (pattern[i] == u'\'') isQuoted ^= (end - i) % 2 == 1;
+            hasDay |= !isQuoted && pattern[i] == u'd' && end - i < 3;
             i = end;
         }
         return (hasDay ? names.monthNamesInDates : names.monthNames)[date.Month() - 1];

@@ -182,7 +182,7 @@ static void KeepBroken(const std::filesystem::path& file) {
     }
 }
 
-SettingsStore::SettingsStore(std::filesystem::path givenFile) : file(std::move(givenFile)) {
+SettingsStore::SettingsStore(std::filesystem::path givenFile) : file(std::filesystem::absolute(givenFile)) {
     std::error_code error;
     if (!std::filesystem::exists(file, error)) return;
     try {
@@ -207,11 +207,15 @@ static void TakeChanges(SettingsContainer& into, const SettingsContainer& before
     }
     static const SettingsContainer none(u"");
     for (const auto& former : before.Containers()) {
-        if (!after.FindContainer(former->Name())) TakeChanges(into.Container(former->Name()), *former, none);
+        auto* ours = into.FindContainer(former->Name());
+        if (!ours || after.FindContainer(former->Name())) continue;
+        TakeChanges(*ours, *former, none);
+        if (ours->Values().empty() && ours->Containers().empty()) into.RemoveContainer(former->Name());
     }
     for (const auto& present : after.Containers()) {
         const auto* former = before.FindContainer(present->Name());
-        TakeChanges(into.Container(present->Name()), former ? *former : none, *present);
+        bool isRemovedHere = former && !into.FindContainer(present->Name());
+        if (!isRemovedHere) TakeChanges(into.Container(present->Name()), former ? *former : none, *present);
     }
 }
 

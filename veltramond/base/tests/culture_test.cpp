@@ -3,8 +3,10 @@
 #include "veltramond/base/composite_format.h"
 #include "veltramond/base/date_text.h"
 #include "veltramond/base/errors.h"
+#include "veltramond/base/time_span_text.h"
 #include "veltramond/base/unicode.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace veltramond::base {
@@ -30,6 +32,18 @@ TEST(Culture, CanBeReplacedForAWhile) {
         EXPECT_EQ(Culture::CurrentUI().Name(), u"en-US");
     }
     EXPECT_EQ(&Culture::Current(), &users);
+}
+
+TEST(Culture, ComesFromTheEnvironment) {
+    const char* former = std::getenv("LC_ALL");
+    std::optional<std::string> kept;
+    if (former) kept = former;
+    for (auto [locale, tag] :
+         {std::pair("de_DE.UTF-8", u"de-DE"), {"sr_RS@latin", u"sr-Latn-RS"}, {"de_DE@euro", u"de-DE"}}) {
+        setenv("LC_ALL", locale, true);
+        EXPECT_EQ(Culture::CurrentUI().Name(), tag);
+    }
+    kept ? setenv("LC_ALL", kept->c_str(), true) : unsetenv("LC_ALL");
 }
 
 TEST(Culture, MapsLetters) {
@@ -65,6 +79,7 @@ TEST(DateTime, IsWrittenAsTheCultureDoes) {
         {u"de-DE", u"s", u"2024-03-05T15:04:05"},
         {u"pl-PL", u"M", u"5 marca"},
         {u"pl-PL", u"MMMM yyyy", u"marzec 2024"},
+        {u"ca-ES", u"Y", u"març de 2024"},
         {u"", u"o", u"2024-03-05T15:04:05.0600000Z"},
         {u"", u"r", u"Tue, 05 Mar 2024 15:04:05 GMT"},
         {u"", u"%h", u"3"},
@@ -78,6 +93,29 @@ TEST(DateTime, IsWrittenAsTheCultureDoes) {
     EXPECT_EQ(FormatDate(date.Date(), u"s.FFF", Culture::Invariant()), u"0");
     EXPECT_THROW(FormatDate(date, u"x", Culture::Invariant()), FormatException);
     EXPECT_THROW(FormatDate(date, u"yy 'open", Culture::Invariant()), FormatException);
+}
+
+TEST(TimeSpan, IsWrittenAndRead) {
+    struct {
+        TimeSpan time;
+        std::u16string_view text;
+        std::u16string_view german;
+    } cases[] = {
+        {-90min, u"-01:30:00", u"-01:30:00"},
+        {26h + 3min + 4s, u"1.02:03:04", u"1.02:03:04"},
+        {200ms, u"00:00:00.2", u"00:00:00,2"},
+        {TimeSpan(-1), u"-00:00:00.0000001", u"-00:00:00,0000001"},
+        {TimeSpan::max(), u"10675199.02:48:05.4775807", u"10675199.02:48:05,4775807"},
+    };
+    for (const auto& [time, text, german] : cases) {
+        EXPECT_EQ(FormatTimeSpan(time, Culture::Invariant()), text);
+        EXPECT_EQ(FormatValue(time, u"", Culture::Get(u"de-DE")), german);
+        EXPECT_EQ(ParseTimeSpan(text), time);
+    }
+    EXPECT_EQ(ParseTimeSpan(u"0:0:0.25"), 250ms);
+    EXPECT_EQ(ParseTimeSpan(u"1:30"), 90min);
+    for (auto bad : {u"", u"5", u"1:", u"1:2:", u"1:2:3x", u"1:2:3.", u"--1:2", u"1.2", u"999999999.0:0"})
+        EXPECT_EQ(ParseTimeSpan(bad), std::nullopt) << ToUtf8(bad);
 }
 
 TEST(CompositeFormat, FillsPlaceholders) {

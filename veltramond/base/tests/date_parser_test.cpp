@@ -1,6 +1,7 @@
 #include "veltramond/base/date_parser.h"
 
 #include "veltramond/base/culture.h"
+#include "veltramond/base/date_text.h"
 #include "veltramond/base/unicode.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +40,23 @@ TEST(DateParser, ReadsWhatPeopleOfACultureWrite) {
     for (const auto& each : cases) {
         EXPECT_EQ(ParseDate(each.text, Culture::Get(each.culture)), each.date) << ToUtf8(each.text);
     }
+}
+
+TEST(DateParser, ReadsWhatFormatDateWrites) {
+    const DateTime date(2021, 3, 5, std::chrono::hours(14) + std::chrono::minutes(30));
+    for (std::u16string_view name : {u"en-US", u"de-DE", u"fr-CA", u"ar-EG", u"bg-BG", u"da-DK", u"ja-JP", u"ca-ES"}) {
+        const Culture& culture = Culture::Get(name);
+        for (char16_t format : std::u16string_view(u"dDfFgGoOrRsutT")) {
+            auto text = FormatDate(date, {&format, 1}, culture);
+            auto read = ParseDate(text, culture);
+            ASSERT_TRUE(read) << ToUtf8(text);
+            bool hasTime = format != u'd' && format != u'D';
+            bool hasDay = format != u't' && format != u'T';
+            EXPECT_EQ(read->TimeOfDay(), hasTime ? date.TimeOfDay() : TimeSpan()) << ToUtf8(text);
+            EXPECT_TRUE(!hasDay || read->Date() == date.Date()) << ToUtf8(text);
+        }
+    }
+    EXPECT_EQ(ParseDate(u"2021-03-05T14:30:00Z", Culture::Get(u"en-US"))->Kind(), DateTimeKind::Utc);
 }
 
 }  // namespace

@@ -50,6 +50,36 @@ TEST_F(SettingsStoreTest, KeepsValuesOfEveryTypeInTheirOrder) {
     EXPECT_EQ(SettingsStore(file).Root().Container(u"Editor").Get(u"a", 7), 7);
 }
 
+TEST_F(SettingsStoreTest, SeveralProgramsMayRemoveContainers) {
+    {
+        SettingsStore store(file);
+        for (const auto* name : {u"One", u"Two", u"Three"}) store.Root().Container(name).Set(u"a", 1);
+        store.Save();
+    }
+    SettingsStore first(file), second(file);
+    first.Root().RemoveContainer(u"One");
+    first.Save();
+    second.Root().RemoveContainer(u"Two");
+    second.TakeOthersChanges();
+    second.Save();
+    first.TakeOthersChanges();
+    for (const auto* root : {&first.Root(), &second.Root()}) {
+        ASSERT_EQ(root->Containers().size(), 1u);
+        EXPECT_EQ(root->Containers()[0]->Name(), u"Three");
+    }
+}
+
+TEST_F(SettingsStoreTest, MayStandInTheWorkingFolder) {
+    auto former = std::filesystem::current_path();
+    std::filesystem::create_directories(folder);
+    std::filesystem::current_path(folder);
+    SettingsStore store("settings.xml");
+    std::filesystem::current_path(former);
+    store.Root().Set(u"a", 1);
+    store.Save();
+    EXPECT_EQ(SettingsStore(folder / "settings.xml").Root().Get(u"a", 7), 1);
+}
+
 TEST_F(SettingsStoreTest, BeginsEmptyWhenTheFileIsCutShortAndKeepsIt) {
     {
         SettingsStore store(file);

@@ -32,14 +32,20 @@ struct Storyboard::Part {
         if (!writer) {
             writer = DependencyObject::NewOverlayWriter();
             start = object->GetValue(property);
-            object->BeginOverlay(property, writer);
+            object->BeginOverlay(property, writer, true);
         }
         Value value = animation->ValueAt(animation->Fold(elapsed), start);
         object->SetOverlay(property, ConvertTo(property.PropertyType(), value), writer);
 
-        if (!mayEnd || animation->RepeatForever() || elapsed < animation->TotalLength()) return;
+        if (mayEnd && !animation->RepeatForever() && elapsed >= animation->TotalLength()) End(animation->FillBehavior());
+    }
+
+    /// Its value stays as it is now, or goes.
+    void End(platform::FillBehavior behavior) {
         isOver = true;
-        if (animation->FillBehavior() == FillBehavior::Stop) {
+        auto object = Target();
+        if (!object || !writer) return;
+        if (behavior == FillBehavior::Stop) {
             object->EndOverlay(property, writer);
         } else {
             object->HoldOverlay(property, writer);
@@ -61,7 +67,7 @@ TimeSpan Storyboard::NaturalLength() const {
 }
 
 bool Storyboard::RunsForEver() const {
-    return RepeatForever() || std::ranges::any_of(children, &Animation::RepeatForever);
+    return RepeatForever() || (!Duration().HasTimeSpan() && std::ranges::any_of(children, &Animation::RepeatForever));
 }
 
 bool Storyboard::IsSeen() const {
@@ -138,12 +144,18 @@ bool Storyboard::Advance(base::Clock::Steady now) {
 
 void Storyboard::Apply(TimeSpan elapsed) {
     if (elapsed.count() < 0) return;
-    TimeSpan place = RepeatForever() || AutoReverse() ? Fold(elapsed) : elapsed;
+    bool isLimited = RepeatForever() || AutoReverse() || Duration().HasTimeSpan();
+    bool isAtEnd = !RunsForEver() && elapsed >= TotalLength();
+    TimeSpan place = isLimited ? Fold(elapsed) : elapsed;
     bool mayEnd = !RepeatForever() && elapsed >= (AutoReverse() ? TotalLength() : TimeSpan(0));
     // A callback of an animated property may begin or stop this very storyboard.
     try {
         for (const auto& part : std::vector(parts)) {
             if (std::ranges::find(parts, part) != parts.end()) part->Apply(place, mayEnd);
+        }
+        for (const auto& part : isAtEnd ? std::vector(parts) : decltype(parts)()) {
+            bool isGone = std::ranges::find(parts, part) == parts.end();
+            if (!isGone && (!part->isOver || FillBehavior() == FillBehavior::Stop)) part->End(FillBehavior());
         }
     } catch (...) {
         Stop();  // or nobody would ever take its values back

@@ -2,6 +2,7 @@
 
 #include "veltramond/platform/automation/control_automation_peers.h"
 #include "veltramond/platform/controls/popup_placement.h"
+#include "veltramond/platform/elements/panel.h"
 #include "veltramond/platform/input/core_window.h"
 #include "veltramond/platform/input/focus_manager.h"
 #include "veltramond/platform/markup/data_template.h"
@@ -85,7 +86,8 @@ void ComboBox::Open() {
     PlaceList();  // now that its size is known
     // The box may be scrolled, or its window made smaller.
     layoutUpdated = LayoutUpdated().Subscribe([this](auto&, auto) { PlaceList(); });
-    FocusItem(std::max(0, SelectedIndex()));
+    // Where the choice is, or else at the first item that can be one.
+    if (!FocusItem(SelectedIndex())) MoveFocus(0);
 }
 
 void ComboBox::PlaceList() {
@@ -129,14 +131,15 @@ void ComboBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
 
     auto* window = CoreWindow::GetForCurrentThread();
     bool isAlt = window && Has(window->KeyModifiers(), VirtualKeyModifiers::Menu);
-    int target = SelectedIndex();
+    int current = std::min(SelectedIndex(), Items().Count());  // what waits for its item may be further out
+    int target = current;
     switch (arguments.Key()) {
         case VirtualKey::F4:
         case VirtualKey::Space:
             ChangeValue(IsDropDownOpenProperty(), true);
             return arguments.SetHandled(true);
         case VirtualKey::Up:
-            target = std::max(0, target - 1);
+            --target;
             break;
         case VirtualKey::Down:
             ++target;
@@ -153,9 +156,19 @@ void ComboBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
     arguments.SetHandled(true);
     if (isAlt) {
         ChangeValue(IsDropDownOpenProperty(), true);
-    } else if (target < Items().Count()) {
-        ChangeValue(SelectedIndexProperty(), target);
+    } else if (Items().Count() > 0) {
+        GoTowards(current, target, [this](int index) {
+            if (CanChoose(index)) ChangeValue(SelectedIndexProperty(), index);
+            return SelectedIndex() == index;
+        });
     }
+}
+
+bool ComboBox::CanChoose(int index) {
+    // Only the list knows, which may never have been open.
+    if (!ItemsPanelRoot() && popup && popup->Child()) popup->Child()->UpdateLayout();
+    auto container = As<Control>(ContainerFromIndex(index));
+    return !container || (container->IsEnabled() && container->Visibility() == Visibility::Visible);
 }
 
 void ComboBox::OnKeyDownInList(KeyRoutedEventArgs& arguments) {
@@ -171,18 +184,18 @@ void ComboBox::OnKeyDownInList(KeyRoutedEventArgs& arguments) {
             return ChangeValue(IsDropDownOpenProperty(), false);
         case VirtualKey::Up:
         case VirtualKey::Left:
-            return FocusItem(current - 1);
+            return MoveFocus(current - 1);
         case VirtualKey::Down:
         case VirtualKey::Right:
-            return FocusItem(current + 1);
+            return MoveFocus(current + 1);
         case VirtualKey::PageUp:
-            return FocusItem(current - ItemsOfAPage);
+            return MoveFocus(current - ItemsOfAPage);
         case VirtualKey::PageDown:
-            return FocusItem(current + ItemsOfAPage);
+            return MoveFocus(current + ItemsOfAPage);
         case VirtualKey::Home:
-            return FocusItem(0);
+            return MoveFocus(0);
         case VirtualKey::End:
-            return FocusItem(Items().Count() - 1);
+            return MoveFocus(Items().Count() - 1);
         case VirtualKey::Tab:
             return;  // the list is left with a decision only
         default:
@@ -190,20 +203,19 @@ void ComboBox::OnKeyDownInList(KeyRoutedEventArgs& arguments) {
     }
 }
 
-void ComboBox::FocusItem(int index) {
-    if (Items().Count() == 0) return;
-    index = std::clamp(index, 0, Items().Count() - 1);
-    ScrollIntoView(index);
-    // From one item to the next it goes by keys only, and has to be seen.
-    bool isInBox = FocusState() != platform::FocusState::Unfocused;
-    if (auto container = ContainerFromIndex(index))
-        container->Focus(isInBox ? FocusState() : platform::FocusState::Keyboard);
+void ComboBox::MoveFocus(int target) {
+    int current = FocusedIndex();
+    if (Items().Count() == 0 || GoTowards(current, target, [this](int index) { return FocusItem(index); })) return;
+    ScrollIntoView(current);
 }
 
-int ComboBox::FocusedIndex() const {
-    auto focused = FocusManager::GetFocusedElement();
-    int index = focused ? IndexFromContainer(*focused) : -1;
-    return index < 0 ? SelectedIndex() : index;
+bool ComboBox::FocusItem(int index) {
+    ScrollIntoView(index);
+    if (ItemsPanelRoot()) ItemsPanelRoot()->UpdateLayout();  // a row that comes into view has its container then
+    // From one item to the next it goes by keys only, and has to be seen.
+    bool isInBox = FocusState() != platform::FocusState::Unfocused;
+    auto container = ContainerFromIndex(index);
+    return container && container->Focus(isInBox ? FocusState() : platform::FocusState::Keyboard);
 }
 
 Ref<AutomationPeer> ComboBox::OnCreateAutomationPeer() {

@@ -54,8 +54,9 @@ private:
     /// The user has decided.
     void Commit(int index);
     void OnKeyDownInList(KeyRoutedEventArgs& arguments);
-    void FocusItem(int index);
-    int FocusedIndex() const;
+    bool CanChoose(int index);
+    void MoveFocus(int target);
+    bool FocusItem(int index);
 
     Ref<Popup> popup;
     Subscription popupClosed;

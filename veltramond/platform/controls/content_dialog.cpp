@@ -1,8 +1,11 @@
 #include "veltramond/platform/controls/content_dialog.h"
 
 #include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/windows/view_context.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace veltramond::platform {
 
@@ -46,11 +49,36 @@ void ContentDialog::UpdateButtons() {
     update(u"CloseButton", CloseButtonText());
 }
 
+namespace {
+
+/// A dialog that nobody has answered yet, and its window. The first one of each window is open.
+struct Question {
+    ViewContext* view;
+    Ref<ContentDialog> dialog;
+};
+
+std::vector<Question>& Questions() {
+    static std::vector<Question> questions;
+    return questions;
+}
+
+}  // namespace
+
 base::Task<ContentDialogResult> ContentDialog::ShowAsync() {
-    Open();
-    if (auto button = GetTemplateChild<Button>(PartOf(DefaultButton()))) button->Focus(platform::FocusState::Keyboard);
+    auto* view = ViewContext::Current();
+    if (std::ranges::count(Questions(), RefTo(this), &Question::dialog) > 0) {
+        throw base::InvalidOperationException(u"The dialog is being shown already.");
+    }
+    bool mustWait = std::ranges::count(Questions(), view, &Question::view) > 0;
+    if (!mustWait) OpenNow();
+    Questions().push_back({view, RefTo(this)});
     answered = {};
     return answered.Result();
+}
+
+void ContentDialog::OpenNow() {
+    Open();
+    if (auto button = GetTemplateChild<Button>(PartOf(DefaultButton()))) button->Focus(platform::FocusState::Keyboard);
 }
 
 void ContentDialog::OnAnswerKey(VirtualKey key) {
@@ -60,7 +88,19 @@ void ContentDialog::OnAnswerKey(VirtualKey key) {
 
 void ContentDialog::Answer(ContentDialogResult result) {
     auto keep = RefTo(this);
-    if (Dismiss()) answered.SetResult(result);
+    auto& questions = Questions();
+    auto place = std::ranges::find(questions, keep, &Question::dialog);
+    if (place == questions.end()) return;
+    auto* view = place->view;
+    questions.erase(place);
+    bool wasOpen = Dismiss();
+    answered.SetResult(result);
+    auto next = std::ranges::find(questions, view, &Question::view);
+    if (next == questions.end() || !(wasOpen || view->IsClosing())) return;
+    auto dialog = next->dialog;
+    if (view->IsClosing()) return dialog->Answer(ContentDialogResult::None);
+    ViewContext::Scope scope(*view);
+    dialog->OpenNow();
 }
 
 }  // namespace veltramond::platform

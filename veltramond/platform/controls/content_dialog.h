@@ -21,7 +21,8 @@ public:
     /// By the answer that it gives.
     PROPERTY(ContentDialogResult, DefaultButton)
 
-    /// Returns at once; the task ends with the answer. An InvalidOperationException outside any window.
+    /// Returns at once; the task ends with the answer. A dialog that is asked for while another one is open in the window
+    /// waits until that is answered. An InvalidOperationException outside any window.
     base::Task<ContentDialogResult> ShowAsync();
     /// Closes the dialog, if it is open, as if nobody wanted an answer any more: None.
     void Hide() { Answer(ContentDialogResult::None); }
@@ -34,6 +35,7 @@ private:
     static std::u16string_view PartOf(ContentDialogResult result);
     Subscription Connect(ContentDialogResult result);
     void UpdateButtons();
+    void OpenNow();
     void Answer(ContentDialogResult result);
 
     Subscription primaryClicked;

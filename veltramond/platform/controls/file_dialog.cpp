@@ -159,7 +159,7 @@ void FileDialog::OnPathChanged() {
         pathBox->SetText(typed);
         return pathBox->Select(static_cast<int>(typed.size()), 0);
     }
-    message->SetText(u"");
+    Say(u"");
     agreedToReplace.clear();
     // A name that is typed in place of a path belongs to the folder that was shown before.
     if (Path whole = Expand(pathBox->Text()); whole.is_absolute()) lastWholeFolder = whole.parent_path();
@@ -221,7 +221,7 @@ void FileDialog::ShowEntries() {
     std::ranges::stable_partition(shown, beginsSo);
     entryList->SetItemsSource(Make<base::ObservableCollection<Ref<Entry>>>(std::move(shown)));
     entryList->SetSelectedIndex(wanted.empty() || entryList->Items().Count() == 0 ? -1 : 0);
-    if (!listing.problem.empty()) message->SetText(listing.problem);
+    if (!listing.problem.empty()) Say(listing.problem);
     Announce();
 }
 
@@ -302,7 +302,7 @@ void FileDialog::AcceptTyped() {
     bool isFolder = std::filesystem::is_directory(path, error);
     if (kind == Kind::Folder) {
         if (isFolder) return Answer({path.has_filename() ? path : path.parent_path()});
-        return message->SetText(u"There is no such folder.");
+        return Say(u"There is no such folder.");
     }
     if (isFolder) {
         if (path.has_filename()) GoTo(path);
@@ -311,15 +311,20 @@ void FileDialog::AcceptTyped() {
     bool exists = std::filesystem::exists(path, error);
     if (kind == Kind::Open) {
         if (exists) return Answer({path});
-        return message->SetText(u"There is no such file.");
+        return Say(u"There is no such file.");
     }
-    if (!std::filesystem::is_directory(path.parent_path(), error)) return message->SetText(u"There is no such folder.");
+    if (!std::filesystem::is_directory(path.parent_path(), error)) return Say(u"There is no such folder.");
     if (exists && agreedToReplace != path) {
         agreedToReplace = path;
-        message->SetText(u"There is a file of this name. Save again to replace it.");
+        Say(u"There is a file of this name. Save again to replace it.");
         return;
     }
     Answer({path});
+}
+
+void FileDialog::Say(std::u16string text) {
+    message->SetVisibility(text.empty() ? Visibility::Collapsed : Visibility::Visible);
+    message->SetText(std::move(text));
 }
 
 void FileDialog::Answer(std::vector<Path> paths) {

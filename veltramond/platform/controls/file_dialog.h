@@ -76,6 +76,7 @@ private:
     void AcceptTyped();
     void GoTo(const Path& folder);
     void Answer(std::vector<Path> paths);
+    void Say(std::u16string text);
     Path TypedPath() const;
 
     Kind kind;

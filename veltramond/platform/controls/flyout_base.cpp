@@ -62,22 +62,21 @@ void FlyoutBase::Show(FrameworkElement& newTarget, std::optional<Point> position
         Hide();
     });
     presenter->SetMaxHeight(std::min(presenter->MaxHeight(), newTarget.View()->Window().Bounds().height));
+    shown->SetPlacement(
+        [this, position, last = Point()](Size size) mutable { return last = FindPlace(size, position).value_or(last); });
     shown->OpenFor(&newTarget);
     shown->CloseWithResize(newTarget.View()->Window());
-    Place(*shown, position);
     presenter->Focus(FocusState::Programmatic);
     opened.Raise(*this, nullptr);
 }
 
-void FlyoutBase::Place(Popup& shown, std::optional<Point> position) const {
+std::optional<Point> FlyoutBase::FindPlace(Size size, std::optional<Point> position) const {
     auto around = Target();
+    if (!around || !around->View()) return std::nullopt;
     auto toWindow = around->TransformToVisual(nullptr);
     Rect beside =
         position ? Rect(toWindow.Transform(*position), Size()) : toWindow.TransformBounds(Rect({}, around->RenderSize()));
-    Point place = PlaceBeside(beside, shown.Child()->DesiredSize(), Placement(), around->View()->Window().Bounds());
-    shown.SetHorizontalOffset(place.x);
-    shown.SetVerticalOffset(place.y);
-    shown.Child()->UpdateLayout();
+    return PlaceBeside(beside, size, Placement(), around->View()->Window().Bounds());
 }
 
 void FlyoutBase::Hide() {

@@ -39,7 +39,8 @@ protected:
 
 private:
     void Show(FrameworkElement& newTarget, std::optional<Point> position);
-    void Place(Popup& popup, std::optional<Point> position) const;
+    /// None when there is nothing to stand beside any more.
+    std::optional<Point> FindPlace(Size size, std::optional<Point> position) const;
 
     WeakRef<FrameworkElement> target;
     WeakRef<Popup> popup;  // the window holds it while it is open

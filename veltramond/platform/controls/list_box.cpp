@@ -29,6 +29,11 @@ void ListBox::SelectRange(int index) {
     Select(std::move(range));
 }
 
+void ListBox::OnItemsMoved(const ItemsChange& change) {
+    Selector::OnItemsMoved(change);
+    if (change.action != base::CollectionChange::Reset) anchor = std::max(0, change.IndexAfter(anchor));
+}
+
 void ListBox::Choose(int index, VirtualKeyModifiers modifiers) {
     bool isExtended = SelectionMode() == SelectionMode::Extended;
     anchor = std::min(anchor, Items().Count() - 1);
@@ -95,8 +100,9 @@ void ListBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
         default:
             return;
     }
-    target = std::clamp(target, 0, last);
-    if (target != current) arguments.SetHandled(MoveFocus(target, modifiers));
+    bool hasMoved = GoTowards(current, target, [&](int index) { return MoveFocus(index, modifiers); });
+    if (!hasMoved) ScrollIntoView(current);
+    arguments.SetHandled(hasMoved);
 }
 
 bool ListBox::MoveFocus(int index, VirtualKeyModifiers modifiers) {
@@ -108,15 +114,6 @@ bool ListBox::MoveFocus(int index, VirtualKeyModifiers modifiers) {
                        (SelectionMode() == SelectionMode::Extended && Has(modifiers, VirtualKeyModifiers::Control));
     if (!isFocusOnly) Choose(index, modifiers);
     return true;
-}
-
-int ListBox::FocusedIndex() const {
-    auto focused = FocusManager::GetFocusedElement();
-    for (auto* element = focused.get(); element; element = element->VisualParent()) {
-        int index = IndexFromContainer(*element);
-        if (index >= 0) return index;
-    }
-    return SelectedIndex();
 }
 
 int ListBox::RowsPerPage() const {

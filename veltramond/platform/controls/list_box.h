@@ -48,6 +48,7 @@ protected:
     bool IsItemItsOwnContainerOverride(const Value& item) const override;
     Ref<UIElement> GetContainerForItemOverride() const override { return Make<ListBoxItem>(); }
     void OnKeyDown(KeyRoutedEventArgs& arguments) override;
+    void OnItemsMoved(const ItemsChange& change) override;
 
 private:
     friend class ListBoxItem;
@@ -57,7 +58,6 @@ private:
     void Choose(int index, VirtualKeyModifiers modifiers);
     void SelectRange(int index);
     bool MoveFocus(int index, VirtualKeyModifiers modifiers);
-    int FocusedIndex() const;
     int RowsPerPage() const;
 
     SelectedItemCollection selectedItems{*this};

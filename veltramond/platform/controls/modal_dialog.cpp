@@ -86,7 +86,9 @@ void ModalDialog::Open() {
     popupClosed = opening->Closed().Subscribe([this](auto&, auto) {
         if (!popup.expired()) OnAnswerKey(VirtualKey::Escape);
     });
-    opening->OpenFor(As<FrameworkElement>(window->Content().get()));
+    // Not for the page: that may be another one before anybody answers.
+    if (auto* page = As<FrameworkElement>(window->Content().get())) opening->FollowSurroundingsOf(*page);
+    opening->SetIsOpen(true);
     Focus(FocusState::Keyboard);
 }
 

@@ -43,10 +43,11 @@ void RadioButton::OnKeyDown(KeyRoutedEventArgs& arguments) {
     auto place = std::ranges::find_if(group, [this](const auto& button) { return button.get() == this; });
     if (place == group.end()) return;
     size_t index = static_cast<size_t>(place - group.begin());
-    const auto& next = group[(index + (isForward ? 1 : group.size() - 1)) % group.size()];
-    next->Focus(platform::FocusState::Keyboard);
-    next->ChangeValue(IsCheckedProperty(), true);
     arguments.SetHandled(true);
+    for (size_t step = 1; step < group.size(); ++step) {
+        const auto& next = group[(index + (isForward ? step : group.size() - step)) % group.size()];
+        if (next->Focus(platform::FocusState::Keyboard)) return next->ChangeValue(IsCheckedProperty(), true);
+    }
 }
 
 Ref<AutomationPeer> RadioButton::OnCreateAutomationPeer() {

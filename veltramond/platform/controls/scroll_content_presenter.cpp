@@ -40,9 +40,10 @@ Size ScrollContentPresenter::Viewport() const {
     return area ? Size(viewport.width, area->ScrollViewport()) : viewport;
 }
 
-bool ScrollContentPresenter::OverflowsVertically() const {
+bool ScrollContentPresenter::OverflowsVertically(double more) const {
     const auto* area = Area();
-    return area ? area->ScrollExtent() > area->ScrollViewport() : extent.height > offered.height;
+    if (!area || offered.height <= 0) return extent.height > offered.height + more;
+    return area->ScrollExtent() > area->ScrollViewport() * (offered.height + more) / offered.height;
 }
 
 Size ScrollContentPresenter::MeasureOverride(Size available) {

@@ -18,9 +18,9 @@ public:
     Size Extent() const;
     Size Viewport() const;
     bool ScrollsByItself() const { return Area() != nullptr; }
-    /// Whether the last measure found more content than room.
-    bool OverflowsHorizontally() const { return extent.width > offered.width; }
-    bool OverflowsVertically() const;
+    /// Whether the last measure found more content than room, if there were some more of that.
+    bool OverflowsHorizontally(double more = 0) const { return extent.width > offered.width + more; }
+    bool OverflowsVertically(double more = 0) const;
 
     /// After each arrange.
     Event<ScrollContentPresenter&, std::nullptr_t>& Arranged() { return arranged; }

@@ -45,12 +45,14 @@ void ScrollViewer::OnApplyTemplate() {
     }
     if (horizontalBar) {
         parts.push_back(horizontalBar->Scroll().Subscribe([this](auto&, const ScrollEventArgs& scroll) {
-            ScrollTo({scroll.newValue, VerticalOffset()});
+            ScrollTo(AsAllowed({scroll.newValue, VerticalOffset()}));
+            horizontalBar->SetValue(HorizontalOffset());
         }));
     }
     if (verticalBar) {
         parts.push_back(verticalBar->Scroll().Subscribe([this](auto&, const ScrollEventArgs& scroll) {
-            ScrollTo({HorizontalOffset(), scroll.newValue});
+            ScrollTo(AsAllowed({HorizontalOffset(), scroll.newValue}));
+            verticalBar->SetValue(VerticalOffset());
         }));
     }
 }
@@ -78,8 +80,17 @@ bool ScrollViewer::UpdateBars() {
         bar->SetVisibility(visibility);
         return true;
     };
-    bool hasChanged = update(verticalBar, GetVerticalScrollBarVisibility(*this), presenter->OverflowsVertically());
-    return update(horizontalBar, GetHorizontalScrollBarVisibility(*this), presenter->OverflowsHorizontally()) || hasChanged;
+    auto vertical = GetVerticalScrollBarVisibility(*this);
+    auto horizontal = GetHorizontalScrollBarVisibility(*this);
+    auto isShown = [](const Ref<ScrollBar>& bar, ScrollBarVisibility asked) {
+        return bar && asked == ScrollBarVisibility::Auto && bar->Visibility() == Visibility::Visible;
+    };
+    // Each may only be there because the other one takes room.
+    bool isNeeded = !isShown(verticalBar, vertical) || !isShown(horizontalBar, horizontal) ||
+                    presenter->OverflowsVertically(horizontalBar->DesiredSize().height) ||
+                    presenter->OverflowsHorizontally(verticalBar->DesiredSize().width);
+    bool hasChanged = update(verticalBar, vertical, isNeeded && presenter->OverflowsVertically());
+    return update(horizontalBar, horizontal, isNeeded && presenter->OverflowsHorizontally()) || hasChanged;
 }
 
 void ScrollViewer::OnArranged() {
@@ -161,13 +172,19 @@ void ScrollViewer::BringIntoView(const UIElement& element, double margin) {
                               distance(bounds.Top(), bounds.Bottom(), ViewportHeight())});
 }
 
+Point ScrollViewer::AsAllowed(Point target) const {
+    return {HorizontalScrollMode() == ScrollMode::Disabled ? HorizontalOffset() : target.x,
+            VerticalScrollMode() == ScrollMode::Disabled ? VerticalOffset() : target.y};
+}
+
 void ScrollViewer::OnPointerWheelChanged(PointerRoutedEventArgs& arguments) {
     ContentControl::OnPointerWheelChanged(arguments);
     if (arguments.Handled() || !presenter) return;
     auto wheel = arguments.GetCurrentPoint(this).properties;
     double notches = wheel.mouseWheelDelta / 120.0;
     bool isHorizontal = wheel.isHorizontalMouseWheel || Has(arguments.KeyModifiers(), VirtualKeyModifiers::Shift);
-    if (isHorizontal ? ScrollableWidth() == 0 : ScrollableHeight() == 0) return;
+    auto mode = isHorizontal ? HorizontalScrollMode() : VerticalScrollMode();
+    if (mode == ScrollMode::Disabled || (isHorizontal ? ScrollableWidth() : ScrollableHeight()) == 0) return;
     arguments.SetHandled(true);
     if (isHorizontal) {
         double direction = wheel.isHorizontalMouseWheel ? 1 : -1;
@@ -210,6 +227,7 @@ void ScrollViewer::OnKeyDown(KeyRoutedEventArgs& arguments) {
         default:
             return;
     }
+    target = AsAllowed(target);
     // At the end, a viewer further out may go on.
     arguments.SetHandled(ChangeView(target.x, target.y));
 }

@@ -29,6 +29,7 @@ public:
     // Also for the controls whose templates hold a scroll viewer.
     ATTACHED_PROPERTY(ScrollBarVisibility, HorizontalScrollBarVisibility)
     ATTACHED_PROPERTY(ScrollBarVisibility, VerticalScrollBarVisibility)
+    /// Disabled: people cannot scroll that way, code can.
     PROPERTY(ScrollMode, HorizontalScrollMode)
     PROPERTY(ScrollMode, VerticalScrollMode)
 
@@ -53,6 +54,8 @@ private:
     /// In the template of a list, which takes the keys and speaks for itself.
     bool ShowsItems() const;
     static void OnBarVisibilityChanged(DependencyObject& object);
+    /// A user's way to scroll, without the directions in which nobody may.
+    Point AsAllowed(Point target) const;
     void OnArranged();
     /// Shows the bars that are needed; answers whether that changed any.
     bool UpdateBars();

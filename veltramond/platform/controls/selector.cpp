@@ -1,11 +1,13 @@
 #include "veltramond/platform/controls/selector.h"
 
+#include "veltramond/base/temporarily.h"
 #include "veltramond/platform/automation/control_automation_peers.h"
 #include "veltramond/platform/controls/scroll_area.h"
 #include "veltramond/platform/controls/scroll_viewer.h"
 #include "veltramond/platform/elements/panel.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/properties/property_path.h"
+#include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -144,6 +146,10 @@ int Selector::FindValue(const Value& value) const {
 
 void Selector::OnItemsMoved(const ItemsChange& change) {
     ItemsControl::OnItemsMoved(change);
+    if (focusedPlace < 0 && HoldsFocus()) {
+        focusedPlace = std::max(0, FocusedIndex());
+        formerFocus = View()->Focus().FocusState();
+    }
     if (selected.empty()) return;
     if (change.action == base::CollectionChange::Reset) return FindSelectedAgain();
     bool isReplaced = change.action == base::CollectionChange::Replace && change.newItems.size() == change.oldItems.size();
@@ -178,8 +184,32 @@ void Selector::FindSelectedAgain() {
     }
 }
 
+int Selector::FocusedIndex() const {
+    auto focused = FocusManager::GetFocusedElement();
+    for (auto* element = focused.get(); element; element = element->VisualParent()) {
+        int index = IndexFromContainer(*element);
+        if (index >= 0) return index;
+    }
+    return SelectedIndex();
+}
+
+void Selector::KeepFocus() {
+    int place = std::min(std::exchange(focusedPlace, -1), Items().Count() - 1);
+    if (formerFocus == platform::FocusState::Unfocused || !View() || HoldsFocus()) return;
+    auto state = std::exchange(formerFocus, platform::FocusState::Unfocused);
+    // Somebody else may have it now.
+    if (View()->Focus().FocusedElement()) return;
+    if (place >= 0 && ItemsPanelRoot()) {
+        ScrollIntoView(place);
+        ItemsPanelRoot()->UpdateLayout();
+        if (auto container = ContainerFromIndex(place); container && container->Focus(state)) return;
+    }
+    Focus(state);
+}
+
 void Selector::OnItemsChanged(const ItemsChange& change) {
     ItemsControl::OnItemsChanged(change);
+    KeepFocus();
     if (selected.empty() && untold.removedItems.empty()) return SelectWhatWaits();
     UpdateProperties(ChoiceMade());
     auto telling = std::exchange(untold, {});
@@ -192,6 +222,20 @@ void Selector::SelectWhatWaits() {
     if (!SelectedItem().IsNull()) return SelectOnly(ChoiceOfItem(SelectedItem()));
     if (!SelectedValue().IsNull()) return SelectOnly(ChoiceOfValue(SelectedValue()));
     SelectOnly({SelectedIndex(), {}, {}});
+}
+
+bool Selector::GoTowards(int from, int target, const std::function<bool(int)>& choose) const {
+    int last = Items().Count() - 1;
+    target = std::clamp(target, 0, last);
+    if (target == from) return false;
+    int step = target < from ? -1 : 1;
+    for (int index = target; index >= 0 && index <= last; index += step) {
+        if (choose(index)) return true;
+    }
+    for (int index = target - step; index != from && index >= 0 && index <= last; index -= step) {
+        if (choose(index)) return true;
+    }
+    return false;
 }
 
 // --- Scrolling
@@ -237,6 +281,8 @@ void Selector::PrepareContainerForItemOverride(UIElement& container, const Value
 
 void Selector::ClearContainerForItemOverride(UIElement& container, const Value& item) {
     ItemsControl::ClearContainerForItemOverride(container, item);
+    // It may show the next item in the same place, which is selected as this one was.
+    base::Temporarily clearingThis(clearing, &container);
     if (auto* selectable = As<SelectorItem>(&container)) selectable->ChangeValue(SelectorItem::IsSelectedProperty(), false);
 }
 
@@ -249,7 +295,7 @@ void Selector::UpdateContainers() {
 
 void Selector::OnContainerChanged(const SelectorItem& container) {
     int index = IndexFromContainer(container);
-    if (index >= 0) SetSelected(index, container.IsSelected());
+    if (index >= 0 && clearing != &container) SetSelected(index, container.IsSelected());
 }
 
 Ref<AutomationPeer> Selector::OnCreateAutomationPeer() {

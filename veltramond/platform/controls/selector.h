@@ -3,6 +3,7 @@
 #include "veltramond/platform/controls/items_control.h"
 #include "veltramond/platform/controls/selector_item.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -51,6 +52,11 @@ protected:
     int SelectedCount() const { return static_cast<int>(selected.size()); }
     /// The items that are selected, by their place among these.
     const Value& SelectedAt(int place) const { return selected[place].item; }
+    /// From one item to another, or to the nearest that can be chosen: further on, or else on the way there. Answers whether
+    /// any could.
+    bool GoTowards(int from, int target, const std::function<bool(int)>& choose) const;
+    /// The item that has the focus, or else the selected one.
+    int FocusedIndex() const;
     /// The scroll viewer around the items, or null.
     ScrollViewer* Viewer() const;
     /// Whether it counts rows and not pixels.
@@ -90,6 +96,8 @@ private:
     void SelectOnly(const Choice& asked);
     void Replace(std::vector<Selected> next, const Choice& asked);
     void Tell(const SelectionChangedEventArgs& change, const Choice& shown);
+    /// When the row with the focus is gone, the one in its place gets it: keys go on from there.
+    void KeepFocus();
     /// In a list that has told of a reset.
     void FindSelectedAgain();
 
@@ -101,6 +109,9 @@ private:
     int FindValue(const Value& value) const;
 
     std::vector<Selected> selected;  // in the order of the items
+    const UIElement* clearing = nullptr;
+    int focusedPlace = -1;  // while the items change
+    platform::FocusState formerFocus = platform::FocusState::Unfocused;
     Choice choice;
     // By a change of the items, until the event tells.
     SelectionChangedEventArgs untold;

@@ -1,29 +1,13 @@
 #include "veltramond/platform/controls/text_boundaries.h"
 
+#include "veltramond/base/character_boundaries.h"
 #include "veltramond/base/unicode.h"
 
 #include <algorithm>
-#include <memory>
 #include <unicode/ubidi.h>
-#include <unicode/ubrk.h>
 
 namespace veltramond::platform {
 namespace {
-
-struct CloseIterator {
-    void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
-};
-
-/// Set to the text, which must live until the next call. Null when ICU lacks its data.
-UBreakIterator* Characters(std::u16string_view text) {
-    static const std::unique_ptr<UBreakIterator, CloseIterator> iterator([] {
-        UErrorCode status = U_ZERO_ERROR;
-        return ubrk_open(UBRK_CHARACTER, "", nullptr, 0, &status);
-    }());
-    UErrorCode status = U_ZERO_ERROR;
-    if (iterator) ubrk_setText(iterator.get(), text.data(), static_cast<int32_t>(text.size()), &status);
-    return U_SUCCESS(status) ? iterator.get() : nullptr;
-}
 
 enum class Kind { Blank, Word, Sign };
 
@@ -51,24 +35,15 @@ int RunStart(std::u16string_view text, int place) {
 }  // namespace
 
 int NextCharacter(std::u16string_view text, int place) {
-    int length = static_cast<int>(text.size());
-    if (place >= length) return length;
-    auto* characters = Characters(text);
-    int next = characters ? ubrk_following(characters, place) : place + 1;
-    return next == UBRK_DONE ? length : next;
+    return base::NextCharacter(text, place);
 }
 
 int PreviousCharacter(std::u16string_view text, int place) {
-    if (place <= 0) return 0;
-    auto* characters = Characters(text);
-    return characters ? std::max(0, ubrk_preceding(characters, place)) : place - 1;
+    return base::PreviousCharacter(text, place);
 }
 
 int CharacterStart(std::u16string_view text, int place) {
-    place = std::clamp(place, 0, static_cast<int>(text.size()));
-    auto* characters = Characters(text);
-    // After a no the iterator stands at the next boundary.
-    return !characters || ubrk_isBoundary(characters, place) ? place : std::max(0, ubrk_previous(characters));
+    return base::CharacterStart(text, place);
 }
 
 int NextWord(std::u16string_view text, int place) {

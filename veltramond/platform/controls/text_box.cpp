@@ -84,10 +84,12 @@ void TextBox::Enter(const std::optional<TextHistory::State>& state) {
 }
 
 void TextBox::Undo() {
+    if (IsReadOnly()) return;
     Enter(history.Undo({Text(), selection}));
 }
 
 void TextBox::Redo() {
+    if (IsReadOnly()) return;
     Enter(history.Redo({Text(), selection}));
 }
 

@@ -13,7 +13,7 @@ namespace veltramond::platform {
 static constexpr double CaretWidth = 1;
 
 DEFINE_PROPERTY(TextBoxView, Text, {}, Affects::Measure, &TextBoxView::OnTextChanged)
-DEFINE_PROPERTY(TextBoxView, TextAlignment, TextAlignment::Left, Affects::Arrange)
+DEFINE_PROPERTY(TextBoxView, TextAlignment, TextAlignment::Left, Affects::Arrange | Affects::Render)
 DEFINE_PROPERTY(TextBoxView, SelectionBrush, nullptr, Affects::Render)
 
 TextBoxView::TextBoxView() = default;

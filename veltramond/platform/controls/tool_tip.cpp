@@ -28,12 +28,16 @@ void ToolTip::OnIsOpenChanged() {
 }
 
 void ToolTip::Open() {
+    auto target = Target();
+    auto* view = target ? target->View() : nullptr;
+    if (!view) view = ViewContext::Current();
+    if (view) openedAt = view->CoreWindow().PointerPosition();
     auto opening = Make<Popup>();
     opening->SetIsHitTestVisible(false);
     opening->SetChild(RefTo(this));
+    opening->SetPlacement([this](Size size) { return FindPlace(size); });
     popup = opening;
-    opening->OpenFor(Target().get());
-    Place();
+    opening->OpenFor(target.get());
 }
 
 void ToolTip::Close() {
@@ -44,18 +48,19 @@ void ToolTip::Close() {
 }
 
 void ToolTip::Place() {
-    auto shownIn = popup.lock();
-    if (!shownIn || !View()) return;
+    if (auto shownIn = popup.lock()) shownIn->FollowPlace();
+}
+
+Point ToolTip::FindPlace(Size size) const {
+    if (!View()) return {};
     auto target = Target();
     bool isAtPointer = Placement() == PlacementMode::Mouse || !target || !target->View();
     // The pointer's picture hides what lies right below its tip.
-    Rect beside = isAtPointer ? Rect(View()->CoreWindow().PointerPosition(), Size(0, 20))
+    Rect beside = isAtPointer ? Rect(openedAt, Size(0, 20))
                               : target->TransformToVisual(nullptr).TransformBounds(Rect({}, target->RenderSize()));
     beside.x += HorizontalOffset();
     beside.y += VerticalOffset();
-    Point place = PlaceBeside(beside, DesiredSize(), Placement(), View()->Window().Bounds());
-    shownIn->SetHorizontalOffset(place.x);
-    shownIn->SetVerticalOffset(place.y);
+    return PlaceBeside(beside, size, Placement(), View()->Window().Bounds());
 }
 
 Ref<AutomationPeer> ToolTip::OnCreateAutomationPeer() {

@@ -30,10 +30,12 @@ private:
     void Open();
     void Close();
     void Place();
+    Point FindPlace(Size size) const;
     Ref<FrameworkElement> Target() const;
 
     WeakRef<Popup> popup;  // the window holds it while it is open
     WeakRef<FrameworkElement> owner;
+    Point openedAt;  // where the pointer was
 };
 
 }  // namespace veltramond::platform

@@ -15,6 +15,14 @@ class ToolTipWatcher : public Object {
 public:
     explicit ToolTipWatcher(FrameworkElement& element) : element(element) {}
     ~ToolTipWatcher() override { Stop(); }
+    /// The element has another tip.
+    void Update() {
+        if (!shown) return;
+        Value content = ToolTipService::GetToolTip(element);
+        if (!As<ToolTip>(content.Object()) && isMadeHere) return shown->SetContent(content);
+        Stop();
+        Show();
+    }
     static void StopCurrent() {
         if (auto watcher = current.lock()) watcher->Stop();
     }
@@ -50,7 +58,8 @@ private:
         resting.Stop();
         Value content = ToolTipService::GetToolTip(element);
         shown = As<ToolTip>(content.Object());
-        if (!shown) {
+        isMadeHere = !shown;
+        if (isMadeHere) {
             shown = Make<ToolTip>();
             shown->SetContent(content);
             shown->SetPlacement(ToolTipService::GetPlacement(element));
@@ -64,6 +73,7 @@ private:
     FrameworkElement& element;
     DispatcherTimer resting{500ms};
     Ref<ToolTip> shown;
+    bool isMadeHere = false;
     Subscription moved;
     std::vector<Subscription> subscriptions;
 };
@@ -87,6 +97,8 @@ void ToolTipService::Dismiss() {
 void ToolTipService::OnToolTipChanged(DependencyObject& object) {
     auto* element = As<FrameworkElement>(&object);
     if (!element) throw base::InvalidCastException(u"Only elements have tool tips.");
+    auto watcher = object.Get<Ref<ToolTipWatcher>>(WatcherProperty());
+    if (watcher && !GetToolTip(object).IsNull()) return watcher->Update();
     object.SetValue(WatcherProperty(), GetToolTip(object).IsNull() ? nullptr : Make<ToolTipWatcher>(*element));
 }
 

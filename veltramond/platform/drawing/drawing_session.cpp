@@ -149,12 +149,19 @@ public:
             Target().fillRect(pixels, ToQt(paint.color));
             Target().setRenderHint(QPainter::Antialiasing);
         } else {
-            Target().fillRect(pixels, MakeBrush(paint, FromQt(QRectF(pixels))));
+            QPainterPath area;
+            area.addRect(pixels);
+            Fill(Target(), area, paint, FromQt(QRectF(pixels)), SizeFactor());
         }
     }
     void FillFrame(const QRect& outer, const QRect& inner, const Paint& paint) {
         if (!paint.IsVisible()) return;
         QRegion frame = inner.isValid() ? QRegion(outer) - inner : QRegion(outer);
+        if (NeedsFill(Target(), paint)) {
+            QPainterPath area;
+            area.addRegion(frame);
+            return Fill(Target(), area, paint, FromQt(QRectF(outer)), SizeFactor());
+        }
         QBrush brush = MakeBrush(paint, FromQt(QRectF(outer)));
         for (const QRect& side : frame) Target().fillRect(side, brush);
     }
@@ -187,17 +194,21 @@ public:
     }
     void FillPath(const QPainterPath& path, const Paint& paint, bool isInPixels = false) {
         if (!paint.IsVisible()) return;
-        QBrush brush = MakeBrush(paint, paint.brush ? FromQt(path.boundingRect()) : Rect());
+        Rect bounds = paint.brush ? FromQt(path.boundingRect()) : Rect();
         if (isInPixels) {
-            Target().fillPath(path, brush);
+            Fill(Target(), path, paint, bounds, SizeFactor());
         } else {
-            WithTransform([&](QPainter& target) { target.fillPath(path, brush); });
+            WithTransform([&](QPainter& target) { Fill(target, path, paint, bounds, 1); });
         }
     }
     void StrokePath(const QPainterPath& path, const Paint& paint, double thickness, const StrokeStyle& style) {
         if (thickness <= 0 || !paint.IsVisible()) return;
         auto stroke = [&](QPainter& target, const QPainterPath& line, double width) {
             Rect band = paint.brush ? FromQt(line.boundingRect()).Inflate(width / 2, width / 2) : Rect();
+            if (NeedsFill(target, paint)) {
+                QPainterPathStroker outline(MakePen(QBrush(), width, style));
+                return Fill(target, outline.createStroke(line), paint, band, width / thickness);
+            }
             QPen pen = MakePen(MakeBrush(paint, band), width, style);
             // Where pieces lie over each other, only opaque ones look like one.
             bool isOpaque = !paint.brush && paint.color.a == 255 && style.dashStyle == DashStyle::Solid;
@@ -455,6 +466,13 @@ void DrawingSession::DrawBorder(const Rect& rect, const Thickness& thickness, co
 
 void DrawingSession::DrawShadow(const Rect& rect, double cornerRadius, double blurRadius, Color color) {
     double size = painter->SizeFactor();
+    if (IsPaper(painter->Target())) {
+        // In one piece, or its parts would show where they meet. Something soft needs few pixels.
+        Rect area = rect.Inflate(2 * blurRadius, 2 * blurRadius);
+        auto shadow = Make<CanvasRenderTarget>(area.Size());
+        shadow->CreateDrawingSession().DrawShadow(rect.Offset({-area.x, -area.y}), cornerRadius, blurRadius, color);
+        return DrawImage(*shadow, area);
+    }
     PaintShadow(painter->Target(), painter->ToDevice().TransformBounds(rect), cornerRadius * size, blurRadius * size, color);
 }
 

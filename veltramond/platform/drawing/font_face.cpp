@@ -31,7 +31,7 @@ struct FontHash {
 
 // What a stand-in for a missing family must be like, as far as the name tells.
 QFont::StyleHint StyleHintFor(const QString& family) {
-    for (const char* word : {"mono", "consol", "courier", "code", "typewriter", "fixed", "terminal", "menlo"}) {
+    for (const char* word : {"mono", "consol", "courier", "code", "typewriter", "fixed", "terminal", "menlo", "monaco"}) {
         if (family.contains(QLatin1String(word), Qt::CaseInsensitive)) return QFont::Monospace;
     }
     return QFont::SansSerif;

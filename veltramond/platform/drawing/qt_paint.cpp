@@ -4,7 +4,11 @@
 #include "veltramond/platform/drawing/qt_values.h"
 
 #include <QBrush>
+#include <QImage>
 #include <QLinearGradient>
+#include <QPaintEngine>
+#include <QPainter>
+#include <QPainterPath>
 #include <QPen>
 #include <algorithm>
 
@@ -59,13 +63,60 @@ QBrush MakeBrush(const Paint& paint, const Rect& bounds) {
         result.setStops(StopsOf(gradient->GradientStops(), gradient->Opacity()));
         return result;
     }
-    if (auto* picture = dynamic_cast<const ImageBrush*>(paint.brush)) {
-        auto image = picture->ImageSource()->ToBitmap();
-        QBrush result(image->Image());
-        result.setTransform(QTransform(96 / image->Dpi(), 0, 0, 96 / image->Dpi(), bounds.x, bounds.y));
-        return result;
-    }
     return ToQt(paint.color);
+}
+
+bool IsPaper(const QPainter& painter) {
+    auto* engine = painter.paintEngine();
+    return engine && engine->type() == QPaintEngine::Pdf;
+}
+
+static bool IsTransparent(const LinearGradientBrush& gradient) {
+    return gradient.Opacity() < 1 ||
+           std::ranges::any_of(gradient.GradientStops(), [](const auto& stop) { return stop->Color().a < 255; });
+}
+
+bool NeedsFill(const QPainter& painter, const Paint& paint) {
+    auto* gradient = dynamic_cast<const LinearGradientBrush*>(paint.brush);
+    return dynamic_cast<const ImageBrush*>(paint.brush) || (gradient && IsPaper(painter) && IsTransparent(*gradient));
+}
+
+/// A gradient as a picture. Where colours change slowly, few pixels are enough.
+static QImage PictureOf(const Paint& paint, const Rect& bounds) {
+    constexpr double Enough = 512;
+    QSize size(static_cast<int>(std::clamp(bounds.width, 1.0, Enough)),
+               static_cast<int>(std::clamp(bounds.height, 1.0, Enough)));
+    QImage image(size, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.fillRect(image.rect(), MakeBrush(paint, Rect(0, 0, size.width(), size.height())));
+    return image;
+}
+
+void Fill(QPainter& painter, const QPainterPath& area, const Paint& paint, const Rect& bounds, double unit) {
+    if (!NeedsFill(painter, paint)) return painter.fillPath(area, MakeBrush(paint, bounds));
+    auto* picture = dynamic_cast<const ImageBrush*>(paint.brush);
+    auto bitmap = picture && picture->ImageSource() ? picture->ImageSource()->ToBitmap() : nullptr;
+    if (picture && !bitmap) return;
+    QImage image = bitmap ? bitmap->Image() : PictureOf(paint, bounds);
+    double length = bitmap ? unit * 96 / bitmap->Dpi() : 0;
+    QRectF place = bitmap ? QRectF(bounds.x, bounds.y, image.width() * length, image.height() * length) : ToQt(bounds);
+
+    painter.save();
+    if (picture) painter.setOpacity(std::clamp(picture->Opacity(), 0.0, 1.0));
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    if (IsPaper(painter)) {
+        painter.setClipPath(area, Qt::IntersectClip);
+        painter.drawImage(place, image);
+    } else {
+        // Unlike a clip, this has smooth edges.
+        QPainterPath covered;
+        covered.addRect(place);
+        QBrush brush(image);
+        brush.setTransform(QTransform(length, 0, 0, length, bounds.x, bounds.y));
+        painter.fillPath(area.intersected(covered), brush);
+    }
+    painter.restore();
 }
 
 std::vector<int> DashesOf(DashStyle style) {

@@ -29,6 +29,12 @@ public:
         return *(std::upper_bound(places.begin(), places.end(), index) - 1);
     }
 
+    int FirstAfter(int index) {
+        if (places.empty()) FindAll();
+        auto place = std::upper_bound(places.begin(), places.end(), index);
+        return place == places.end() ? end : *place;
+    }
+
 private:
     void FindAll() {
         // One iterator serves all texts, since opening one is slow.
@@ -108,7 +114,14 @@ int TextLines::FindLineEnd(std::u16string_view text, std::span<const TextPiece> 
             bool isBlank = base::IsWhiteSpace(text[static_cast<size_t>(index)]) && piece.kind != TextPiece::Kind::Object;
             if (x + step > settings.requestedWidth && !isBlank && index > start) {
                 int wordStart = breaks.LastUpTo(index);
-                return wordStart > start ? wordStart : index;
+                if (wordStart <= start) return index;
+                // A word that will be cut anyway begins beside its indentation.
+                bool isIndented = std::all_of(text.begin() + start, text.begin() + wordStart, base::IsWhiteSpace);
+                if (!isIndented) return wordStart;
+                auto isBefore = [&](const TextPiece& other) { return other.end <= wordStart; };
+                auto rest = pieces.subspan(static_cast<size_t>(std::ranges::find_if_not(pieces, isBefore) - pieces.begin()));
+                bool isCut = FindLineEnd(text, rest, wordStart, end, breaks) < breaks.FirstAfter(wordStart);
+                return isCut ? index : wordStart;
             }
             x += step;
             index = next;

@@ -1,13 +1,16 @@
 #include "veltramond/platform/drawing/text_painter.h"
 
 #include "veltramond/platform/drawing/grid_font.h"
+#include "veltramond/platform/drawing/qt_paint.h"
 #include "veltramond/platform/drawing/qt_values.h"
 
 #include <QGlyphRun>
+#include <QImage>
 #include <QPainter>
 #include <QRawFont>
 #include <QTextLayout>
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace veltramond::platform {
@@ -117,7 +120,26 @@ void TextPainter::DrawShapedGlyphs(const Part& part) {
     }
 }
 
+/// Whether its glyphs have colours of their own.
+static bool IsColored(const QRawFont& font) {
+    return std::ranges::any_of(std::to_array({"COLR", "CBDT", "sbix", "SVG "}),
+                               [&](const char* table) { return !font.fontTable(table).isEmpty(); });
+}
+
+/// Paper takes outlines only.
+static void DrawAsPicture(QPainter& painter, QPointF origin, const QGlyphRun& run) {
+    // Such fonts tell the size of their own pictures, and not that of the letters.
+    double size = run.rawFont().pixelSize();
+    auto [first, last] = std::ranges::minmax(run.positions(), {}, &QPointF::x);
+    QRectF area = QRectF(first.x() - size, -2 * size, last.x() - first.x() + 3 * size, 3 * size).toAlignedRect();
+    QImage picture(area.size().toSize(), QImage::Format_ARGB32_Premultiplied);
+    picture.fill(Qt::transparent);
+    QPainter(&picture).drawGlyphRun(-area.topLeft(), run);
+    painter.drawImage(origin + area.topLeft(), picture);
+}
+
 void TextPainter::DrawGlyphs(const QGlyphRun& run) {
+    if (IsPaper(painter) && IsColored(run.rawFont())) return DrawAsPicture(painter, ToQt(origin), run);
     painter.setPen(ToQt(color));
     painter.drawGlyphRun(ToQt(origin), run);
     // Once more, so that only the edges take on more colour.

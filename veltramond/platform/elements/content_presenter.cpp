@@ -1,8 +1,9 @@
 #include "veltramond/platform/elements/content_presenter.h"
 
+#include "veltramond/base/composite_format.h"
+#include "veltramond/base/culture.h"
 #include "veltramond/platform/markup/data_template.h"
 #include "veltramond/platform/properties/binding.h"
-#include "veltramond/platform/properties/value_conversion.h"
 
 #include <utility>
 
@@ -54,9 +55,7 @@ Ref<UIElement> ContentPresenter::MakeContent() {
     if (content.IsNull()) return nullptr;
     if (auto element = As<UIElement>(content.Object())) return element;
 
-    Value text = ConvertTo(base::TypeOf<std::u16string>(), content);
-    auto block =
-        Make<TextBlock>(text.Is<std::u16string>() ? text.As<std::u16string>() : std::u16string(content.Type()->Name()));
+    auto block = Make<TextBlock>(base::FormatValue(content, u"", base::Culture::Current()));
     block->SetTextWrapping(TextWrapping());
     return block;
 }

@@ -10,7 +10,7 @@
 namespace veltramond::platform {
 
 DEFINE_PROPERTY(Control, Template, nullptr, Affects::Measure, &Control::OnTemplateChanged)
-DEFINE_PROPERTY(Control, IsEnabled, true, Affects::Descendants, &Control::OnIsEnabledChanged)
+DEFINE_PROPERTY(Control, IsEnabled, true, Affects::Descendants | Affects::DescendantsAtDefault, &Control::OnIsEnabledChanged)
 DEFINE_PROPERTY(Control, IsTabStop, true)
 DEFINE_PROPERTY(Control, TabIndex, std::numeric_limits<int>::max())
 DEFINE_PROPERTY(Control, TabNavigation, KeyboardNavigationMode::Local)

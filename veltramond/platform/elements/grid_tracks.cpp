@@ -73,22 +73,26 @@ void GridTracks::Share(double available) {
             available -= track.size;
         }
     }
-    // A track that reaches its limit takes that, and leaves the rest to be shared anew.
+    // Tracks that reach a limit take that, and leave the rest to be shared anew. Those whose limits cost the others more
+    // than they give come first: then there may be no reason left for the others to stop.
     while (!open.empty()) {
         double unit = weight > 0 ? std::max(0.0, available) / weight : 0;
-        auto limited = std::ranges::find_if(open, [&](const Track* track) {
+        double taken = 0;
+        for (auto* track : open) {
             double share = track->length.Value() * unit;
-            return share < track->minimum || share > track->maximum;
-        });
-        if (limited == open.end()) {
-            for (auto* track : open) track->size = track->length.Value() * unit;
-            return;
+            track->size = std::max(track->minimum, std::min(share, track->maximum));
+            taken += track->size - share;
         }
-        Track& track = **limited;
-        track.size = track.length.Value() * unit < track.minimum ? track.minimum : track.maximum;
-        available -= track.size;
-        weight -= track.length.Value();
-        open.erase(limited);
+        auto isSettled = [&](const Track* track) {
+            double share = track->length.Value() * unit;
+            return taken == 0 || (taken > 0 ? track->size > share : track->size < share);
+        };
+        for (const auto* track : open) {
+            if (!isSettled(track)) continue;
+            available -= track->size;
+            weight -= track->length.Value();
+        }
+        std::erase_if(open, isSettled);
     }
 }
 

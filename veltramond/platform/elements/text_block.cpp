@@ -106,6 +106,7 @@ Size TextBlock::ArrangeOverride(Size finalSize) {
     double room = Padding().Inside(finalSize).width;
     if (TextWrapping() == TextWrapping::Wrap) layout->SetRequestedWidth(room);
     if (TextTrimming() != TextTrimming::None) Trim(room);
+    textSize = (trimmed ? *trimmed : *layout).LayoutBounds().Size();
     return finalSize;
 }
 
@@ -164,24 +165,28 @@ double TextBlock::BaselineOffset() const {
     return layout ? Padding().top + layout->LineMetrics().front().baseline : 0;
 }
 
+double TextBlock::StartOf(double lineWidth) const {
+    Thickness padding = Padding();
+    auto alignment = TextAlignment();
+    bool isRightToLeft = FlowDirection() == FlowDirection::RightToLeft;
+    double share = alignment == TextAlignment::Center ? 0.5 : (alignment == TextAlignment::Right) != isRightToLeft ? 1 : 0;
+    return padding.left + share * (RenderSize().width - padding.Horizontal() - lineWidth);
+}
+
 Rect TextBlock::RenderBounds() const {
-    // Slanted letters lean out of their line.
-    return Rect({}, RenderSize()).Inflate(std::max(0.0, FontSize()) / 4, 0);
+    // Nothing cuts a text that is too long, and slanted letters lean out of their line.
+    Rect text({StartOf(textSize.width), Padding().top}, textSize);
+    return Rect({}, RenderSize()).Union(text).Inflate(std::max(0.0, FontSize()) / 4, 0);
 }
 
 void TextBlock::OnRender(DrawingSession& session) {
     auto foreground = Foreground();
     if (!layout || !foreground) return;
     const CanvasTextLayout& shown = trimmed ? *trimmed : *layout;
-    Thickness padding = Padding();
-    double room = RenderSize().width - padding.Horizontal();
-    auto alignment = TextAlignment();
-    bool isRightToLeft = FlowDirection() == FlowDirection::RightToLeft;
-    double share = alignment == TextAlignment::Center ? 0.5 : (alignment == TextAlignment::Right) != isRightToLeft ? 1 : 0;
     const auto& lines = shown.LineMetrics();
     for (size_t i = 0; i < lines.size(); ++i) {
-        double x = padding.left + share * (room - lines[i].width);
-        session.DrawTextLine(shown, static_cast<int>(i), {x, padding.top + lines[i].top}, foreground);
+        Point place(StartOf(lines[i].width), Padding().top + lines[i].top);
+        session.DrawTextLine(shown, static_cast<int>(i), place, foreground);
     }
 }
 

@@ -76,6 +76,7 @@ protected:
 
 private:
     void OnTextChanged();
+    double StartOf(double lineWidth) const;
     CanvasTextLayout Lay(const InlineText& text, double width) const;
     /// The text with an ellipsis in each line that is too long.
     void Trim(double width);
@@ -85,6 +86,7 @@ private:
     std::unique_ptr<InlineCollection> inlines;  // made when asked for: most text has none
     std::unique_ptr<CanvasTextLayout> layout;   // null when the text or its looks have changed
     std::unique_ptr<CanvasTextLayout> trimmed;
+    Size textSize;  // may be more than there is room for
 };
 
 }  // namespace veltramond::platform

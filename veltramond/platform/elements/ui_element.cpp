@@ -113,13 +113,15 @@ void UIElement::SetParent(UIElement* newParent) {
         Value before, after;
     };
     std::vector<Inherited> inherited;
+    const auto* former = static_cast<const UIElement*>(InheritanceParent());
+    parent = newParent;
+    const auto* next = static_cast<const UIElement*>(InheritanceParent());
     for (const auto* property : DependencyProperty::Inherited()) {
-        const Value& before = parent ? parent->Effective(*property) : property->DefaultValue();
-        const Value& after = newParent ? newParent->Effective(*property) : property->DefaultValue();
+        const Value& before = former ? former->Effective(*property) : property->DefaultValue();
+        const Value& after = next ? next->Effective(*property) : property->DefaultValue();
         if (before != after) inherited.push_back({*property, before, after});
     }
 
-    parent = newParent;
     isPlaced = false;
     auto* newView = newParent && !isPopupRoot ? newParent->View() : nullptr;
     if (newView && newView == View()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "veltramond/platform/markup/name_scope.h"
 #include "veltramond/platform/markup/resource_dictionary.h"
 
 #include <string>
@@ -16,6 +17,8 @@ namespace veltramond::platform {
 ///     {TemplateBinding Padding}                        the control's own property, inside its template
 ///     {Binding Path, Mode=TwoWay, Converter={…}}       the data context, or
 ///       … ElementName=Name, RelativeSource=Self, RelativeSource=TemplatedParent
+///                                                    Commas inside a ConverterParameter belong to it, and so do quotes: as
+///                                                    the attribute stands in quotes itself, write &quot; or &apos; for them
 ///     {StaticResource Key}                             looked up once
 ///     {ThemeResource Key}                              follows the theme of the element
 ///     {x:Null}, {x:Type Button}
@@ -34,6 +37,13 @@ public:
     template <class T>
     static Ref<T> Build(std::string_view text, std::u16string file = {}) {
         return Value(Build(text, std::move(file))).As<Ref<T>>();
+    }
+
+    /// What the page calls so that the element stands in, or is the root of; also before anything was laid out. Null when
+    /// nothing there has that name and that class.
+    template <class T>
+    static Ref<T> FindName(UIElement& element, std::u16string_view name) {
+        return std::dynamic_pointer_cast<T>(KnownNames::FindAround(element, name));
     }
 
     /// Says which property takes what stands between the tags of a class. For RegisterTypes.

@@ -8,6 +8,7 @@
 #include "veltramond/platform/markup/theme.h"
 #include "veltramond/platform/properties/owned_collection.h"
 #include "veltramond/platform/properties/value_conversion.h"
+#include "veltramond/platform/windows/application.h"
 
 namespace veltramond::platform {
 
@@ -71,7 +72,7 @@ Value MarkupReader::ReadResource() {
     BuildContext context(names);
     Value made = content.Make(context);
     context.Finish();
-    if (auto root = As<DependencyObject>(made.Object())) KnownNames::SetOfPage(*root, names);
+    if (auto root = As<DependencyObject>(made.Object())) KnownNames::Leave(*root, names);
     return made;
 }
 
@@ -245,7 +246,7 @@ Value MarkupReader::ReadConstantExtension(const MarkupExtension& extension, cons
         return FindResource(ReadConstant(extension.argument, base::TypeOf<Value>(), offset).value_or(Value()), offset);
     }
     if (extension.name == u"ThemeResource") {
-        auto resource = Make<ThemeResource>(extension.argument, type);
+        auto resource = Make<ThemeResource>(extension.argument, type, around.dictionaries);
         // One that both themes lack, or that does not fit, shows here and not when it is first used.
         for (auto theme : {ElementTheme::Light, ElementTheme::Dark}) Guarded(offset, [&] { return resource->In(theme); });
         return resource;
@@ -262,12 +263,15 @@ Value MarkupReader::ReadString(std::u16string_view qualifiedName, size_t offset)
 
 Value MarkupReader::FindResource(const Value& key, size_t offset) {
     return Guarded(offset, [&] {
+        auto find = [&](const Ref<ResourceDictionary>& dictionary) {
+            if (!dictionary) return std::optional<Value>();
+            return around.theme ? dictionary->Find(key, *around.theme) : dictionary->Find(key);
+        };
         for (auto place = around.dictionaries.rbegin(); place != around.dictionaries.rend(); ++place) {
-            auto dictionary = place->lock();
-            if (!dictionary) continue;
-            if (auto value = around.theme ? dictionary->Find(key, *around.theme) : dictionary->Find(key)) return *value;
+            if (auto value = find(place->lock())) return *value;
         }
-        return Theme::Resources()[key];
+        auto shared = find(Application::Current().Resources());
+        return shared ? *shared : Theme::Resources()[key];
     });
 }
 

@@ -86,7 +86,7 @@ Value MarkupReader::ReadDataTemplate() {
         context.SetIsForItem();
         auto built = As<UIElement>(root->Build(context));
         context.Finish();
-        KnownNames::SetOfItem(*built, names);
+        KnownNames::Leave(*built, names);
         return built;
     });
 }

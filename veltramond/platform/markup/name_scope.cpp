@@ -17,47 +17,27 @@ Ref<DependencyObject> NameScope::Find(std::u16string_view name) const {
     return entry == entries.end() ? nullptr : entry->object;
 }
 
-// --- Seen from items
+// --- Seen from inside
 
-static Ref<const PropertyMetadata> Inherited() {
-    return std::make_shared<const PropertyMetadata>(Value(), nullptr, Affects::Descendants);
-}
-
-const DependencyProperty& KnownNames::OfPageProperty() {
-    static const auto& property = DependencyProperty::Register(u"NamesOfPage", StaticType(), StaticType(), Inherited());
+static const DependencyProperty& NamesProperty() {
+    static const auto& property = DependencyProperty::Register(u"Names", KnownNames::StaticType(), KnownNames::StaticType());
     return property;
 }
 
-static const DependencyProperty& OfItemProperty() {
-    static const auto& property =
-        DependencyProperty::Register(u"NamesOfItem", KnownNames::StaticType(), KnownNames::StaticType());
-    return property;
-}
-
-void KnownNames::Set(DependencyObject& root, const DependencyProperty& property, const NameScope& names) {
+void KnownNames::Leave(DependencyObject& root, const NameScope& names) {
     if (names.entries.empty()) return;
     auto known = Make<KnownNames>();
     for (const auto& [name, object] : names.entries) known->entries.push_back({name, object});
-    root.SetValue(property, known);
-}
-
-void KnownNames::SetOfPage(DependencyObject& root, const NameScope& names) {
-    Set(root, OfPageProperty(), names);
-}
-
-void KnownNames::SetOfItem(DependencyObject& root, const NameScope& names) {
-    Set(root, OfItemProperty(), names);
+    root.SetValue(NamesProperty(), known);
 }
 
 Ref<DependencyObject> KnownNames::FindAround(UIElement& element, std::u16string_view name) {
     auto route = EventRoute::OfKeys(element);
-    std::vector<Ref<KnownNames>> known;
-    for (const auto& around : route.Elements()) known.push_back(around->Get<Ref<KnownNames>>(OfItemProperty()));
-    known.push_back(element.Get<Ref<KnownNames>>(OfPageProperty()));
-    for (const auto& names : known) {
-        if (!names) continue;
-        auto entry = std::ranges::find_if(names->entries, [&](const auto& each) { return each.first == name; });
-        if (entry != names->entries.end()) return entry->second.lock();
+    for (const auto& around : route.Elements()) {
+        auto known = around->Get<Ref<KnownNames>>(NamesProperty());
+        if (!known) continue;
+        auto entry = std::ranges::find_if(known->entries, [&](const auto& each) { return each.first == name; });
+        if (entry != known->entries.end()) return entry->second.lock();
     }
     for (const auto& around : route.Elements()) {
         auto* control = As<Control>(around.get());

@@ -31,17 +31,11 @@ private:
 class KnownNames : public Object {
     CLASS(KnownNames, Object)
 public:
-    /// Everything inside a page has the page's: it changes when an element joins one.
-    static const DependencyProperty& OfPageProperty();
-    static void SetOfPage(DependencyObject& root, const NameScope& names);
-    static void SetOfItem(DependencyObject& root, const NameScope& names);
-    /// From inside an item's template: what the nearest item, the page or the control's template around calls so. Null for
-    /// nothing.
+    static void Leave(DependencyObject& root, const NameScope& names);
+    /// What the nearest item, the page or the control's template around an element calls so. Null for nothing.
     static Ref<DependencyObject> FindAround(UIElement& element, std::u16string_view name);
 
 private:
-    static void Set(DependencyObject& root, const DependencyProperty& property, const NameScope& names);
-
     std::vector<std::pair<std::u16string, WeakRef<DependencyObject>>> entries;
 };
 

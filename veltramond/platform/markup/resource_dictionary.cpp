@@ -3,7 +3,9 @@
 #include "veltramond/platform/elements/framework_element.h"
 #include "veltramond/platform/markup/theme.h"
 #include "veltramond/platform/properties/value_conversion.h"
+#include "veltramond/platform/windows/application.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace veltramond::platform {
@@ -59,14 +61,25 @@ std::vector<Value> ResourceDictionary::Keys() const {
 
 void ResourceDictionary::Insert(Value key, Value value) {
     entries.insert_or_assign(std::move(key), std::move(value));
+    OnChanged();
 }
 
 void ResourceDictionary::InsertLazy(Value key, Maker make) {
     entries.insert_or_assign(std::move(key), std::move(make));
+    OnChanged();
 }
 
 void ResourceDictionary::Remove(const Value& key) {
     entries.erase(key);
+    OnChanged();
+}
+
+void ResourceDictionary::OnChanged() const {
+    const auto& shared = Application::Current().Resources();
+    auto isThis = [&](const auto& themed) { return themed.second.get() == this; };
+    if (shared && (shared.get() == this || std::ranges::any_of(shared->themes, isThis))) {
+        Theme::OnApplicationResourcesChanged();
+    }
 }
 
 ResourceDictionary& ResourceDictionary::ThemeDictionary(ElementTheme theme) {

@@ -40,6 +40,8 @@ public:
     static std::optional<Value> FindFor(const FrameworkElement& element, const Value& key);
 
 private:
+    void OnChanged() const;
+
     struct Making {};
     using Entry = std::variant<Value, Maker, Making>;
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 namespace veltramond::platform {
 namespace {
@@ -46,6 +47,7 @@ const Value* Style::Find(const DependencyProperty& property) const {
 
 Ref<const Style> Style::In(ElementTheme theme) const {
     if (!isThemed) return RefTo(this);
+    if (std::exchange(variantsVersion, Theme::Version()) != Theme::Version()) variants = {};
     auto& variant = variants[theme == ElementTheme::Dark];
     if (!variant) {
         std::vector<Setter> resolved;

@@ -47,6 +47,7 @@ private:
     std::vector<const Value*> values;
     bool isThemed = false;
     mutable std::array<Ref<const Style>, 2> variants;
+    mutable int64_t variantsVersion = 0;
 };
 
 /// Chooses a style for each item of a list.

@@ -22,15 +22,24 @@ public:
     /// For markup: the application's own resources come before those of the themes.
     static std::optional<Value> Find(const Value& key, ElementTheme theme);
 
-    /// The style of the class, or of its nearest base that has one; null when there is none.
+    /// The style of the class, or of its nearest base that has one; null when there is none. What the application says in
+    /// its own resources lies above it.
     static Ref<const Style> FindDefaultStyle(const Type& type, ElementTheme theme);
+
+    /// Grows with each change of the application's resources: what was looked up before may be another thing now.
+    static int64_t Version() { return version; }
+    static void OnApplicationResourcesChanged() { ++version; }
+
+private:
+    static inline int64_t version = 0;
 };
 
 /// Stands in a style for a value that is looked up anew in each theme. As a converter it turns a theme into that value.
 class ThemeResource : public Object, public IValueConverter {
     CLASS(ThemeResource, Object)
 public:
-    ThemeResource(std::u16string key, const Type& valueType) : key(std::move(key)), valueType(valueType) {}
+    /// The dictionaries around the place that asks for it come first, the last one before all others.
+    ThemeResource(std::u16string key, const Type& valueType, std::vector<WeakRef<ResourceDictionary>> around = {});
 
     const std::u16string& Key() const { return key; }
     /// A KeyNotFoundException when the theme lacks it.
@@ -43,6 +52,7 @@ public:
 private:
     std::u16string key;
     const Type& valueType;
+    std::vector<WeakRef<ResourceDictionary>> around;
 };
 
 }  // namespace veltramond::platform

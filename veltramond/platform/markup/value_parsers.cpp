@@ -4,6 +4,7 @@
 #include "veltramond/base/decimal.h"
 #include "veltramond/base/description.h"
 #include "veltramond/base/guid.h"
+#include "veltramond/base/time_span_text.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/platform/animation/duration.h"
 #include "veltramond/platform/drawing/brush.h"
@@ -119,16 +120,9 @@ Value ParseGuid(std::u16string_view text) {
     Fail(text, u"A GUID");
 }
 
-/// "hours:minutes" or "hours:minutes:seconds", the seconds with a fraction.
 TimeSpan ParseTimeSpan(std::u16string_view text) {
-    constexpr std::u16string_view Expected = u"A time such as 0:0:0.2";
-    size_t first = text.find(u':');
-    if (first == text.npos) Fail(text, Expected);
-    size_t second = std::min(text.find(u':', first + 1), text.size());
-    double hours = ParseNumber<int32_t>(text.substr(0, first), Expected);
-    double minutes = ParseNumber<int32_t>(text.substr(first + 1, second - first - 1), Expected);
-    double seconds = second < text.size() ? ParseNumber<double>(text.substr(second + 1), Expected) : 0;
-    return std::chrono::round<TimeSpan>(std::chrono::duration<double>((hours * 60 + minutes) * 60 + seconds));
+    if (auto time = base::ParseTimeSpan(text)) return *time;
+    Fail(text, u"A time such as 0:0:0.2");
 }
 
 /// "2026-12-23", "2026-12-23T06:58:30"; a "Z" at the end for universal time.

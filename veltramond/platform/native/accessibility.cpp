@@ -335,9 +335,15 @@ void Tell(AutomationPeer& peer, const AutomationEventArgs& arguments) {
             if (peer.HasKeyboardFocus()) return;
             SelectedFromAfar() = std::static_pointer_cast<AutomationPeer>(peer.shared_from_this());
             return tell(QAccessible::Focus);
-        case AutomationEvents::FocusChanged:
+        case AutomationEvents::FocusChanged: {
             SelectedFromAfar().reset();
+            static WeakRef<Object> former;
+            // It shows something else now, and assistants have kept its name.
+            bool isSame = former.lock().get() == &peer;
+            former = peer.shared_from_this();
+            if (isSame) tell(QAccessible::NameChanged);
             return tell(QAccessible::Focus);
+        }
         case AutomationEvents::StructureChanged:
             return tell(QAccessible::ObjectReorder);
         case AutomationEvents::PropertyChanged:

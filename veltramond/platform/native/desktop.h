@@ -45,6 +45,8 @@ public:
     static base::Event<Window&, std::nullptr_t>& PlaceChanged(Window& window);
     /// Before the window is shown: there, or as near as the screens of today have room for it.
     static void SetPlace(Window& window, const WindowPlace& place);
+    /// Nobody can make the window smaller, in whichever way.
+    static void SetMinimumSize(Window& window, Size clientSize);
 
     /// Runs until Quit, or until the last window has closed. Answers the program's exit code.
     static int Run();

@@ -1,5 +1,6 @@
 #include "veltramond/platform/drawing/drawing_session.h"
 #include "veltramond/platform/drawing/qt_values.h"
+#include "veltramond/platform/elements/framework_element.h"
 #include "veltramond/platform/native/accessibility.h"
 #include "veltramond/platform/native/cursors.h"
 #include "veltramond/platform/native/desktop.h"
@@ -54,7 +55,8 @@ public:
     }
     void Paint(std::span<const Rect> areas, const std::function<void(DrawingSession&)>& draw) override;
     base::Task<DataPackageOperation> Drag(DragContent content) override {
-        auto result = CarryData(*this, content);
+        auto* page = As<FrameworkElement>(owner->Content().get());
+        auto result = CarryData(*this, content, page ? page->ActualTheme() : ElementTheme::Light);
         owner->CoreWindow().ReleaseAllKeys();
         co_return result;
     }
@@ -237,7 +239,9 @@ Desktop::WindowPlace DesktopWindow::Place() const {
 
 void DesktopWindow::SetPlace(const Desktop::WindowPlace& place) {
     constexpr QSize Smallest(400, 300);
-    QSize wanted = QSize(static_cast<int>(place.size.width), static_cast<int>(place.size.height)).expandedTo(Smallest);
+    QSize wanted = QSize(static_cast<int>(place.size.width), static_cast<int>(place.size.height))
+                       .expandedTo(Smallest)
+                       .expandedTo(minimumSize());
     QRect area(place.position ? ToQt(*place.position).toPoint() : QPoint(), wanted);
     auto* target = place.position ? QGuiApplication::screenAt(area.center()) : nullptr;
     // A screen that is gone leaves the position to the desktop.
@@ -406,6 +410,11 @@ base::Event<Window&, std::nullptr_t>& Desktop::PlaceChanged(Window& window) {
 
 void Desktop::SetPlace(Window& window, const WindowPlace& place) {
     dynamic_cast<DesktopWindow&>(window.Native()).SetPlace(place);
+}
+
+void Desktop::SetMinimumSize(Window& window, Size clientSize) {
+    dynamic_cast<DesktopWindow&>(window.Native())
+        .setMinimumSize({static_cast<int>(clientSize.width), static_cast<int>(clientSize.height)});
 }
 
 base::Ref<Window> Desktop::MakeWindow(Size clientSize) {

@@ -4,6 +4,7 @@
 #include "veltramond/platform/drawing/canvas_text_layout.h"
 #include "veltramond/platform/drawing/drawing_session.h"
 #include "veltramond/platform/input/drag_router.h"
+#include "veltramond/platform/markup/theme.h"
 #include "veltramond/platform/native/mime_data.h"
 
 #include <QDrag>
@@ -41,7 +42,7 @@ DataPackageOperation FromQt(Qt::DropActions actions) {
 }
 
 /// The beginning of the text, as a slip of paper.
-Ref<CanvasBitmap> PictureOf(const DataPackageView& data) {
+Ref<CanvasBitmap> PictureOf(const DataPackageView& data, ElementTheme theme) {
     constexpr size_t LongestText = 200;
     constexpr int MostLines = 4;
     constexpr double Widest = 320;
@@ -56,21 +57,22 @@ Ref<CanvasBitmap> PictureOf(const DataPackageView& data) {
     auto picture = Make<CanvasRenderTarget>(size);
     DrawingSession session = picture->CreateDrawingSession();
     auto layer = session.CreateLayer(0.85);
-    session.DrawBorder(Rect({}, size), Thickness(1), CornerRadius(), Colors::Gray, Colors::White);
+    auto brush = [theme](const char16_t* key) { return Theme::Find(key, theme)->As<Ref<Brush>>(); };
+    session.DrawBorder(Rect({}, size), Thickness(1), CornerRadius(), brush(u"PopupBorderBrush"), brush(u"PopupBrush"));
     for (int line = 0; line < lines; ++line) {
         double top = text.LineMetrics()[static_cast<size_t>(line)].top;
-        session.DrawTextLine(text, line, {Padding, Padding + top}, Colors::Black);
+        session.DrawTextLine(text, line, {Padding, Padding + top}, brush(u"TextBrush"));
     }
     return picture;
 }
 
 }  // namespace
 
-DataPackageOperation CarryData(QObject& window, const DragContent& content) {
+DataPackageOperation CarryData(QObject& window, const DragContent& content, ElementTheme theme) {
     auto* drag = new QDrag(&window);  // the desktop deletes it
     own = {content.data, ToMimeData(*content.data).release()};
     drag->setMimeData(const_cast<QMimeData*>(own.mimeData));
-    if (auto picture = content.picture ? content.picture : PictureOf(*content.data)) {
+    if (auto picture = content.picture ? content.picture : PictureOf(*content.data, theme)) {
         drag->setPixmap(QPixmap::fromImage(picture->Image()));
         drag->setHotSpot({-12, -12});  // beside the pointer, so that the place of the drop stays visible
     }

@@ -1,5 +1,6 @@
 #include "veltramond/platform/native/launcher.h"
 
+#include "veltramond/base/process.h"
 #include "veltramond/base/task.h"
 #include "veltramond/base/unicode.h"
 
@@ -12,10 +13,19 @@
 
 namespace veltramond::platform {
 
+/// The desktop says that it has opened a letter even where no program writes any.
+static bool HasMailProgram() {
+    constexpr const char* Program = "xdg-mime";
+    if (!base::HasProgram(Program)) return true;  // nobody knows
+    auto asked = base::Process::Start({Program, "query", "default", "x-scheme-handler/mailto"}, {}, true);
+    return !asked || !asked->ReadOutput().empty();
+}
+
 bool Launcher::LaunchUri(std::u16string_view uri) {
     QUrl url(QString::fromUtf16(uri.data(), static_cast<qsizetype>(uri.size())), QUrl::StrictMode);
     bool isKnown = url.scheme() == "https" || url.scheme() == "http" || url.scheme() == "mailto";
-    return isKnown && url.isValid() && QDesktopServices::openUrl(url);
+    if (!isKnown || !url.isValid() || (url.scheme() == "mailto" && !HasMailProgram())) return false;
+    return QDesktopServices::openUrl(url);
 }
 
 /// Without one, asking for it would start one.

@@ -47,15 +47,21 @@ private:
     int number;
 };
 
-/// A folder that nobody else can write to; nothing when there is none.
+/// Whether it is this user's, and nobody else can write to it.
+bool IsPrivate(const std::filesystem::path& folder) {
+    struct stat status {};
+    return lstat(folder.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == getuid() &&
+           (status.st_mode & (S_IWGRP | S_IWOTH)) == 0;
+}
+
+/// Where this user's programs meet; nothing when there is no such place.
 std::optional<std::filesystem::path> PrivateFolder() {
     const char* runtime = std::getenv("XDG_RUNTIME_DIR");
-    std::filesystem::path folder = runtime && *runtime ? runtime : "/tmp/veltramond-" + std::to_string(getuid());
-    mkdir(folder.c_str(), 0700);
-    struct stat status {};
-    bool isOurs = lstat(folder.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == getuid() &&
-                  (status.st_mode & (S_IWGRP | S_IWOTH)) == 0;
-    return isOurs ? std::optional(folder) : std::nullopt;
+    // After "su" it is still that of the other user.
+    if (runtime && *runtime && IsPrivate(runtime)) return runtime;
+    std::filesystem::path own = "/tmp/veltramond-" + std::to_string(getuid());
+    mkdir(own.c_str(), 0700);
+    return IsPrivate(own) ? std::optional(own) : std::nullopt;
 }
 
 std::optional<sockaddr_un> AddressOf(const std::filesystem::path& path) {

@@ -56,8 +56,8 @@ std::vector<std::u16string> FindPrinters() {
     for (std::string name; std::getline(names, name);) {
         if (!name.empty()) printers.push_back(base::FromUtf8(name));
     }
-    // "system default destination: NAME", in whatever language.
-    std::string answer = Ask({"lpstat", "-d"});
+    // "system default destination: NAME". Other languages write it in other ways.
+    std::string answer = Ask({"env", "LC_ALL=C", "lpstat", "-d"});
     size_t colon = answer.rfind(": ");
     if (colon == answer.npos) return printers;
     auto usual = base::FromUtf8(answer.substr(colon + 2, answer.find('\n', colon) - colon - 2));

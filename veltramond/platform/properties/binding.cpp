@@ -5,7 +5,9 @@
 #include "veltramond/platform/elements/framework_element.h"
 #include "veltramond/platform/markup/name_scope.h"
 #include "veltramond/platform/properties/value_conversion.h"
+#include "veltramond/platform/windows/core_dispatcher.h"
 
+#include <set>
 #include <utility>
 
 namespace veltramond::platform {
@@ -19,16 +21,16 @@ BindingExpression::BindingExpression(DependencyObject& target, const DependencyP
                                      Ref<const Binding> binding, DependencyObject& owner)
     : target(&target), property(property), binding(std::move(binding)), owner(owner.weak_from_this()) {}
 
-const DependencyProperty* BindingExpression::Surroundings() const {
-    if (!binding->ElementName().empty()) return &KnownNames::OfPageProperty();
-    return binding->HasSource() || binding->StartsAtOwner() ? nullptr : &FrameworkElement::DataContextProperty();
-}
-
 void BindingExpression::Attach() {
-    const auto* surroundings = Surroundings();
-    if (auto start = surroundings ? std::static_pointer_cast<DependencyObject>(owner.lock()) : nullptr) {
+    auto start = std::static_pointer_cast<DependencyObject>(owner.lock());
+    if (!binding->ElementName().empty()) {
+        // An item is built before it joins the page.
+        if (auto* element = As<FrameworkElement>(start.get())) {
+            surroundingsChanged = element->Loading().Subscribe([this](auto&, auto) { UpdateTarget(); });
+        }
+    } else if (start && !binding->HasSource() && !binding->StartsAtOwner()) {
         surroundingsChanged = start->RegisterPropertyChangedCallback(
-            *surroundings, [this](DependencyObject&, const DependencyProperty& changed) {
+            FrameworkElement::DataContextProperty(), [this](DependencyObject&, const DependencyProperty& changed) {
                 // A bound data context is read from the one above, and its own change means nothing to it.
                 if (!(changed == property)) UpdateTarget();
             });
@@ -56,12 +58,29 @@ Value BindingExpression::DataItem() const {
     return above ? above->GetValue(dataContext) : Value();
 }
 
+void BindingExpression::TellOfWrongPath(const Type& type, const std::u16string& name) {
+    auto dispatcher = CoreDispatcher::Find();
+    if (!dispatcher) return;
+    // Later: the right data may only be on their way to the target.
+    auto tell = [this, &type, name] {
+        static std::set<std::pair<const Type*, std::u16string>> told;
+        if (!target || ReachesSource() || !DataItem().Object() || !told.emplace(&type, name).second) return;
+        base::Log(std::u16string(type.Name()) + u" has no property \"" + name + u"\" for the binding \"" +
+                  binding->Path().Path() + u"\", or nobody has described it.");
+    };
+    dispatcher->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
+}
+
 void BindingExpression::Follow(size_t step) {
     links.resize(std::min(step, links.size()));
     const auto& steps = binding->Path().Steps();
     for (; step < steps.size(); ++step) {
-        PropertyReference reference((step == 0 ? DataItem() : links.back().reference.Read()).Object(), steps[step]);
-        if (!reference) return;
+        auto object = (step == 0 ? DataItem() : links.back().reference.Read()).Object();
+        PropertyReference reference(object, steps[step]);
+        if (!reference) {
+            if (object && steps[step].index < 0) TellOfWrongPath(object->GetType(), steps[step].name);
+            return;
+        }
         Subscription changed;
         if (binding->Mode() != BindingMode::OneTime) changed = reference.Subscribe([this, step] { OnLinkChanged(step); });
         links.push_back({std::move(reference), std::move(changed)});
@@ -138,10 +157,13 @@ void BindingExpression::OnTargetSet() {
 }
 
 void BindingExpression::Settle() {
-    if (!target || !isUnwritten || binding->UpdateSourceTrigger() == UpdateSourceTrigger::Explicit) return;
+    if (!target || binding->Mode() != BindingMode::TwoWay) return;
+    if (binding->UpdateSourceTrigger() == UpdateSourceTrigger::Explicit) return;
     auto keep = shared_from_this();
-    UpdateSource();
-    if (isUnwritten && ReachesSource()) Transfer();
+    // A number may have been typed in another way than the source writes it.
+    bool mayDiffer = isUnwritten || target->WritesBackLater(property);
+    if (isUnwritten) UpdateSource();
+    if (mayDiffer && ReachesSource()) Transfer();
 }
 
 /// What to write for the target's value, or UnsetValue() for what the source cannot hold.

@@ -101,14 +101,13 @@ private:
     };
 
     void Attach();
-    /// The inherited property that leads to what the path starts from; null when nothing around the owner counts.
-    const DependencyProperty* Surroundings() const;
     void Detach();
     void OnTargetSet();
 
     /// Finds the objects along the path anew, from this step on.
     void Follow(size_t step);
     void OnLinkChanged(size_t step);
+    void TellOfWrongPath(const Type& type, const std::u16string& name);
     /// Whether the path still leads to the objects that it was followed to, as far as they tell of changes.
     bool IsUpToDate() const;
     /// Lets other properties of the target read their sources where those are others now. Answers whether any was.

@@ -11,8 +11,10 @@ namespace veltramond::platform {
 struct DependencyObject::Overlay {
     Value value;
     OverlayWriter writer;
+    bool isAnimation;
     bool isHeld = false;
     bool isSetBelow = false;  // by code, while the animation ran
+    std::unique_ptr<Overlay> below;
 };
 
 /// All that was done to one property of this very object.
@@ -20,19 +22,30 @@ struct DependencyObject::Slot {
     const DependencyProperty* property;
     Value local = DependencyProperty::UnsetValue();
     Ref<BindingExpression> binding;
-    std::unique_ptr<Overlay> overlay;
+    std::unique_ptr<Overlay> overlay;  // the one in force
 
     bool HasLocal() const { return local != DependencyProperty::UnsetValue(); }
     bool IsEmpty() const { return !overlay && !binding && !HasLocal(); }
 
-    /// Code has set or cleared the value below the overlay.
-    void OnSetByCode() {
-        if (!overlay) return;
-        if (overlay->isHeld) {
-            overlay.reset();
-        } else {
-            overlay->isSetBelow = true;
+    Overlay* Find(OverlayWriter writer) const {
+        auto* each = overlay.get();
+        while (each && each->writer != writer) each = each->below.get();
+        return each;
+    }
+    template <class Condition>
+    void RemoveIf(const Condition& condition) {
+        for (auto* place = &overlay; *place;) {
+            if (condition(**place)) {
+                *place = std::move((*place)->below);
+            } else {
+                place = &(*place)->below;
+            }
         }
+    }
+    /// Code has set or cleared the value below the overlays.
+    void OnSetByCode() {
+        RemoveIf([](const Overlay& each) { return each.isHeld; });
+        for (auto* each = overlay.get(); each; each = each->below.get()) each->isSetBelow = true;
     }
 };
 
@@ -81,11 +94,17 @@ void DependencyObject::ChangeSlot(const DependencyProperty& property, Change cha
 // --- Values
 
 const Value* DependencyObject::Own(const DependencyProperty& property) const {
-    if (const Slot* slot = Find(property)) {
-        if (slot->overlay) return &slot->overlay->value;
-        if (slot->HasLocal()) return &slot->local;
+    const Slot* slot = Find(property);
+    const Value* own = nullptr;
+    if (slot && slot->overlay) {
+        own = &slot->overlay->value;
+    } else if (slot && slot->HasLocal()) {
+        own = &slot->local;
+    } else {
+        own = StyleValue(property);
     }
-    return StyleValue(property);
+    bool saysNothing = own && property.Affects(Affects::DescendantsAtDefault) && *own == property.DefaultValue();
+    return saysNothing ? nullptr : own;
 }
 
 const Value& DependencyObject::Effective(const DependencyProperty& property) const {
@@ -262,25 +281,28 @@ DependencyObject::OverlayWriter DependencyObject::NewOverlayWriter() {
     return ++latest;
 }
 
-void DependencyObject::BeginOverlay(const DependencyProperty& property, OverlayWriter writer) {
-    auto overlay = std::make_unique<Overlay>(Overlay{Effective(property), writer});
-    FindOrAdd(property).overlay = std::move(overlay);
+void DependencyObject::BeginOverlay(const DependencyProperty& property, OverlayWriter writer, bool isAnimation) {
+    auto overlay = std::make_unique<Overlay>(Overlay{Effective(property), writer, isAnimation});
+    Slot& slot = FindOrAdd(property);
+    if (isAnimation) slot.RemoveIf([](const Overlay& each) { return each.isAnimation; });
+    overlay->below = std::move(slot.overlay);
+    slot.overlay = std::move(overlay);
 }
 
 bool DependencyObject::HasOverlay(const DependencyProperty& property, OverlayWriter writer) const {
     const Slot* slot = Find(property);
-    return slot && slot->overlay && slot->overlay->writer == writer;
+    return slot && slot->Find(writer);
 }
 
 void DependencyObject::SetOverlay(const DependencyProperty& property, Value value, OverlayWriter writer) {
     if (!HasOverlay(property, writer)) return;
     property.Metadata().Validate(*this, value);
-    ChangeSlot(property, [&](Slot& slot) { slot.overlay->value = std::move(value); });
+    ChangeSlot(property, [&](Slot& slot) { slot.Find(writer)->value = std::move(value); });
 }
 
 void DependencyObject::HoldOverlay(const DependencyProperty& property, OverlayWriter writer) {
     if (!HasOverlay(property, writer)) return;
-    Overlay& overlay = *Find(property)->overlay;
+    Overlay& overlay = *Find(property)->Find(writer);
     if (overlay.isSetBelow) {
         EndOverlay(property, writer);
     } else {
@@ -290,7 +312,7 @@ void DependencyObject::HoldOverlay(const DependencyProperty& property, OverlayWr
 
 void DependencyObject::EndOverlay(const DependencyProperty& property, OverlayWriter writer) {
     if (!HasOverlay(property, writer)) return;
-    ChangeSlot(property, [](Slot& slot) { slot.overlay.reset(); });
+    ChangeSlot(property, [&](Slot& slot) { slot.RemoveIf([&](const Overlay& each) { return each.writer == writer; }); });
 }
 
 }  // namespace veltramond::platform

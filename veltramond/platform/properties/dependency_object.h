@@ -56,11 +56,12 @@ public:
     /// Runs the work on that queue, never inside the call. The object lives until it is done.
     void RunLater(std::function<void()> work);
 
-    /// The layer above all other values. It has one writer at a time, an animation or a visual state, and the last one to
-    /// begin takes the property over: what a former writer says about it from then on does nothing.
+    /// Layers above all other values, each with one writer: a visual state, or an animation. The last one to begin is in
+    /// force; when it ends, the one below counts again. An animation takes the property over from another one: what that
+    /// says about it from then on does nothing.
     using OverlayWriter = uint64_t;
     static OverlayWriter NewOverlayWriter();
-    void BeginOverlay(const DependencyProperty& property, OverlayWriter writer);
+    void BeginOverlay(const DependencyProperty& property, OverlayWriter writer, bool isAnimation = false);
     bool HasOverlay(const DependencyProperty& property, OverlayWriter writer) const;
     void SetOverlay(const DependencyProperty& property, Value value, OverlayWriter writer);
     /// The animation has ended: its value stays until code sets another one, unless code did so while it ran.

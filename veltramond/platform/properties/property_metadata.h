@@ -34,6 +34,8 @@ enum class Affects : uint8_t {
     ParentMeasure = 16,
     /// Elements below that say nothing themselves take the value over.
     Descendants = 32,
+    /// With Descendants: whoever says the default says nothing. What stands in something disabled is disabled.
+    DescendantsAtDefault = 64,
 };
 constexpr Affects operator|(Affects left, Affects right) {
     return static_cast<Affects>(static_cast<uint8_t>(left) | static_cast<uint8_t>(right));

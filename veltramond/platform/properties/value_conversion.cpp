@@ -1,10 +1,12 @@
 #include "veltramond/platform/properties/value_conversion.h"
 
 #include "veltramond/base/culture.h"
+#include "veltramond/base/date_text.h"
 #include "veltramond/base/decimal.h"
 #include "veltramond/base/description.h"
 #include "veltramond/base/number_text.h"
 #include "veltramond/base/rounding.h"
+#include "veltramond/base/time_span_text.h"
 
 #include <limits>
 #include <optional>
@@ -50,6 +52,11 @@ std::optional<std::u16string> ToText(const Value& value) {
     if (const auto* number = value.TryGet<float>()) return base::FormatNumber(*number, u"R", invariant);
     if (const auto* number = value.TryGet<double>()) return base::FormatNumber(*number, u"R", invariant);
     if (const auto* number = value.TryGet<base::Decimal>()) return base::FormatNumber(*number, u"R", invariant);
+    if (const auto* time = value.TryGet<base::TimeSpan>()) return base::FormatTimeSpan(*time, invariant);
+    if (const auto* date = value.TryGet<base::DateTime>()) {
+        auto text = base::FormatDate(*date, u"yyyy'-'MM'-'dd'T'HH':'mm':'ss.FFFFFFF", invariant);
+        return date->Kind() == base::DateTimeKind::Utc ? text + u"Z" : text;
+    }
     return std::nullopt;
 }
 

@@ -146,6 +146,22 @@ TEST_F(AnimationTest, StopsOrRepeatsAsItIsTold) {
     forEver->Stop();
 }
 
+TEST_F(AnimationTest, EndsWithItsStoryboard) {
+    auto storyboard = Animate(u"Opacity", 1000ms, 0);
+    storyboard->SetDuration(TimeSpan(500ms));
+    storyboard->Begin();
+    host.Advance(600ms);
+    EXPECT_EQ(box->Opacity(), 0.5) << "the storyboard is shorter";
+    box->SetOpacity(0.8);
+    EXPECT_EQ(box->Opacity(), 0.8);
+
+    storyboard = Animate(u"Opacity", 100ms, 0);
+    storyboard->SetFillBehavior(FillBehavior::Stop);
+    storyboard->Begin();
+    host.Advance(200ms);
+    EXPECT_EQ(box->Opacity(), 0.8);
+}
+
 TEST_F(AnimationTest, FollowsPathsIntoTransforms) {
     auto group = Make<TransformGroup>();
     group->Children().Add(Make<ScaleTransform>());

@@ -1,5 +1,6 @@
 #include "veltramond/platform/properties/binding.h"
 
+#include "veltramond/base/date_time.h"
 #include "veltramond/base/log.h"
 #include "veltramond/base/notify.h"
 #include "veltramond/base/observable_collection.h"
@@ -7,9 +8,11 @@
 #include "veltramond/platform/elements/canvas.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/elements/transform.h"
+#include "veltramond/platform/properties/value_conversion.h"
 #include "veltramond/platform/properties/weak_reference.h"
 #include "veltramond/platform/register_types.h"
 #include "veltramond/platform/tests/box.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
 
@@ -152,6 +155,14 @@ public:
     }
 };
 
+TEST_F(BindingTest, WritesTimesAsTextThatCanBeReadAgain) {
+    for (const Value& value :
+         {Value(-base::TimeSpan(std::chrono::minutes(90))), Value(base::DateTime(2026, 12, 24, std::chrono::hours(5)))}) {
+        Value text = ConvertTo(base::TypeOf<std::u16string>(), value);
+        EXPECT_EQ(ConvertTo(*value.Type(), text), value);
+    }
+}
+
 TEST_F(BindingTest, PassesValuesThroughItsConverterInBothDirections) {
     person->SetHeight(10);
     target->SetBinding(FrameworkElement::WidthProperty(), Make<Binding>(Binding::Settings{.path = u"Height",
@@ -192,6 +203,23 @@ TEST_F(BindingTest, MakesZeroOfNullWithoutAComplaint) {
     EXPECT_EQ(target->Name(), u"");
     EXPECT_FALSE(target->IsHitTestVisible());
     EXPECT_EQ(complaints, std::vector<std::u16string>());
+}
+
+TEST_F(BindingTest, TellsOfATypingErrorOnce) {
+    HeadlessHost host;
+    ViewContext::Scope window(host.View());
+    std::vector<std::u16string> complaints;
+    base::LogListener log([&](const std::u16string& line) { complaints.push_back(line); });
+    auto other = Make<Box>();
+    for (const auto& element : {target, other}) {
+        element->SetDataContext(target);  // until the right one comes
+        element->SetBinding(FrameworkElement::NameProperty(), Make<Binding>(Binding::Settings{.path = u"Age"}));
+        element->SetDataContext(person);
+        element->SetBinding(FrameworkElement::WidthProperty(), Make<Binding>(Binding::Settings{.path = u"Hieght"}));
+    }
+    host.RunUntilIdle();
+    ASSERT_EQ(complaints.size(), 1u);
+    EXPECT_NE(complaints[0].find(u"\"Hieght\""), std::u16string::npos);
 }
 
 TEST_F(BindingTest, ReachesDependencyPropertiesItemsAndTheElementItself) {

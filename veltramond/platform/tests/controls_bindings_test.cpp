@@ -161,6 +161,14 @@ TEST_F(BoundControls, ShowAChoiceThatIsNotAmongTheItemsAndLeaveItAlone) {
     EXPECT_EQ(settings->Count(), 1);
 }
 
+TEST_F(BoundControls, SelectTheItemThatReplacesTheSelectedOne) {
+    auto list = Show<ListBox>("<ListBox ItemsSource='{Binding Names}' SelectedItem='{Binding Chosen, Mode=TwoWay}'/>");
+    settings->Names()->Set(0, u"another");
+    EXPECT_EQ(list->SelectedIndex(), 0);
+    EXPECT_EQ(settings->Chosen(), Value(u"another"));
+    EXPECT_TRUE(As<ListBoxItem>(list->ContainerFromIndex(0))->IsSelected());
+}
+
 TEST_F(BoundControls, WriteWhenTheFocusLeavesIfTheyAreAskedTo) {
     auto check = Show<CheckBox>("<CheckBox IsChecked='{Binding IsOn, Mode=TwoWay, UpdateSourceTrigger=LostFocus}'/>");
     host.Click(*check);

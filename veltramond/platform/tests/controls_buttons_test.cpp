@@ -165,5 +165,34 @@ TEST_F(Buttons, OfAGroupAreCheckedOneAtATime) {
     EXPECT_EQ(checked(), (Checked{true, false, true}));
 }
 
+TEST_F(Buttons, PassOverTheDisabledOnesOfTheirGroup) {
+    auto first = Add<RadioButton>();
+    auto second = Add<RadioButton>();
+    auto third = Add<RadioButton>();
+    second->SetIsEnabled(false);
+    first->Focus(FocusState::Keyboard);
+    host.PressKey(VirtualKey::Down);
+    EXPECT_EQ(second->IsChecked(), false);
+    EXPECT_EQ(third->IsChecked(), true);
+}
+
+TEST_F(Buttons, AreDisabledInsideWhatIsDisabled) {
+    auto around = Make<ContentControl>();
+    auto button = Make<Button>();
+    button->SetIsEnabled(true);
+    around->SetContent(button);
+    panel->Children().Add(around);
+    host.RunUntilIdle();
+    around->SetIsEnabled(false);
+    EXPECT_FALSE(button->IsEnabled());
+    EXPECT_EQ(StateOf(*button), u"Disabled");
+    button->SetIsEnabled(false);
+    around->SetIsEnabled(true);
+    EXPECT_FALSE(button->IsEnabled());
+    button->SetIsEnabled(true);
+    EXPECT_TRUE(button->IsEnabled());
+    EXPECT_EQ(StateOf(*button), u"Normal");
+}
+
 }  // namespace
 }  // namespace veltramond::platform

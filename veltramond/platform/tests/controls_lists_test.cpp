@@ -329,6 +329,81 @@ TEST_F(Lists, SelectRangesWithControlAndShift) {
     EXPECT_EQ(list->SelectedIndexes(), (std::vector{2, 3, 4, 5, 6}));
 }
 
+TEST_F(Lists, BeginARangeAtTheItemThatWasClicked) {
+    auto list = Make<ListBox>();
+    list->SetSelectionMode(SelectionMode::Extended);
+    auto items = Numbered(8);
+    list->SetItemsSource(items);
+    host.SetContent(list);
+    host.Click(*list->ContainerFromIndex(2));
+    items->Insert(0, u"new");
+    host.RunUntilIdle();
+    host.KeyDown(VirtualKey::LeftShift);
+    host.Click(*list->ContainerFromIndex(5));
+    host.KeyUp(VirtualKey::LeftShift);
+    EXPECT_EQ(list->SelectedIndexes(), (std::vector{3, 4, 5}));
+}
+
+TEST_F(Lists, PassOverItemsThatNobodyCanChoose) {
+    auto fill = [](auto& list, auto make) {
+        for (int i = 0; i < 6; ++i) {
+            auto item = make();
+            item->SetContent(std::u16string(1, static_cast<char16_t>(u'0' + i)));
+            item->SetIsEnabled(i != 0 && i != 2 && i != 5);
+            if (i == 3) item->SetVisibility(Visibility::Collapsed);
+            list->Items().Add(item);
+        }
+    };
+    struct Case {
+        VirtualKey key;
+        int expected;
+    };
+    constexpr Case Cases[] = {{VirtualKey::Down, 4}, {VirtualKey::Down, 4}, {VirtualKey::Up, 1},
+                              {VirtualKey::Up, 1},   {VirtualKey::End, 4},  {VirtualKey::Home, 1}};
+    auto list = Make<ListBox>();
+    fill(list, [] { return Make<ListBoxItem>(); });
+    host.SetContent(list);
+    host.Click(*list->ContainerFromIndex(1));
+    for (const auto& [key, expected] : Cases) {
+        host.PressKey(key);
+        EXPECT_EQ(list->SelectedIndex(), expected);
+    }
+
+    auto box = Make<ComboBox>();
+    fill(box, [] { return Make<ComboBoxItem>(); });
+    box->SetSelectedIndex(1);
+    host.SetContent(box);
+    box->Focus(FocusState::Keyboard);
+    for (const auto& [key, expected] : Cases) {
+        host.PressKey(key);
+        EXPECT_EQ(box->SelectedIndex(), expected);
+    }
+    host.PressKey(VirtualKey::F4);
+    host.PressKey(VirtualKey::Down);
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(box->SelectedIndex(), 4);
+}
+
+TEST_F(Lists, KeepTheFocusWhenItsRowGoes) {
+    auto list = Make<ListBox>();
+    auto items = Numbered(3);
+    list->SetItemsSource(items);
+    host.SetContent(list);
+    host.Click(*list->ContainerFromIndex(2));
+    items->RemoveAt(2);
+    host.PressKey(VirtualKey::Up);
+    EXPECT_EQ(list->SelectedIndex(), 0);
+
+    auto box = Make<ComboBox>();
+    box->SetItemsSource(items);
+    host.SetContent(box);
+    host.Click(*box);
+    items->Clear();
+    EXPECT_TRUE(box->IsDropDownOpen());
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_FALSE(box->IsDropDownOpen());
+}
+
 TEST_F(Lists, AreOneStopOfTheTabKey) {
     auto panel = Make<StackPanel>();
     auto list = Make<ListBox>();

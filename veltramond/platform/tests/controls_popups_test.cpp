@@ -1,9 +1,12 @@
 #include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/combo_box.h"
 #include "veltramond/platform/controls/content_dialog.h"
+#include "veltramond/platform/controls/flyout.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/controls/message_dialog.h"
 #include "veltramond/platform/controls/tool_tip.h"
 #include "veltramond/platform/controls/tool_tip_service.h"
+#include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
@@ -299,6 +302,104 @@ TEST_F(Popups, QuestionsShowTheButtonsThatHaveTexts) {
         EXPECT_TRUE(answered.IsCompleted());
         dialog->SetSecondaryButtonText(u"Discard");
     }
+}
+
+TEST_F(Popups, CloseWithWhatTheyBelongTo) {
+    Add(u"a");
+    auto inside = Make<Button>();
+    auto popup = Make<Popup>();
+    popup->SetChild(inside);
+    popup->OpenFor(target.get());
+    inside->Focus(FocusState::Programmatic);
+    menu->ShowAt(*inside);
+    popup->SetIsOpen(false);
+    EXPECT_FALSE(menu->IsOpen());
+    EXPECT_NE(target->FocusState(), FocusState::Unfocused);
+
+    auto box = Make<ComboBox>();
+    box->Items().Add(u"a");
+    page->Children().Add(box);
+    host.RunUntilIdle();
+    box->SetIsDropDownOpen(true);
+    menu->ShowAt(*target);
+    page->SetVisibility(Visibility::Collapsed);
+    host.RunUntilIdle();
+    EXPECT_FALSE(box->IsDropDownOpen());
+    EXPECT_FALSE(menu->IsOpen());
+}
+
+TEST_F(Popups, FollowTheirElementWhileTheyAreOpen) {
+    auto content = Make<Border>();
+    content->SetWidth(50);
+    content->SetHeight(20);
+    auto flyout = Make<Flyout>();
+    flyout->SetContent(content);
+    target->SetHorizontalAlignment(HorizontalAlignment::Left);
+    target->SetMargin({0, 200, 0, 0});
+    host.RunUntilIdle();
+    flyout->ShowAt(*target);
+    auto shown = As<FrameworkElement>(TopPopup());
+    auto place = [&] { return Rect(shown->TransformToVisual(nullptr).Transform({}), shown->RenderSize()); };
+    EXPECT_GT(place().Top(), 200);
+
+    page->SetRequestedTheme(ElementTheme::Dark);
+    page->SetDataContext(u"data");
+    EXPECT_EQ(shown->ActualTheme(), ElementTheme::Dark);
+    EXPECT_EQ(shown->DataContext(), Value(u"data"));
+
+    content->SetHeight(150);
+    host.RunUntilIdle();
+    EXPECT_TRUE(host.Window().Bounds().Contains(place())) << "it stands above the button now";
+}
+
+TEST_F(Popups, ToolTipsShowTheirNewText) {
+    ToolTipService::SetToolTip(*target, u"1 of 9");
+    host.MovePointer(HeadlessHost::CenterOf(*target));
+    host.Advance(600ms);
+    auto tip = As<ToolTip>(TopPopup());
+    ToolTipService::SetToolTip(*target, u"2 of 9");
+    EXPECT_EQ(tip->Content(), Value(u"2 of 9"));
+    EXPECT_TRUE(tip->IsOpen());
+    ToolTipService::SetToolTip(*target, nullptr);
+    EXPECT_FALSE(tip->IsOpen());
+}
+
+TEST_F(Popups, OpenAgainForWhoeverGetsTheFocusBack) {
+    auto inside = Make<Button>();
+    auto popup = Make<Popup>();
+    popup->SetChild(inside);
+    popup->OpenFor(target.get());
+    inside->Focus(FocusState::Programmatic);
+    auto gotFocus = target->GotFocus().Subscribe([&](auto&, auto&) { popup->SetIsOpen(true); });
+    popup->SetIsOpen(false);
+    EXPECT_TRUE(popup->IsOpen());
+    EXPECT_EQ(TopPopup(), inside);
+    EXPECT_EQ(inside->View(), &host.View());
+    gotFocus.End();
+    popup->SetIsOpen(false);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+}
+
+TEST_F(Popups, QuestionsWaitForTheOneBefore) {
+    std::vector<ContentDialogResult> answers;
+    std::vector<Ref<ContentDialog>> dialogs;
+    auto ask = [&](Ref<ContentDialog> dialog) -> base::Task<> { answers.push_back(co_await dialog->ShowAsync()); };
+    for (int i = 0; i < 4; ++i) {
+        dialogs.push_back(Make<ContentDialog>(u"Sure?"));
+        dialogs[i]->SetPrimaryButtonText(u"Yes");
+        ask(dialogs[i]).Forget();
+    }
+    EXPECT_EQ(TopPopup(), dialogs[0]);
+    EXPECT_EQ(host.View().OpenPopups().size(), 1u);
+    dialogs[2]->Hide();
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(TopPopup(), dialogs[1]);
+    host.PressKey(VirtualKey::Enter);
+    EXPECT_EQ(TopPopup(), dialogs[3]);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+    using enum ContentDialogResult;
+    EXPECT_EQ(answers, (std::vector{None, Primary, Primary, None}));
 }
 
 }  // namespace

@@ -138,5 +138,36 @@ TEST_F(Scrolling, ViewersFollowTheFocusOfTheKeyboard) {
     EXPECT_EQ(viewer->VerticalOffset(), 20 * 28 - 300);
 }
 
+TEST_F(Scrolling, ViewersGiveUpTheBarsThatNeedEachOther) {
+    auto viewer = Make<ScrollViewer>();
+    ScrollViewer::SetHorizontalScrollBarVisibility(*viewer, ScrollBarVisibility::Auto);
+    viewer->SetContent(Make<Box>(Size{180, 280}));
+    host.SetContent(viewer);
+    auto hasBars = [&] { return viewer->ViewportWidth() < host.Window().Bounds().width; };
+    EXPECT_FALSE(hasBars());
+    host.Resize({150, 250});
+    EXPECT_TRUE(hasBars());
+    for (Size size : {Size(180, 280), Size(200, 300)}) {
+        host.Resize(size);
+        EXPECT_FALSE(hasBars());
+    }
+}
+
+TEST_F(Scrolling, ViewersLetNobodyScrollADisabledWay) {
+    auto viewer = Make<ScrollViewer>();
+    viewer->SetContent(Make<Box>(Size{100, 900}));
+    viewer->SetVerticalScrollMode(ScrollMode::Disabled);
+    host.SetContent(viewer);
+    host.MovePointer({50, 50});
+    host.Wheel(-120);
+    host.Click({195, 290});
+    EXPECT_EQ(viewer->VerticalOffset(), 0);
+    viewer->ChangeView(std::nullopt, 30);
+    EXPECT_EQ(viewer->VerticalOffset(), 30);
+    viewer->SetVerticalScrollMode(ScrollMode::Auto);
+    host.Wheel(-120);
+    EXPECT_GT(viewer->VerticalOffset(), 30);
+}
+
 }  // namespace
 }  // namespace veltramond::platform

@@ -209,6 +209,22 @@ TEST_F(TextBoxes, TakeWhatIsTypedAndUndoItInSteps) {
     EXPECT_EQ(box->Text(), u"ab \U0001F600");
 }
 
+TEST_F(TextBoxes, UndoNothingThatNobodyMayEdit) {
+    host.Type(u"typed");
+    box->SetIsReadOnly(true);
+    Press({VirtualKey::Z}, WithControl);
+    EXPECT_EQ(box->Text(), u"typed");
+}
+
+TEST_F(TextBoxes, MoveTheirTextAsSoonAsItIsAlignedOtherwise) {
+    other->SetText(u"text");
+    host.RunUntilIdle();
+    int frames = host.FrameCount();
+    other->SetTextAlignment(TextAlignment::Right);
+    host.RunUntilIdle();
+    EXPECT_GT(host.FrameCount(), frames);
+}
+
 TEST_F(TextBoxes, ShareTheClipboard) {
     Start(u"one two", 0, 3);
     Press({VirtualKey::X}, WithControl);

@@ -42,5 +42,17 @@ TEST(ImageBrush, StartsAtTheCornerOfWhatItPaints) {
     EXPECT_EQ(target->PixelAt(7, 5).a, 0);
 }
 
+TEST(ImageBrush, PaintsItsPictureOnceAndAsStrongAsItIs) {
+    auto pixels = Make<CanvasRenderTarget>(Size(4, 4));
+    pixels->CreateDrawingSession().FillRectangle({0, 0, 4, 4}, Colors::Black);
+    auto brush = Make<ImageBrush>();
+    brush->SetImageSource(Make<BitmapImage>(pixels));
+    brush->SetOpacity(0.5);
+    auto target = Make<CanvasRenderTarget>(Size(20, 20), 192);
+    target->CreateDrawingSession().FillRectangle({0, 0, 10, 10}, brush);
+    EXPECT_NEAR(target->PixelAt(7, 7).a, 127, 1);
+    EXPECT_EQ(target->PixelAt(9, 9).a, 0);
+}
+
 }  // namespace
 }  // namespace veltramond::platform

@@ -311,6 +311,27 @@ TEST(Grid, SharesItsRoom) {
     EXPECT_THROW(GridLength(-1), base::ArgumentException);
 }
 
+TEST(Grid, SharesWhatTheLimitsOfSomeLeaveToTheOthers) {
+    struct Case {
+        double minimum[3], maximum[3], expected[3];
+    };
+    constexpr double None = Infinity;
+    for (const auto& [minimum, maximum, expected] :
+         {Case{{0, 0, 60}, {25, None, None}, {15, 15, 60}}, Case{{0, 40, 0}, {10, None, None}, {10, 40, 40}},
+          Case{{50, 0, 50}, {None, None, None}, {50, 0, 50}}}) {
+        auto grid = Make<Grid>();
+        for (int i = 0; i < 3; ++i) {
+            auto column = Make<ColumnDefinition>();
+            column->SetMinWidth(minimum[i]);
+            column->SetMaxWidth(maximum[i]);
+            grid->ColumnDefinitions().Add(column);
+        }
+        grid->Measure({90, 10});
+        grid->Arrange({0, 0, 90, 10});
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(grid->ColumnDefinitions()[i]->ActualWidth(), expected[i]) << i;
+    }
+}
+
 TEST(Grid, GivesALongListNoMoreThanItsRow) {
     for (bool hasTextAbove : {false, true}) {
         HeadlessHost host({200, 100});

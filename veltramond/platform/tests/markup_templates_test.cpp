@@ -250,6 +250,26 @@ TEST_F(MarkupTemplates, StatesOfAGroupReplaceEachOther) {
     EXPECT_EQ(frame->MinHeight(), 0);
 }
 
+TEST_F(MarkupTemplates, StatesOfOtherGroupsCountAgain) {
+    control->ApplyTemplate();
+    auto frame = control->Part<Border>(u"Frame");
+    VisualStateManager::GoToState(*control, u"Large", false);
+    control->SetWidth(200);  // wide
+    frame->SetMinHeight(1);
+    EXPECT_EQ(frame->MinHeight(), 7);
+    auto writer = DependencyObject::NewOverlayWriter();
+    frame->BeginOverlay(FrameworkElement::WidthProperty(), writer);
+    frame->SetOverlay(FrameworkElement::WidthProperty(), 60.0, writer);
+    EXPECT_EQ(frame->Width(), 60);
+    frame->EndOverlay(FrameworkElement::WidthProperty(), writer);
+    EXPECT_EQ(frame->Width(), 50);
+    frame->BeginOverlay(FrameworkElement::WidthProperty(), writer);
+    VisualStateManager::GoToState(*control, u"Small", false);
+    EXPECT_EQ(frame->Width(), 50) << "the other one has it";
+    frame->EndOverlay(FrameworkElement::WidthProperty(), writer);
+    EXPECT_EQ(frame->Width(), 20);
+}
+
 TEST_F(MarkupTemplates, ContentMovesToThePresenterThatTakesIt) {
     auto shown = Make<TextBlock>();
     control->SetContent(shown);

@@ -4,15 +4,18 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/base/xml_reader.h"
 #include "veltramond/platform/animation/duration.h"
+#include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/content_control.h"
 #include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/transform.h"
 #include "veltramond/platform/markup/control_template.h"
 #include "veltramond/platform/markup/style.h"
 #include "veltramond/platform/register_types.h"
+#include "veltramond/platform/windows/application.h"
 
 #include <gtest/gtest.h>
 
@@ -142,6 +145,59 @@ TEST(Markup, NamesFileLineAndWhatWasExpected) {
             EXPECT_TRUE(exception.Message().starts_with(u"test.xaml, line 2, column ")) << exception.what();
             EXPECT_TRUE(exception.Message().ends_with(message)) << exception.what();
         }
+    }
+}
+
+TEST(Markup, FindsByNameWhatNobodyHasLaidOut) {
+    auto page = Markup::Build<ContentControl>(
+        "<ContentControl xmlns='platform' xmlns:x='markup'><Border><TextBlock x:Name='Text'/></Border></ContentControl>");
+    EXPECT_TRUE(Markup::FindName<TextBlock>(*page, u"Text"));
+    EXPECT_EQ(Markup::FindName<Border>(*page, u"Text"), nullptr);
+}
+
+/// The application's resources, until the test ends.
+class ApplicationResources : public testing::Test {
+protected:
+    ~ApplicationResources() override { Application::Current().SetResources(nullptr); }
+    static void Set(const std::string& entries) { Application::Current().SetResources(Read(entries)); }
+    static Color ColorOf(const Ref<Brush>& brush) { return As<SolidColorBrush>(brush)->Color(); }
+};
+
+TEST_F(ApplicationResources, AreFoundFromPagesBesideTheirOwn) {
+    Set("<SolidColorBrush x:Key='Shared' Color='#112233'/><SolidColorBrush x:Key='Both' Color='#112233'/>");
+    auto page = Markup::Build<StackPanel>(R"(
+        <StackPanel xmlns="platform" xmlns:x="markup">
+            <StackPanel.Resources>
+                <SolidColorBrush x:Key="Own" Color="#445566"/>
+                <SolidColorBrush x:Key="Both" Color="#445566"/>
+            </StackPanel.Resources>
+            <Border Background="{StaticResource Shared}"/><Border Background="{ThemeResource Shared}"/>
+            <Border Background="{StaticResource Own}"/><Border Background="{ThemeResource Own}"/>
+            <Border Background="{StaticResource Both}"/><Border Background="{ThemeResource Both}"/>
+        </StackPanel>)");
+    for (int i = 0; i < 6; ++i) {
+        EXPECT_EQ(ColorOf(As<Border>(page->Children()[i])->Background()), Color::FromArgb(i < 2 ? 0xFF112233 : 0xFF445566))
+            << i;
+    }
+}
+
+TEST_F(ApplicationResources, ReachControlsOfBothThemesAndLeaveTheRestOfTheirLooks) {
+    auto make = [](ElementTheme theme) {
+        auto panel = Make<StackPanel>();
+        panel->SetRequestedTheme(theme);
+        auto button = Make<Button>();
+        panel->Children().Add(button);
+        return std::pair(panel, button);
+    };
+    auto accentOf = [](const auto& button) { return ColorOf(button->Background()); };
+    make(ElementTheme::Light);
+    Set("<SolidColorBrush x:Key='ControlBrush' Color='#112233'/>"
+        "<Style TargetType='Button'><Setter Property='FontSize' Value='31'/></Style>");
+    for (auto theme : {ElementTheme::Light, ElementTheme::Dark}) {
+        auto [panel, button] = make(theme);
+        EXPECT_EQ(button->FontSize(), 31);
+        EXPECT_NE(button->Template(), nullptr);
+        EXPECT_EQ(accentOf(button), Color::FromArgb(0xFF112233));
     }
 }
 

@@ -3,6 +3,7 @@
 #include "veltramond/platform/printing/pdf_printer.h"
 
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace veltramond::platform {
 namespace {
@@ -56,6 +57,29 @@ TEST_F(PrintingTest, WritesAllPagesIntoOneFile) {
     EXPECT_EQ(pdf.substr(0, 5), "%PDF-");
     EXPECT_NE(pdf.find("/Count 3"), pdf.npos);
     EXPECT_NE(pdf.find("/MediaBox [0 0 612.0"), pdf.npos) << pdf.substr(pdf.find("/MediaBox"), 60);
+}
+
+TEST_F(PrintingTest, KeepsWhatShinesThrough) {
+    // A picture with a mask is the only thing that a file can show so.
+    auto hasMask = [&](std::function<void(DrawingSession&)> draw) {
+        preview.End();
+        print = document->Print().Subscribe([&](auto&, const CanvasPrintEventArgs& asked) {
+            auto session = asked.createDrawingSession();
+            draw(session);
+        });
+        return std::regex_search(PrintToPdf(*document, letter), std::regex("/SMask [0-9]"));
+    };
+    auto gradient = Make<LinearGradientBrush>();
+    gradient->GradientStops().Add(Make<GradientStop>(Colors::Black, 0));
+    gradient->GradientStops().Add(Make<GradientStop>(Colors::White, 1));
+    auto fill = [&](DrawingSession& session) { session.FillRoundedRectangle({10, 10, 90, 90}, 5, 5, gradient); };
+    EXPECT_FALSE(hasMask(fill));
+    gradient->GradientStops()[1]->SetColor(Colors::Transparent);
+    EXPECT_TRUE(hasMask(fill));
+    EXPECT_TRUE(hasMask([](DrawingSession& session) { session.DrawShadow({10, 10, 90, 90}, 5, 8, Colors::Black); }));
+    EXPECT_TRUE(hasMask([](DrawingSession& session) {
+        session.DrawTextLayout(CanvasTextLayout(u"\U0001F680", {}, 0), {10, 10}, Colors::Black);
+    })) << "coloured letters";
 }
 
 }  // namespace

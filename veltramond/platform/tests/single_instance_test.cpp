@@ -53,6 +53,13 @@ TEST(SingleInstance, TakesWhatASecondStartWasGiven) {
     waiting.join();
     EXPECT_TRUE(isDone);
 
+    // Without a folder of the desktop's, or with another user's, they meet in one of their own.
+    for (const char* missing : {"", "/nowhere/at/all", "/usr"}) {
+        setenv("XDG_RUNTIME_DIR", missing, 1);
+        EXPECT_TRUE(SingleInstance::Claim("test-alone", {})) << missing;
+    }
+    setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);
+
     // A process that was killed leaves its names behind, and no lock.
     first.reset();
     EXPECT_TRUE(SingleInstance::Claim("test", given));

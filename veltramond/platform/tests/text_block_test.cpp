@@ -108,6 +108,31 @@ TEST(TextBlock, PaintsInlinesAnewAlsoWhenTheyTakeTheSameRoom) {
     EXPECT_GT(host.FrameCount(), frames);
 }
 
+TEST(TextBlock, LeavesNothingOfALongerText) {
+    HeadlessHost host;
+    auto panel = Make<StackPanel>();
+    for (auto alignment : {TextAlignment::Left, TextAlignment::Right}) {
+        auto text = Make<TextBlock>(u"Reading a great many files of this folder");
+        text->SetWidth(60);
+        text->SetTextAlignment(alignment);
+        panel->Children().Add(text);
+    }
+    host.SetContent(panel);
+    auto isClean = [&] {
+        for (int x = 0; x < 800; ++x) {
+            if (std::abs(x - 400) < 60) continue;
+            for (int y = 0; y < 40; ++y) {
+                if (host.Picture().PixelAt(x, y) != Colors::White) return false;
+            }
+        }
+        return true;
+    };
+    EXPECT_FALSE(isClean());
+    for (const auto& text : panel->Children()) As<TextBlock>(text)->SetText(u"Ready");
+    host.RunUntilIdle();
+    EXPECT_TRUE(isClean());
+}
+
 TEST(TextBlock, PutsAnEllipsisWhereRoomEnds) {
     HeadlessHost host({60, 40});
     auto text = Make<TextBlock>(u"A long line of text");

@@ -64,6 +64,8 @@ TEST(CanvasTextLayout, WrapsBetweenWordsAndInsideLongOnes) {
         {u"one two   three", 8, {u"one two   ", u"three"}},  // blanks hang over the edge
         {u"abcdefghij", 4, {u"abcd", u"efgh", u"ij"}},
         {u"a bcdefgh", 4, {u"a ", u"bcde", u"fgh"}},
+        {u"  abcdefgh", 4, {u"  ab", u"cdef", u"gh"}},  // beside the indentation
+        {u"   abcd", 4, {u"   ", u"abcd"}},
         {u"one\ntwo three", 5, {u"one\n", u"two ", u"three"}},
         {u"a\tb c", 10, {u"a\tb ", u"c"}},
         {u"wide", 0, {u"w", u"i", u"d", u"e"}},

@@ -2,6 +2,7 @@
 
 #include "veltramond/base/errors.h"
 #include "veltramond/base/log.h"
+#include "veltramond/platform/markup/theme.h"
 
 namespace veltramond::platform {
 
@@ -12,6 +13,11 @@ std::u16string UnhandledExceptionEventArgs::Message() const {
 Application& Application::Current() {
     static Application application;
     return application;
+}
+
+void Application::SetResources(base::Ref<ResourceDictionary> value) {
+    resources = std::move(value);
+    Theme::OnApplicationResourcesChanged();
 }
 
 void Application::OnUnhandledException(std::u16string_view where, std::exception_ptr exception) {

@@ -32,7 +32,7 @@ public:
 
     /// Looked through after those of the elements.
     const base::Ref<ResourceDictionary>& Resources() const { return resources; }
-    void SetResources(base::Ref<ResourceDictionary> value) { resources = std::move(value); }
+    void SetResources(base::Ref<ResourceDictionary> value);
 
     base::Event<Application&, UnhandledExceptionEventArgs&>& UnhandledException() { return unhandledException; }
     /// Runs code on behalf of others: handlers, queued work, timers. A failure is reported, and everything goes on.

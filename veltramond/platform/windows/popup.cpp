@@ -1,6 +1,9 @@
 #include "veltramond/platform/windows/popup.h"
 
+#include "veltramond/base/temporarily.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/input/event_route.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
@@ -63,10 +66,22 @@ void Popup::OnViewChanged() {
 void Popup::OpenFor(FrameworkElement* element) {
     if (element) {
         owner = WeakRefTo(element);
-        SetDataContext(element->DataContext());
-        SetRequestedTheme(element->ActualTheme());
+        FollowSurroundingsOf(*element);
     }
     SetIsOpen(true);
+}
+
+void Popup::FollowSurroundingsOf(FrameworkElement& element) {
+    auto follow = [&](const DependencyProperty& own, const DependencyProperty& source) {
+        SetBinding(own, Make<Binding>(Binding::Settings{.path = source, .source = RefTo(&element)}));
+    };
+    follow(DataContextProperty(), DataContextProperty());
+    follow(RequestedThemeProperty(), ActualThemeProperty());
+}
+
+void Popup::SetPlacement(Placement value) {
+    placement = std::move(value);
+    FollowPlace();
 }
 
 void Popup::Open() {
@@ -74,18 +89,20 @@ void Popup::Open() {
     auto openedFor = owner.lock();
     if (!view && openedFor) view = openedFor->View();
     if (!view) view = ViewContext::Current();
-    if (!view || openIn) return;
+    if (!view || view->IsClosing() || openIn) return;
     ViewContext::Scope scope(*view);
     focusedBefore = view->Focus().FocusedElement();
+    wasOwnerInSight = IsOwnerInSight();
     Show(*view);
     opened.Raise(*this, nullptr);
 }
 
 void Popup::Close() {
-    if (!openIn) return;
+    if (!openIn || isHiding) return;
     ViewContext::Scope scope(*openIn);
     Hide();
     closed.Raise(*this, nullptr);
+    if (IsOpen()) Open();  // whoever got the focus back has asked for it
 }
 
 void Popup::Show(ViewContext& view) {
@@ -99,15 +116,25 @@ void Popup::Show(ViewContext& view) {
 }
 
 void Popup::Hide() {
-    auto& view = *std::exchange(openIn, nullptr);
+    base::Temporarily hiding(isHiding, true);
+    auto& view = *openIn;
     if (child) {
+        CloseInnerPopups();
         auto before = std::exchange(focusedBefore, {}).lock();
         if (HasFocusInside(view) && before) before->Focus(FocusState::Programmatic);
         view.Focus().Leave(*child);
         child->SetView(nullptr);
         view.Dispatcher().ReleaseLater(child);
     }
+    openIn = nullptr;
     view.Remove(*this);
+}
+
+void Popup::CloseInnerPopups() {
+    for (const auto& other : std::vector(openIn->OpenPopups())) {
+        auto element = other->owner.lock();
+        if (element && Around(*element) == this) other->ChangeValue(IsOpenProperty(), false);
+    }
 }
 
 bool Popup::HasFocusInside(ViewContext& view) const {
@@ -120,12 +147,21 @@ bool Popup::HasFocusInside(ViewContext& view) const {
 // --- Place
 
 Rect Popup::FindSlot(Size desired) const {
-    Point corner = View() ? TransformToVisual(nullptr).Transform({}) : Point();
+    Point corner = placement ? placement(desired) : View() ? TransformToVisual(nullptr).Transform({}) : Point();
     return Rect(corner + Point{HorizontalOffset(), VerticalOffset()}, desired);
 }
 
 void Popup::FollowPlace() {
     if (openIn && child && FindSlot(child->DesiredSize()) != child->lastSlot) child->InvalidateArrange();
+}
+
+bool Popup::IsOwnerInSight() const {
+    auto openedFor = owner.lock();
+    return openedFor ? VisualTreeHelper::IsVisible(*openedFor) : VisualTreeHelper::IsVisible(*this);
+}
+
+void Popup::CloseWithOwner() {
+    if (wasOwnerInSight && !IsOwnerInSight()) ChangeValue(IsOpenProperty(), false);
 }
 
 }  // namespace veltramond::platform

@@ -2,6 +2,8 @@
 
 #include "veltramond/platform/elements/framework_element.h"
 
+#include <functional>
+
 namespace veltramond::platform {
 
 /// Shows an element above everything else in the window, without taking the focus. The element is a root of its own: its
@@ -17,8 +19,14 @@ public:
     /// Opening and closing are complete when the call returns, with Opened and Closed raised.
     PROPERTY(bool, IsOpen)
     /// For a popup that stands in no panel: opens it in the window of the element that it belongs to, with that element's
-    /// data and theme. Without one, or where that stands in no window, the current window counts.
+    /// data and theme. Without one, or where that stands in no window, the current window counts. A popup whose element, or
+    /// place, was in sight closes when it no longer is.
     void OpenFor(FrameworkElement* element);
+    /// From now on the popup has the element's data and theme.
+    void FollowSurroundingsOf(FrameworkElement& element);
+    /// Says where the child goes in the window, by its size. Asked at each layout, so that it stays beside what moves.
+    using Placement = std::function<Point(Size)>;
+    void SetPlacement(Placement value);
     /// From the popup's own place, or from the window's corner when it stands in no panel.
     PROPERTY(double, HorizontalOffset)
     PROPERTY(double, VerticalOffset)
@@ -34,6 +42,7 @@ public:
     // For the view that shows the popup: where its child lies in the window.
     Rect FindSlot(Size desired) const;
     void FollowPlace();
+    void CloseWithOwner();
 
 protected:
     void PassOn(const PropertyChange& change) override;
@@ -46,11 +55,17 @@ private:
     void Show(ViewContext& view);
     void Hide();
     bool HasFocusInside(ViewContext& view) const;
+    bool IsOwnerInSight() const;
+    /// Those that were opened for something in this one.
+    void CloseInnerPopups();
 
     Ref<UIElement> child;
     WeakRef<UIElement> owner;          // what it was opened for
     WeakRef<UIElement> focusedBefore;  // gets the focus back
     ViewContext* openIn = nullptr;
+    bool isHiding = false;
+    bool wasOwnerInSight = false;
+    Placement placement;
     Event<Popup&, std::nullptr_t> opened;
     Event<Popup&, std::nullptr_t> closed;
 };

@@ -44,6 +44,7 @@ ViewContext::ViewContext(platform::Window& window)
 
 ViewContext::~ViewContext() {
     Scope scope(*this);
+    isClosing = true;
     while (!popups.empty()) popups.back()->ChangeValue(Popup::IsOpenProperty(), false);
     SetContent(nullptr);
     dispatcher->Close();
@@ -304,7 +305,10 @@ void ViewContext::LayOutAll() {
         if (LayoutPass::IsNeeded(*root)) Guard(u"Layout", [&] { LayOut(*root); });
     }
     // Popups follow the elements that they belong to.
-    for (const auto& popup : popups) popup->FollowPlace();
+    for (const auto& popup : std::vector(popups)) {
+        Guard(u"Layout", [&] { popup->CloseWithOwner(); });
+        popup->FollowPlace();
+    }
 }
 
 void ViewContext::Settle() {

@@ -85,6 +85,8 @@ public:
     void Add(Ref<Popup> popup);
     void Remove(Popup& popup);
     const Ref<UIElement>& Content() const { return content; }
+    /// Nothing opens any more.
+    bool IsClosing() const { return isClosing; }
     /// The last one lies on top.
     const std::vector<Ref<Popup>>& OpenPopups() const { return popups; }
     std::vector<Ref<UIElement>> Roots() const;
@@ -154,6 +156,7 @@ private:
     DrawnResource::ChangeNumber lastSeenChange = 0;
     int64_t turn = 0;
     int turnDepth = 0;
+    bool isClosing = false;
 };
 
 }  // namespace veltramond::platform

@@ -1,4 +1,4 @@
-#include "veltramond/text/lexing/structure/code_block_finder.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 #include "veltramond/text/model/code_document.h"
 #include "veltramond/text/parsing/ast_arena.h"
 #include "veltramond/text/parsing/default_ast_node.h"
