@@ -36,6 +36,19 @@ bool FileStamp::IsSame(const FileStamp& other) const {
     return time == other.time && (knowsOnlyTime || (place == other.place && size == other.size));
 }
 
+/// 0 for a file that cannot be read.
+static int64_t FingerprintOf(const std::filesystem::path& path) {
+    uint64_t number = 0xCBF29CE484222325;
+    try {
+        base::ReadFileInPieces(path, [&](std::string_view bytes) {
+            for (unsigned char byte : bytes) number = (number ^ byte) * 0x100000001B3;
+        });
+    } catch (const base::InputOutputException&) {
+        return 0;
+    }
+    return static_cast<int64_t>(number);
+}
+
 /// Whether lines near the top of the text are indented with blanks. Empty when none is indented.
 static std::optional<bool> IsIndentedWithBlanks(const text::TextSnapshot& snapshot) {
     constexpr int32_t TopLength = 100'000;
@@ -82,13 +95,17 @@ void DocumentFile::SetPath(std::filesystem::path value) {
 void DocumentFile::SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime) {
     path = std::move(value);
     stamp = {fileTime};
-    formerText.reset();
+    SetFormerText(std::nullopt);
     othersChange = app::OthersChange::None;
     document->SetFileName(base::FromPath(path));
 }
 
 const base::Encoding& DocumentFile::Encoding() const {
     return chosenEncoding ? *chosenEncoding : *Format().encoding;
+}
+
+bool DocumentFile::HasNewFormat() const {
+    return !path.empty() && (&Encoding() != Format().encoding || LineTerminator() != lineTerminator);
 }
 
 void DocumentFile::SetUsualEncoding(const base::Encoding* value) {
@@ -147,7 +164,7 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding) {
     auto loading = hasText ? reload() : load();
     auto readTerminator = co_await loading;
     formatOfCopy.reset();
-    formerText = document->CurrentSnapshot()->TextData();
+    SetFormerText(document->CurrentSnapshot()->TextData());
     stamp = present;
     othersChange = app::OthersChange::None;
     textOfDeletedFile = nullptr;
@@ -258,6 +275,7 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         auto compared = document->CurrentSnapshot();
         if (co_await HoldsText(compared->TextData()) && document->CurrentSnapshot() == compared && stamp.IsSame(seenStamp)) {
             stamp = present;
+            SetFormerText(compared->TextData());
             othersChange = app::OthersChange::None;
             document->SetIsModified(false);
             co_return true;
@@ -277,19 +295,19 @@ bool DocumentFile::HasOthersText() const {
     return present.Exists() && !present.IsSame(stamp);
 }
 
-base::Task<bool> DocumentFile::HoldsText(text::StringTree expected) const {
-    auto comparing = base::RunOnThreadPool(
-        [path = path, expected = std::move(expected), lineTerminator = LineTerminator(), &encoding = Encoding()] {
-            if (text::FindMissingCharacter(expected, encoding)) return false;
-            std::string content = base::ReadFile(path);
-            std::string_view rest = content;
-            bool isSame = true;
-            text::EncodeText(expected, lineTerminator, encoding, [&](std::string_view bytes) {
-                isSame = isSame && rest.starts_with(bytes);
-                if (isSame) rest.remove_prefix(bytes.size());
-            });
-            return isSame && rest.empty();
+base::Task<bool> DocumentFile::HoldsText(text::StringTree expected, text::LineTerminator terminator,
+                                         const base::Encoding& encoding) const {
+    auto comparing = base::RunOnThreadPool([path = path, expected = std::move(expected), terminator, &encoding] {
+        if (text::FindMissingCharacter(expected, encoding)) return false;
+        std::string content = base::ReadFile(path);
+        std::string_view rest = content;
+        bool isSame = true;
+        text::EncodeText(expected, terminator, encoding, [&](std::string_view bytes) {
+            isSame = isSame && rest.starts_with(bytes);
+            if (isSame) rest.remove_prefix(bytes.size());
         });
+        return isSame && rest.empty();
+    });
     try {
         co_return co_await comparing;
     } catch (const base::InputOutputException&) {
@@ -298,7 +316,29 @@ base::Task<bool> DocumentFile::HoldsText(text::StringTree expected) const {
 }
 
 base::Task<bool> DocumentFile::HoldsFormerText() const {
-    return formerText ? HoldsText(*formerText) : base::CompletedTask(false);
+    if (formerText) return HoldsText(*formerText, lineTerminator, *Format().encoding);
+    if (fingerprint == 0) return base::CompletedTask(false);
+    return base::RunOnThreadPool([path = path, expected = fingerprint] { return FingerprintOf(path) == expected; });
+}
+
+void DocumentFile::SetFormerText(std::optional<text::StringTree> value) {
+    formerText = std::move(value);
+    fingerprint = 0;
+}
+
+base::Task<> DocumentFile::TakeFingerprintAsync() {
+    auto keep = RefTo(this);
+    if (fingerprint != 0 || !stamp.Exists()) co_return;
+    auto seenPath = path;
+    auto seenStamp = stamp;
+    auto reading = base::RunOnThreadPool([path = path, stamp = stamp] {
+        // Others may have written it, or be doing so now.
+        auto isSame = [&] { return FileStamp::Of(path).IsSame(stamp); };
+        int64_t found = isSame() ? FingerprintOf(path) : 0;
+        return isSame() ? found : 0;
+    });
+    int64_t found = co_await reading;
+    if (path == seenPath && stamp.IsSame(seenStamp)) fingerprint = found;
 }
 
 base::Task<bool> DocumentFile::LosesOthersText() const {
@@ -362,7 +402,7 @@ base::Task<bool> DocumentFile::WriteText() {
             const auto* formerChoice = chosenEncoding;
             auto writtenText = document->CurrentSnapshot()->TextData();
             co_await document->SaveFileAsync(path, writtenTerminator, *encoding);
-            formerText = std::move(writtenText);
+            SetFormerText(std::move(writtenText));
             stamp = FileStamp::Of(path);
             othersChange = app::OthersChange::None;
             textOfDeletedFile = nullptr;

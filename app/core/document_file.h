@@ -69,14 +69,13 @@ public:
     /// How the next save ends the lines: as the file does, unless somebody has chosen.
     text::LineTerminator LineTerminator() const { return chosenLineTerminator.value_or(lineTerminator); }
     void SetLineTerminator(text::LineTerminator value) { chosenLineTerminator = value; }
-    const std::optional<text::LineTerminator>& ChosenLineTerminator() const { return chosenLineTerminator; }
     /// For a file that ends no lines yet.
     void SetUsualLineTerminator(text::LineTerminator value) { lineTerminator = value; }
     /// How the next save encodes the text: as the file was, unless somebody has chosen.
     const base::Encoding& Encoding() const;
     void SetEncoding(const base::Encoding& value) { chosenEncoding = &value; }
-    /// Null as long as nobody has chosen.
-    const base::Encoding* ChosenEncoding() const { return chosenEncoding; }
+    /// Whether somebody has chosen another encoding or other line ends than the file has.
+    bool HasNewFormat() const;
     /// How the user's files are encoded that are no Unicode; null to guess.
     void SetUsualEncoding(const base::Encoding* value);
     /// How the file seems to be encoded; null when it cannot be read. Bytes that are no Unicode do not tell what they are:
@@ -92,13 +91,19 @@ public:
     /// could not be saved again stays read-only. Without an encoding, it is found out. When a text is there already, undoing
     /// brings it back, and it stays if the file cannot be read.
     base::Task<std::u16string> LoadAsync(const base::Encoding* encoding = nullptr);
-    /// Fills the document from a copy of an unsaved text. When the file was written since the given time, the next save
-    /// asks. Answers as LoadAsync does.
+    /// Fills the document from a copy of an unsaved text. When another text was written into the file since the given time,
+    /// the next save asks. Answers as LoadAsync does.
     base::Task<std::u16string> LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime);
     /// Whether there is something to show: false as long as the file could not be read.
     bool HasText() const { return hasText; }
     /// When this program read or wrote the file last.
     std::filesystem::file_time_type FileTime() const { return stamp.time; }
+    /// Where the file system keeps it, as far as that is known: 0 before it was read.
+    uint64_t Place() const { return stamp.place; }
+    /// Stands for what the file held then, so that the next run knows it again; 0 as long as nobody has asked for it.
+    int64_t Fingerprint() const { return fingerprint; }
+    void SetFingerprint(int64_t value) { fingerprint = value; }
+    base::Task<> TakeFingerprintAsync();
 
     /// Looks at the file, and takes over what other programs have written unless the text has changes of its own. The text
     /// of a deleted file counts as unsaved. Answers false when somebody may still be writing: then it is too early, unless
@@ -128,10 +133,12 @@ private:
     bool HasOthersText() const;
     /// Whether a save would take back what other programs have written.
     base::Task<bool> LosesOthersText() const;
+    base::Task<bool> HoldsText(text::StringTree text, text::LineTerminator terminator, const base::Encoding& encoding) const;
     /// Whether saving this text would change nothing in the file.
-    base::Task<bool> HoldsText(text::StringTree text) const;
+    base::Task<bool> HoldsText(text::StringTree text) const { return HoldsText(text, LineTerminator(), Encoding()); }
     /// The same for the text that this program read or wrote last: others have written the file, but changed nothing.
     base::Task<bool> HoldsFormerText() const;
+    void SetFormerText(std::optional<text::StringTree> value);
 
     base::Ref<text::TextDocument> document;
     std::filesystem::path path;
@@ -147,6 +154,7 @@ private:
     app::OthersChange othersChange = app::OthersChange::None;
     /// What the file held when this program read or wrote it last; none for a text that comes from a copy.
     std::optional<text::StringTree> formerText;
+    int64_t fingerprint = 0;
     /// Without changes of its own, in case that the file comes back.
     base::Ref<text::TextSnapshot> textOfDeletedFile;
     base::Task<> lastReading = base::CompletedTask();

@@ -62,23 +62,31 @@ constexpr KnownCommand KnownCommands[] = {
     {u"HELP", Kind::Help},
 };
 
-/// Takes the number off a name like "notes.txt:50". Answers 0 when it has none.
-int TakeNumber(std::string& name) {
+/// Takes the number off a name like "notes.txt:50", if it has one.
+std::optional<int> TakeNumber(std::string& name) {
     auto colon = name.rfind(':');
-    if (colon == name.npos) return 0;
+    if (colon == name.npos) return std::nullopt;
     int number = 0;
     const char* end = name.data() + name.size();
     auto [last, problem] = std::from_chars(name.data() + colon + 1, end, number);
-    if (problem != std::errc() || last != end || number <= 0) return 0;
+    if (problem != std::errc() || last != end || number < 0) return std::nullopt;
     name.resize(colon);
     return number;
 }
 
-/// The line in "+50", as less and others write it before a file. Answers 0 for another text.
-int LineBefore(const std::string& argument) {
-    if (!argument.starts_with('+')) return 0;
-    std::string place = ':' + argument.substr(1);
-    return TakeNumber(place);
+struct Place {
+    int line = 0;
+    int character = 1;
+};
+
+/// What "+50" or "+50:7" says, as less and others write it before a file.
+std::optional<Place> PlaceBefore(const std::string& argument) {
+    if (!argument.starts_with('+')) return std::nullopt;
+    std::string rest = ':' + argument.substr(1);
+    auto last = TakeNumber(rest);
+    if (last && rest.empty()) return Place{*last};
+    auto first = TakeNumber(rest);
+    return last && first && rest.empty() ? std::optional(Place{*first, *last}) : std::nullopt;
 }
 
 constexpr std::string_view OnlyNamesFollow = "--";
@@ -88,7 +96,7 @@ bool IsWait(std::string_view argument) {
 }
 
 constexpr std::string_view Usage =
-    "Usage: veltramond [FILE | FILE:LINE[:CHARACTER] | +LINE FILE | LINK]...\n"
+    "Usage: veltramond [FILE | FILE:LINE[:CHARACTER] | +LINE[:CHARACTER] FILE | LINK]...\n"
     "Opens the files in the editor. Those that do not exist are made by the first save.\n\n"
     "  -w, --wait   returns when the files are closed, as Git expects it:\n"
     "               git config --global core.editor \"veltramond --wait\"\n"
@@ -139,7 +147,7 @@ ProtocolCommand ProtocolCommand::Parse(std::string_view uri) {
 
 StartRequest::StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments) {
     bool hasOnlyNames = false;
-    int nextLine = 0;
+    std::optional<Place> nextPlace;
     for (const auto& argument : arguments) {
         if (!hasOnlyNames && argument == OnlyNamesFollow) {
             hasOnlyNames = true;
@@ -150,11 +158,15 @@ StartRequest::StartRequest(const std::filesystem::path& folder, const std::vecto
         } else if (auto path = hasOnlyNames ? std::nullopt : FileOfAddress(argument)) {
             files.push_back(*path);
             line = 0;
-        } else if (int given = hasOnlyNames ? 0 : LineBefore(argument)) {
-            nextLine = given;
+        } else if (auto place = hasOnlyNames ? std::nullopt : PlaceBefore(argument)) {
+            nextPlace = place;
         } else {
             AddFile(folder / argument);
-            if (int given = std::exchange(nextLine, 0)) line = given;
+            if (nextPlace) {
+                line = nextPlace->line;
+                character = nextPlace->character;
+            }
+            nextPlace.reset();
         }
     }
 }
@@ -167,13 +179,13 @@ void StartRequest::AddFile(const std::filesystem::path& file) {
     if (std::filesystem::exists(file, error)) return;
     std::string name = file.native();
     if (name.ends_with(':')) name.pop_back();
-    int last = TakeNumber(name);
+    auto last = TakeNumber(name);
     bool hasCharacter = !std::filesystem::exists(name, error);
-    int first = hasCharacter ? TakeNumber(name) : last;
-    if (first == 0 || !std::filesystem::is_regular_file(name, error)) return;
+    auto first = hasCharacter ? TakeNumber(name) : last;
+    if (!first || !std::filesystem::is_regular_file(name, error)) return;
     files.back() = name;
-    line = first;
-    if (hasCharacter) character = last;
+    line = *first;
+    if (hasCharacter) character = *last;
 }
 
 }  // namespace veltramond::app

@@ -179,6 +179,35 @@ TEST_F(EditorPageTest, FollowsBothViewsOfASplitText) {
     EXPECT_EQ(changes, 1);
 }
 
+TEST_F(EditorPageTest, KeepsBlocksAndCaretsOfTheOtherDocuments) {
+    Start({Write("a.txt", "abc\nabc\nabc"), Write("b.txt", "b")});
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    const auto& next = program->Application().Commands().SelectNextDocument;
+    const text::TextPositionRange block(0, 1, 2, 2);
+    const std::vector<text::TextPositionRange> carets{{0, 1, 0, 1}, {1, 1, 1, 1}, {2, 0, 2, 2}};
+    for (bool isBlock : {true, false}) {
+        Do(next);
+        ASSERT_TRUE(RunUntilShown(u"a.txt"));
+        {
+            platform::ViewContext::Scope scope(program->Window().View());
+            auto& selection = View().Selection();
+            selection.SelectRange(block, isBlock ? editor::SelectionModes::Block : editor::SelectionModes::ContinuousStream);
+            if (!isBlock) selection.SelectRanges(carets, 1);
+        }
+        Do(next);
+        ASSERT_TRUE(RunUntilShown(u"b.txt"));
+        EXPECT_EQ(View().Selection().Ranges().Count(), 1);
+        Do(next);
+        ASSERT_TRUE(RunUntilShown(u"a.txt"));
+        const auto& ranges = View().Selection().Ranges();
+        EXPECT_EQ(ranges.IsBlock(), isBlock);
+        EXPECT_EQ(std::vector(ranges.begin(), ranges.end()), isBlock ? std::vector{block} : carets);
+        EXPECT_EQ(ranges.PrimaryIndex(), isBlock ? 0 : 1);
+        Do(next);
+        ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    }
+}
+
 TEST_F(EditorPageTest, GoesToALineThatSomebodyTypes) {
     Show("1\n2\n3\n4");
     struct {

@@ -23,9 +23,9 @@ protected:
 
 TEST_F(HelpTest, HasAChapterForEachOfItsLinks) {
     Start();
-    const char16_t* chapters[] = {u"concept",  u"live-tile", u"editor",   u"saving",     u"undo",    u"commands",
-                                  u"explorer", u"search",    u"print",    u"share",      u"editing", u"settings",
-                                  u"help",     u"shortcuts", u"protocol", u"file-types", u"notes"};
+    const char16_t* chapters[] = {u"concept",  u"live-tile", u"editor",    u"completion", u"saving",     u"undo",
+                                  u"commands", u"explorer",  u"search",    u"print",      u"share",      u"editing",
+                                  u"settings", u"help",      u"shortcuts", u"protocol",   u"file-types", u"notes"};
     const auto& document = Show(u"");
     EXPECT_EQ(program->HelpWindow()->Title(), u"Veltramond Help");
     for (const auto* chapter : chapters) {

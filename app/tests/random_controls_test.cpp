@@ -445,7 +445,9 @@ private:
     std::mt19937 random;
     std::string& story;
     std::string fault;
-    base::LogListener log{[this](const std::u16string& line) { Expect(false, base::ToUtf8(line)); }};
+    // What a control refuses in the property grid is told there, and is no fault.
+    base::LogListener log{
+        [this](const std::u16string& line) { Expect(line.starts_with(u"Changing "), base::ToUtf8(line)); }};
     base::CultureScope english{u"en-US"};
 
     platform::HeadlessHost host{{1200, 800}};

@@ -86,6 +86,21 @@ TEST_F(SideBarViewsTest, KeepTheTabKeyUntilEscape) {
     EXPECT_TRUE(RunUntil([&] { return text.HasFocus(); }));
 }
 
+TEST_F(SideBarViewsTest, TheExplorerComesBackWithTheDocumentInView) {
+    Open({Write("b.txt", "b"), Write("a.txt", "a")});
+    auto& text = *program->Page().Editor().ActiveView();
+    Do(Page().ActivateExplorerSideBarCommand);
+    ASSERT_TRUE(RunUntil([&] { return !text.HasFocus(); }));
+    Press(platform::VirtualKey::Escape);
+    ASSERT_TRUE(RunUntil([&] { return text.HasFocus(); }));
+    Do(program->Application().Commands().SelectNextDocument);
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    Do(Page().ActivateExplorerSideBarCommand);
+    ASSERT_TRUE(RunUntil([&] { return !text.HasFocus(); }));
+    RunFor(std::chrono::milliseconds(50));
+    EXPECT_EQ(Shown()->Name(), u"b.txt");
+}
+
 TEST_F(SideBarViewsTest, TheExplorerTakesTheFocusWithoutDocuments) {
     Open({Write("a.txt", "a")});
     Do(program->Application().Commands().Close);
@@ -112,6 +127,21 @@ TEST_F(SideBarViewsTest, FindsWhileSomebodyTypes) {
     type(u"tw");
     ASSERT_TRUE(RunUntil([&] { return !view->HasNoSearchResults(); }));
     EXPECT_EQ(Page().StatusText(), u"");
+
+    // Expressions are searched for as soon as they are switched on, and say what is wrong with them.
+    type(u"t.o t");
+    ASSERT_TRUE(RunUntil([&] { return view->HasNoSearchResults(); }));
+    auto useExpressions = [&](bool value) {
+        platform::ViewContext::Scope scope(program->Window().View());
+        view->SetUseRegularExpressions(value);
+    };
+    useExpressions(true);
+    ASSERT_TRUE(RunUntil([&] { return !view->HasNoSearchResults() && selected() == text::TextRange(4, 9); }));
+    type(u"t(");
+    EXPECT_TRUE(RunUntil([&] { return !Page().StatusText().empty(); }));
+    type(u"t");
+    EXPECT_TRUE(RunUntil([&] { return Page().StatusText().empty(); }));
+    useExpressions(false);
 
     // An empty box misses nothing, nor does a document that nobody has searched.
     type(u"thx");
@@ -200,9 +230,9 @@ TEST_F(SideBarViewsTest, LinksToTheDocumentation) {
     for (const auto& link : platform::VisualTreeHelper::GetAllDescendants<platform::HyperlinkButton>(program->Page())) {
         if (link->ActualHeight() > 0) link->Invoke();  // nobody has named a web site
     }
-    ASSERT_EQ(asked.size(), 18);
+    ASSERT_EQ(asked.size(), 19);
     EXPECT_EQ(asked.front(), u"Documentation.html");
-    EXPECT_EQ(asked[8], u"Documentation.html#search");
+    EXPECT_EQ(asked[9], u"Documentation.html#search");
 }
 
 }  // namespace

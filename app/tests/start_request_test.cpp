@@ -34,7 +34,7 @@ TEST(StartRequests, GoToPlacesAsCompilersWriteThem) {
         {"odd:12"},
         {"odd:12:3", "odd:12", 3},
         {"main.cpp:x"},
-        {"main.cpp:0"},
+        {"main.cpp:0", "main.cpp"},
         {"none.cpp:50"},
     };
     for (const auto& [argument, file, line, character] : cases) {
@@ -52,7 +52,11 @@ TEST(StartRequests, TakeALineBeforeItsFileAsLessWritesIt) {
     EXPECT_EQ(request.files, (Files{"/a.txt", "/b.txt"}));
     EXPECT_EQ(request.line, 50);
     EXPECT_EQ(StartRequest("/", {"+50", "a.txt", "b.txt"}).line, 0);
-    for (const char* name : {"+", "+x"}) EXPECT_EQ(StartRequest("/", {name}).files, Files{std::string("/") + name});
+    StartRequest withCharacter("/", {"+2:3", "a.txt"});
+    EXPECT_EQ(withCharacter.line, 2);
+    EXPECT_EQ(withCharacter.character, 3);
+    for (const char* name : {"+", "+x", "+:2", "+2:", "+1:2:3"})
+        EXPECT_EQ(StartRequest("/", {name}).files, Files{std::string("/") + name});
     EXPECT_EQ(StartRequest("/", {"--", "+50"}).files, Files{"/+50"});
 }
 

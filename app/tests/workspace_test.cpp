@@ -102,7 +102,7 @@ TEST_F(WorkspaceTest, HoldsAnUnsavedTextForModifiedWhateverIsUndone) {
     EXPECT_EQ(Texts(), TextList{u"new old"});
 }
 
-TEST_F(WorkspaceTest, HasWhatIsTypedSoonAndAlsoWithoutAPause) {
+TEST_F(WorkspaceTest, HasAllButTheLastSecondOfWhatIsTyped) {
     using std::chrono::milliseconds;
     auto document = New(u"");
     Keep();
@@ -116,14 +116,22 @@ TEST_F(WorkspaceTest, HasWhatIsTypedSoonAndAlsoWithoutAPause) {
         }
         return length;
     };
-    Type(*document, u"x");
-    host.Advance(milliseconds(1000));
-    WaitUntil([&] { return keptLength() == 1; });
-    for (int i = 0; i < 20; ++i) {
+    constexpr uintmax_t LettersInASecond = 10;
+    for (uintmax_t typed = 1; typed <= 30; ++typed) {
         Type(*document, u"x");
-        host.Advance(milliseconds(300));
+        host.Advance(milliseconds(1000 / LettersInASecond));
+        if (typed > LettersInASecond) WaitUntil([&] { return keptLength() >= typed - LettersInASecond; });
     }
-    WaitUntil([&] { return keptLength() > 1; });
+}
+
+TEST_F(WorkspaceTest, LetsNobodyElseReadWhatIsNotSaved) {
+    New(u"secret");
+    Keep();
+    namespace fs = std::filesystem;
+    auto used = folder / "state/workspaces/Default";
+    constexpr auto OwnerOnly = fs::perms::owner_read | fs::perms::owner_write;
+    for (const auto& path : {used, used / "copies"}) EXPECT_EQ(fs::status(path).permissions(), fs::perms::owner_all);
+    for (const auto& copy : fs::directory_iterator(used / "copies")) EXPECT_EQ(copy.status().permissions(), OwnerOnly);
 }
 
 TEST_F(WorkspaceTest, ReadsAFileAgainAsTheUserHasReadIt) {
@@ -163,22 +171,53 @@ TEST_F(WorkspaceTest, FindsFilesWhoseNamesAreNoUtf8) {
     EXPECT_EQ(application->MostRecentlyUsed().Entries()[0]->Path(), path);
 }
 
-TEST_F(WorkspaceTest, KeepsWhatWasChosenForTheNextSave) {
+TEST_F(WorkspaceTest, HoldsAFileForModifiedThatIsToBeEncodedAnew) {
     auto choose = [](Document& document) {
         document.SetLineEnd(text::LineTerminator::CarriageReturnNewline);
         document.SetCharacterEncoding(CharacterEncoding::FromName(u"utf-16"));
     };
     auto path = Write("a.txt", "a\nb\n");
-    choose(*Open(path));
+    auto document = Open(path);
+    auto former = document->CharacterEncoding();
+    choose(*document);
+    EXPECT_TRUE(document->IsModified());
+    document->SetCharacterEncoding(former);
+    EXPECT_TRUE(document->IsModified());
+    document->SetLineEnd(text::LineTerminator::Newline);
+    EXPECT_FALSE(document->IsModified());
+    choose(*document);
     choose(*New(u"new"));
+    document = nullptr;
+    host.Advance(std::chrono::seconds(1));
+    WaitUntil([&] { return application->HasKeptTexts(); });
     Keep();
     StartAgain();
     for (const auto& document : application->Documents()) {
         Wait(document->LoadAsync());
         EXPECT_EQ(document->LineEnd(), text::LineTerminator::CarriageReturnNewline) << document->HasFile();
         EXPECT_EQ(document->CharacterEncoding().Name(), u"utf-16") << document->HasFile();
+        EXPECT_TRUE(document->IsModified()) << document->HasFile();
     }
-    EXPECT_FALSE(Open(path)->IsModified());
+    document = Open(path);
+    EXPECT_TRUE(Wait(application->DocumentManager().SaveAsync(document)));
+    EXPECT_FALSE(document->IsModified());
+    EXPECT_EQ(base::ReadFile(path), "\xFF\xFE"s + "a\0\r\0\n\0b\0\r\0\n\0"s);
+}
+
+TEST_F(WorkspaceTest, KnowsAFileAgainThatSomebodyHasOnlyTouched) {
+    for (bool isTextSame : {true, false}) {
+        auto path = Write("a.txt", "caf\xE9");
+        Type(*Open(path), u"x");
+        Keep();
+        if (!isTextSame) Write("a.txt", "cafe");
+        std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) + std::chrono::hours(1));
+        StartAgain();
+        auto document = application->Documents()[0];
+        Wait(document->LoadAsync());
+        Wait(document->FollowFileAsync(true));
+        EXPECT_EQ(document->OthersChange(), isTextSame ? OthersChange::None : OthersChange::Written);
+        application->DocumentManager().CloseAll();
+    }
 }
 
 TEST_F(WorkspaceTest, AsksAboutNewTextsThatSomebodyHasMade) {
@@ -297,18 +336,20 @@ TEST_F(WorkspaceTest, KeepsTheTextOfADeletedFile) {
     EXPECT_EQ(Texts(), TextList{u"text"});
 }
 
-TEST_F(WorkspaceTest, TakesNoFolderForACopy) {
+TEST_F(WorkspaceTest, TakesOnlyFilesForCopies) {
     New(u"one");
     New(u"two");
-    Keep();
-    auto list = folder / "state/workspaces/Default/workspace.xml";
-    std::string text = base::ReadFile(list);
-    auto start = text.find(".txt", text.find("CurrentTextFileName")) - 32;
-    base::WriteFileSafely(list, text.replace(start, 36, "."));
-    for (int run = 0; run < 2; ++run) {
-        StartAgain();
-        EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
+    for (const auto& wrongName : {"."s, "../lock"s, std::string(300, 'a')}) {
         Keep();
+        auto list = folder / "state/workspaces/Default/workspace.xml";
+        std::string text = base::ReadFile(list);
+        auto start = text.find(".txt", text.find("CurrentTextFileName")) - 32;
+        base::WriteFileSafely(list, text.replace(start, 36, wrongName));
+        for (int run = 0; run < 2; ++run) {
+            StartAgain();
+            EXPECT_EQ(Texts(), (TextList{u"one", u"two"})) << wrongName;
+            Keep();
+        }
     }
 }
 
@@ -343,6 +384,43 @@ TEST_F(WorkspaceTest, IsNotSharedByTwoPrograms) {
         EXPECT_EQ(Texts(), (TextList{u"first", u"second"}));
         Keep();
     }
+}
+
+TEST_F(WorkspaceTest, UsesFoldersAgainWhenTwoProgramsStartTogether) {
+    auto countFolders = [&] {
+        std::filesystem::directory_iterator folders(folder / "state/workspaces");
+        return std::distance(begin(folders), end(folders));
+    };
+    TextList texts;
+    for (int i = 0; i < 6; ++i) {
+        StartAgain();
+        auto second = Start();  // while the first one still has all that it takes over
+        texts.push_back(u"text " + base::FromUtf8(std::to_string(i)));
+        second->DocumentManager().New(second->KnownFileTypes().Text(), texts.back());
+        Keep();
+        Wait(second->SaveAsync());
+    }
+    EXPECT_LE(countFolders(), 3);
+    StartAgain();
+    EXPECT_EQ(Texts(), texts);
+}
+
+TEST_F(WorkspaceTest, ReadsAFolderThatComesLaterBeforeItWritesIntoIt) {
+    New(u"first");
+    Keep();
+    application = nullptr;
+    auto all = folder / "state/workspaces";
+    std::filesystem::rename(all, folder / "elsewhere");
+    base::WriteFileSafely(all, "a disk that is not there yet");
+    application = Start();
+    New(u"second");
+    EXPECT_NE(Wait(application->SaveAsync()), u"");
+    std::filesystem::remove(all);
+    std::filesystem::rename(folder / "elsewhere", all);
+    Keep();
+    EXPECT_EQ(Texts(), (TextList{u"first", u"second"}));
+    StartAgain();
+    EXPECT_EQ(Texts(), (TextList{u"first", u"second"}));
 }
 
 TEST_F(WorkspaceTest, TakesTextsOverAfterACrashOrAFullDisk) {

@@ -249,6 +249,7 @@ static std::u16string MailAddress(std::u16string_view title, std::u16string_view
             constexpr std::u16string_view Digits = u"0123456789ABCDEF";
             auto value = static_cast<unsigned char>(byte);
             bool isPlain = value < 128 && base::IsLetterOrDigit(value);
+            if (byte == '\r') continue;  // it stands in front of a line feed
             if (byte == '\n') {
                 escaped += u"%0D%0A";
             } else if (isPlain) {

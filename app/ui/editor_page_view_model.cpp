@@ -218,18 +218,25 @@ void EditorPageViewModel::FocusSelectedDocument() {
 void EditorPageViewModel::SaveDocumentViewData() {
     if (!HasDocument() || isRestoring) return;
     auto view = editor.ActiveView();
-    shownDocument->selection = view->Selection().PositionRange();
+    shownDocument->selection = view->Selection().CopyRanges();
     shownDocument->scrollState = view->ScrollState();
 }
 
 void EditorPageViewModel::LoadDocumentViewData() {
     // The editor tells of selections while it changes its document.
     base::Temporarily restoring(isRestoring, true);
-    auto selection = shownDocument->selection;
+    auto ranges = shownDocument->selection;
     auto scrollState = shownDocument->scrollState;
     editor.SetDocument(shownDocument->EditorDocument());
     auto view = editor.ActiveView();
-    view->Selection().SelectRange(selection);
+    auto& selection = view->Selection();
+    selection.SelectRange(ranges->Primary(),
+                          ranges->IsBlock() ? editor::SelectionModes::Block : editor::SelectionModes::ContinuousStream);
+    if (ranges->Count() > 1) {
+        std::vector<text::TextPositionRange> all;
+        for (int i = 0; i < ranges->Count(); ++i) all.push_back((*ranges)[i]);
+        selection.SelectRanges(std::move(all), ranges->PrimaryIndex());
+    }
     view->Scroller().ScrollTo(scrollState);
 }
 

@@ -145,6 +145,7 @@ base::Task<> DocumentCommands::NewFromClipboardAsync(Value) {
                                                        u"Unable to create a new document from clipboard text:\n" + failure);
         co_return;
     }
+    std::erase(text, u'\0');  // a file with one is no text any more
     auto& types = application.KnownFileTypes();
     auto document = application.DocumentManager().New(
         text.starts_with(u"<?xml ") ? types.GetFileTypeByName(u"XML") : types.Text(), text);

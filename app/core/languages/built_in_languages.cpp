@@ -5,6 +5,7 @@
 #include "app/core/languages/built_in_folding.h"
 #include "app/core/languages/color_preview.h"
 #include "app/core/languages/html_end_tag_auto_completer.h"
+#include "app/core/languages/page_commenter.h"
 #include "app/core/languages/xaml_language.h"
 #include "veltramond/base/resource.h"
 #include "veltramond/base/unicode.h"
@@ -41,13 +42,13 @@ base::Ref<text::SyntaxLanguage> MakeXaml() {
 }
 
 constexpr BuiltInLanguage Languages[] = {
-    {u"ASP", "asp", u"<!--", u"-->"},
-    {u"ASP.NET", "asp_net", u"<!--", u"-->"},
+    {u"ASP", "asp"},
+    {u"ASP.NET", "asp_net"},
     {u"C", "c", u"//"},
     {u"C++", "cpp", u"//"},
     {u"C#", "csharp", u"//"},
     {u"CSS", "css", u"/*", u"*/"},
-    {u"HTML", "html", u"<!--", u"-->"},
+    {u"HTML", "html"},
     {u"Ini", "ini", u";"},
     {u"Java", "java", u"//"},
     {u"JavaScript", "javascript", {}, {}, MakeOf<languages::javascript::JavaScriptSyntaxLanguage>},
@@ -55,7 +56,7 @@ constexpr BuiltInLanguage Languages[] = {
     {u"Lua", "lua", u"--"},
     {u"Markdown", "markdown"},
     {u"Perl", "perl", u"#"},
-    {u"PHP", "php", u"//"},
+    {u"PHP", "php"},
     {u"PowerShell", "powershell", u"#"},
     {u"Python", "python", u"#"},
     {u"RTF", "rtf"},
@@ -82,7 +83,10 @@ base::Ref<text::SyntaxLanguage> BuiltInLanguage::Load() const {
     std::string resource = "core/languages/" + std::string(definition) + ".langdef";
     if (auto content = base::Resource("app", resource))
         editor::SyntaxLanguageDefinitionSerializer().InitializeFromStream(language, *content, base::FromUtf8(resource));
-    if (!commentEnd.empty()) {
+    bool isPage = std::ranges::find(Pages, key) != std::end(Pages);
+    if (isPage) {
+        language->RegisterService<text::ILineCommenter>(base::Make<PageCommenter>(*language));
+    } else if (!commentEnd.empty()) {
         language->RegisterService<text::ILineCommenter>(
             base::Make<text::RangeLineCommenter>(std::u16string(commentStart), std::u16string(commentEnd)));
     } else if (!commentStart.empty()) {
@@ -91,7 +95,6 @@ base::Ref<text::SyntaxLanguage> BuiltInLanguage::Load() const {
     }
     RegisterBracketServices(*language);
     RegisterDelimiterServices(*language);
-    bool isPage = std::ranges::find(Pages, key) != std::end(Pages);
     if (isPage) language->RegisterService<HtmlEndTagAutoCompleter>(base::Make<HtmlEndTagAutoCompleter>());
     if (isPage || key == u"CSS") RegisterColorPreview(*language);
     RegisterServerLanguageServices(*language);

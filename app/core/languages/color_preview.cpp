@@ -94,18 +94,24 @@ static bool IsHardToSeeOn(platform::Color background, platform::Color color) {
            SmallestDifference;
 }
 
-/// The part of a line that lies between two places, and a little more. Only of a long line it is not all.
-static text::TextRange GetVisibleRange(const editor::TextViewLine& line, double left, double right) {
-    constexpr int32_t LongLine = 1000;
-    text::TextRange range = line.TextRange();
-    if (range.Length() < LongLine) return range;
-    auto offsetOf = [&](double x) {
-        int index = line.LocationToCharacterIndex(x, editor::LocationToPositionAlgorithm::BestFit);
-        return line.CharacterIndexToOffset(index);
-    };
-    auto [first, last] = std::minmax({offsetOf(left), offsetOf(right)});
+/// The part of a row that lies between two places, and a little more of its line: a name may begin or end in another row.
+/// Only of a long row it is not all.
+static text::TextSnapshotRange GetVisibleRange(const editor::TextViewLine& row, double left, double right) {
+    constexpr int32_t LongRow = 1000;
+    text::TextRange range = row.TextRange();
+    if (range.Length() >= LongRow) {
+        auto offsetOf = [&](double x) {
+            int index = row.LocationToCharacterIndex(x, editor::LocationToPositionAlgorithm::BestFit);
+            return row.CharacterIndexToOffset(index);
+        };
+        auto [first, last] = std::minmax({offsetOf(left), offsetOf(right)});
+        range = {first, last};
+    }
+    const auto& snapshot = row.Snapshot();
+    auto lines = snapshot->Lines();
     constexpr auto More = static_cast<int32_t>(LongestFunction);
-    return {std::max(range.startOffset, first - More), std::min(range.endOffset, last + More)};
+    return {snapshot, std::max(lines[lines.IndexOf(range.startOffset)].StartOffset(), range.startOffset - More),
+            std::min(lines[lines.IndexOf(range.endOffset)].EndOffset(), range.endOffset + More)};
 }
 
 ColorPreviewAdornmentManager::ColorPreviewAdornmentManager(editor::TextView& view)
@@ -133,7 +139,7 @@ void ColorPreviewAdornmentManager::Draw(editor::TextViewDrawContext& context) co
     const platform::Rect& area = context.TextAreaBounds();
     double start = area.x - View().ScrollState().horizontalAmount;
     for (const auto& line : context.ViewLines()) {
-        text::TextSnapshotRange visible(line->Snapshot(), GetVisibleRange(*line, area.x - start, area.Right() - start));
+        text::TextSnapshotRange visible = GetVisibleRange(*line, area.x - start, area.Right() - start);
         if (visible.IsZeroLength()) continue;
         for (const auto& tag : tags->GetTags(visible)) {
             platform::Color color = tag.tag->Color();

@@ -326,7 +326,9 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     auto name = token ? ReadOpenElement(outwards) : std::nullopt;
     if (!name) return;
     bool isInPage = token->Key() == u"EndTagStartDelimiter" && token->Length() == 2;
-    if (!isInPage && (!IsCode(*token) || !(IsSame(*name, u"script") || IsSame(*name, u"style")))) return;
+    constexpr std::u16string_view OwnLanguages[] = {u"script", u"style", u"textarea", u"title"};
+    bool endsContent = std::ranges::any_of(OwnLanguages, [&](auto element) { return IsSame(*name, element); });
+    if (!isInPage && !(endsContent && IsCode(*token))) return;
 
     auto& document = *view.Corvanta().Document();
     std::u16string endTag = IndentTag(document, *snapshot, start, outwards.Offset()) + u"</" + *name + u">";
@@ -348,6 +350,10 @@ void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::
     auto before = reader.Token();
     bool isBehindStartTag = before && before->Key() == u"StartTagEndDelimiter" && before->Length() == 1;
     if (!isBehindStartTag) return;
+    std::optional<text::Token> name = before;
+    while (name && name->Key() != u"StartTagName" && !reader.IsAtSnapshotStart()) name = reader.ReadTokenReverse();
+    bool isEmpty = name && !IsElementContentAllowed(base::Trim(snapshot->GetSubstring(name->TextRange())));
+    if (isEmpty) return;
 
     auto& document = *view.Corvanta().Document();
     auto indent = [&](int32_t amount) {

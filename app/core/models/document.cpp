@@ -27,8 +27,12 @@ void Document::OnConstructed() {
     ApplyTabSize();
     ApplyTabsOrBlanks();
     isLoaded = !HasFile();
-    modifiedChanged =
-        editorDocument->IsModifiedChanged().Subscribe([this](auto&, auto&) { SetIsModified(editorDocument->IsModified()); });
+    modifiedChanged = editorDocument->IsModifiedChanged().Subscribe([this](auto&, auto&) { UpdateIsModified(); });
+}
+
+void Document::UpdateIsModified() {
+    bool hasUnsavedCopy = waitingCopy && waitingCopy->isModified;
+    SetProperty(isModified, hasUnsavedCopy || editorDocument->IsModified() || file->HasNewFormat(), u"IsModified");
 }
 
 std::u16string Document::Name() const {
@@ -75,12 +79,14 @@ void Document::SetCharacterEncoding(app::CharacterEncoding value) {
     if (!encoding || encoding == &file->Encoding()) return;
     file->SetEncoding(*encoding);
     OnPropertyChanged(u"CharacterEncoding");
+    UpdateIsModified();
 }
 
 void Document::SetLineEnd(text::LineTerminator value) {
     if (value == LineEnd()) return;
     file->SetLineTerminator(value);
     OnPropertyChanged(u"LineEnd");
+    UpdateIsModified();
 }
 
 void Document::ApplyTabSize() {
@@ -94,7 +100,7 @@ void Document::ApplyTabsOrBlanks() {
 void Document::SetUnsavedCopy(UnsavedCopy copy) {
     waitingCopy = std::move(copy);
     isLoaded = false;
-    SetIsModified(waitingCopy->isModified);
+    UpdateIsModified();
 }
 
 base::Task<std::u16string> Document::LoadAsync() {
@@ -118,6 +124,7 @@ base::Task<std::u16string> Document::ReadText() {
         notice = co_await file->LoadCopyAsync(copy.path, copy.fileTime);
         waitingCopy.reset();
         editorDocument->SetIsModified(copy.isModified);
+        UpdateIsModified();
     } else {
         notice = co_await ReloadAsync(settings.encoding);
     }
@@ -127,6 +134,7 @@ base::Task<std::u16string> Document::ReadText() {
 
 void Document::TellOfFile() {
     for (auto name : {u"CharacterEncoding", u"LineEnd", u"OthersChange"}) OnPropertyChanged(name);
+    UpdateIsModified();
 }
 
 base::Task<std::u16string> Document::ReloadAsync(const base::Encoding* encoding) {
@@ -158,12 +166,10 @@ base::Task<bool> Document::FollowFileAsync(bool isWriterDone) {
 void Document::MovePlaces(const text::TextSnapshot& formerText) {
     auto present = editorDocument->CurrentSnapshot();
     if (present.get() == &formerText) return;
-    auto translate = [&](const text::TextPositionRange& range) {
-        return present->TranslatePositionRange(range, formerText, text::TextRangeTrackingModes::Default);
-    };
-    selection = translate(selection);
+    constexpr auto Default = text::TextRangeTrackingModes::Default;
+    selection = present->TranslatePositionRanges(*selection, formerText, Default);
     auto& anchor = scrollState.verticalAnchorTextPosition;
-    anchor = translate({anchor, anchor}).startPosition;
+    anchor = present->TranslatePositionRange({anchor, anchor}, formerText, Default).startPosition;
 }
 
 base::Task<int32_t> Document::ReplaceAllAsync(base::Ref<const text::ISearchOptions> options) {

@@ -46,6 +46,7 @@ public:
     void SetCharacterEncoding(app::CharacterEncoding value);
     text::LineTerminator LineEnd() const { return file->LineTerminator(); }
     void SetLineEnd(text::LineTerminator value);
+    /// Whether the file lacks something: changes of the text, or what was chosen for its encoding and its line ends.
     bool IsModified() const { return isModified; }
 
     const base::Ref<editor::EditorDocument>& EditorDocument() const { return editorDocument; }
@@ -79,13 +80,13 @@ public:
 
     /// What the editor showed when it last showed the document.
     editor::TextViewScrollState scrollState;
-    text::TextPositionRange selection;
+    base::Ref<text::ITextPositionRangeCollection> selection = text::TextPositionRange::CreateCollection({}, false);
 
 protected:
     void OnConstructed() override;
 
 private:
-    void SetIsModified(bool value) { SetProperty(isModified, value, u"IsModified"); }
+    void UpdateIsModified();
     base::Task<std::u16string> ReadText();
     /// Nobody shows the text while it changes: what the editor noted stays at its place.
     void MovePlaces(const text::TextSnapshot& formerText);

@@ -76,7 +76,19 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     return document;
 }
 
-base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist) {
+DocumentRef DocumentManagerService::FindOpen(const Path& path) const {
+    uint64_t inode = FileStamp::Of(path).place;
+    for (const auto& document : application.Documents()) {
+        // Among thousands of files, only those are looked at that may be the same.
+        uint64_t known = document->File().Place();
+        bool mayBe = document->File().Path() == path || (inode != 0 && (known == 0 || known == inode));
+        if (mayBe && document->IsSameFile(path)) return document;
+    }
+    return nullptr;
+}
+
+base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist,
+                                                   bool isOneOfMany) {
     lastErrorMessage.clear();
     std::error_code error;
     path = std::filesystem::absolute(path, error).lexically_normal();
@@ -89,11 +101,9 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
         co_return false;
     }
     const auto& fileType = application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path));
-    auto place = std::ranges::find_if(application.Documents(), [&](const auto& open) { return open->IsSameFile(path); });
-    DocumentRef document;
-    bool wasOpen = place != application.Documents().end();
+    DocumentRef document = FindOpen(path);
+    bool wasOpen = document != nullptr;
     if (wasOpen) {
-        document = *place;
         application.Files().LookAt(document);
     } else {
         document = Make(fileType, {}, path, encoding);
@@ -125,7 +135,7 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
     application.Analytics().NotifyUsageStatisticIncremented(u"open", u"Documents opened", fileType->openDocumentUsageCount,
                                                             fileType->Name());
     application.MostRecentlyUsed().Add(path, encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
-    application.SaveRecentFiles();
+    if (!isOneOfMany) application.SaveRecentFiles();
     co_return true;
 }
 
@@ -140,10 +150,11 @@ base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, 
         status.ReportStatus(u"Opening document '" + name + u"' (" + base::ToText(static_cast<int64_t>(i + 1)) + u"/" +
                                 base::ToText(static_cast<int64_t>(paths.size())) + u")...",
                             group);
-        if (co_await OpenAsync(paths[i], nullptr, mustExist)) continue;
+        if (co_await OpenAsync(paths[i], nullptr, mustExist, true)) continue;
         ++errorCount;
         errors += (errors.empty() ? u"- " : u"\n- ") + name + u": " + lastErrorMessage;
     }
+    application.SaveRecentFiles();
     status.StopGroup(group, Count(paths.size() - errorCount, u"document") + u" opened");
     if (errorCount == 0) co_return;
     std::u16string lead =
@@ -209,7 +220,7 @@ base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool 
         std::ranges::find_if(documents, [&](const auto& other) { return other != document && other->IsSameFile(*path); });
     auto other = replaced == documents.end() ? nullptr : *replaced;
     if (other && other->IsModified()) {
-        lastErrorMessage = u"It is open, and has changes that are not saved.";
+        lastErrorMessage = other->Name() + u" is open, and has changes that are not saved.";
         co_return false;
     }
     co_await document->LoadAsync();

@@ -26,7 +26,8 @@ public:
     DocumentRef New(const base::Ref<FileType>& fileType, std::u16string_view text = {});
     /// A file that is open already comes to the front as it is. One that does not exist is made by the first save, unless it
     /// must exist.
-    base::Task<bool> OpenAsync(Path path, const base::Encoding* encoding = nullptr, bool mustExist = true);
+    base::Task<bool> OpenAsync(Path path, const base::Encoding* encoding = nullptr, bool mustExist = true,
+                               bool isOneOfMany = false);
     /// Tells how far it is, and in the end which files could not be opened.
     base::Task<> OpenMultipleAsync(std::vector<Path> paths, bool mustExist = true);
 
@@ -57,6 +58,8 @@ public:
                      const base::Encoding* encoding = nullptr);
 
 private:
+    /// Null when the file is not open.
+    DocumentRef FindOpen(const Path& path) const;
     int NextFreeNumber() const;
     /// With the document's own type first.
     platform::FileDialog::Settings SettingsForSaving(const Document& document) const;

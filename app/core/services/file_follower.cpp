@@ -9,7 +9,8 @@ namespace veltramond::app {
 void FileFollower::OnConstructed() {
     Object::OnConstructed();
     watcher = std::make_unique<base::FileWatcher>([this](const base::FileChange& change) { TakeChange(change); });
-    documentsChanged = documents.CollectionChanged().Subscribe([this](auto&, const auto&) { WatchFolders(); });
+    documentsChanged =
+        documents.CollectionChanged().Subscribe([this](auto&, const auto& change) { OnDocumentsChanged(change); });
     ticked = timer.Tick().Subscribe([this](auto&, auto) {
         timer.Stop();
         for (const auto& weak : std::exchange(waiting, {})) {
@@ -18,32 +19,64 @@ void FileFollower::OnConstructed() {
     });
 }
 
-void FileFollower::WatchFolders() {
-    auto former = std::exchange(followed, {});
-    std::set<std::filesystem::path> folders;
-    for (const auto& document : documents) {
-        auto known = former.find(document.get());
-        auto& entry = followed[document.get()] = known == former.end() ? Followed() : std::move(known->second);
-        if (known == former.end()) {
-            auto weak = base::WeakRef<Document>(document);
-            entry.changes = document->PropertyChanged().Subscribe([this, weak](auto&, const auto& arguments) {
-                if (arguments.propertyName == u"IsLoaded" || arguments.propertyName == u"Path") WatchFolders();
-                // One that was undone to what the file held may be about to go on through its changes.
-                auto changed = arguments.propertyName == u"IsModified" ? weak.lock() : nullptr;
-                bool isBehind = changed && !changed->IsModified() && changed->OthersChange() != OthersChange::None;
-                if (isBehind) FollowLater(changed);
-            });
-        }
-        // The others are read when they are shown.
-        if (!document->IsLoaded() || !document->HasFile()) continue;
-        const auto& path = document->File().Path();
-        if (entry.names.empty() || entry.names.front() != path) {
-            std::error_code error;
-            entry.names = {path, std::filesystem::weakly_canonical(path, error)};
-        }
-        for (const auto& name : entry.names) folders.insert(name.parent_path());
+void FileFollower::OnDocumentsChanged(const base::CollectionChangedEventArgs& change) {
+    auto forget = [this](const Document* document) {
+        auto entry = followed.find(document);
+        if (entry == followed.end()) return;
+        SetNames(entry->second, {});
+        followed.erase(entry);
+    };
+    if (change.action == base::CollectionChange::Reset) {
+        while (!followed.empty()) forget(followed.begin()->first);
+        for (const auto& document : documents) Watch(document);
     }
-    watcher->SetFolders(folders);
+    if (change.action == base::CollectionChange::Remove) {
+        for (const auto& item : change.oldItems) forget(base::As<Document>(item.Object()).get());
+    }
+    if (change.action == base::CollectionChange::Add) {
+        for (const auto& item : change.newItems) Watch(base::As<Document>(item.Object()));
+    }
+}
+
+void FileFollower::Watch(const base::Ref<Document>& document) {
+    auto [place, isNew] = followed.try_emplace(document.get());
+    auto& entry = place->second;
+    if (isNew) {
+        auto weak = base::WeakRef<Document>(document);
+        entry.changes = document->PropertyChanged().Subscribe([this, weak](auto&, const auto& arguments) {
+            auto changed = weak.lock();
+            if (!changed) return;
+            if (arguments.propertyName == u"IsLoaded" || arguments.propertyName == u"Path") Watch(changed);
+            // One that was undone to what the file held may be about to go on through its changes.
+            bool isBehind = arguments.propertyName == u"IsModified" && !changed->IsModified() &&
+                            changed->OthersChange() != OthersChange::None;
+            if (isBehind) FollowLater(changed);
+        });
+    }
+    // The others are read when they are shown.
+    if (!document->IsLoaded() || !document->HasFile()) return;
+    const auto& path = document->File().Path();
+    if (!entry.names.empty() && entry.names.front() == path) return;
+    std::error_code error;
+    SetNames(entry, {path, std::filesystem::weakly_canonical(path, error)});
+}
+
+void FileFollower::SetNames(Followed& entry, std::vector<std::filesystem::path> names) {
+    size_t formerCount = folders.size();
+    bool isNew = false;
+    for (const auto& name : names) isNew |= ++folders[name.parent_path()] == 1;
+    for (const auto& name : entry.names) {
+        auto folder = folders.find(name.parent_path());
+        if (--folder->second == 0) folders.erase(folder);
+    }
+    entry.names = std::move(names);
+    if (isNew || folders.size() != formerCount) WatchFolders();
+}
+
+void FileFollower::WatchFolders() {
+    std::set<std::filesystem::path> all;
+    for (const auto& [folder, count] : folders) all.insert(all.end(), folder);
+    watcher->SetFolders(all);
 }
 
 void FileFollower::TakeChange(const base::FileChange& change) {

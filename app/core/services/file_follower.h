@@ -29,6 +29,15 @@ protected:
     void OnConstructed() override;
 
 private:
+    struct Followed {
+        /// Its own name, and where links lead to.
+        std::vector<std::filesystem::path> names;
+        base::Subscription changes;
+    };
+
+    void OnDocumentsChanged(const base::CollectionChangedEventArgs& change);
+    void Watch(const base::Ref<Document>& document);
+    void SetNames(Followed& entry, std::vector<std::filesystem::path> names);
     void WatchFolders();
     bool IsWatched(const Document& document);
     void TakeChange(const base::FileChange& change);
@@ -36,14 +45,10 @@ private:
     /// When whoever is writing may be done.
     void FollowLater(const base::Ref<Document>& document);
 
-    struct Followed {
-        /// Its own name, and where links lead to.
-        std::vector<std::filesystem::path> names;
-        base::Subscription changes;
-    };
-
     Documents& documents;
     std::map<const Document*, Followed> followed;
+    /// How many names lie in each.
+    std::map<std::filesystem::path, int> folders;
     std::vector<base::WeakRef<Document>> waiting;
     platform::DispatcherTimer timer{std::chrono::milliseconds(300)};
     base::Subscription documentsChanged;

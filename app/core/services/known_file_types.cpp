@@ -74,6 +74,7 @@ KnownFileTypeService::KnownFileTypeService() {
 KnownFileTypeService::FileTypes KnownFileTypeService::Enabled() const {
     FileTypes enabled;
     std::ranges::copy_if(all, std::back_inserter(enabled), [](const auto& type) { return type->IsEnabled(); });
+    if (enabled.empty()) enabled.push_back(text);
     return enabled;
 }
 

@@ -15,6 +15,7 @@ public:
     using FileTypes = std::vector<base::Ref<FileType>>;
     /// As the user's language sorts their names.
     const FileTypes& All() const { return all; }
+    /// At least plain text.
     FileTypes Enabled() const;
     /// Side by side, their colours are a rainbow.
     FileTypes AllByColor() const;

@@ -4,9 +4,11 @@
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/guid.h"
+#include "veltramond/base/log.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/text/model/text_file.h"
+#include "veltramond/text/model/text_position_range_collection.h"
 #include "veltramond/text/model/text_snapshot.h"
 
 #include <algorithm>
@@ -19,18 +21,42 @@ namespace veltramond::app {
 using base::CompositeValue;
 using base::Value;
 
-Workspace::Folder Workspace::Claim(const std::filesystem::path& allFolder) {
+// Nobody else may read a copy: its file may belong to one user alone.
+
+static void MakePrivateFolder(const std::filesystem::path& path) {
+    std::error_code ignored;
+    std::filesystem::create_directories(path, ignored);
+    std::filesystem::permissions(path, std::filesystem::perms::owner_all, ignored);
+}
+
+static void WritePrivateFile(const std::filesystem::path& path, const base::WriteContent& writeContent) {
+    MakePrivateFolder(path.parent_path());
+    base::WriteFileSafely(path, writeContent);
+    using std::filesystem::perms;
+    std::error_code ignored;
+    std::filesystem::permissions(path, perms::owner_read | perms::owner_write, ignored);
+}
+
+std::u16string Workspace::Claim() {
     constexpr int MostPrograms = 20;
+    std::u16string obstacle;
     for (int number = 1; number <= MostPrograms; ++number) {
-        Folder folder{allFolder / (number == 1 ? "Default" : "Default " + std::to_string(number)), nullptr};
-        if (folder.TryLock().empty() && folder.lock) return folder;
+        Folder next{allFolder / (number == 1 ? "Default" : "Default " + std::to_string(number)), nullptr};
+        std::u16string reason = next.TryLock();
+        if (obstacle.empty()) obstacle = reason;
+        if (!next.lock) continue;
+        folder = std::move(next);
+        store = std::make_unique<base::SettingsStore>(folder.ListPath());
+        return u"";
     }
-    return {allFolder / "Default", nullptr};
+    return obstacle.empty() ? u"Other programs keep their texts in all folders of \"" + base::FromPath(allFolder) + u"\"."
+                            : obstacle;
 }
 
 std::u16string Workspace::Folder::TryLock() {
     try {
         lock = base::FileLock::TryLock(path / "lock");
+        if (lock) MakePrivateFolder(path);
         return u"";
     } catch (const base::InputOutputException& exception) {
         return exception.Message();
@@ -40,20 +66,30 @@ std::u16string Workspace::Folder::TryLock() {
 bool Workspace::Folder::HasCopy(const std::string& fileName) const {
     bool isName = !fileName.empty() && fileName != "." && fileName != ".." && fileName.find('/') == fileName.npos;
     if (!isName) return false;
-    // One that may not be read now may be read later.
     std::error_code error;
-    return std::filesystem::status(CopyPath(fileName), error).type() != std::filesystem::file_type::not_found;
+    auto type = std::filesystem::symlink_status(CopyPath(fileName), error).type();
+    // One that cannot be looked at now may be read later.
+    bool isHidden = type == std::filesystem::file_type::none && error != std::errc::filename_too_long;
+    return type == std::filesystem::file_type::regular || isHidden;
+}
+
+bool Workspace::Folder::IsEmpty() const {
+    auto isMissing = [](const std::filesystem::path& file) {
+        std::error_code error;
+        return !std::filesystem::exists(file, error) && !error;
+    };
+    return isMissing(ListPath()) && isMissing(CopyPath(""));
 }
 
 Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument)
-    : documents(documents), folder(Claim(allFolder)), makeDocument(std::move(makeDocument)), store(folder.ListPath()) {
-    documentsChanged = documents.CollectionChanged().Subscribe([this](auto&, const auto&) { Follow(); });
-    auto save = [this](auto&, auto) {
-        pause.Stop();
-        longestWait.Stop();
+    : documents(documents), allFolder(allFolder), makeDocument(std::move(makeDocument)) {
+    Claim();  // else the first save tells why not
+    documentsChanged =
+        documents.CollectionChanged().Subscribe([this](auto&, const auto& change) { OnDocumentsChanged(change); });
+    ticked = timer.Tick().Subscribe([this](auto&, auto) {
+        timer.Stop();
         SaveAsync().Forget();
-    };
-    ticked = {pause.Tick().Subscribe(save), longestWait.Tick().Subscribe(save)};
+    });
 }
 
 Workspace::~Workspace() {
@@ -62,9 +98,16 @@ Workspace::~Workspace() {
 }
 
 void Workspace::SaveSoon() {
-    if (isLoading) return;
-    pause.Start();
-    if (!longestWait.IsEnabled()) longestWait.Start();
+    if (isLoading || timer.IsEnabled()) return;
+    // Copies of long texts take their time, and must not slow those who type.
+    constexpr int64_t UsualLength = 1'000'000, MostWaits = 15;
+    int64_t length = 0;
+    for (const auto& document : documents) {
+        if (NeedsCopy(*document) && !HasNewestCopy(*document))
+            length += document->EditorDocument()->CurrentSnapshot()->Length();
+    }
+    timer.SetInterval(std::chrono::milliseconds(600) * std::clamp<int64_t>(length / UsualLength, 1, MostWaits));
+    timer.Start();
 }
 
 void Workspace::SetShownDocument(const base::Ref<Document>& document) {
@@ -72,21 +115,31 @@ void Workspace::SetShownDocument(const base::Ref<Document>& document) {
     SaveSoon();
 }
 
-void Workspace::Follow() {
-    std::set<const Document*> open;
-    for (const auto& document : documents) {
-        open.insert(document.get());
-        if (edits.contains(document.get())) continue;
-        auto& text = *document->EditorDocument();
-        edits[document.get()] = {
-            text.TextChanged().Subscribe([this](auto&, const auto&) { SaveSoon(); }),
-            // The same text needs a copy when its file is deleted.
-            text.IsModifiedChanged().Subscribe([this](auto&, const auto&) { SaveSoon(); }),
-        };
+void Workspace::OnDocumentsChanged(const base::CollectionChangedEventArgs& change) {
+    if (change.action == base::CollectionChange::Reset) {
+        edits.clear();
+        copies.clear();
+        for (const auto& document : documents) Follow(document);
     }
-    std::erase_if(edits, [&](const auto& entry) { return !open.contains(entry.first); });
-    std::erase_if(copies, [&](const auto& entry) { return !open.contains(entry.first); });
+    if (change.action == base::CollectionChange::Remove) {
+        for (const auto& item : change.oldItems) {
+            const auto* document = base::As<Document>(item.Object()).get();
+            edits.erase(document);
+            copies.erase(document);
+        }
+    }
+    if (change.action == base::CollectionChange::Add) {
+        for (const auto& item : change.newItems) Follow(base::As<Document>(item.Object()));
+    }
     SaveSoon();
+}
+
+void Workspace::Follow(const base::Ref<Document>& document) {
+    edits[document.get()] = {
+        document->EditorDocument()->TextChanged().Subscribe([this](auto&, const auto&) { SaveSoon(); }),
+        // The same text needs a copy when its file is deleted, or is to be encoded in another way.
+        document->PropertyChanged().Subscribe([this](auto&, const auto&) { SaveSoon(); }),
+    };
 }
 
 // --- Reading
@@ -116,10 +169,6 @@ static void WriteFormat(const DocumentFile& file, bool hasCopy, CompositeValue& 
     const auto& encoding = hasCopy ? file.Encoding() : *file.Format().encoding;
     values.push_back({u"CharacterEncoding", std::u16string(CharacterEncoding::Of(encoding).Name())});
     if (encoding.Mark().empty()) values.push_back({u"HasMark", false});
-    const auto* chosen = file.ChosenEncoding();
-    if (chosen && !hasCopy) {
-        values.push_back({u"NextCharacterEncoding", std::u16string(CharacterEncoding::Of(*chosen).Name())});
-    }
     if (file.Format().hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
     if (file.Format().hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
 }
@@ -134,16 +183,18 @@ static std::u16string Join(std::u16string problems, const std::u16string& proble
 
 std::u16string Workspace::Load(bool withSavedDocuments) {
     base::Temporarily loading(isLoading, true);
-    std::u16string problems = Join(store.Problem(), RestoreAll(folder, store, withSavedDocuments).problem);
+    std::u16string problems;
+    if (store) problems = Join(store->Problem(), RestoreAll(folder, *store, withSavedDocuments).problem);
     std::error_code error;
-    for (std::filesystem::directory_iterator next(folder.path.parent_path(), error), end; !error && next != end;
-         next.increment(error)) {
+    for (std::filesystem::directory_iterator next(allFolder, error), end; !error && next != end; next.increment(error)) {
         Folder other{next->path(), nullptr};
         if (other.path == folder.path || !std::filesystem::is_directory(other.path, error)) continue;
+        if (other.IsEmpty()) continue;  // for the next program that starts
         std::u16string obstacle = other.TryLock();
         if (!obstacle.empty()) {
-            problems = Join(problems, u"Texts that were not saved may lie in a folder that cannot be used:\n" + obstacle +
-                                          u"\nThose of this session are kept in \"" + base::FromPath(folder.path) + u"\".");
+            obstacle.insert(0, u"Texts that were not saved may lie in a folder that cannot be used:\n");
+            if (store) obstacle += u"\nThose of this session are kept in \"" + base::FromPath(folder.path) + u"\".";
+            problems = Join(problems, obstacle);
         }
         if (!other.lock) continue;
         auto restored = RestoreAll(other, base::SettingsStore(other.ListPath()), withSavedDocuments);
@@ -211,11 +262,9 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
     bool isOpen = std::ranges::any_of(documents, [&](const auto& document) { return document->IsSameFile(path); });
     if (!hasCopy && (!withSavedDocuments || path.empty() || isOpen)) return;
     if (hasCopy && &from != &folder) {
-        std::error_code error;
-        std::filesystem::create_directories(folder.CopyPath(""), error);
         // A run that was killed may have left one there already.
-        base::WriteFileSafely(folder.CopyPath(copyName),
-                              [&](const base::TakeBytes& write) { base::ReadFileInPieces(from.CopyPath(copyName), write); });
+        WritePrivateFile(folder.CopyPath(copyName),
+                         [&](const base::TakeBytes& write) { base::ReadFileInPieces(from.CopyPath(copyName), write); });
     }
 
     auto document =
@@ -229,20 +278,19 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
         if (!document->HasFile()) document->File().SetEncoding(*ReadFormat(values).encoding);
     } else {
         document->File().SetFormat({.encoding = ReadFormat(values).encoding});
-        auto chosen = CharacterEncoding::FromName(Get(values, u"NextCharacterEncoding", std::u16string()));
-        if (const auto* encoding = chosen.GetEncoding()) document->File().SetEncoding(*encoding);
     }
+    document->File().SetFingerprint(Get(values, u"FileFingerprint", int64_t{0}));
     auto lineEndOf = [](int number) { return LineEnd::Of(static_cast<text::LineTerminator>(number)).lineTerminator; };
     document->File().SetUsualLineTerminator(lineEndOf(Get(values, u"LineEnd", static_cast<int>(document->LineEnd()))));
-    int next = Get(values, u"NextLineEnd", -1);
-    if (next >= 0) document->File().SetLineTerminator(lineEndOf(next));
     auto position = [&](std::u16string name) {
         return text::TextPosition(std::max(0, Get(values, name + u".Line", 0)),
                                   std::max(0, Get(values, name + u".Character", 0)));
     };
     document->scrollState.verticalAnchorTextPosition = position(u"ViewFirstVisiblePosition");
     document->scrollState.horizontalAmount = std::max(0.0, Get(values, u"ViewFirstVisibleX", 0.0));
-    document->selection = {position(u"ViewSelectionRange.StartPosition"), position(u"ViewSelectionRange.EndPosition")};
+    document->selection = text::TextPositionRange::CreateCollection(
+        {position(u"ViewSelectionRange.StartPosition"), position(u"ViewSelectionRange.EndPosition")},
+        Get(values, u"ViewSelectionRange.IsBlock", false));
     documents.Add(document);
     if (hasCopy) copies[document.get()] = {copyName, nullptr};
 }
@@ -260,14 +308,13 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     values.push_back({u"FileType", document->FileType()->Name()});
     WriteFormat(document->File(), NeedsCopy(*document), values);
     values.push_back({u"LineEnd", static_cast<int>(document->LineEnd())});
-    if (auto chosen = document->File().ChosenLineTerminator()) {
-        values.push_back({u"NextLineEnd", static_cast<int>(*chosen)});
-    }
     values.push_back({u"FileTime", static_cast<int64_t>(document->File().FileTime().time_since_epoch().count())});
+    if (auto fingerprint = document->File().Fingerprint()) values.push_back({u"FileFingerprint", fingerprint});
     addPosition(u"ViewFirstVisiblePosition", document->scrollState.verticalAnchorTextPosition);
     values.push_back({u"ViewFirstVisibleX", document->scrollState.horizontalAmount});
-    addPosition(u"ViewSelectionRange.StartPosition", document->selection.startPosition);
-    addPosition(u"ViewSelectionRange.EndPosition", document->selection.endPosition);
+    addPosition(u"ViewSelectionRange.StartPosition", document->selection->Primary().startPosition);
+    addPosition(u"ViewSelectionRange.EndPosition", document->selection->Primary().endPosition);
+    if (document->selection->IsBlock()) values.push_back({u"ViewSelectionRange.IsBlock", true});
     if (auto copy = copies.find(document.get()); copy != copies.end()) {
         values.push_back({u"CurrentTextFileName", base::FromUtf8(copy->second.fileName)});
         if (!document->IsModified()) values.push_back({u"IsModified", false});
@@ -287,7 +334,10 @@ base::Task<std::u16string> Workspace::SaveAsync() {
     if (life.expired()) co_return u"";
     std::u16string result = co_await Write();
     if (life.expired()) co_return result;
-    if (!result.empty()) longestWait.Start();
+    if (!result.empty()) {
+        timer.SetInterval(std::chrono::seconds(5));
+        timer.Start();
+    }
     if (std::exchange(problem, result) != result) problemChanged.Raise(*this, nullptr);
     co_return result;
 }
@@ -313,8 +363,7 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> s
     std::string fileName = base::ToUtf8(base::Guid::NewGuid().ToString('N')) + ".txt";
     auto path = folder.CopyPath(fileName);
     auto writing = base::RunOnThreadPool([path, snapshot] {
-        std::filesystem::create_directories(path.parent_path());
-        base::WriteFileSafely(path, [&](const base::TakeBytes& write) {
+        WritePrivateFile(path, [&](const base::TakeBytes& write) {
             text::EncodeText(snapshot->TextData(), text::LineTerminator::Newline, base::Encoding::Utf8(), write);
         });
         return true;
@@ -325,9 +374,10 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> s
 
 base::Task<std::u16string> Workspace::Write() {
     if (!folder.lock) {
-        std::u16string obstacle = folder.TryLock();
+        std::u16string obstacle = Claim();
         if (!obstacle.empty()) co_return obstacle;
-        if (!folder.lock) co_return u"Another program keeps its texts in \"" + base::FromPath(folder.path) + u"\".";
+        std::u16string notice = Load(false);
+        if (!notice.empty()) base::Log(notice);
     }
     std::u16string problem;
     std::weak_ptr<const bool> life = lifetime;
@@ -344,6 +394,8 @@ base::Task<std::u16string> Workspace::Write() {
         std::optional<Copy> copy;
         try {
             copy = co_await WriteCopy(document->EditorDocument()->CurrentSnapshot());
+            auto learning = document->File().TakeFingerprintAsync();
+            co_await learning;
         } catch (const std::exception&) {
             problem = base::DescribeException(std::current_exception());
         }
@@ -352,18 +404,18 @@ base::Task<std::u16string> Workspace::Write() {
     }
     std::erase_if(copies, [](const auto& entry) { return !NeedsCopy(*entry.first); });
     try {
-        auto& list = store.Root().Container(u"Documents");
+        auto& list = store->Root().Container(u"Documents");
         list.Clear();
         std::vector<base::Ref<Document>> ordered(documents.begin(), documents.end());
         std::ranges::stable_partition(ordered, [shown = shownDocument.lock()](const auto& each) { return each == shown; });
         int number = 0;
         for (const auto& document : ordered) list.Set(base::FromUtf8(std::to_string(number++)), Describe(document));
-        store.Root().Set(CopyCountKey, static_cast<int>(copies.size()));
+        store->Root().Set(CopyCountKey, static_cast<int>(copies.size()));
         std::set<std::string> used;
         for (const auto& [document, copy] : copies) used.insert(copy.fileName);
         // Slow disks take their time, and somebody may be typing again.
         listWriting = base::RunOnThreadPool([this, used, isComplete = problem.empty()] {
-            store.Save();
+            store->Save();
             if (isComplete) RemoveOldCopies(used);
         });
         auto writing = listWriting;

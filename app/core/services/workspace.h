@@ -14,10 +14,11 @@
 namespace veltramond::app {
 
 /// Keeps the open documents from one run to the next, with all that was not saved: also after a crash, since the copies are
-/// never more than a few seconds old. They are written beside the old ones; the list of documents then names the new ones in
-/// one step. Documents are not changed by any of this.
+/// at most a second old, or a few where a text is very long. They are written beside the old ones; the list of documents
+/// then names the new ones in one step. Documents are not changed by any of this.
 ///
-/// Each running program has a folder of its own. Whoever starts later takes over what others have left in theirs.
+/// Each running program has a folder of its own. Whoever starts later takes over what others have left in theirs. Nothing is
+/// written into a folder before what is there has become documents.
 class Workspace {
 public:
     using Documents = base::ObservableCollection<base::Ref<Document>>;
@@ -34,7 +35,7 @@ public:
     std::u16string Load(bool withSavedDocuments);
     /// Brings everything up to date. Answers what went wrong; mostly nothing.
     base::Task<std::u16string> SaveAsync();
-    /// The same as soon as nobody types, or a few seconds later.
+    /// The same a moment later, together with what comes until then.
     void SaveSoon();
     /// The document in view, which comes first in the next run.
     void SetShownDocument(const base::Ref<Document>& document);
@@ -59,13 +60,16 @@ private:
         /// Answers why the folder cannot be used at all; mostly nothing.
         std::u16string TryLock();
         bool HasCopy(const std::string& fileName) const;
+        bool IsEmpty() const;
 
         std::filesystem::path ListPath() const { return path / "workspace.xml"; }
         std::filesystem::path CopyPath(const std::string& fileName) const { return path / "copies" / fileName; }
     };
-    static Folder Claim(const std::filesystem::path& allFolder);
+    /// Takes the first folder that no other program has. Answers why there is none; mostly nothing.
+    std::u16string Claim();
 
-    void Follow();
+    void OnDocumentsChanged(const base::CollectionChangedEventArgs& change);
+    void Follow(const base::Ref<Document>& document);
     struct Restored {
         /// For the user; mostly nothing.
         std::u16string problem;
@@ -83,19 +87,19 @@ private:
     void RemoveOldCopies(const std::set<std::string>& used);
 
     Documents& documents;
+    std::filesystem::path allFolder;
     Folder folder;
     /// Those of programs that have ended, until their documents are kept here.
     std::vector<Folder> takenOver;
     MakeDocument makeDocument;
-    base::SettingsStore store;
+    /// There as soon as the folder is claimed.
+    std::unique_ptr<base::SettingsStore> store;
     base::WeakRef<Document> shownDocument;
     std::map<const Document*, Copy> copies;
     std::map<const Document*, std::array<base::Subscription, 2>> edits;
     base::Subscription documentsChanged;
-    /// Starts anew with each change.
-    platform::DispatcherTimer pause{std::chrono::milliseconds(500)};
-    platform::DispatcherTimer longestWait{std::chrono::seconds(5)};
-    std::array<base::Subscription, 2> ticked;
+    platform::DispatcherTimer timer;
+    base::Subscription ticked;
     /// The list and the folder are in the hands of another thread until it ends.
     base::Task<> listWriting = base::CompletedTask();
     base::Task<> lastSave = base::CompletedTask();

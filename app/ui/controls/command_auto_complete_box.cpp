@@ -5,6 +5,7 @@
 #include "veltramond/base/culture.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/number_text.h"
+#include "veltramond/platform/automation/announcement.h"
 #include "veltramond/platform/automation/automation_peer.h"
 #include "veltramond/platform/automation/selection_announcement.h"
 #include "veltramond/platform/controls/selector.h"
@@ -188,7 +189,9 @@ void CommandAutoCompleteBox::InitializeItems() {
         }
         return {};
     };
-    SetItemsSource(Make<base::ObservableCollection<base::Value>>(list()));
+    auto items = list();
+    if (items.empty() && !FilterText().empty()) platform::Announce(*this, std::u16string(NothingFound(mode)));
+    SetItemsSource(Make<base::ObservableCollection<base::Value>>(std::move(items)));
 }
 
 bool CommandAutoCompleteBox::Accepts(std::u16string_view itemText, std::u16string_view text) const {

@@ -6,7 +6,6 @@
 #include "veltramond/base/text_comparison.h"
 
 #include <algorithm>
-#include <map>
 
 namespace veltramond::app {
 
@@ -49,7 +48,6 @@ void OpenDocumentsExplorerTreeNodeProvider::Attach(ApplicationViewModel& applica
         });
     for (const auto& document : application.Documents()) Add(document);
     UpdateName();
-    UpdateDescriptions();
     documentsChanged = application.Documents().CollectionChanged().Subscribe(
         [this](auto&, const base::CollectionChangedEventArgs& change) { OnDocumentsChanged(change); });
 }
@@ -69,6 +67,7 @@ void OpenDocumentsExplorerTreeNodeProvider::OnDocumentsChanged(const base::Colle
             if (!node) continue;
             std::erase_if(followed, [&](const Followed& each) { return each.node == node.get(); });
             nodes.Remove(node);
+            UpdateDescriptions(node->Name());
         }
         ShowInfoNode(nodes.Count() == 0 || nodes.Contains(noOpenDocumentsTreeNode));
     } else if (change.action == Reset) {
@@ -77,7 +76,6 @@ void OpenDocumentsExplorerTreeNodeProvider::OnDocumentsChanged(const base::Colle
         ShowInfoNode(true);
     }
     UpdateName();
-    UpdateDescriptions();
 }
 
 Ref<TreeNode> OpenDocumentsExplorerTreeNodeProvider::FindNode(const Document& document) const {
@@ -94,30 +92,37 @@ void OpenDocumentsExplorerTreeNodeProvider::Add(const Ref<Document>& document) {
     node->SetName(document->Name());
     node->SetTag(document);
     Insert(node);
+    UpdateDescriptions(node->Name());
     followed.push_back(
         {node.get(), document->PropertyChanged().Subscribe([this, document = document.get()](auto&, const auto& arguments) {
              if (arguments.propertyName == u"Name") Rename(*document);
-             if (arguments.propertyName == u"IsModified") UpdateDescriptions();
+             if (arguments.propertyName == u"IsModified") UpdateDescriptions(document->Name());
          })});
 }
 
 void OpenDocumentsExplorerTreeNodeProvider::Insert(const Ref<TreeNode>& node) {
-    auto& nodes = *rootTreeNode->Children();
-    auto next = std::ranges::find_if(nodes, [&](const Ref<TreeNode>& other) {
-        return base::CompareText(other->Name(), node->Name(), base::StringComparison::CurrentCultureIgnoreCase) > 0;
+    rootTreeNode->Children()->Insert(FindPlace(node->Name(), true), node);
+}
+
+int OpenDocumentsExplorerTreeNodeProvider::FindPlace(const std::u16string& name, bool isEnd) const {
+    const auto& nodes = *rootTreeNode->Children();
+    auto place = std::ranges::partition_point(nodes, [&](const Ref<TreeNode>& node) {
+        return base::CompareText(node->Name(), name, base::StringComparison::CurrentCultureIgnoreCase) < (isEnd ? 1 : 0);
     });
-    nodes.Insert(static_cast<int>(next - nodes.begin()), node);
+    return static_cast<int>(place - nodes.begin());
 }
 
 void OpenDocumentsExplorerTreeNodeProvider::Rename(const Document& document) {
     auto node = FindNode(document);
     if (!node) return;
     if (node->Name() != document.Name()) {
+        std::u16string former = node->Name();
         rootTreeNode->Children()->Remove(node);
         node->SetName(document.Name());
         Insert(node);
+        UpdateDescriptions(former);
     }
-    UpdateDescriptions();
+    UpdateDescriptions(document.Name());
 }
 
 /// The folders above a file, up to so many; "" above the first one.
@@ -132,22 +137,24 @@ static std::u16string LastFolders(const TreeNode& node, int count) {
     return base::FromPath(folders);
 }
 
-void OpenDocumentsExplorerTreeNodeProvider::UpdateDescriptions() {
-    std::map<std::u16string_view, std::vector<TreeNode*>> named;
-    for (const auto& node : *rootTreeNode->Children()) named[node->Name()].push_back(node.get());
+void OpenDocumentsExplorerTreeNodeProvider::UpdateDescriptions(const std::u16string& name) {
+    const auto& all = *rootTreeNode->Children();
+    std::vector<TreeNode*> nodes;
+    // Those that differ in letter case only stand among them.
+    for (int i = FindPlace(name, false), end = FindPlace(name, true); i < end; ++i) {
+        if (all[i]->Name() == name) nodes.push_back(all[i].get());
+    }
     constexpr int MostFolders = 8;
-    for (const auto& [name, nodes] : named) {
-        for (auto* node : nodes) {
-            int count = nodes.size() > 1 ? 1 : 0;
-            auto looksTheSame = [&](const TreeNode* other) {
-                return other != node && LastFolders(*other, count) == LastFolders(*node, count);
-            };
-            while (count > 0 && count < MostFolders && std::ranges::any_of(nodes, looksTheSame)) ++count;
-            node->SetDescription(LastFolders(*node, count));
-            auto document = As<Document>(node->Tag());
-            node->SetSpokenName(node->Name() + (count > 0 ? u", " + node->Description() : u"") +
-                                (document && document->IsModified() ? u", not saved" : u""));
-        }
+    for (auto* node : nodes) {
+        int count = nodes.size() > 1 ? 1 : 0;
+        auto looksTheSame = [&](const TreeNode* other) {
+            return other != node && LastFolders(*other, count) == LastFolders(*node, count);
+        };
+        while (count > 0 && count < MostFolders && std::ranges::any_of(nodes, looksTheSame)) ++count;
+        node->SetDescription(LastFolders(*node, count));
+        auto document = As<Document>(node->Tag());
+        node->SetSpokenName(node->Name() + (count > 0 ? u", " + node->Description() : u"") +
+                            (document && document->IsModified() ? u", not saved" : u""));
     }
 }
 

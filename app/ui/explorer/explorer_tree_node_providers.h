@@ -33,11 +33,13 @@ private:
     void OnDocumentsChanged(const base::CollectionChangedEventArgs& change);
     void Add(const base::Ref<Document>& document);
     void Insert(const base::Ref<TreeNode>& node);
+    /// Where the nodes of that name begin, or where they end.
+    int FindPlace(const std::u16string& name, bool isEnd) const;
     /// A document that is saved under another name.
     void Rename(const Document& document);
     void ShowInfoNode(bool isShown);
     /// Files of the same name show their folders, as far as these differ.
-    void UpdateDescriptions();
+    void UpdateDescriptions(const std::u16string& name);
     void UpdateName();
 
     base::Ref<CategoryTreeNode> rootTreeNode = base::Make<CategoryTreeNode>();

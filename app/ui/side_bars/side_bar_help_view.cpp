@@ -14,15 +14,15 @@ using base::As;
 
 static std::u16string AddressOf(std::u16string_view link) {
     static const std::map<std::u16string_view, std::u16string_view> places = {
-        {u"docsConceptHyperlink", u"#concept"},   {u"docsLiveTileHyperlink", u"#live-tile"},
-        {u"docsEditorHyperlink", u"#editor"},     {u"docsSavingHyperlink", u"#saving"},
-        {u"docsUndoHyperlink", u"#undo"},         {u"docsCommandsHyperlink", u"#commands"},
-        {u"docsExplorerHyperlink", u"#explorer"}, {u"docsSearchHyperlink", u"#search"},
-        {u"docsPrintHyperlink", u"#print"},       {u"docsShareHyperlink", u"#share"},
-        {u"docsEditingHyperlink", u"#editing"},   {u"docsSettingsHyperlink", u"#settings"},
-        {u"docsHelpHyperlink", u"#help"},         {u"docsShortcutsHyperlink", u"#shortcuts"},
-        {u"docsProtocolHyperlink", u"#protocol"}, {u"docsFileTypesHyperlink", u"#file-types"},
-        {u"docsNotesHyperlink", u"#notes"},
+        {u"docsConceptHyperlink", u"#concept"},      {u"docsLiveTileHyperlink", u"#live-tile"},
+        {u"docsEditorHyperlink", u"#editor"},        {u"docsCompletionHyperlink", u"#completion"},
+        {u"docsSavingHyperlink", u"#saving"},        {u"docsUndoHyperlink", u"#undo"},
+        {u"docsCommandsHyperlink", u"#commands"},    {u"docsExplorerHyperlink", u"#explorer"},
+        {u"docsSearchHyperlink", u"#search"},        {u"docsPrintHyperlink", u"#print"},
+        {u"docsShareHyperlink", u"#share"},          {u"docsEditingHyperlink", u"#editing"},
+        {u"docsSettingsHyperlink", u"#settings"},    {u"docsHelpHyperlink", u"#help"},
+        {u"docsShortcutsHyperlink", u"#shortcuts"},  {u"docsProtocolHyperlink", u"#protocol"},
+        {u"docsFileTypesHyperlink", u"#file-types"}, {u"docsNotesHyperlink", u"#notes"},
     };
     auto place = places.find(link);
     std::u16string address(NavigationService::StartDocument);

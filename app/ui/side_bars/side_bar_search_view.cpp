@@ -8,6 +8,7 @@
 #include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/properties/binding.h"
+#include "veltramond/ui/elements/visual_tree_helper_extended.h"
 
 namespace veltramond::app {
 
@@ -58,13 +59,12 @@ void SideBarSearchView::OnApplyTemplate() {
         UsePageCommands();
     }
     EditorSearchView::OnApplyTemplate();
-    findWhatTextBox = GetTemplateChild<ExtendedTextBox>(u"PART_FindWhatTextBox");
-    Connect(findWhatTextBox, FindSnippets);
+    Connect(GetTemplateChild<ExtendedTextBox>(u"PART_FindWhatTextBox"), FindSnippets);
     Connect(GetTemplateChild<ExtendedTextBox>(u"PART_ReplaceWithTextBox"), ReplaceSnippets);
-    if (!findWhatTextBox) return;
-    subscriptions.push_back(findWhatTextBox->TextChanged().Subscribe([this](auto& box, auto) {
-        if (box.FocusState() != platform::FocusState::Unfocused) FindWhatIsTyped().Forget();
-    }));
+}
+
+void SideBarSearchView::OnFindSearchOptionsChanged() {
+    if (ui::VisualTreeHelperExtended::IsFocusWithin(*this)) FindWhatIsTyped().Forget();
 }
 
 void SideBarSearchView::UsePageCommands() {
@@ -124,14 +124,27 @@ base::Task<> SideBarSearchView::FindWhatIsTyped() {
     if (SearchOptions()->FindText().empty()) {
         view->Searcher().Cancel();
         ChangeValue(HasNoSearchResultsProperty(), false);
+        TellProblem({});
         co_return;
     }
     try {
         SearchOptions()->SetSearchUp(false);
         auto searching = view->Searcher().SearchAsync(text::SearchOperationType::FindNext, *SearchOptions(), true);
         co_await searching;
-    } catch (const base::Exception&) {
-        ChangeValue(HasNoSearchResultsProperty(), true);  // an expression that is typed halfway
+        TellProblem({});
+    } catch (const base::Exception& exception) {
+        ChangeValue(HasNoSearchResultsProperty(), true);
+        TellProblem(exception.Message());
+    }
+}
+
+void SideBarSearchView::TellProblem(std::u16string value) {
+    auto& status = viewModel->Application().Status();
+    std::u16string former = std::exchange(problem, std::move(value));
+    if (!problem.empty()) {
+        status.ReportStatus(problem);
+    } else if (!former.empty() && status.CurrentMessage() == former) {
+        status.ReportStatus(u"");
     }
 }
 

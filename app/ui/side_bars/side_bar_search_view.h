@@ -11,12 +11,13 @@ namespace veltramond::app {
 class ExtendedTextBox;
 class SideBarSearchViewModel;
 
-/// Find and replace beside the text. What somebody types is found at once. Regular expressions come with a list of their
-/// signs.
+/// Find and replace beside the text. What somebody types or chooses here is found at once. Regular expressions come with a
+/// list of their signs.
 class SideBarSearchView : public editor::EditorSearchView {
     CLASS(SideBarSearchView, editor::EditorSearchView)
 protected:
     void OnApplyTemplate() override;
+    void OnFindSearchOptionsChanged() override;
 
 private:
     struct Snippet;
@@ -30,10 +31,12 @@ private:
     void Insert(ExtendedTextBox& box, int place, const std::u16string& text);
     /// Goes to the first match from where the selection begins.
     base::Task<> FindWhatIsTyped();
+    /// Why the expression cannot be searched for; mostly nothing.
+    void TellProblem(std::u16string value);
 
     base::Ref<SideBarSearchViewModel> viewModel;
-    base::Ref<ExtendedTextBox> findWhatTextBox;
     bool ignoreNextTextBoxGotFocus = false;
+    std::u16string problem;
     std::vector<base::Subscription> subscriptions;
 };
 
