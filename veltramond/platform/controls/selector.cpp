@@ -210,7 +210,13 @@ void Selector::KeepFocus() {
 void Selector::OnItemsChanged(const ItemsChange& change) {
     ItemsControl::OnItemsChanged(change);
     KeepFocus();
-    if (selected.empty() && untold.removedItems.empty()) return SelectWhatWaits();
+    if (selected.empty() && untold.removedItems.empty()) {
+        // A long list may come item by item.
+        auto isAwaited = [&](const Value& item) { return item == SelectedItem() || ValueOf(item) == SelectedValue(); };
+        bool mayBeThere = change.action == base::CollectionChange::Reset || SelectedIndex() >= 0 ||
+                          std::ranges::any_of(change.newItems, isAwaited);
+        return mayBeThere ? SelectWhatWaits() : void();
+    }
     UpdateProperties(ChoiceMade());
     auto telling = std::exchange(untold, {});
     if (telling.addedItems.empty() && telling.removedItems.empty()) return;

@@ -60,8 +60,9 @@ QFont MakeQtFont(const Font& font) {
         result.setFamilies(kind == QFont::Monospace ? QStringList{family, CodeStandIn} : QStringList{family});
         result.setStyleHint(kind);
     }
-    // A point is 4/3 pixels on every screen (see Desktop), and may have fractions.
-    result.setPointSizeF(std::max(1.0, font.size) * 0.75);
+    // A point is 4/3 pixels on every screen (see Desktop), and may have fractions. Somebody may type any number.
+    constexpr double Largest = 10'000;
+    result.setPointSizeF((font.size > 1 ? std::min(font.size, Largest) : 1) * 0.75);
     result.setWeight(static_cast<QFont::Weight>(font.weight));
     result.setStyle(SlantOf(font.style));
     result.setStretch(StretchPercents[static_cast<size_t>(font.stretch)]);

@@ -26,7 +26,7 @@ void BindingExpression::Attach() {
     if (!binding->ElementName().empty()) {
         // An item is built before it joins the page.
         if (auto* element = As<FrameworkElement>(start.get())) {
-            surroundingsChanged = element->Loading().Subscribe([this](auto&, auto) { UpdateTarget(); });
+            surroundingsChanged = element->Loaded().Subscribe([this](auto&, auto) { UpdateTarget(); });
         }
     } else if (start && !binding->HasSource() && !binding->StartsAtOwner()) {
         surroundingsChanged = start->RegisterPropertyChangedCallback(
@@ -135,8 +135,15 @@ void BindingExpression::Transfer() {
     if (value == DependencyProperty::UnsetValue()) {
         value = property.DefaultValue();
     } else if (!property.Accepts(value)) {
-        base::Log(u"The value at \"" + binding->Path().Path() + u"\" does not fit " + std::u16string(property.Name()) +
-                  u".");
+        // The right data may only be on their way to the target.
+        auto tell = [this] {
+            Value late = ReadSource();
+            if (!target || late == DependencyProperty::UnsetValue() || property.Accepts(late)) return;
+            base::Log(u"The value at \"" + binding->Path().Path() + u"\" does not fit " + std::u16string(property.Name()) +
+                      u".");
+        };
+        auto dispatcher = CoreDispatcher::Find();
+        dispatcher ? dispatcher->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget() : tell();
         value = property.DefaultValue();
     }
     target->TakeFromBinding(property, std::move(value));

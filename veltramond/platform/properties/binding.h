@@ -39,7 +39,7 @@ public:
         PropertyPath path;
         /// Held weakly; without one the data context counts.
         Ref<Object> source;
-        /// The path begins at what the page around the owner calls so, once that stands in one.
+        /// The path begins at what the page around the owner calls so, once that stands there.
         std::u16string elementName;
         /// The path begins at the very object that SetBinding is given as the owner, and not at its data context.
         bool startsAtOwner = false;

@@ -6,6 +6,7 @@
 #include "veltramond/platform/controls/list_box.h"
 #include "veltramond/platform/controls/scroll_bar.h"
 #include "veltramond/platform/controls/text_box.h"
+#include "veltramond/platform/controls/toggle_button.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/windows/application.h"
@@ -124,6 +125,7 @@ protected:
         EXPECT_EQ(Find<TextBox>(u"Number")->Text(), base::TypeOf<int>().FormatMember(record->Count()));
         EXPECT_EQ(Find<ScrollBar>(u"Bar")->Value(), std::min(100, record->Count()));
         // Used or not, it shows the next choice.
+        record->SetChosen(Value());
         record->SetChosen(PickName());
         EXPECT_EQ(Find<ListBox>(u"Reader")->SelectedItem(), record->Chosen());
     }

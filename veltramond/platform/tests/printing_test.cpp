@@ -1,9 +1,13 @@
 #include "veltramond/platform/drawing/canvas_bitmap.h"
 #include "veltramond/platform/drawing/canvas_text_layout.h"
 #include "veltramond/platform/printing/pdf_printer.h"
+#include "veltramond/platform/printing/print_spooler.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <regex>
+#include <unistd.h>
 
 namespace veltramond::platform {
 namespace {
@@ -80,6 +84,22 @@ TEST_F(PrintingTest, KeepsWhatShinesThrough) {
     EXPECT_TRUE(hasMask([](DrawingSession& session) {
         session.DrawTextLayout(CanvasTextLayout(u"\U0001F680", {}, 0), {10, 10}, Colors::Black);
     })) << "coloured letters";
+}
+
+TEST(PrintSpooler, PutsTheUsualPrinterFirstInAnyLanguage) {
+    auto folder = std::filesystem::temp_directory_path() / ("printers-" + std::to_string(getpid()));
+    std::filesystem::create_directory(folder);
+    auto program = folder / "lpstat";
+    std::ofstream(program) << "#!/bin/sh\n"
+                              "if [ $1 = -e ]; then echo first; echo usual\n"
+                              "elif [ \"$LC_ALL\" = C ]; then echo system default destination: usual\n"
+                              "else echo 系统默认目标：usual; fi\n";
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    std::string path = getenv("PATH");
+    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    EXPECT_EQ(PrintSpooler::PrintersAsync().Wait(), (std::vector<std::u16string>{u"usual", u"first"}));
+    setenv("PATH", path.c_str(), 1);
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

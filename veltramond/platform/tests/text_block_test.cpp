@@ -29,8 +29,10 @@ TEST(TextBlock, KnowsItsSizeAfterMeasureAlone) {
     EXPECT_DOUBLE_EQ(text->ActualWidth(), MeasureTextWidth(u"Some", font));
     EXPECT_DOUBLE_EQ(text->ActualHeight(), MeasureFont(font).baseline);
 
-    text->SetFontSize(0);
-    EXPECT_NO_THROW(text->Measure({Infinity, Infinity}));
+    for (double size : {0.0, -5.0, std::numeric_limits<double>::max(), Infinity, std::numeric_limits<double>::quiet_NaN()}) {
+        text->SetFontSize(size);
+        EXPECT_NO_THROW(text->Measure({Infinity, Infinity})) << size;
+    }
 }
 
 TEST(TextBlock, IsHitInItsBoxOnly) {

@@ -1,5 +1,6 @@
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
+#include "veltramond/base/turn.h"
 #include "veltramond/text/model/text_difference.h"
 #include "veltramond/text/model/text_document.h"
 #include "veltramond/text/model/text_file.h"
@@ -28,19 +29,6 @@ namespace {
 struct ReadText {
     TextFileContent content;
     std::vector<TextDifference> differences;
-};
-
-/// Lets those go on who wait for a piece of work, however it ends.
-class Turn {
-public:
-    Turn() = default;
-    ~Turn() { end.SetResult(); }
-    Turn(const Turn&) = delete;
-
-    base::Task<> End() const { return end.Result(); }
-
-private:
-    base::TaskSource<> end;
 };
 
 }  // namespace
@@ -97,9 +85,7 @@ base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTermina
                                          const base::Encoding& encoding) {
     auto self = RefTo(this);
     auto snapshot = CurrentSnapshot();
-    const Turn turn;
-    auto formerWriting = std::exchange(lastWriting, turn.End());
-    co_await formerWriting;
+    auto turn = co_await base::TakeTurn(lastWriting);
     auto writing = base::RunOnThreadPool([path, text = snapshot->TextData(), lineTerminator, &encoding] {
         WriteTextFile(path, text, lineTerminator, encoding);
     });
