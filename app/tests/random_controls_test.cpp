@@ -82,6 +82,22 @@ constexpr const char* Pages[] = {
   <e:ColorPicker Value='#0F6CBD' IsComparisonValueVisible='True'/>
   <e:BrushPicker/>
 </StackPanel></ScrollViewer>)",
+    // Twins: the second one is bound to the first.
+    R"(
+<ScrollViewer xmlns='platform' xmlns:x='markup' xmlns:e='editboxes'><StackPanel Spacing='8' Margin='8'>
+  <e:DoubleEditBox x:Name='Weight' Value='12.5'/>
+  <e:DoubleEditBox Value='{Binding Value, ElementName=Weight, Mode=TwoWay}'/>
+  <e:ThicknessEditBox x:Name='Edge' Value='1,2,3,4'/>
+  <e:ThicknessEditBox Value='{Binding Value, ElementName=Edge, Mode=TwoWay}'/>
+  <e:DateTimeEditBox x:Name='Start'/>
+  <e:DateEditBox CanRetainTime='True' Value='{Binding Value, ElementName=Start, Mode=TwoWay}'/>
+  <e:TimeSpanEditBox x:Name='Length' Value='1:30:00'/>
+  <e:TimeSpanEditBox Format='hh:mm' Value='{Binding Value, ElementName=Length, Mode=TwoWay}'/>
+  <e:BrushEditBox x:Name='Fill' Value='Green'/>
+  <e:BrushEditBox IsGradientAllowed='False' Value='{Binding Value, ElementName=Fill, Mode=TwoWay}'/>
+  <e:EnumEditBox x:Name='Side' EnumType='{x:Type HorizontalAlignment}'/>
+  <e:EnumEditBox EnumType='{x:Type HorizontalAlignment}' Value='{Binding Value, ElementName=Side, Mode=TwoWay}'/>
+</StackPanel></ScrollViewer>)",
 };
 
 /// Somebody who uses every control of one window, and never as it was meant. What happens in a step depends on the seed, on
@@ -100,6 +116,10 @@ public:
             auto content = base::As<platform::ScrollViewer>(platform::Markup::Build(page));
             panels.push_back(base::As<platform::StackPanel>(content->Content().Object()));
             Document(std::u16string(u"boxes") + static_cast<char16_t>(u'1' + number++), content);
+        }
+        auto boxes = panels.back()->Children();
+        for (int i = 0; i + 1 < boxes.Count(); i += 2) {
+            twins.emplace_back(base::As<PartEditBoxBase>(boxes[i]), base::As<PartEditBoxBase>(boxes[i + 1]));
         }
         columns = base::As<grids::TreeListView>(platform::Markup::Build(
             "<TreeListView xmlns='grids' CanColumnsReorder='True' SelectionMode='Extended'><TreeListView.Columns>"
@@ -365,6 +385,12 @@ private:
                        ", " + std::to_string(bounds.y) + " to " + std::to_string(bounds.Right()) + ", " +
                        std::to_string(bounds.Bottom()));
         }
+        for (const auto& [one, other] : twins) {
+            bool areBoth = one->VisualParent() && other->VisualParent();
+            Expect(!areBoth || one->GetValue(one->ValueKey()) == other->GetValue(other->ValueKey()),
+                   "bound boxes hold " + base::ToUtf8(one->ValueText()) + " and " + base::ToUtf8(other->ValueText()) + ": " +
+                       base::ToUtf8(one->GetType().Name()));
+        }
         auto focused = platform::FocusManager::GetFocusedElement();
         for (const auto& box : VisualTreeHelper::GetAllDescendants<PartEditBoxBase>(*site)) {
             auto text = VisualTreeHelper::GetDescendant<ui::EmbeddedTextBox>(*box);
@@ -380,6 +406,9 @@ private:
         for (const auto& box : Boxes()) {
             auto value = box->GetValue(box->ValueKey());
             bool isExamined = std::ranges::find(examined, box) != examined.end();
+            // Its twin may be edited.
+            isExamined |=
+                std::ranges::any_of(twins, [&](const auto& pair) { return pair.first == box || pair.second == box; });
             if (box->IsReadOnly() && !value.IsNull() && !isExamined) values.emplace_back(box, value);
         }
         return values;
@@ -454,6 +483,7 @@ private:
     platform::ViewContext::Scope scope{host.View()};
     Ref<docking::DockSite> site = Make<docking::DockSite>();
     std::vector<Ref<platform::StackPanel>> panels;
+    std::vector<std::pair<Ref<PartEditBoxBase>, Ref<PartEditBoxBase>>> twins;
     std::vector<std::pair<Ref<platform::StackPanel>, Ref<UIElement>>> removed;
     std::vector<Ref<platform::Control>> disabled;
     Ref<grids::TreeListView> columns;
@@ -467,6 +497,7 @@ private:
 TEST(RandomControlsUser, DoesNoHarm) {
     docking::RegisterTypes();
     gridboxes::RegisterTypes();
+    base::Describe<grids::Item>(u"tests").Property(u"Name", &grids::Item::Name);
     auto setting = [](const char* name, int otherwise) {
         const char* value = std::getenv(name);
         return value ? std::atoi(value) : otherwise;

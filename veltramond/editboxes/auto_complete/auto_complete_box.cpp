@@ -162,8 +162,12 @@ void AutoCompleteBox::UpdateText(const std::u16string& text, Reason reason, Text
     if (!arguments.isPopupAllowed || reason != Reason::UserInput) isEmptyPopupHidden = false;
     if (!arguments.isPopupAllowed) return ChangeValue(IsPopupOpenProperty(), false);
     bool isLongEnough = static_cast<int>(text.size()) >= MinCharacterCountToOpenPopup();
-    if (!IsPopupOpen() && CanOpenPopup() && reason == Reason::UserInput && isLongEnough)
+    if (IsPopupOpen() || reason != Reason::UserInput || !isLongEnough) return;
+    if (CanOpenPopup()) {
         ChangeValue(IsPopupOpenProperty(), true);
+    } else {
+        isEmptyPopupHidden = true;  // until this text has found something
+    }
 }
 
 void AutoCompleteBox::UpdateTextFromSelectedItem(bool isValidating) {

@@ -3,6 +3,7 @@
 #include "veltramond/base/calendar.h"
 #include "veltramond/editboxes/pickers/date_time_picker.h"
 #include "veltramond/platform/windows/popup.h"
+#include "veltramond/ui/data/framework_property_metadata.h"
 #include "veltramond/ui/elements/visual_tree_helper_extended.h"
 #include "veltramond/ui/input/delegate_command.h"
 
@@ -17,7 +18,7 @@ DEFINE_PROPERTY(DateTimeEditBox, Minimum, DateTimeHelper::DefaultMinDateTime, Af
 DEFINE_PROPERTY(DateTimeEditBox, Maximum, DateTimeHelper::DefaultMaxDateTime, Affects::Nothing,
                 &DateTimeEditBox::OnRangeChanged)
 DEFINE_PROPERTY(DateTimeEditBox, Format, std::u16string(DateTimeHelper::DefaultFormat), Affects::Nothing,
-                &DateTimeEditBox::OnFormatChanged)
+                ui::PropertyRules{.validate = &DateTimeHelper::IsFormat, .changed = &DateTimeEditBox::OnFormatChanged})
 DEFINE_READ_ONLY_PROPERTY(DateTimeEditBox, ResolvedFormat, {})
 DEFINE_PROPERTY(DateEditBox, CanRetainTime, false)
 
@@ -63,6 +64,10 @@ std::optional<std::optional<DateTime>> DateTimeEditBox::TryConvertFromString(std
 
 bool DateTimeEditBox::IsValidValue(const std::optional<DateTime>& value) const {
     return value ? Coerce(*value) == *value : IsNullAllowed();
+}
+
+std::optional<DateTime> DateTimeEditBox::CoerceValue(const std::optional<DateTime>& value) const {
+    return value ? std::optional(Coerce(*value)) : value;
 }
 
 DateTime DateTimeEditBox::DefaultValue() const {

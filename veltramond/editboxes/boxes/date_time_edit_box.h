@@ -33,6 +33,7 @@ protected:
     std::optional<std::optional<base::DateTime>> TryConvertFromString(std::u16string_view text,
                                                                       bool canCoerce) const override;
     bool IsValidValue(const std::optional<base::DateTime>& value) const override;
+    std::optional<base::DateTime> CoerceValue(const std::optional<base::DateTime>& value) const override;
     std::optional<IncrementalChangeRequest<std::optional<base::DateTime>>> CreateIncrementalChangeRequest(
         IncrementalChangeRequestKind kind) override;
     PartList GenerateParts() const override { return DateTimeHelper::GenerateParts(ResolvedFormat()); }

@@ -40,6 +40,10 @@ protected:
         return value ? Helper::AreEqual(Coerce(*value), *value) : Self().IsNullAllowed();
     }
 
+    std::optional<T> CoerceValue(const std::optional<T>& value) const override {
+        return value ? std::optional(Coerce(*value)) : value;
+    }
+
     void ResetValue() override {
         this->UpdateIntermediateValueAndTextFromValue();
         Self().ChangeValue(Box::ValueProperty(),

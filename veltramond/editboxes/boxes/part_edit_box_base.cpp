@@ -26,6 +26,7 @@ using platform::Visibility;
 
 DEFINE_READ_ONLY_PROPERTY(PartEditBoxBase, IntermediateValue, nullptr, Affects::Nothing,
                           &PartEditBoxBase::IntermediateValueHasChanged)
+DEFINE_PROPERTY(PartEditBoxBase, PickedValue, nullptr, Affects::Nothing, &PartEditBoxBase::OnPickedValueChanged)
 DEFINE_PROPERTY(PartEditBoxBase, IsNullAllowed, false, Affects::Nothing, &PartEditBoxBase::IsNullAllowedHasChanged)
 DEFINE_PROPERTY(PartEditBoxBase, CommitTriggers, PartEditBoxCommitTriggers::Default)
 DEFINE_READ_ONLY_PROPERTY(PartEditBoxBase, ActivePartIndex, 0, Affects::Nothing, &PartEditBoxBase::RaiseSpinCommandsChanged)

@@ -6,6 +6,7 @@
 #include "veltramond/platform/controls/interactive.h"
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/properties/command.h"
+#include "veltramond/ui/input/wheel_notches.h"
 
 #include <optional>
 #include <string>
@@ -55,6 +56,9 @@ public:
     // The value. Each box has a property Value of its own type.
     virtual const platform::DependencyProperty& ValueKey() const = 0;
     READ_ONLY_PROPERTY(Value, IntermediateValue)
+    /// What the picker in the popup is bound to, both ways: the value. What is picked there becomes the nearest value that
+    /// the box allows, or leaves the former one.
+    PROPERTY(Value, PickedValue)
     PROPERTY(bool, IsNullAllowed)
     PROPERTY(PartEditBoxCommitTriggers, CommitTriggers)
     /// Makes the text the value, and then writes it anew if that is allowed. Answers whether the value has changed.
@@ -117,6 +121,8 @@ protected:
     /// None for text that is no value. Only with coercion may the value be another one than the text says.
     virtual std::optional<Value> ValueOf(std::u16string_view text, bool canCoerce) const = 0;
     virtual bool IsValid(const Value& value) const = 0;
+    /// The nearest value that is valid, where there is one.
+    virtual Value Coerced(const Value& value) const = 0;
     virtual bool IsSpinnable(const PartBase& part) const = 0;
     /// The value after a step of the part; none when there is no such step.
     virtual std::optional<Value> Step(const PartBase& part, IncrementalChangeRequestKind kind) = 0;
@@ -189,6 +195,8 @@ private:
     std::optional<Value> ReadText(bool canCoerce) const;
     bool CommitFor(PartEditBoxCommitTriggers trigger);
     bool UpdateValueFromText(bool allowTextUpdate);
+    void ShowPickedValue();
+    void OnPickedValueChanged();
     void UpdateIntermediateValueFromText(PartEditBoxCommitTriggers reason);
     /// Writes what the value formats to. Answers whether the text has changed.
     bool ShowValue(const Value& value);
@@ -238,7 +246,9 @@ private:
     PartEditBoxCommitTriggers updateReason = PartEditBoxCommitTriggers::None;
     bool isUpdatingText = false;
     bool isUpdatingValue = false;
+    bool isShowingPickedValue = false;
     bool isFocused = false;  // or something inside
+    ui::WheelNotches wheel;
 
     Event<PartEditBoxBase&, std::nullptr_t> valueChanged;
     Ref<ui::DelegateCommand> resetCommand;
@@ -253,6 +263,7 @@ protected:
     virtual std::u16string ConvertToString(const T& value) const = 0;
     virtual std::optional<T> TryConvertFromString(std::u16string_view text, bool canCoerce) const = 0;
     virtual bool IsValidValue(const T& value) const = 0;
+    virtual T CoerceValue(const T& value) const { return value; }
     /// None when the box cannot be stepped. Of a request without a step, the value counts as it is.
     virtual std::optional<IncrementalChangeRequest<T>> CreateIncrementalChangeRequest(IncrementalChangeRequestKind kind) = 0;
 
@@ -262,6 +273,7 @@ protected:
         return value ? std::optional(base::Value(*value)) : std::nullopt;
     }
     bool IsValid(const base::Value& value) const final { return IsValidValue(value.template As<T>()); }
+    base::Value Coerced(const base::Value& value) const final { return CoerceValue(value.template As<T>()); }
     bool IsSpinnable(const PartBase& part) const final { return dynamic_cast<const ISpinnablePart<T>*>(&part) != nullptr; }
     std::optional<base::Value> Step(const PartBase& part, IncrementalChangeRequestKind kind) final {
         auto request = CreateIncrementalChangeRequest(kind);

@@ -7,6 +7,7 @@
 #include "veltramond/ui/elements/framework_element_extensions.h"
 #include "veltramond/ui/input/keyboard.h"
 
+#include <cstdlib>
 #include <optional>
 #include <utility>
 
@@ -158,6 +159,8 @@ void PartEditBoxBase::ProcessIncrementalChange(IncrementalChangeRequestKind kind
     UpdateIntermediateValueFromText(PartEditBoxCommitTriggers::None);
     auto value = Step(*part, kind);
     if (!value || !textBox) return;
+    // The other parts may have been typed.
+    value = Coerced(*value);
 
     int index = ActivePartIndex();
     if (IsEditable()) {
@@ -193,14 +196,17 @@ void PartEditBoxBase::OnPointerPressed(platform::PointerRoutedEventArgs& argumen
 
 void PartEditBoxBase::OnPointerWheelChanged(platform::PointerRoutedEventArgs& arguments) {
     Interactive::OnPointerWheelChanged(arguments);
-    if (arguments.Handled()) return;
+    const auto turn = arguments.GetCurrentPoint(nullptr).properties;
+    if (arguments.Handled() || turn.isHorizontalMouseWheel) return;
     arguments.SetHandled(IsPopupOpen());
     bool isTextFocused = IsEditable() && textBox && textBox->FocusState() != platform::FocusState::Unfocused;
     bool isBoxFocused = !IsEditable() && isFocused && HasOnlyOneEditablePart();
     if (IsReadOnly() || (!isTextFocused && !isBoxFocused)) return;
     arguments.SetHandled(true);
-    bool isUp = arguments.GetCurrentPoint(nullptr).properties.mouseWheelDelta >= 0;
-    ProcessIncrementalChange(*StepFor(isUp ? VirtualKey::Up : VirtualKey::Down));
+    int notches = wheel.Add(turn.mouseWheelDelta);
+    for (int i = 0; i < std::abs(notches); ++i) {
+        ProcessIncrementalChange(*StepFor(notches > 0 ? VirtualKey::Up : VirtualKey::Down));
+    }
 }
 
 }  // namespace veltramond::editboxes

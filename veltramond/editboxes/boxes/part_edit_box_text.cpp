@@ -4,6 +4,7 @@
 #include "veltramond/base/temporarily.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/editboxes/boxes/part_edit_box_base.h"
+#include "veltramond/platform/properties/value_conversion.h"
 #include "veltramond/ui/controls/embedded_text_box.h"
 #include "veltramond/ui/input/delegate_command.h"
 
@@ -186,7 +187,21 @@ bool PartEditBoxBase::UpdateIntermediateValueAndTextFromValue() {
     return hasChanged;
 }
 
+void PartEditBoxBase::ShowPickedValue() {
+    base::Temporarily showing(isShowingPickedValue, true);
+    ChangeValue(PickedValueProperty(), CurrentValue());
+}
+
+void PartEditBoxBase::OnPickedValueChanged() {
+    if (isShowingPickedValue) return;
+    // A calculator picks decimals for whole numbers, too.
+    Value value = Coerced(platform::ConvertTo(ValueKey().PropertyType(), PickedValue()));
+    if (!IsReadOnly() && IsValid(value)) ChangeValue(ValueKey(), value);
+    ShowPickedValue();
+}
+
 void PartEditBoxBase::OnValuePropertyChanged(const platform::PropertyChange& change) {
+    ShowPickedValue();
     if (!isUpdatingValue) UpdateIntermediateValueAndTextFromValue();
     OnValueChanged(change.oldValue, change.newValue);
     valueChanged.Raise(*this, nullptr);

@@ -1,5 +1,7 @@
 #include "veltramond/editboxes/boxes/time_span_edit_box.h"
 
+#include "veltramond/ui/data/framework_property_metadata.h"
+
 namespace veltramond::editboxes {
 
 using base::TimeSpan;
@@ -12,7 +14,7 @@ DEFINE_PROPERTY(TimeSpanEditBox, SmallChange, TimeSpanHelper::DefaultSmallChange
 DEFINE_PROPERTY(TimeSpanEditBox, LargeChange, TimeSpanHelper::DefaultLargeChange)
 DEFINE_PROPERTY(TimeSpanEditBox, DefaultValue, TimeSpan(0))
 DEFINE_PROPERTY(TimeSpanEditBox, Format, std::u16string(TimeSpanHelper::DefaultFormat), Affects::Nothing,
-                &TimeSpanEditBox::OnFormatChanged)
+                ui::PropertyRules{.validate = &TimeSpanHelper::IsFormat, .changed = &TimeSpanEditBox::OnFormatChanged})
 DEFINE_READ_ONLY_PROPERTY(TimeSpanEditBox, ResolvedFormat, {})
 DEFINE_READ_ONLY_PROPERTY(TimeSpanEditBox, PickerEditableParts, TimeSpanEditableParts::All)
 

@@ -31,6 +31,9 @@ protected:
     std::optional<std::optional<base::TimeSpan>> TryConvertFromString(std::u16string_view text,
                                                                       bool canCoerce) const override;
     bool IsValidValue(const std::optional<base::TimeSpan>& value) const override;
+    std::optional<base::TimeSpan> CoerceValue(const std::optional<base::TimeSpan>& value) const override {
+        return value ? std::optional(Coerce(*value)) : value;
+    }
     std::optional<IncrementalChangeRequest<std::optional<base::TimeSpan>>> CreateIncrementalChangeRequest(
         IncrementalChangeRequestKind kind) override;
     PartList GenerateParts() const override { return TimeSpanHelper::GenerateParts(ResolvedFormat()); }

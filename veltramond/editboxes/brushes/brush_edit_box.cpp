@@ -14,8 +14,13 @@ DEFINE_PROPERTY(BrushEditBox, CanReuseBrush, true)
 DEFINE_PROPERTY(BrushEditBox, IsAlphaEnabled, true, Affects::Nothing, &BrushEditBox::OnIsAlphaEnabledChanged)
 DEFINE_PROPERTY(BrushEditBox, IsGradientAllowed, true, Affects::Nothing, &BrushEditBox::OnIsGradientAllowedChanged)
 
+bool BrushEditBox::IsValidValue(const Ref<Brush>& value) const {
+    if (!value) return IsNullAllowed();
+    return IsGradientAllowed() || !base::As<platform::GradientBrush>(value);
+}
+
 void BrushEditBox::OnIsGradientAllowedChanged() {
-    if (!IsGradientAllowed() && std::dynamic_pointer_cast<platform::GradientBrush>(Value())) ResetValue();
+    if (Value() && !IsValidValue(Value())) ResetValue();
 }
 
 std::u16string BrushEditBox::ConvertToString(const Ref<Brush>& value) const {

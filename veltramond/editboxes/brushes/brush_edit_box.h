@@ -21,7 +21,7 @@ public:
 protected:
     std::u16string ConvertToString(const Ref<platform::Brush>& value) const override;
     std::optional<Ref<platform::Brush>> TryConvertFromString(std::u16string_view text, bool canCoerce) const override;
-    bool IsValidValue(const Ref<platform::Brush>& value) const override { return value || IsNullAllowed(); }
+    bool IsValidValue(const Ref<platform::Brush>& value) const override;
     std::optional<IncrementalChangeRequest<Ref<platform::Brush>>> CreateIncrementalChangeRequest(
         IncrementalChangeRequestKind) override {
         return std::nullopt;

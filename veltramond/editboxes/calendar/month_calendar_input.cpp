@@ -199,13 +199,13 @@ void MonthCalendar::MoveFocus(int columns, int rows, bool isSelecting) {
 }
 
 std::optional<DateTime> MonthCalendar::FindEnabledDate(DateTime date, bool isForward) const {
-    if (DisabledDaysOfWeek() == DaysOfWeek::All) return std::nullopt;
-    while (!IsDateEnabled(date)) {
-        auto end = isForward ? Maximum().Date() : Minimum().Date();
-        if (isForward ? date.Date() >= end : date.Date() <= end) return std::nullopt;
+    // Nobody looks further by arrow keys, and the program's own answer may take its time.
+    constexpr int FarthestDay = 366;
+    for (int day = 0; day <= FarthestDay; ++day) {
+        if (IsDateEnabled(date)) return date;
         date = DateTimeHelper::AddDays(date, isForward ? 1 : -1);
     }
-    return date;
+    return std::nullopt;
 }
 
 bool MonthCalendar::FocusDate(const DateTime& date) {

@@ -70,7 +70,9 @@ void MonthCalendar::OnSelectionModeChanged() {
 
 DateTime MonthCalendar::WithRetainedTime(const DateTime& date) const {
     auto selected = SelectedDate();
-    return CanRetainTime() && selected ? date.Date().Add(selected->TimeOfDay()) : date.Date();
+    if (!selected) return date.Date();
+    auto day = DateTimeHelper::WithKind(date.Date(), selected->Kind());
+    return CanRetainTime() ? day.Add(selected->TimeOfDay()) : day;
 }
 
 void MonthCalendar::SelectDate(DateTime date, bool raisesCommitted) {

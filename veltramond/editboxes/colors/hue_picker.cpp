@@ -9,7 +9,6 @@
 #include "veltramond/ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace veltramond::editboxes {
 
@@ -74,9 +73,8 @@ void ThumbSurface::OnConstructed() {
         ProcessThumbMove(press);
     }));
     subscriptions.push_back(adapter->PointerWheelChanged().Subscribe([this](auto&, const auto& turn) {
-        constexpr int Notch = ui::InputPointerWheelEventArgs::SingleUnitDelta;
-        // Part of a notch counts as one.
-        ProcessWheel(std::max(1, std::abs(turn.Delta()) / Notch) * (turn.Delta() > 0 ? 1 : -1));
+        if (turn.IsHorizontal()) return;
+        if (int notches = wheel.Add(turn.Delta())) ProcessWheel(notches);
         turn.SetHandled(true);
     }));
     subscriptions.push_back(SizeChanged().Subscribe([this](auto&, const auto&) { UpdateThumbPosition(); }));

@@ -3,6 +3,7 @@
 #include "veltramond/editboxes/names.h"
 #include "veltramond/platform/elements/content_control.h"
 #include "veltramond/ui/input/input_adapter.h"
+#include "veltramond/ui/input/wheel_notches.h"
 
 #include <memory>
 #include <vector>
@@ -64,6 +65,7 @@ private:
     void ProcessThumbMove(const ui::InputPointerEventArgs& arguments);
 
     std::unique_ptr<ui::InputAdapter> adapter;
+    ui::WheelNotches wheel;
     std::unique_ptr<ui::InputAdapter> thumbAdapter;
     std::vector<Subscription> subscriptions;
     std::vector<Subscription> thumbSubscriptions;

@@ -5,6 +5,7 @@
 #include "veltramond/text/lexing/regex/regex_node.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace veltramond::editboxes {
 
@@ -96,15 +97,36 @@ void MaskedTextBox::Refresh(Reason reason) {
     // The mask's own characters behind it are no part of it only because prompts came and went.
     if (reason == Reason::Focus && !FittingText().empty()) edited.text = MatchedText();
     auto result = code->Match(edited.text, hasPrompts);
-    if (reason == Reason::Text && IsRefused(result, edited, isTyped)) return Show(shownText, formerSelection);
-
-    int caret = CaretAfter(edited, result, reason, isTyped);
-    Show(result.EditableText(), {caret, caret == SelectionStart() ? SelectionLength() : 0});
+    Span selected;
+    if (reason == Reason::Text && IsRefused(result, edited, isTyped)) {
+        auto overwritten = isTyped ? TypeOverSelection() : std::nullopt;
+        if (!overwritten) return Show(shownText, formerSelection);
+        std::tie(result, selected) = *overwritten;
+    } else {
+        int caret = CaretAfter(edited, result, reason, isTyped);
+        selected = {caret, caret == SelectionStart() ? SelectionLength() : 0};
+    }
+    Show(result.EditableText(), selected);
     base::Temporarily updating(isUpdating, true);
+    bool isComplete = result.isMatch && !result.isPartialMatch;
     // A value that does not fit stays until somebody types another.
-    if (reason == Reason::Text || MatchedText().empty() || !FittingText().empty())
-        ChangeValue(MatchedTextProperty(), result.matchedText);
-    SetValue(IsMatchedProperty(), result.isMatch && !result.isPartialMatch);
+    if (reason == Reason::Text || MatchedText().empty() || !FittingText().empty()) {
+        // The mask may have written the last characters itself.
+        ChangeValue(MatchedTextProperty(), isComplete ? result.EditableText() : result.matchedText);
+    }
+    SetValue(IsMatchedProperty(), isComplete);
+}
+
+std::optional<std::pair<MaskMatchResult, MaskedTextBox::Span>> MaskedTextBox::TypeOverSelection() const {
+    auto literals = code->Match(shownText, ArePromptsVisible()).literalOffsets;
+    auto [start, length] = formerSelection;
+    for (; length > 0 && std::ranges::binary_search(literals, start); --length) ++start;
+    if (length == 0) return std::nullopt;
+    auto text = shownText;
+    text[start] = Text()[formerSelection.start];
+    auto result = code->Match(text, ArePromptsVisible());
+    if (static_cast<int>(result.matchedText.size()) < FilledLength(text)) return std::nullopt;
+    return std::pair(std::move(result), Span{start + 1, length - 1});
 }
 
 std::u16string MaskedTextBox::FittingText() const {

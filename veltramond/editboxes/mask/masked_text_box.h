@@ -66,6 +66,9 @@ private:
     bool CostsWhatIsBehind(const MaskMatchResult& result, const Edited& edited) const;
     /// Up to the first prompt.
     int FilledLength(std::u16string_view text) const;
+    /// What is selected gives way one by one where all of it at once would cost what is behind. None where that doesn't
+    /// help.
+    std::optional<std::pair<MaskMatchResult, Span>> TypeOverSelection() const;
     int CaretAfter(const Edited& edited, const MaskMatchResult& result, Reason reason, bool isTyped) const;
     void Show(const std::u16string& text, Span selected);
     bool ArePromptsVisible() const;

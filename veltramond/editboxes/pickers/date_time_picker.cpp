@@ -104,7 +104,7 @@ void TimePicker::OnTimeChanged() {
     if (isUpdating) return;
     auto former = Value().value_or(base::LocalNow().Date());
     auto time = std::chrono::hours(std::clamp(Hour(), 0, 23)) + std::chrono::minutes(std::clamp(Minute(), 0, 59)) +
-                std::chrono::seconds(former.TimeOfDay() / std::chrono::seconds(1) % 60);
+                former.TimeOfDay() % std::chrono::minutes(1);
     auto next = DateTimeHelper::Range(former.Date().Add(time), Minimum(), Maximum());
     if (Value() != next) {
         ChangeValue(ValueProperty(), next);

@@ -3,6 +3,7 @@
 #include "veltramond/base/culture.h"
 #include "veltramond/base/number_text.h"
 #include "veltramond/base/rounding.h"
+#include "veltramond/editboxes/values/numeric_helper.h"
 #include "veltramond/platform/markup/visual_state.h"
 
 #include <algorithm>
@@ -83,8 +84,7 @@ double ScalarDoubleToDegreeConverter::ToDegrees(double scalar) const {
 }
 
 double ScalarDoubleToDegreeConverter::ToScalar(double degrees) const {
-    constexpr double Places = 1e8;
-    return base::RoundHalfAwayFromZero(degrees / stepValue * Places) / Places - scalarDelta;
+    return NumberHelper::Round(degrees / stepValue, 8) - scalarDelta;
 }
 
 base::Value ScalarDoubleToDegreeConverter::Convert(const base::Value& value, const Type&, const base::Value&,

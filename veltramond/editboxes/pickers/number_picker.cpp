@@ -18,6 +18,7 @@ DEFINE_PROPERTY(RadialSliderPickerBase, DegreeMaximum, 0.0)
 DEFINE_PROPERTY(RadialSliderPickerBase, DegreeSmallChange, 1.0)
 DEFINE_PROPERTY(RadialSliderPickerBase, DegreeLargeChange, 6.0)
 DEFINE_PROPERTY(RadialSliderPickerBase, DegreeValue, 0.0, Affects::Nothing, &RadialSliderPickerBase::OnDegreeValueChanged)
+DEFINE_READ_ONLY_PROPERTY(RadialSliderPickerBase, ValueText, {})
 DEFINE_PROPERTY(RadialSliderPickerBase, SetValueAndClosePopupCommand, nullptr)
 DEFINE_PROPERTY(RadialSliderPickerBase, SmallDecrementValueCommand, nullptr)
 DEFINE_PROPERTY(RadialSliderPickerBase, SmallIncrementValueCommand, nullptr)
@@ -36,6 +37,7 @@ void RadialSliderPickerBase::OnConstructed() {
         ClosePopup();
     }));
     OnRangeChanged();
+    SetValue(ValueTextProperty(), CurrentText());
 }
 
 void RadialSliderPickerBase::OnRangeChanged() {
@@ -67,6 +69,7 @@ void RadialSliderPickerBase::OnRangeChanged() {
 }
 
 void RadialSliderPickerBase::OnNumberChanged() {
+    SetValue(ValueTextProperty(), CurrentText());
     if (converter && !isUpdating) {
         base::Temporarily updating(isUpdating, true);
         ChangeValue(DegreeValueProperty(), converter->ToDegrees(CurrentNumber()));
@@ -95,6 +98,11 @@ template <class Picker, class Number>
 RadialSliderPickerBase::Range NumberPickerOf<Picker, Number>::CurrentRange() const {
     return {static_cast<double>(Self().Minimum()), static_cast<double>(Self().Maximum()),
             static_cast<double>(Self().SmallChange()), !NumericHelper<Number>::IsFloating};
+}
+
+template <class Picker, class Number>
+std::u16string NumberPickerOf<Picker, Number>::CurrentText() const {
+    return NumericHelper<Number>::ConvertToString(Self().Value(), NumericHelper<Number>::DefaultFormat);
 }
 
 template <class Picker, class Number>

@@ -27,6 +27,8 @@ public:
     PROPERTY(double, DegreeSmallChange)
     PROPERTY(double, DegreeLargeChange)
     PROPERTY(double, DegreeValue)
+    /// The value as people of the current culture write it.
+    READ_ONLY_PROPERTY(std::u16string, ValueText)
     /// Takes the command's parameter as the value.
     PROPERTY(Ref<platform::ICommand>, SetValueAndClosePopupCommand)
     PROPERTY(Ref<platform::ICommand>, SmallDecrementValueCommand)
@@ -44,6 +46,7 @@ protected:
     };
     virtual Range CurrentRange() const = 0;
     virtual double CurrentNumber() const = 0;
+    virtual std::u16string CurrentText() const = 0;
     /// The user has turned the slider.
     virtual void SetNumber(double value) = 0;
     virtual void Step(bool isIncrease) = 0;
@@ -65,6 +68,7 @@ class NumberPickerOf : public RadialSliderPickerBase {
 protected:
     Range CurrentRange() const override;
     double CurrentNumber() const override { return static_cast<double>(Self().Value()); }
+    std::u16string CurrentText() const override;
     void SetNumber(double value) override;
     void Step(bool isIncrease) override;
     void SetValueFrom(const base::Value& parameter) override;

@@ -77,6 +77,14 @@ TEST_F(AutoCompleteBoxTest, FiltersWhileSomebodyTypesAndSubmitsTheChoice) {
     EXPECT_FALSE(box->IsPopupOpen());
 }
 
+TEST_F(AutoCompleteBoxTest, OpensAgainAfterASearchInVain) {
+    Enter(*box, u"xyz");
+    EXPECT_EQ(Suggestions(), "");
+    Leave();
+    Enter(*box, u"cl");
+    EXPECT_EQ(Suggestions(), "+CLose file CLose all");
+}
+
 TEST_F(AutoCompleteBoxTest, SubmitsTextThatIsInNoList) {
     Enter(*box, u"u");
     EXPECT_EQ(Suggestions(), "+Undo");

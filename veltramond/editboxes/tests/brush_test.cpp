@@ -111,6 +111,22 @@ TEST_F(BrushTest, EditsAGradientInPlaceAndTellsItsOwner) {
     EXPECT_EQ(changes, 3);
 }
 
+TEST_F(BrushTest, ABoxWithoutGradientsGetsNone) {
+    auto solid = Make<platform::SolidColorBrush>(Colors::Gray);
+    auto box = Add<BrushEditBox>([&](auto& self) {
+        self.SetIsGradientAllowed(false);
+        self.SetValue(solid);
+    });
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    auto kinds = ui::VisualTreeHelperExtended::GetDescendant<platform::Selector>(*host.View().OpenPopups().back()->Child());
+    kinds->ContainerFromIndex(static_cast<int>(BrushKind::SolidColor))->Focus(platform::FocusState::Keyboard);
+    for (auto key : {VirtualKey::Right, VirtualKey::End}) host.PressKey(key);
+    EXPECT_EQ(box->Value(), solid);
+    kinds->SetSelectedIndex(static_cast<int>(BrushKind::VerticalLinearGradient));
+    EXPECT_EQ(box->Value(), solid);
+}
+
 TEST_F(BrushTest, PickerShowsAGradientAsItIs) {
     auto brush = MakeGradient({0, 1});
     auto picker = Add<BrushPicker>([&](auto& self) { self.SetValue(brush); });

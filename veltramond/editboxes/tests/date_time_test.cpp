@@ -178,6 +178,26 @@ TEST_F(DateTimeTest, BoxesKeepWhatNobodyTouched) {
     EXPECT_EQ(Shown(*time), "9:15 PM");
 }
 
+TEST_F(DateTimeTest, BoxesKeepWhatTheMomentIsCountedFrom) {
+    auto value =
+        DateTimeHelper::WithKind(At(2021, 3, 5, 14, 30).Add(std::chrono::milliseconds(250)), base::DateTimeKind::Utc);
+    auto box = Add<DateTimeEditBox>([&](auto& each) { each.SetValue(value); });
+    auto expect = [&](const DateTime& moment) {
+        EXPECT_EQ(box->Value(), moment.Add(std::chrono::milliseconds(250)));
+        EXPECT_EQ(box->Value()->Kind(), base::DateTimeKind::Utc);
+    };
+    Enter(*box, u"3/5/2021 2:31 PM");
+    host.PressKey(VirtualKey::Enter);
+    expect(At(2021, 3, 5, 14, 31));
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    const auto& popup = *host.View().OpenPopups().back()->Child();
+    ui::VisualTreeHelperExtended::GetDescendant<MonthCalendar>(popup)->SelectDateCommand()->Execute(At(2021, 3, 17));
+    expect(At(2021, 3, 17, 14, 31));
+    ui::VisualTreeHelperExtended::GetDescendant<TimePicker>(popup)->SetMinute(45);
+    expect(At(2021, 3, 17, 14, 45));
+}
+
 TEST_F(DateTimeTest, APopupThatOnlyShowsIsLeftWithItsBox) {
     auto box = Add<DateEditBox>([](auto& each) { each.SetIsReadOnly(true); });
     TextOf(*box).Focus(platform::FocusState::Keyboard);
@@ -361,6 +381,15 @@ TEST_F(MonthCalendarTest, KeysLeaveADayThatIsDisabled) {
     host.PressKey(VirtualKey::PageDown);  // to a Saturday
     host.PressKey(VirtualKey::Right);
     EXPECT_EQ(Focused(), "2021-04-12");
+    int questions = 0;
+    calendar->SetIsDateDisabledFunc(Make<ui::Predicate>([&](const Value& date) {
+        ++questions;
+        return date.As<DateTime>() > At(2021, 4, 12);
+    }));
+    questions = 0;
+    host.PressKey(VirtualKey::Right);
+    EXPECT_EQ(Focused(), "2021-04-12");
+    EXPECT_LT(questions, 1000);
 }
 
 TEST_F(MonthCalendarTest, BecomesNarrowerAgain) {

@@ -73,7 +73,7 @@ TEST_F(MaskedTextBoxTest, PromptsForWhatIsMissing) {
     }
     box->Select(2, 2);
     host.Type(u"7");
-    EXPECT_EQ(State(*box), "(5|12) 555-0199");
+    EXPECT_EQ(State(*box), "(57|2) 555-0199");
 
     host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
     host.Type(u"7");
@@ -100,6 +100,32 @@ TEST_F(MaskedTextBoxTest, KeepsWhatFits) {
 
     box->SetMatchedText(u"45");
     EXPECT_EQ(base::ToUtf8(box->Text()), "45_");
+    EXPECT_FALSE(box->IsMatched());
+}
+
+TEST_F(MaskedTextBoxTest, TakesTypingOverWhatIsSelected) {
+    auto date = AddFocused(u"\\d\\d/\\d\\d/\\d{4}", [](auto& self) { self.SetMatchedText(u"12/25/2021"); });
+    date->Select(3, 2);
+    host.Type(u"07");
+    EXPECT_EQ(State(*date), "12/07/|2021");
+    date->Select(0, 5);
+    host.Type(u"0131");
+    EXPECT_EQ(State(*date), "01/31/|2021");
+    EXPECT_EQ(date->MatchedText(), u"01/31/2021");
+}
+
+TEST_F(MaskedTextBoxTest, IsCompleteWhenOnlyTheMasksOwnCharactersAreLeft) {
+    auto box = AddFocused(u"\\(\\d\\)");
+    host.Type(u"5");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(box->MatchedText(), u"(5)");
+        EXPECT_TRUE(box->IsMatched());
+        Leave();
+    }
+    box->Focus(platform::FocusState::Keyboard);
+    host.PressKey(VirtualKey::End);
+    for (int i = 0; i < 2; ++i) host.PressKey(VirtualKey::Back);
+    EXPECT_EQ(State(*box), "(|_)");
     EXPECT_FALSE(box->IsMatched());
 }
 

@@ -97,6 +97,15 @@ TEST_F(NumberEditBoxTest, FollowsItsSourceWhateverItIsUsedFor) {
     box->SetMaximum(100);
     box->ResetValueCommand()->Execute(nullptr);
     use("reset", 0);
+    other->SetIsReadOnly(true);
+    host.RunUntilIdle();
+    ui::VisualTreeHelperExtended::GetDescendant<Int32Picker>(*host.View().OpenPopups().back()->Child())->SetValue(7);
+    use("picked", 7);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_FALSE(box->IsPopupOpen());
+    other->SetIsReadOnly(false);
+    other->SetIsReadOnly(true);
+    EXPECT_TRUE(box->IsPopupOpen());
 }
 
 TEST_F(NumberEditBoxTest, APartThatNobodyTouchedKeepsItsDigits) {
@@ -204,7 +213,8 @@ TEST_F(NumberEditBoxTest, ArrowsStepTheNumberUnderTheCaretAndMoveBetweenThem) {
     host.PressKey(VirtualKey::Down, VirtualKeyModifiers::Shift);
     EXPECT_EQ(Shown(*box), "1, 23, 0, 4");
     host.MovePointer(host.CenterOf(*box));
-    host.Wheel(120);
+    host.Wheel(120, true);
+    for (int i = 0; i < 15; ++i) host.Wheel(8);  // as a touchpad sends one notch
     EXPECT_EQ(box->Value(), platform::Thickness(1, 23, 1, 4));
     // Escape takes back what is only typed.
     host.Type(u"9");
@@ -214,6 +224,11 @@ TEST_F(NumberEditBoxTest, ArrowsStepTheNumberUnderTheCaretAndMoveBetweenThem) {
     Enter(*box, u"4, 8");
     Leave();
     EXPECT_EQ(Shown(*box), "4, 8, 4, 8");
+    // A step commits all that was typed, within the bounds.
+    Enter(*box, u"5, 500, 6, 7");
+    host.PressKey(VirtualKey::Home);
+    host.PressKey(VirtualKey::Up);
+    EXPECT_EQ(box->Value(), platform::Thickness(6, 100, 6, 7));
 }
 
 TEST_F(NumberEditBoxTest, ANewRangeMovesOnlyWhatLiesOutside) {
@@ -350,6 +365,25 @@ TEST_F(NumberEditBoxTest, PickersTurnAValueWithinItsRange) {
     EXPECT_EQ(box->Value(), 1401.123);
     host.PressKey(VirtualKey::Escape);
     EXPECT_FALSE(box->IsPopupOpen());
+}
+
+TEST_F(NumberEditBoxTest, APopupSetsOnlyWhatItsBoxAllows) {
+    auto box = Add<DoubleEditBox>([](auto& each) {
+        each.SetRoundingDecimalPlace(2);
+        each.SetValue(5);
+    });
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    for (auto key : {VirtualKey::End, VirtualKey::Home, VirtualKey::Up}) host.PressKey(key);
+    EXPECT_EQ(box->Value(), 6) << "without bounds there is no end to go to";
+    box->SetIsPopupOpen(false);
+    box->SetValue(1.0);
+    box->SetPickerKind(NumberEditBoxPickerKind::Calculator);
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    host.Type(u"/3=");
+    EXPECT_EQ(box->Value(), 0.33);
+    EXPECT_EQ(Shown(*box), "0.33");
 }
 
 TEST_F(NumberEditBoxTest, APickerOfSeveralNumbersTurnsOneOfThem) {

@@ -110,6 +110,12 @@ TEST_F(TimeSpanTest, BoxStepsThePartUnderTheCaret) {
     EXPECT_EQ(Selected(*box), "31");
     box->SetFormat(u"hh:mm");
     EXPECT_EQ(static_cast<int>(box->PickerEditableParts()), 6);
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    auto parts = ui::VisualTreeHelperExtended::GetDescendant<platform::Selector>(*host.View().OpenPopups().back()->Child());
+    parts->ContainerFromIndex(2)->Focus(platform::FocusState::Keyboard);
+    for (auto key : {VirtualKey::Right, VirtualKey::End}) host.PressKey(key);
+    EXPECT_EQ(parts->SelectedIndex(), 2) << "seconds are hidden";
 }
 
 TEST_F(TimeSpanTest, PickerChangesOnePart) {

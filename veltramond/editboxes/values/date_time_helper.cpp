@@ -33,6 +33,15 @@ std::u16string DateTimeHelper::GetResolvedFormat(std::u16string_view format) {
     return base::DatePatternOf(letter, base::Culture::Current());
 }
 
+bool DateTimeHelper::IsFormat(const Value& format) {
+    try {
+        GetResolvedFormat(format.As<std::u16string>());
+        return true;
+    } catch (const base::FormatException&) {
+        return false;
+    }
+}
+
 PartList DateTimeHelper::GenerateParts(std::u16string_view resolvedFormat) {
     using enum DateTimeField;
     const auto& dates = base::Culture::Current().Dates();
@@ -190,7 +199,7 @@ bool DateTimePart::ApplyIncrementalChange(IncrementalChangeRequest<std::optional
 // --- Steps
 
 DateTime DateTimeHelper::Range(const DateTime& value, const DateTime& minimum, const DateTime& maximum) {
-    return std::max(minimum, std::min(value, maximum));
+    return WithKind(std::max(minimum, std::min(value, maximum)), value.Kind());
 }
 
 namespace {

@@ -26,6 +26,7 @@ public:
     // Text
     /// A usual form by its letter becomes the culture's pattern for it. An unknown letter is a FormatException.
     static std::u16string GetResolvedFormat(std::u16string_view format);
+    static bool IsFormat(const Value& format);
     static PartList GenerateParts(std::u16string_view resolvedFormat);
     static std::u16string ConvertToString(const base::DateTime& value, std::u16string_view resolvedFormat);
     /// First as the format has it, then in whatever way people write dates: "5/3/21", "5 mar 2021 2:30 pm", "050321",
@@ -38,8 +39,11 @@ public:
     static base::DateTime Increment(const base::DateTime& value, DateTimeField field, int amount,
                                     const std::optional<base::DateTime>& minimum,
                                     const std::optional<base::DateTime>& maximum, SpinWrapping wrapping);
-    /// The minimum wins over an earlier maximum.
+    /// The minimum wins over an earlier maximum. What the moment is counted from stays.
     static base::DateTime Range(const base::DateTime& value, const base::DateTime& minimum, const base::DateTime& maximum);
+    static base::DateTime WithKind(const base::DateTime& value, base::DateTimeKind kind) {
+        return base::DateTime::FromTicks(value.Ticks(), kind);
+    }
 
     // Calendar
     static int GetDaysInMonth(int year, int month);

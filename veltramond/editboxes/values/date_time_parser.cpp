@@ -182,8 +182,10 @@ std::optional<DateTime> DateTimeParser::Parse(std::u16string_view text) const {
     }
     if (!fields) fields = parser.Parse(text, DateOrder());
     if (!fields || !IsShown(*fields)) return std::nullopt;
-    if (known) AddHidden(*fields);
-    return base::MakeDate(*fields);
+    if (!known) return base::MakeDate(*fields);
+    AddHidden(*fields);
+    auto date = base::MakeDate(*fields);
+    return date ? std::optional(DateTimeHelper::WithKind(*date, known->Kind())) : std::nullopt;
 }
 
 std::optional<DateFields> DateTimeParser::ParseDigits(std::u16string_view text) const {

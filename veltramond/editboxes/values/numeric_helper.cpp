@@ -5,6 +5,7 @@
 #include "veltramond/base/rounding.h"
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/ui/data/text_extensions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -68,31 +69,6 @@ std::u16string RemoveLiterals(std::u16string_view text, std::u16string_view sect
         }
     }
     return std::u16string(text);
-}
-
-/// Whether a separator stands where none belongs: "2.05" is no 205 where people write "2,05".
-bool HasStraySeparator(std::u16string_view text) {
-    const auto& signs = base::Culture::Current().Numbers();
-    if (signs.groupSeparator.empty()) return false;
-    char16_t group = signs.groupSeparator[0];
-    auto isGroup = [&](char16_t unit) {
-        return unit == group || (base::IsWhiteSpace(unit) && base::IsWhiteSpace(group)) ||
-               (unit == u'\'' && group == u'\u2019');
-    };
-    bool hasSeparator = false;
-    int digits = 0;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (base::IsDigit(text[i])) {
-            ++digits;
-        } else if (isGroup(text[i]) && i + 1 < text.size() && base::IsDigit(text[i + 1])) {
-            if (hasSeparator && digits != signs.groupSizes.back()) return true;
-            hasSeparator = true;
-            digits = 0;
-        } else if (digits > 0) {
-            break;  // the decimals
-        }
-    }
-    return hasSeparator && digits != signs.groupSizes.front();
 }
 
 /// How much larger than the number its text is: 100 for percents.
@@ -196,7 +172,7 @@ std::optional<Number> NumericHelper<Number>::TryConvertFromString(std::u16string
     // Digits that are shown in groups stand in others while somebody edits them.
     const auto& group = base::Culture::Current().Numbers().groupSeparator;
     bool showsGroups = ConvertToString(10'000, format).find(group) != std::u16string::npos;
-    if (!showsGroups && HasStraySeparator(text)) return std::nullopt;
+    if (!showsGroups && ui::StringExtensions::HasStraySeparator(text, base::Culture::Current())) return std::nullopt;
     auto candidates = NumberHelper::CoerceTextForParsingCustomFormat(text, format);
     int scale = ScaleOf(format);
     auto magnitude = candidates.negative.empty() ? std::nullopt : ParseScaled<Number>(candidates.negative, scale);

@@ -100,6 +100,15 @@ static size_t FindOptionalPart(std::u16string_view format, bool isFraction) {
     return isToken ? end + 1 : 0;
 }
 
+bool TimeSpanHelper::IsFormat(const Value& format) {
+    try {
+        GetResolvedFormat(format.As<std::u16string>());
+        return true;
+    } catch (const base::FormatException&) {
+        return false;
+    }
+}
+
 PartList TimeSpanHelper::GenerateParts(std::u16string_view resolvedFormat) {
     PartList parts;
     auto add = [&](TimeSpanField field, std::u16string_view token, bool isOptional) {

@@ -43,6 +43,7 @@ public:
 
     /// A single letter without a meaning is a FormatException.
     static std::u16string GetResolvedFormat(std::u16string_view format);
+    static bool IsFormat(const Value& format);
     static PartList GenerateParts(std::u16string_view resolvedFormat);
     static std::u16string ConvertToString(base::TimeSpan value, std::u16string_view resolvedFormat);
     /// Fewer numbers than the format has begin with its hours, or the largest unit below. What the format does not show

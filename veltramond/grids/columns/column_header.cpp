@@ -35,7 +35,9 @@ void TreeListViewColumnHeader::ShowColumn(const TreeListViewColumn& shown) {
     SetPadding(shown.HeaderCellPadding());
     SetHorizontalContentAlignment(shown.HeaderHorizontalAlignment());
     SetContentTemplateSelector(shown.HeaderTemplateSelector());
-    SetContentTemplate(shown.HeaderTemplate());
+    // The style has one for titles, which are cut off where they don't fit.
+    bool isTitle = !shown.HeaderTemplate() && !shown.HeaderTemplateSelector() && shown.Header().Is<std::u16string>();
+    isTitle ? ClearValue(ContentTemplateProperty()) : SetContentTemplate(shown.HeaderTemplate());
     if (Content() != shown.Header()) SetContent(shown.Header());
     SetIsResizeGripperEnabled(shown.IsResizeGripperEnabled());
     SetSortDirection(shown.SortDirection());

@@ -4,7 +4,6 @@
 #include "veltramond/base/number_text.h"
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/grids/properties/property_editor.h"
-#include "veltramond/grids/properties/property_grid.h"
 
 #include <algorithm>
 
@@ -107,14 +106,14 @@ void DataModelBase::SetSortComparer(Ref<const DataModelSortComparer> value) {
 
 Ref<DataModelBase> DataModelBase::TopLevelAncestor() {
     auto model = RefTo(this);
-    for (auto above = Parent(); above && !above->OwnGrid(); above = above->Parent()) model = above;
+    for (auto above = Parent(); above && !above->OwnHost(); above = above->Parent()) model = above;
     return model;
 }
 
-Ref<PropertyGrid> DataModelBase::Grid() const {
-    if (auto grid = OwnGrid()) return grid;
+Ref<PropertyModelHost> DataModelBase::Host() const {
+    if (auto host = OwnHost()) return host;
     for (auto above = Parent(); above; above = above->Parent()) {
-        if (auto grid = above->OwnGrid()) return grid;
+        if (auto host = above->OwnHost()) return host;
     }
     return nullptr;
 }

@@ -11,7 +11,7 @@ namespace veltramond::grids {
 
 class CategoryEditor;
 class DataModelBase;
-class PropertyGrid;
+class PropertyModelHost;
 class RootModel;
 
 /// What comes first where several models stand side by side.
@@ -96,8 +96,8 @@ public:
     Ref<DataModelBase> Parent() const { return parent.lock(); }
     /// The model of the top level above this one, or the model itself.
     Ref<DataModelBase> TopLevelAncestor();
-    /// Null outside a grid.
-    Ref<PropertyGrid> Grid() const;
+    /// The grid that shows it; null outside.
+    Ref<PropertyModelHost> Host() const;
     /// Whether others stand in its place now. Its row may still be there for a moment, with an edited text.
     bool HasLeft() const { return hasLeft; }
 
@@ -115,7 +115,7 @@ protected:
         return true;
     }
     /// The root knows it.
-    virtual Ref<PropertyGrid> OwnGrid() const { return nullptr; }
+    virtual Ref<PropertyModelHost> OwnHost() const { return nullptr; }
 
 private:
     friend class DataModelCollection;

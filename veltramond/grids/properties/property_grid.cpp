@@ -121,7 +121,7 @@ public:
     explicit PropertyTemplateSelector(Find find = &PropertyGrid::FindValueTemplate) : find(find) {}
     Ref<platform::DataTemplate> SelectTemplate(const Value& item, platform::DependencyObject& cell) override {
         auto property = base::As<PropertyModelBase>(item.Object());
-        auto grid = property ? property->Grid() : nullptr;
+        auto grid = property ? PropertyGrid::Of(*property) : nullptr;
         return grid ? (grid.get()->*find)(*property, cell) : nullptr;
     }
 
@@ -134,7 +134,7 @@ class PropertyGridItemStyleSelector : public platform::StyleSelector {
 public:
     Ref<const platform::Style> SelectStyle(const Value& item, platform::DependencyObject&) override {
         auto model = base::As<DataModelBase>(item.Object());
-        auto grid = model ? model->Grid() : nullptr;
+        auto grid = model ? PropertyGrid::Of(*model) : nullptr;
         if (!grid) return nullptr;
         if (base::As<CategoryModel>(model)) return grid->DefaultCategoryItemContainerStyle();
         return base::As<CategoryEditorModel>(model) ? grid->DefaultCategoryEditorItemContainerStyle()

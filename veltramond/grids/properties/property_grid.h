@@ -23,11 +23,13 @@ namespace veltramond::grids {
 ///
 /// It shows what the class has described (base/description.h), and what it says about it in attributes
 /// (property_attributes.h). Showing an object never changes it.
-class PropertyGrid : public TreeListView {
+class PropertyGrid : public TreeListView, public PropertyModelHost {
     CLASS(PropertyGrid, TreeListView)
 public:
     PropertyGrid();
     ~PropertyGrid() override;
+    /// The one that shows a model, or null.
+    static Ref<PropertyGrid> Of(const DataModelBase& model) { return std::dynamic_pointer_cast<PropertyGrid>(model.Host()); }
 
     // What it shows
     PROPERTY(Value, DataObject)
@@ -119,13 +121,23 @@ public:
     void RequestRefresh();
 
     // For the models
-    void InitializeChildren(DataModelBase& model);
-    void RaisePropertyValueChangingEvent(PropertyModelValueChangeEventArgs& e) { propertyValueChanging.Raise(*this, e); }
-    void RaisePropertyValueChangedEvent(PropertyModelValueChangeEventArgs& e) { propertyValueChanged.Raise(*this, e); }
-    void RaiseChildPropertyAddingEvent(PropertyModelChildChangeEventArgs& e) { childPropertyAdding.Raise(*this, e); }
-    void RaiseChildPropertyAddedEvent(PropertyModelChildChangeEventArgs& e) { childPropertyAdded.Raise(*this, e); }
-    void RaiseChildPropertyRemovingEvent(PropertyModelChildChangeEventArgs& e) { childPropertyRemoving.Raise(*this, e); }
-    void RaiseChildPropertyRemovedEvent(PropertyModelChildChangeEventArgs& e) { childPropertyRemoved.Raise(*this, e); }
+    void InitializeChildren(DataModelBase& model) override;
+    void RaisePropertyValueChangingEvent(PropertyModelValueChangeEventArgs& e) override {
+        propertyValueChanging.Raise(*this, e);
+    }
+    void RaisePropertyValueChangedEvent(PropertyModelValueChangeEventArgs& e) override {
+        propertyValueChanged.Raise(*this, e);
+    }
+    void RaiseChildPropertyAddingEvent(PropertyModelChildChangeEventArgs& e) override {
+        childPropertyAdding.Raise(*this, e);
+    }
+    void RaiseChildPropertyAddedEvent(PropertyModelChildChangeEventArgs& e) override { childPropertyAdded.Raise(*this, e); }
+    void RaiseChildPropertyRemovingEvent(PropertyModelChildChangeEventArgs& e) override {
+        childPropertyRemoving.Raise(*this, e);
+    }
+    void RaiseChildPropertyRemovedEvent(PropertyModelChildChangeEventArgs& e) override {
+        childPropertyRemoved.Raise(*this, e);
+    }
 
 protected:
     void OnConstructed() override;

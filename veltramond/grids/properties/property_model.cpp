@@ -6,7 +6,8 @@
 #include "veltramond/grids/properties/data_errors.h"
 #include "veltramond/grids/properties/property_attributes.h"
 #include "veltramond/grids/properties/property_editor.h"
-#include "veltramond/grids/properties/property_grid.h"
+#include "veltramond/grids/properties/value_text.h"
+#include "veltramond/platform/properties/property_path.h"
 #include "veltramond/platform/windows/core_dispatcher.h"
 #include "veltramond/platform/windows/view_context.h"
 
@@ -28,9 +29,9 @@ void PropertyModelBase::SetValue(const AnyValue& value) {
     auto isGone = [this] { return HasLeft() && IsItem(); };
     if (isGone() || (Value() == value && !HasDifferentValues())) return;
     auto self = RefTo(this);
-    auto grid = Grid();
+    auto host = Host();
     PropertyModelValueChangeEventArgs arguments(self, value);
-    if (grid) grid->RaisePropertyValueChangingEvent(arguments);
+    if (host) host->RaisePropertyValueChangingEvent(arguments);
     if (arguments.cancel) return NotifyValueChanged();  // the editor shows the old one again
     if (isGone()) return;
     WriteValue(arguments.value);
@@ -41,7 +42,7 @@ void PropertyModelBase::SetValue(const AnyValue& value) {
 
 void PropertyModelBase::TellValueChanged() {
     PropertyModelValueChangeEventArgs arguments(RefTo(this), Value());
-    if (auto grid = Grid()) grid->RaisePropertyValueChangedEvent(arguments);
+    if (auto host = Host()) host->RaisePropertyValueChangedEvent(arguments);
 }
 
 std::optional<std::u16string> PropertyModelBase::ValueAsString() const {
@@ -58,7 +59,11 @@ void PropertyModelBase::SetValueAsString(const std::optional<std::u16string>& te
     // Text that nobody has edited may say less than the value: it must not replace it.
     if (text.value_or(u"") == ValueAsString().value_or(u"")) return;
     auto value = Converter()->ConvertFromString(ValueType(), text.value_or(u""));
-    if (value) return SetValue(*value);
+    if (value) {
+        *value = ValueText::WithHidden(*value, text.value_or(u""), Value());
+        base::Temporarily writing(writtenText, Typed{text.value_or(u""), *value});
+        return SetValue(*value);
+    }
     bool isEmpty = base::Trim(text.value_or(u"")).empty();
     if (!isEmpty || !IsNullable()) return NotifyPropertyChanged(u"ValueAsString");
     SetValue(nullptr);
@@ -153,8 +158,6 @@ std::optional<std::u16string> PropertyModelBase::ChosenText() const {
 void PropertyModelBase::SetChosenText(std::optional<std::u16string> value) {
     // A list without a choice says nothing about the value.
     if (!value || value == ChosenText()) return;
-    bool isText = StandardValuesDisplayMemberPath().empty() && Converter()->CanConvertFromString(ValueType());
-    if (isText) return SetEditedText(std::move(value));
     auto choices = Choices();
     auto chosen = std::ranges::find(choices, *value, &Choice::text);
     if (chosen != choices.end()) SetEditedValue(chosen->value);
@@ -279,7 +282,7 @@ void PropertyModelBase::NotifyValueChanged() {
 void PropertyModelBase::RefreshChildren() {
     if (!IsInitialized()) return;
     SetIsInitialized(false);
-    if (auto grid = Grid()) grid->InitializeChildren(*this);
+    if (auto host = Host()) host->InitializeChildren(*this);
 }
 
 void PropertyModelBase::Refresh(PropertyRefreshReason reason) {
@@ -431,15 +434,15 @@ bool PropertyDescriptorPropertyModel::CanRemove() const {
 void PropertyDescriptorPropertyModel::Remove() {
     auto item = base::As<const CollectionItemPropertyDescriptor>(descriptor);
     auto above = base::As<PropertyModelBase>(Parent());
-    auto grid = Grid();
+    auto host = Host();
     if (!item || !CanRemove()) return;
     PropertyModelChildChangeEventArgs arguments(above, RefTo<PropertyModelBase>(this), Value());
-    if (grid) grid->RaiseChildPropertyRemovingEvent(arguments);
+    if (host) host->RaiseChildPropertyRemovingEvent(arguments);
     if (arguments.cancel || HasLeft() || !item->Remove()) return;
     // Lists that tell of changes have led there already.
     bool hasTold = above && base::As<base::INotifyCollectionChanged>(above->Value().Object().get());
     if (above && !hasTold) above->Refresh(PropertyRefreshReason::CollectionItemRemoved);
-    if (grid) grid->RaiseChildPropertyRemovedEvent(arguments);
+    if (host) host->RaiseChildPropertyRemovedEvent(arguments);
 }
 
 // --- A list
@@ -484,16 +487,16 @@ bool CollectionPropertyDescriptorPropertyModel::CanAddChild() const {
 
 void CollectionPropertyDescriptorPropertyModel::AddChild() {
     if (!CanAddChild()) return;
-    auto grid = Grid();
+    auto host = Host();
     auto list = Value();
     PropertyModelChildChangeEventArgs arguments(RefTo<PropertyModelBase>(this), nullptr, Items().CreateItem(list));
-    if (grid) grid->RaiseChildPropertyAddingEvent(arguments);
+    if (host) host->RaiseChildPropertyAddingEvent(arguments);
     list = Value();  // it may be another one by now
     if (arguments.cancel || !Items().AddItem(list, arguments.childValue)) return;
     // Lists that tell of changes have led here already.
     if (!base::As<base::INotifyCollectionChanged>(list.Object().get())) Refresh(PropertyRefreshReason::CollectionItemAdded);
     SetIsExpanded(true);
-    if (grid) grid->RaiseChildPropertyAddedEvent(arguments);
+    if (host) host->RaiseChildPropertyAddedEvent(arguments);
 }
 
 // --- Several objects
@@ -514,7 +517,8 @@ void MergedPropertyModel::OnConstructed() {
     SetStandardValuesSelectedValuePath(First().StandardValuesSelectedValuePath());
     for (const auto& model : propertyModels) {
         changed.push_back(model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
-            if (change.propertyName == u"Value" && !isUpdatingValue) Refresh(PropertyRefreshReason::ValueChanged);
+            if (isUpdatingValue) return;  // all of them are told at the end
+            if (change.propertyName == u"Value") Refresh(PropertyRefreshReason::ValueChanged);
             if (change.propertyName == u"Error") NotifyErrorsChanged();
         }));
     }
@@ -564,7 +568,13 @@ std::vector<std::u16string> MergedPropertyModel::GetErrorMessages() const {
 
 void MergedPropertyModel::WriteValue(const AnyValue& value) {
     base::Temporarily updating(isUpdatingValue, true);
-    for (const auto& model : propertyModels) model->SetValue(value);
+    // What somebody types becomes an object for each: changing one later must not change the others.
+    bool isTypedObject = value.Object() && writtenText && writtenText->value == value;
+    for (const auto& model : propertyModels) {
+        bool needsOwn = isTypedObject && model != propertyModels.front();
+        auto own = needsOwn ? Converter()->ConvertFromString(ValueType(), writtenText->text) : std::nullopt;
+        model->SetValue(own.value_or(value));
+    }
 }
 
 void MergedPropertyModel::ResetValue() {
@@ -578,13 +588,13 @@ void MergedPropertyModel::ResetValue() {
 
 // --- Root
 
-RootModel::RootModel(const Ref<PropertyGrid>& grid, std::vector<AnyValue> dataObjects)
-    : grid(grid), dataObjects(std::move(dataObjects)) {
-    if (!grid) throw base::ArgumentNullException(u"propGrid");
+RootModel::RootModel(const Ref<PropertyModelHost>& host, std::vector<AnyValue> dataObjects)
+    : host(host), dataObjects(std::move(dataObjects)) {
+    if (!host) throw base::ArgumentNullException(u"propGrid");
 }
 
 void RootModel::Leave() {
-    grid.reset();
+    host.reset();
     Children()->Clear();
 }
 

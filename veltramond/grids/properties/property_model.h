@@ -139,6 +139,7 @@ private:
         base::Value value;  // that it has led to
     };
     std::optional<Typed> typed;
+    std::optional<Typed> writtenText;  // while SetValueAsString writes it
     std::optional<bool> givenIsValueReadOnly;
     bool isHostReadOnly = false;
 };
@@ -348,7 +349,7 @@ private:
 class RootModel : public PropertyModelBase {
     CLASS(RootModel, PropertyModelBase)
 public:
-    RootModel(const Ref<PropertyGrid>& grid, std::vector<base::Value> dataObjects);
+    RootModel(const Ref<PropertyModelHost>& host, std::vector<base::Value> dataObjects);
     std::u16string Name() const override { return u"__root"; }
     base::Value Value() const override { return dataObjects.empty() ? base::Value() : dataObjects.front(); }
     std::vector<base::Value> Values() const override { return dataObjects; }
@@ -358,10 +359,10 @@ public:
 
 protected:
     void WriteValue(const base::Value&) override {}
-    Ref<PropertyGrid> OwnGrid() const override { return grid.lock(); }
+    Ref<PropertyModelHost> OwnHost() const override { return host.lock(); }
 
 private:
-    WeakRef<PropertyGrid> grid;
+    WeakRef<PropertyModelHost> host;
     std::vector<base::Value> dataObjects;
 };
 
@@ -384,6 +385,21 @@ struct PropertyModelChildChangeEventArgs : ui::CancelableEventArgs {
     /// Null for an item that is not there yet.
     const Ref<PropertyModelBase> childPropertyModel;
     Value childValue;
+};
+
+/// The grid, as its models know it.
+class PropertyModelHost {
+    INTERFACE(PropertyModelHost)
+public:
+    virtual ~PropertyModelHost() = default;
+    /// Puts below the model what belongs there now.
+    virtual void InitializeChildren(DataModelBase& model) = 0;
+    virtual void RaisePropertyValueChangingEvent(PropertyModelValueChangeEventArgs& e) = 0;
+    virtual void RaisePropertyValueChangedEvent(PropertyModelValueChangeEventArgs& e) = 0;
+    virtual void RaiseChildPropertyAddingEvent(PropertyModelChildChangeEventArgs& e) = 0;
+    virtual void RaiseChildPropertyAddedEvent(PropertyModelChildChangeEventArgs& e) = 0;
+    virtual void RaiseChildPropertyRemovingEvent(PropertyModelChildChangeEventArgs& e) = 0;
+    virtual void RaiseChildPropertyRemovedEvent(PropertyModelChildChangeEventArgs& e) = 0;
 };
 
 /// Lets markup read the models.

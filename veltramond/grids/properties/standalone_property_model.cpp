@@ -1,5 +1,4 @@
 #include "veltramond/base/temporarily.h"
-#include "veltramond/grids/properties/property_grid.h"
 #include "veltramond/grids/properties/property_model.h"
 #include "veltramond/platform/properties/binding.h"
 
@@ -110,7 +109,7 @@ void PropertyModel::OnValueChanged(const platform::PropertyChange& change) {
     AnyValue former = change.oldValue;
     AnyValue proposed = change.newValue;
     PropertyModelValueChangeEventArgs arguments(RefTo<PropertyModelBase>(this), proposed);
-    if (auto grid = Grid()) grid->RaisePropertyValueChangingEvent(arguments);
+    if (auto host = Host()) host->RaisePropertyValueChangingEvent(arguments);
     auto binding = arguments.cancel ? GetBindingExpression(ValueProperty()) : nullptr;
     if (binding) {
         // What it is bound to has not heard of it yet, or has begun it.

@@ -10,6 +10,7 @@
 #include "veltramond/platform/drawing/font.h"
 #include "veltramond/platform/drawing/thickness.h"
 #include "veltramond/platform/properties/value_conversion.h"
+#include "veltramond/ui/data/text_extensions.h"
 #include "veltramond/ui/drawing/ui_color.h"
 
 #include <array>
@@ -41,7 +42,12 @@ std::optional<Value> ReadInteger(std::u16string_view text) {
     return Value(static_cast<Integer>(number->IsNegative() ? 0 - bits : bits));
 }
 
+bool HasStraySeparator(std::u16string_view text) {
+    return ui::StringExtensions::HasStraySeparator(text, Culture::Current());
+}
+
 std::optional<double> ParseDouble(std::u16string_view text) {
+    if (HasStraySeparator(text)) return std::nullopt;
     return base::ParseDouble(text, NumberStyles::Float | NumberStyles::Groups, Culture::Current());
 }
 
@@ -52,6 +58,7 @@ std::optional<Value> ReadFloating(std::u16string_view text) {
 }
 
 std::optional<Value> ReadDecimal(std::u16string_view text) {
+    if (HasStraySeparator(text)) return std::nullopt;
     auto number = base::ParseDecimal(text, NumberStyles::Float | NumberStyles::Groups, Culture::Current());
     return number ? std::optional(Value(*number)) : std::nullopt;
 }
@@ -224,6 +231,15 @@ std::optional<Value> ReadBrush(std::u16string_view text) {
 
 }  // namespace
 
+Value ValueText::WithHidden(const Value& read, std::u16string_view text, const Value& former) {
+    const auto* date = read.TryGet<base::DateTime>();
+    const auto* known = former.TryGet<base::DateTime>();
+    if (!date || !known) return read;
+    auto fields = base::DateParser(Culture::Current()).Parse(text);
+    auto hidden = fields && fields->hour && !fields->second ? known->TimeOfDay() % std::chrono::minutes(1) : TimeSpan(0);
+    return base::DateTime::FromTicks(date->Add(hidden).Ticks(), known->Kind());
+}
+
 const ValueText* ValueText::Find(const Type& type) {
     using base::TypeOf;
     static const ValueText brush{
@@ -237,6 +253,9 @@ const ValueText* ValueText::Find(const Type& type) {
         {&TypeOf<char16_t>(),
          {[](const Value& value) { return std::u16string(1, value.As<char16_t>()); },
           [](std::u16string_view text) { return text.size() == 1 ? std::optional(Value(text[0])) : std::nullopt; }}},
+        {&TypeOf<int8_t>(), {WriteNumber<int8_t>, ReadInteger<int8_t>}},
+        {&TypeOf<uint8_t>(), {WriteNumber<uint8_t>, ReadInteger<uint8_t>}},
+        {&TypeOf<uint16_t>(), {WriteNumber<uint16_t>, ReadInteger<uint16_t>}},
         {&TypeOf<int16_t>(), {WriteNumber<int16_t>, ReadInteger<int16_t>}},
         {&TypeOf<int32_t>(), {WriteNumber<int32_t>, ReadInteger<int32_t>}},
         {&TypeOf<uint32_t>(), {WriteNumber<uint32_t>, ReadInteger<uint32_t>}},

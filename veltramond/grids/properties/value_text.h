@@ -16,6 +16,12 @@ struct ValueText {
 
     /// Null for a type whose values have no text of their own.
     static const ValueText* Find(const Type& type);
+    /// With what the text says nothing about, as it was before: the seconds of a time.
+    static Value WithHidden(const Value& read, std::u16string_view text, const Value& former);
 };
 
 }  // namespace veltramond::grids
+
+VALUE_TYPE(int8_t, u"SByte")
+VALUE_TYPE(uint8_t, u"Byte")
+VALUE_TYPE(uint16_t, u"UInt16")

@@ -113,6 +113,16 @@ TEST_F(Columns, AreAsWideAsTheirContent) {
     EXPECT_EQ(shown(), u"other");
 }
 
+TEST_F(Columns, CutTheirTitlesOff) {
+    auto column = Add(u"a title that is longer than its column", GridLength(80));
+    column->SetSortDirection(ColumnSortDirection::Ascending);
+    ShowView();
+    auto title = VisualTreeHelper::GetDescendant<platform::TextBlock>(Header(column));
+    EXPECT_EQ(title->Text(), column->Header().As<std::u16string>());
+    EXPECT_EQ(title->TextTrimming(), platform::TextTrimming::CharacterEllipsis);
+    EXPECT_LT(title->RenderSize().width, 70) << "the sign of the order has its place";
+}
+
 TEST_F(Columns, AreWrittenInMarkup) {
     auto list = platform::Markup::Build<TreeListView>(R"(
         <TreeListView xmlns='grids'>

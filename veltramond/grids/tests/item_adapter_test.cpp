@@ -1,5 +1,6 @@
 #include "veltramond/grids/tests/tree_test.h"
 #include "veltramond/grids/tree/binding_expression_helper.h"
+#include "veltramond/platform/markup/markup.h"
 
 namespace veltramond::grids {
 namespace {
@@ -74,6 +75,16 @@ TEST_F(BoundTree, ReadsWritesAndFollowsItsItems) {
     EXPECT_FALSE(a->IsChosen());
     (*top->Parts())[1]->SetIsChosen(true);
     EXPECT_EQ(tree->SelectedItem(), Value((*top->Parts())[1]));
+}
+
+TEST_F(BoundTree, IsWrittenInMarkup) {
+    auto adapter = base::As<TreeListBoxItemAdapter>(platform::Markup::Build(
+        "<TreeListBoxItemAdapter xmlns='grids' ChildrenQueryModeDefault='OnExpansion' IsEditableDefault='True' "
+        "TopLevelExpandabilityDefault='Never' IsSelectedPath='IsChosen'/>"));
+    EXPECT_EQ(adapter->ChildrenQueryModeDefault(), TreeItemChildrenQueryMode::OnExpansion);
+    EXPECT_TRUE(adapter->IsEditableDefault());
+    EXPECT_EQ(adapter->TopLevelExpandabilityDefault(), TreeItemExpandability::Never);
+    EXPECT_EQ(adapter->IsSelectedPath(), u"IsChosen");
 }
 
 TEST_F(BoundTree, ReadsPathsAndWritesOnlyBothWays) {

@@ -1,7 +1,9 @@
 #include "veltramond/base/culture.h"
 #include "veltramond/base/date_text.h"
+#include "veltramond/base/decimal.h"
 #include "veltramond/grids/properties/data_errors.h"
 #include "veltramond/grids/properties/grids_cell_templates.h"
+#include "veltramond/grids/properties/value_text.h"
 #include "veltramond/grids/tests/property_grid_fixture.h"
 #include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/controls/combo_box.h"
@@ -45,6 +47,9 @@ TEST(ValuesFromText, ComeBackAsTheyAreShown) {
     };
     const Case cases[] = {
         {int16_t{-5}, u"-5"},
+        {int8_t{-128}, u"-128"},
+        {uint8_t{200}, u"200"},
+        {uint16_t{65535}, u"65535"},
         {std::numeric_limits<uint64_t>::max(), u"18446744073709551615"},
         {std::numeric_limits<int64_t>::min(), u"-9223372036854775808"},
         {2.5, u"2.5", u"2,5"},
@@ -64,10 +69,88 @@ TEST(ValuesFromText, ComeBackAsTheyAreShown) {
     }
     for (auto [type, text] : {std::pair{&base::TypeOf<int16_t>(), u"40000"},
                               {&base::TypeOf<uint64_t>(), u"-1"},
+                              {&base::TypeOf<uint8_t>(), u"256"},
+                              {&base::TypeOf<double>(), u"2,05"},
+                              {&base::TypeOf<platform::Thickness>(), u"1, 2,05, 3, 4"},
                               {&base::TypeOf<base::TimeSpan>(), u"1:75:00"},
                               {&base::TypeOf<platform::Thickness>(), u"1, 2, 3"}}) {
         EXPECT_EQ(converter->ConvertFromString(*type, text), std::nullopt) << base::ToUtf8(text);
     }
+    EXPECT_EQ(converter->ConvertFromString(base::TypeOf<double>(), u"1,234.5"), Value(1234.5));
+    base::CultureScope german(u"de-DE");
+    EXPECT_EQ(converter->ConvertFromString(base::TypeOf<double>(), u"-1.50"), std::nullopt);
+    EXPECT_EQ(converter->ConvertFromString(base::TypeOf<base::Decimal>(), u"2.05"), std::nullopt);
+}
+
+// --- What is typed
+
+class Address : public base::ObservableObject {
+    CLASS(Address, base::ObservableObject)
+public:
+    explicit Address(std::u16string street = {}) : street(std::move(street)) {}
+    std::u16string street;
+};
+
+class AddressConverter : public TypeConverter {
+    CLASS(AddressConverter, TypeConverter)
+public:
+    std::optional<std::u16string> ConvertToString(const Type&, const Value& value) const override {
+        return value.IsNull() ? std::nullopt : std::optional(value.As<Ref<Address>>()->street);
+    }
+    std::optional<Value> ConvertFromString(const Type&, std::u16string_view text) const override {
+        return Value(Make<Address>(std::u16string(text)));
+    }
+};
+
+class Customer : public base::ObservableObject {
+    CLASS(Customer, base::ObservableObject)
+public:
+    Ref<Address> Home() const { return home; }
+    void SetHome(Ref<Address> value) { SetProperty(home, value, u"Home"); }
+    DateTime Since() const { return since; }
+    void SetSince(DateTime value) { SetProperty(since, value, u"Since"); }
+
+private:
+    Ref<Address> home;
+    DateTime since = DateTime::FromTicks(DateTime(2021, 3, 5, std::chrono::seconds(52215)).Ticks(), base::DateTimeKind::Utc);
+};
+
+class CustomerGrid : public Grid {
+protected:
+    CustomerGrid() {
+        base::Describe<Customer>(u"tests")
+            .Property(u"Home", &Customer::Home, &Customer::SetHome)
+            .Attribute(Make<AddressConverter>())
+            .Property(u"Since", &Customer::Since, &Customer::SetSince);
+        using List = base::ObservableCollection<Ref<Customer>>;
+        grid->SetDataObjects(Make<List>(std::vector{one, other}));
+        host.RunUntilIdle();
+    }
+    base::CultureScope english{u"en-US"};
+    Ref<Customer> one = Make<Customer>();
+    Ref<Customer> other = Make<Customer>();
+};
+
+TEST_F(CustomerGrid, GivesEachObjectItsOwnOfWhatIsTyped) {
+    Model(u"Home")->SetEditedText(u"Elm Street");
+    ASSERT_TRUE(one->Home() && other->Home());
+    EXPECT_EQ(other->Home()->street, u"Elm Street");
+    EXPECT_NE(one->Home(), other->Home());
+    auto chosen = Make<Address>(u"Main Street");
+    Model(u"Home")->SetEditedValue(chosen);
+    EXPECT_TRUE(one->Home() == chosen && other->Home() == chosen);
+}
+
+TEST_F(CustomerGrid, KeepsOfADateWhatItDoesNotShow) {
+    auto since = Model(u"Since");
+    EXPECT_EQ(since->ValueAsString(), u"3/5/2021 2:30 PM");
+    auto type = [&](std::u16string text) {
+        since->SetEditedText(std::move(text));
+        EXPECT_EQ(one->Since().Kind(), base::DateTimeKind::Utc);
+        return one->Since();
+    };
+    EXPECT_EQ(type(u"4/5/2021 2:30 PM"), DateTime(2021, 4, 5, std::chrono::seconds(52215)));
+    EXPECT_EQ(type(u"4/5/2021 2:30:00 PM"), DateTime(2021, 4, 5, std::chrono::hours(14) + std::chrono::minutes(30)));
 }
 
 // --- What an object may say and hold

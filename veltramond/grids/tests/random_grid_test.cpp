@@ -73,7 +73,7 @@ TEST_P(RandomGrid, ShowsWhatTheObjectsSay) {
             auto row = base::As<PropertyGridItem>(grid->ContainerFromIndex(i));
             if (!model || !row) continue;
             ASSERT_EQ(row->TreeNode(), rows.NodeAt(i));
-            ASSERT_EQ(model->Grid(), grid);
+            ASSERT_EQ(model->Host(), grid);
             ASSERT_FALSE(model->HasLeft());
             auto box = VisualTreeHelper::GetDescendant<platform::TextBox>(*row);
             if (!box || box == focused || !model->IsTextEditable()) continue;

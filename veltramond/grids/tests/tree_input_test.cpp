@@ -119,6 +119,16 @@ TEST_F(TreeInput, TakesTheFocusWhenItIsShown) {
     EXPECT_EQ(host.View().Focus().FocusedElement(), Node(u"b")->Container());
 }
 
+TEST_F(TreeInput, HandsTheFocusOnToTheRowThatIsSelectedNow) {
+    Show(u"a b c");
+    host.Click(Row(u"a"));
+    host.View().Focus().Clear();
+    tree->SetSelectedItem((*this)[u"b"]);
+    Row(u"a").Focus(platform::FocusState::Programmatic);
+    EXPECT_EQ(Selected(), "b");
+    EXPECT_EQ(host.View().Focus().FocusedElement(), Node(u"b")->Container());
+}
+
 TEST_F(TreeInput, LeavesTheKeysOfAnEditorToIt) {
     tree->SetItemTemplate(Make<platform::DataTemplate>([] { return Make<platform::TextBox>(); }));
     Show(u"a(b) c");

@@ -309,6 +309,9 @@ void TreeListBoxItem::OnGotFocus(platform::RoutedEventArgs& arguments) {
     if (!isSelectedByFocus || !node || node->IsSelected() || !node->IsSelectable()) return;
     // A press decides for itself.
     if (FocusState() == platform::FocusState::Pointer) return;
+    // Whoever gives the focus back may remember a row that has given way to another one.
+    bool isGivenBack = FocusState() == platform::FocusState::Programmatic && !owner->SelectedItem().IsNull();
+    if (isGivenBack && owner->FocusItem(owner->SelectedItem())) return;
     owner->AddToSelection(*node, false, true);
 }
 

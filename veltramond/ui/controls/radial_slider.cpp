@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <tuple>
 #include <utility>
 
@@ -160,6 +159,8 @@ void RadialSlider::OnThumbKeyDown(const InputKeyEventArgs& arguments) {
     auto modifiers = arguments.ModifierKeys();
     if (arguments.Handled() || (modifiers != VirtualKeyModifiers::None && modifiers != VirtualKeyModifiers::Shift)) return;
     double value = Value();
+    // An end from which no step leads back is as good as none.
+    auto goTo = [&](double end) { value = end - SmallChange() == end ? value : end; };
     switch (arguments.Key()) {
         case VirtualKey::PageUp:
             value += LargeChange();
@@ -168,10 +169,10 @@ void RadialSlider::OnThumbKeyDown(const InputKeyEventArgs& arguments) {
             value -= LargeChange();
             break;
         case VirtualKey::End:
-            value = Maximum();
+            goTo(Maximum());
             break;
         case VirtualKey::Home:
-            value = Minimum();
+            goTo(Minimum());
             break;
         case VirtualKey::Left:
         case VirtualKey::Down:
@@ -191,12 +192,9 @@ void RadialSlider::OnThumbKeyDown(const InputKeyEventArgs& arguments) {
 }
 
 void RadialSlider::OnPointerWheelTurned(const InputPointerWheelEventArgs& arguments) {
-    int delta = arguments.Delta();
-    if (arguments.Handled() || delta == 0) return;
-    constexpr int Notch = InputPointerWheelEventArgs::SingleUnitDelta;
-    // Part of a notch counts as one.
-    int notches = std::max(1, std::abs(delta) / Notch) * (delta > 0 ? 1 : -1);
-    SetValue(Value() + notches * LargeChange(), ValueUpdateKind::PointerWheelChanged);
+    if (arguments.Handled() || arguments.IsHorizontal()) return;
+    int notches = wheel.Add(arguments.Delta());
+    if (notches != 0) SetValue(Value() + notches * LargeChange(), ValueUpdateKind::PointerWheelChanged);
     arguments.SetHandled(true);
 }
 

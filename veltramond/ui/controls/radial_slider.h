@@ -2,6 +2,7 @@
 
 #include "veltramond/ui/controls/range_base.h"
 #include "veltramond/ui/input/input_adapter.h"
+#include "veltramond/ui/input/wheel_notches.h"
 
 #include <memory>
 
@@ -61,6 +62,7 @@ private:
     std::unique_ptr<InputAdapter> adapter;
     std::unique_ptr<InputAdapter> thumbAdapter;
     Subscription wheelTurned;
+    WheelNotches wheel;
     std::vector<Subscription> thumbSubscriptions;
     Ref<CircularThumb> thumb;
     bool canUpdateIntermediateValue = true;

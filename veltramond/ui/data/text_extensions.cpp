@@ -39,4 +39,28 @@ bool StringExtensions::IsNumberAt(std::u16string_view text, int index) {
            category == base::UnicodeCategory::OtherNumber;
 }
 
+bool StringExtensions::HasStraySeparator(std::u16string_view text, const base::Culture& culture) {
+    const auto& signs = culture.Numbers();
+    if (signs.groupSeparator.empty()) return false;
+    char16_t group = signs.groupSeparator[0];
+    auto isGroup = [&](char16_t unit) {
+        return unit == group || (base::IsWhiteSpace(unit) && base::IsWhiteSpace(group)) ||
+               (unit == u'\'' && group == u'\u2019');
+    };
+    bool hasSeparator = false;
+    int digits = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (base::IsDigit(text[i])) {
+            ++digits;
+        } else if (isGroup(text[i]) && i + 1 < text.size() && base::IsDigit(text[i + 1])) {
+            if (hasSeparator && digits != signs.groupSizes.back()) return true;
+            hasSeparator = true;
+            digits = 0;
+        } else if (digits > 0) {
+            break;  // the decimals
+        }
+    }
+    return hasSeparator && digits != signs.groupSizes.front();
+}
+
 }  // namespace veltramond::ui

@@ -34,6 +34,8 @@ public:
                               base::StringComparison comparison);
     /// Digits and everything else that stands for a number.
     static bool IsNumberAt(std::u16string_view text, int index);
+    /// Whether digits stand in other groups than people write: "2.05" is no 205 where they write "2,05".
+    static bool HasStraySeparator(std::u16string_view text, const base::Culture& culture);
 };
 
 }  // namespace veltramond::ui

@@ -98,10 +98,10 @@ TEST_F(RadialSliderTest, ListensToKeysAndWheel) {
     }
     host.Wheel(240);
     EXPECT_EQ(slider->Value(), 30);
-    host.Wheel(0);
-    EXPECT_EQ(slider->Value(), 30);
-    host.Wheel(-100);
-    EXPECT_EQ(slider->Value(), 15);
+    host.Wheel(-120, true);
+    EXPECT_EQ(slider->Value(), 30) << "sideways is for others";
+    for (int i = 0; i < 15; ++i) host.Wheel(-8);
+    EXPECT_EQ(slider->Value(), 15) << "a touchpad turns in small steps";
 }
 
 TEST(RingSlice, DrawsFromAngleToAngle) {
