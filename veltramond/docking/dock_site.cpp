@@ -51,10 +51,22 @@ void DockSite::OnApplyTemplate() {
     Control::OnApplyTemplate();
     if (adornmentHost) adornmentHost->Children().Clear();
     adornmentHost = GetTemplateChild<platform::Panel>(u"PART_AdornmentHost");
+    ShowHostedFloatingWindows();
     SetPrimaryDockHost(GetTemplateChild<docking::DockHost>(u"PART_DockHost"));
 }
 
+/// Windows behind others, at an edge or closed inherit from here as well.
+void DockSite::PassOn(const platform::PropertyChange& change) {
+    Control::PassOn(change);
+    for (const auto& container : HierarchyHelper::FindAll<DockingWindowContainerBase>(*this)) {
+        container->FollowDockSite(change);
+    }
+    for (const auto& window : AllDockingWindows()) window->FollowDockSite(change);
+}
+
 void DockSite::OnLoaded() {
+    // Nobody has told of the windows that the first layout brought.
+    InvalidateOpenDocuments();
     EnsurePrimaryDocument();
     if (isInitialized || !primaryDockHost) return;
     isInitialized = true;
@@ -130,10 +142,9 @@ void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, b
 }
 
 bool DockSite::EnsureDockingWindowUnregistered(const Ref<DockingWindow>& window) {
-    auto toolWindow = base::As<ToolWindow>(window);
-    auto document = base::As<DocumentWindow>(window);
-    bool wasHere = toolWindow ? toolWindows.Remove(toolWindow) : document && documentWindows.Remove(document);
-    if (!wasHere) return false;
+    // Somebody may have taken it out of the list, which is how it comes to leave.
+    if (auto toolWindow = base::As<ToolWindow>(window)) toolWindows.Remove(toolWindow);
+    if (auto document = base::As<DocumentWindow>(window)) documentWindows.Remove(document);
     DockingWindowEventArgs arguments;
     arguments.window = window;
     HandlerFailures::Call([&] {
@@ -194,6 +205,7 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
     DockingWindowEventArgs arguments;
     if (oldValue) {
         oldValue->ChangeValue(DockingWindow::IsActiveProperty(), false);
+        if (auto container = oldValue->ParentActiveContainer()) container->UpdateIsActive();
         arguments.window = oldValue;
         HandlerFailures::Call([&] {
             OnWindowDeactivated(arguments);
@@ -203,6 +215,7 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
     }
     if (newValue) {
         newValue->ChangeValue(DockingWindow::IsActiveProperty(), true);
+        UpdateActiveContainer();
         auto* dockHost = newValue->GetDockHost();
         auto* frame = dockHost ? platform::VisualTreeHelper::GetAncestor<FloatingWindowControl>(*dockHost) : nullptr;
         if (frame) BringHostedFloatingWindowToFront(RefOf(frame));
@@ -213,6 +226,11 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
             windowActivated.Raise(*this, arguments);
         });
     }
+}
+
+void DockSite::UpdateActiveContainer() const {
+    auto container = ActiveWindow() ? ActiveWindow()->ParentActiveContainer() : nullptr;
+    if (container) container->UpdateIsActive();
 }
 
 void DockSite::PrimaryDocumentHasChanged() {

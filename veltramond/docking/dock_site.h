@@ -1,5 +1,6 @@
 #pragma once
 
+#include "veltramond/base/temporarily.h"
 #include "veltramond/docking/layout/dock_host.h"
 
 namespace veltramond::docking {
@@ -197,6 +198,9 @@ public:
 
     // Windows
     void EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, bool wasContainerForItem);
+    /// As long as the result lives, the window is on its way out: nobody has to send it.
+    base::Temporarily<const DockingWindow*> Unregister(const DockingWindow& window) { return {leaving, &window}; }
+    bool IsUnregistering(const DockingWindow& window) const { return leaving == &window; }
     bool EnsureDockingWindowUnregistered(const Ref<DockingWindow>& window);
     /// Throws when another window has the id.
     void CheckCanRegister(const DockingWindow& window) const;
@@ -215,6 +219,8 @@ public:
     Ref<docking::DockHost> LastFocusedOpenDockHost() const;
     void DestroyDockHost(const Ref<docking::DockHost>& dockHost);
     Ref<ToolWindow> AutoHidePopupToolWindow() const;
+    /// Its container shows whether it is in use.
+    void UpdateActiveContainer() const;
     void CloseAutoHidePopup(bool closeImmediately);
     Ref<IMdiHost> PrimaryMdiHost() const { return primaryMdiHost.lock(); }
     void CheckForPrimaryMdiHostChange();
@@ -243,7 +249,9 @@ public:
                                               platform::Control* targetOverlayControl, Point overlayDelta, bool isTransient);
     void AddHostedFloatingWindow(const Ref<FloatingWindowControl>& window);
     void RemoveHostedFloatingWindow(const Ref<FloatingWindowControl>& window);
-    std::vector<Ref<FloatingWindowControl>> GetHostedFloatingWindows() const;
+    const std::vector<Ref<FloatingWindowControl>>& GetHostedFloatingWindows() const { return hostedFloatingWindows; }
+    /// The frame around a floating dock host; null when it is not shown.
+    Ref<FloatingWindowControl> FindHostedFloatingWindow(const docking::DockHost& dockHost) const;
     std::vector<Ref<docking::DockHost>> GetFloatingDockHostsByZOrder() const;
     void BringHostedFloatingWindowToFront(const Ref<FloatingWindowControl>& window);
     void MoveHostedFloatingWindowBehind(const Ref<FloatingWindowControl>& window,
@@ -281,6 +289,7 @@ public:
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
+    void PassOn(const platform::PropertyChange& change) override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
     // Run before the handlers of the events with these names
@@ -366,11 +375,14 @@ private:
     void OnWindowSettingChanged(const platform::PropertyChange& change);
     void UpdateFloatingTitles();
     void UpdateTabImages();
+    void UpdateSplitters();
+    void ShowHostedFloatingWindows();
     void ResetHostedFloatingWindowFades();
 
     Registry<ToolWindow> toolWindows{*this};
     Registry<DocumentWindow> documentWindows{*this};
     DockingWindowCollection openDocuments;
+    const DockingWindow* leaving = nullptr;
     bool areOpenDocumentsValid = false;
     std::vector<Subscription> subscriptions;
 
@@ -390,6 +402,7 @@ private:
     std::vector<WeakRef<docking::DockSite>> linkedDockSites;
     Ref<WindowDragProcessor> windowDragProcessor;
     Ref<DockGuidePanel> hostedDockGuidePanel;
+    std::vector<Ref<FloatingWindowControl>> hostedFloatingWindows;
     mutable std::optional<Rect> hostedFloatingWindowContainerBounds;
 
     Ref<ui::DelegateCommand> activateNextDocumentCommand;

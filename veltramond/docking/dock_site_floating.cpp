@@ -67,59 +67,51 @@ Ref<IFloatingWindow> DockSite::CreateFloatingWindow(const Ref<docking::DockHost>
     return window;
 }
 
-// --- Their frames on the canvas, numbered from back to front
+// --- Their frames, from back to front
 
-std::vector<Ref<FloatingWindowControl>> DockSite::GetHostedFloatingWindows() const {
-    std::vector<Ref<FloatingWindowControl>> windows;
-    if (!adornmentHost) return windows;
-    for (const auto& child : adornmentHost->Children()) {
-        if (auto window = base::As<FloatingWindowControl>(child)) windows.push_back(window);
-    }
-    return windows;
+Ref<FloatingWindowControl> DockSite::FindHostedFloatingWindow(const docking::DockHost& dockHost) const {
+    auto shows = [&](const auto& window) { return window->FloatingDockHost().get() == &dockHost; };
+    auto found = std::ranges::find_if(hostedFloatingWindows, shows);
+    return found == hostedFloatingWindows.end() ? nullptr : *found;
 }
 
-static std::vector<Ref<FloatingWindowControl>> FromBackToFront(const DockSite& dockSite) {
-    auto windows = dockSite.GetHostedFloatingWindows();
-    std::ranges::stable_sort(windows, {}, [](const auto& window) { return Canvas::GetZIndex(*window); });
-    return windows;
-}
-
-static void Number(const std::vector<Ref<FloatingWindowControl>>& fromBackToFront) {
+/// On the canvas of the template, if there is one.
+void DockSite::ShowHostedFloatingWindows() {
+    if (!adornmentHost) return;
+    auto children = adornmentHost->Children();
     int next = 1;
-    for (const auto& window : fromBackToFront) Canvas::SetZIndex(*window, next++);
+    for (const auto& window : std::vector(hostedFloatingWindows)) {
+        Canvas::SetZIndex(*window, next++);
+        if (!children.Contains(*window)) children.Add(window);
+    }
 }
 
 void DockSite::AddHostedFloatingWindow(const Ref<FloatingWindowControl>& window) {
     if (!window) throw base::ArgumentNullException(u"window");
-    if (!adornmentHost || adornmentHost->Children().Contains(*window)) return;
-    auto windows = FromBackToFront(*this);
-    windows.push_back(window);
-    Number(windows);
-    adornmentHost->Children().Add(window);
+    if (std::ranges::count(hostedFloatingWindows, window) > 0) return;
+    hostedFloatingWindows.push_back(window);
+    ShowHostedFloatingWindows();
 }
 
 void DockSite::RemoveHostedFloatingWindow(const Ref<FloatingWindowControl>& window) {
     if (!window) throw base::ArgumentNullException(u"window");
+    std::erase(hostedFloatingWindows, window);
     if (adornmentHost) adornmentHost->Children().Remove(*window);
 }
 
 void DockSite::BringHostedFloatingWindowToFront(const Ref<FloatingWindowControl>& window) {
-    auto windows = FromBackToFront(*this);
-    auto place = std::ranges::find(windows, window);
-    if (place != windows.end()) std::rotate(place, place + 1, windows.end());
-    Number(windows);
+    auto place = std::ranges::find(hostedFloatingWindows, window);
+    if (place != hostedFloatingWindows.end()) std::rotate(place, place + 1, hostedFloatingWindows.end());
+    ShowHostedFloatingWindows();
 }
 
 void DockSite::MoveHostedFloatingWindowBehind(const Ref<FloatingWindowControl>& window,
                                               const Ref<FloatingWindowControl>& targetWindow) {
-    auto windows = FromBackToFront(*this);
-    auto place = std::ranges::find(windows, window);
-    if (window == targetWindow || place == windows.end()) return;
-    windows.erase(place);
-    auto target = std::ranges::find(windows, targetWindow);
-    if (target == windows.end()) return;
-    windows.insert(target, window);
-    Number(windows);
+    auto isThere = [&](const auto& each) { return std::ranges::count(hostedFloatingWindows, each) > 0; };
+    if (window == targetWindow || !isThere(window) || !isThere(targetWindow)) return;
+    std::erase(hostedFloatingWindows, window);
+    hostedFloatingWindows.insert(std::ranges::find(hostedFloatingWindows, targetWindow), window);
+    ShowHostedFloatingWindows();
 }
 
 Rect DockSite::HostedFloatingWindowContainerBounds() const {
@@ -136,7 +128,7 @@ Rect DockSite::HostedFloatingWindowContainerBounds() const {
 }
 
 void DockSite::ResetHostedFloatingWindowFades() {
-    for (const auto& window : GetHostedFloatingWindows()) window->ResetFade();
+    for (const auto& window : hostedFloatingWindows) window->ResetFade();
 }
 
 // --- Dragging

@@ -1,5 +1,8 @@
 #include "veltramond/docking/dock_site.h"
+#include "veltramond/docking/layout/split_container.h"
+#include "veltramond/docking/panels/auto_hide_popup_panel.h"
 #include "veltramond/docking/panels/auto_hide_tab_strip.h"
+#include "veltramond/docking/panels/split_container_panel.h"
 #include "veltramond/docking/switcher/switcher.h"
 #include "veltramond/platform/markup/data_template.h"
 #include "veltramond/platform/markup/style.h"
@@ -43,7 +46,7 @@ DEFINE_PROPERTY(DockSite, ClosePerContainer, false)
 DEFINE_PROPERTY(DockSite, IsDockGuideAnimationEnabled, true)
 DEFINE_PROPERTY(DockSite, IsLiveSplittingEnabled, true)
 DEFINE_PROPERTY(DockSite, IsTabLayoutAnimationEnabled, true)
-DEFINE_PROPERTY(DockSite, SplitterSize, 5.0)
+DEFINE_PROPERTY(DockSite, SplitterSize, 5.0, Affects::Nothing, &DockSite::UpdateSplitters)
 DEFINE_PROPERTY(DockSite, UseDragFloatPreviews, false)
 DEFINE_PROPERTY(DockSite, AutoHidePopupOpenAnimationDuration, 150.0)
 DEFINE_PROPERTY(DockSite, AutoHidePopupCloseAnimationDuration, 150.0)
@@ -83,6 +86,13 @@ void DockSite::UpdateTabImages() {
     for (const auto& dockHost : AllDockHosts()) {
         for (const auto& strip : dockHost->AllAutoHideTabStrips()) strip->UpdateIsImageVisibleRecursive();
     }
+}
+
+void DockSite::UpdateSplitters() {
+    for (const auto& split : HierarchyHelper::FindAll<SplitContainer>(*this)) {
+        if (split->Panel()) split->Panel()->InvalidateMeasure();
+    }
+    for (const auto& dockHost : AllDockHosts()) dockHost->AutoHidePopupPanel()->InvalidateMeasure();
 }
 
 void DockSite::UpdateFloatingTitles() {

@@ -52,14 +52,44 @@ private:
     Collection& list;
 };
 
-/// What stands between the tags of a class goes into this list.
+/// The function answers the list of an object of the class.
 template <class Class, class Collection>
-void DescribeContentList(std::u16string_view name, Collection& (Class::*list)()) {
+void DescribeList(std::u16string_view name, Collection& (*list)(Class&)) {
     auto get = [list](const Object& object) {
-        return Value(Make<MarkupList<Collection>>((const_cast<Class&>(dynamic_cast<const Class&>(object)).*list)()));
+        return Value(Make<MarkupList<Collection>>(list(const_cast<Class&>(dynamic_cast<const Class&>(object)))));
     };
     base::RegisterProperty(Class::StaticType(), {std::u16string(name), &MarkupList<Collection>::StaticType(), get, nullptr});
+}
+
+/// What stands between the tags of a class goes into this list.
+template <class Class, class Collection>
+void DescribeContentList(std::u16string_view name, Collection& (*list)(Class&)) {
+    DescribeList(name, list);
     platform::Markup::SetContentProperty<Class>(name);
+}
+
+/// For DockSite and DockHost.
+template <class Class>
+void DescribeAutoHideContainers() {
+    using Containers = ToolWindowContainerCollection;
+    DescribeList<Class, Containers>(u"AutoHideLeftContainers",
+                                    [](Class& holder) -> Containers& { return holder.AutoHideContainers(Side::Left); });
+    DescribeList<Class, Containers>(u"AutoHideTopContainers",
+                                    [](Class& holder) -> Containers& { return holder.AutoHideContainers(Side::Top); });
+    DescribeList<Class, Containers>(u"AutoHideRightContainers",
+                                    [](Class& holder) -> Containers& { return holder.AutoHideContainers(Side::Right); });
+    DescribeList<Class, Containers>(u"AutoHideBottomContainers",
+                                    [](Class& holder) -> Containers& { return holder.AutoHideContainers(Side::Bottom); });
+}
+
+/// Lists show what is in it, and follow it. Whoever holds it keeps the dock site alive.
+template <class Collection>
+void DescribeWindows(std::u16string_view name, const Collection& (*windows)(DockSite& site)) {
+    auto get = [windows](const Object& object) {
+        auto& site = const_cast<DockSite&>(dynamic_cast<const DockSite&>(object));
+        return Value(Ref<Object>(site.shared_from_this(), const_cast<Collection*>(&windows(site))));
+    };
+    base::RegisterProperty(DockSite::StaticType(), {std::u16string(name), &base::TypeOf<Collection>(), get, nullptr});
 }
 
 void RegisterLayout() {
@@ -82,14 +112,56 @@ void RegisterLayout() {
         .Property(u"MinimizePrimaryWindowCommand", &StandardMdiHost::MinimizePrimaryWindowCommand)
         .Property(u"RestorePrimaryWindowCommand", &StandardMdiHost::RestorePrimaryWindowCommand);
     platform::Markup::SetContentProperty<TabbedMdiHost>(u"Child");
-    DescribeContentList(u"Children", &SplitContainer::Children);
-    DescribeContentList(u"Windows", static_cast<DockingWindowCollection& (DockingWindowContainerBase::*)()>(
-                                        &DockingWindowContainerBase::Windows));
-    DescribeContentList(u"Windows", static_cast<DockingWindowCollection& (StandardMdiHost::*)()>(&StandardMdiHost::Windows));
+    using Windows = DockingWindowCollection;
+    DescribeContentList<SplitContainer, std::remove_reference_t<decltype(std::declval<SplitContainer&>().Children())>>(
+        u"Children", [](SplitContainer & split) -> auto& { return split.Children(); });
+    DescribeContentList<DockingWindowContainerBase, Windows>(
+        u"Windows", [](DockingWindowContainerBase& container) -> Windows& { return container.Windows(); });
+    DescribeContentList<StandardMdiHost, Windows>(u"Windows",
+                                                  [](StandardMdiHost& mdiHost) -> Windows& { return mdiHost.Windows(); });
 }
 
 void RegisterWindows() {
-    base::DescribeAll<DockSite, DockHost, DockingWindow, ToolWindow, DocumentWindow>(Library);
+    base::DescribeAll<DockHost, DocumentWindow>(Library);
+    base::Describe<DockSite>(Library)
+        .Maker()
+        .Property(u"ActivateNextDocumentCommand", &DockSite::ActivateNextDocumentCommand)
+        .Property(u"ActivatePreviousDocumentCommand", &DockSite::ActivatePreviousDocumentCommand)
+        .Property(u"ActivatePrimaryDocumentCommand", &DockSite::ActivatePrimaryDocumentCommand)
+        .Property(u"CascadeDocumentsCommand", &DockSite::CascadeDocumentsCommand)
+        .Property(u"CloseAllDocumentsCommand", &DockSite::CloseAllDocumentsCommand)
+        .Property(u"ClosePrimaryDocumentCommand", &DockSite::ClosePrimaryDocumentCommand)
+        .Property(u"SetMdiKindCommand", &DockSite::SetMdiKindCommand)
+        .Property(u"TileDocumentsHorizontallyCommand", &DockSite::TileDocumentsHorizontallyCommand)
+        .Property(u"TileDocumentsVerticallyCommand", &DockSite::TileDocumentsVerticallyCommand);
+    base::Describe<DockingWindow>(Library)
+        .Property(u"ActivateCommand", &DockingWindow::ActivateCommand)
+        .Property(u"CloseAllInContainerCommand", &DockingWindow::CloseAllInContainerCommand)
+        .Property(u"CloseCommand", &DockingWindow::CloseCommand)
+        .Property(u"CloseOthersCommand", &DockingWindow::CloseOthersCommand)
+        .Property(u"DestroyCommand", &DockingWindow::DestroyCommand)
+        .Property(u"FloatCommand", &DockingWindow::FloatCommand)
+        .Property(u"MoveToMdiCommand", &DockingWindow::MoveToMdiCommand)
+        .Property(u"MoveToNewHorizontalContainerCommand", &DockingWindow::MoveToNewHorizontalContainerCommand)
+        .Property(u"MoveToNewVerticalContainerCommand", &DockingWindow::MoveToNewVerticalContainerCommand)
+        .Property(u"MoveToNextContainerCommand", &DockingWindow::MoveToNextContainerCommand)
+        .Property(u"MoveToPreviousContainerCommand", &DockingWindow::MoveToPreviousContainerCommand)
+        .Property(u"MoveToPrimaryMdiHostCommand", &DockingWindow::MoveToPrimaryMdiHostCommand)
+        .Property(u"OpenCommand", &DockingWindow::OpenCommand)
+        .Property(u"SetTabbedMdiLayoutKindCommand", &DockingWindow::SetTabbedMdiLayoutKindCommand);
+    base::Describe<ToolWindow>(Library)
+        .Maker()
+        .Property(u"AutoHideCommand", &ToolWindow::AutoHideCommand)
+        .Property(u"DockCommand", &ToolWindow::DockCommand);
+    using Documents = DockingWindowCollection;
+    using DocumentWindows = DocumentWindowCollection;
+    using ToolWindows = ToolWindowCollection;
+    DescribeWindows<Documents>(u"Documents", [](DockSite& site) -> const Documents& { return site.Documents(); });
+    DescribeWindows<DocumentWindows>(u"DocumentWindows",
+                                     [](DockSite& site) -> const DocumentWindows& { return site.DocumentWindows(); });
+    DescribeWindows<ToolWindows>(u"ToolWindows", [](DockSite& site) -> const ToolWindows& { return site.ToolWindows(); });
+    DescribeAutoHideContainers<DockSite>();
+    DescribeAutoHideContainers<DockHost>();
     base::Describe<DockingWindowBreadcrumb>{Library};
     platform::Markup::SetContentProperty<DockSite>(u"Child");
 }

@@ -18,6 +18,8 @@ public:
     explicit FloatingWindowControl(const Ref<IFloatingWindow>& floatingWindow);
 
     DockSite* GetDockSite() const;
+    /// Null when it has closed.
+    Ref<DockHost> FloatingDockHost() const;
     /// What the frame is shown for lives as long as the frame does.
     void SetKeptAlive(Ref<IFloatingWindow> value) { keptAlive = std::move(value); }
     /// The settings have changed: waits anew.
@@ -34,7 +36,6 @@ protected:
     void OnDeactivated() override { FadeIfAlone(); }
 
 private:
-    Ref<DockHost> FloatingDockHost() const;
     void StartFade();
     void Fade();
     void StopFade();

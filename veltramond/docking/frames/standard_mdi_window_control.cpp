@@ -2,6 +2,7 @@
 
 #include "veltramond/docking/dock_site.h"
 #include "veltramond/docking/layout/standard_mdi_host.h"
+#include "veltramond/docking/logic/focus_helper.h"
 #include "veltramond/docking/tabs/value_converters.h"
 #include "veltramond/platform/elements/canvas.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
@@ -67,6 +68,10 @@ Rect StandardMdiWindowControl::GetAdjustedBounds(const Rect& bounds, ResizeOpera
     std::vector<const IBoundsProvider*> windows;
     for (const auto& frame : frames) windows.push_back(frame.get());
     return KeepTogether(*dockSite, windows, Rect({}, mdiHost->GetCanvasSize()), bounds, operation);
+}
+
+void StandardMdiWindowControl::UpdateIsActive() {
+    SetIsActive(FocusHelper::IsInUse(*this));
 }
 
 void StandardMdiWindowControl::OnActivated() {

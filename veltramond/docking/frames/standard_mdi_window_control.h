@@ -25,7 +25,7 @@ public:
 
     DockHost* GetDockHost() const override;
     bool IsActive() const override { return WindowControl::IsActive(); }
-    void SetIsActive(bool value) override { WindowControl::SetIsActive(value); }
+    void UpdateIsActive() override;
     Ref<DockingWindow> SelectedWindow() const override;
     void SelectWindow(const Ref<DockingWindow>& window) override;
     std::vector<Ref<DockingWindow>> GetWindows() const override;

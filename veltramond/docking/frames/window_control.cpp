@@ -182,6 +182,10 @@ void WindowControl::SetIsActive(bool value) {
     SetValue(IsActiveProperty(), value);
 }
 
+void WindowControl::UpdateIsActive() {
+    SetIsActive(FocusHelper::IsFocusWithin(*this));
+}
+
 void WindowControl::IsActiveHasChanged() {
     if (IsActive()) {
         OnActivated();
@@ -195,12 +199,12 @@ void WindowControl::IsActiveHasChanged() {
 
 void WindowControl::OnGotFocus(platform::RoutedEventArgs& arguments) {
     ContentControl::OnGotFocus(arguments);
-    SetIsActive(true);
+    UpdateIsActive();
 }
 
 void WindowControl::OnLostFocus(platform::RoutedEventArgs& arguments) {
     ContentControl::OnLostFocus(arguments);
-    if (!FocusHelper::IsFocusWithin(*this)) SetIsActive(false);
+    UpdateIsActive();
 }
 
 // --- The title bar

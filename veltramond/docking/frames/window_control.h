@@ -127,6 +127,7 @@ protected:
     Rect RenderBounds() const override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void SetIsActive(bool value);
+    virtual void UpdateIsActive();
 
     /// Whether somebody else sizes and places the window when its state changes.
     virtual bool AreWindowStateBoundsChangedWithExternalLogic() const { return false; }

@@ -11,6 +11,7 @@
 #include "veltramond/docking/panels/auto_hide_tab_strip.h"
 #include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/markup/data_template.h"
+#include "veltramond/platform/markup/visual_state.h"
 #include "veltramond/ui/elements/framework_element_extensions.h"
 
 #include <algorithm>
@@ -49,8 +50,7 @@ void DockHost::OnConstructed() {
 
 /// What others still hold of the tree does not refer to the host any more.
 DockHost::~DockHost() {
-    auto child = Child();
-    if (auto* node = dynamic_cast<IHierarchyContainer*>(child.get())) node->SetDockHost(nullptr);
+    LetGo(Child());
     for (const auto& container : GetAllAutoHideToolWindowContainers()) container->SetDockHost(nullptr);
 }
 
@@ -83,9 +83,14 @@ void DockHost::OnApplyTemplate() {
     UpdateLayoutKind();
 }
 
+/// Another dock host may have taken it over, as that of another template does.
+void DockHost::LetGo(const Ref<FrameworkElement>& node) {
+    auto* container = dynamic_cast<IHierarchyContainer*>(node.get());
+    if (container && container->GetDockHost() == this) container->SetDockHost(nullptr);
+}
+
 void DockHost::OnChildChanged(const Ref<FrameworkElement>& oldChild, const Ref<FrameworkElement>& newChild) {
-    auto* oldNode = dynamic_cast<IHierarchyContainer*>(oldChild.get());
-    if (oldNode && !ignoresChildDockHostClearing) oldNode->SetDockHost(nullptr);
+    if (!ignoresChildDockHostClearing) LetGo(oldChild);
     if (auto* newNode = dynamic_cast<IHierarchyContainer*>(newChild.get())) newNode->SetDockHost(this);
     ShowChild(oldChild, newChild);
     if (!isInLayoutChange) UpdateLayoutKind();
@@ -238,7 +243,11 @@ bool DockHost::IsFloatingDockHost() const {
 }
 
 bool DockHost::IsOpen() const {
-    return dockSite && (IsPrimaryDockHost() || VisualParent());
+    return dockSite && (IsPrimaryDockHost() || IsFloatingInWindow());
+}
+
+bool DockHost::IsFloatingInWindow() const {
+    return dockSite && dockSite->FindHostedFloatingWindow(*this);
 }
 
 void DockHost::SetDockSite(docking::DockSite* value) {
@@ -370,7 +379,7 @@ void DockHost::SetFloatingWindowState(WindowState value) {
 }
 
 void DockHost::ShowFloatingWindow(bool showActivated) {
-    if (!IsFloatingDockHost() || VisualParent()) return;
+    if (!IsFloatingDockHost() || IsFloatingInWindow()) return;
     dockSite->CreateFloatingWindow(RefTo(this), nullptr, {}, false)->Show(true, showActivated, false);
 }
 
@@ -432,6 +441,18 @@ void DockHost::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
 void DockHost::OnGotFocus(platform::RoutedEventArgs& arguments) {
     Control::OnGotFocus(arguments);
     lastFocusedDateTime = NextMoment();
+    OnFocusMoved();
+}
+
+void DockHost::OnLostFocus(platform::RoutedEventArgs& arguments) {
+    Control::OnLostFocus(arguments);
+    OnFocusMoved();
+}
+
+void DockHost::OnFocusMoved() {
+    bool isMarked = FocusState() == platform::FocusState::Keyboard;
+    platform::VisualStateManager::GoToState(*this, isMarked ? u"Focused" : u"Unfocused", false);
+    if (dockSite) dockSite->UpdateActiveContainer();
 }
 
 }  // namespace veltramond::docking

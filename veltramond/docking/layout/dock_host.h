@@ -55,8 +55,8 @@ public:
     bool IsPrimaryDockHost() const;
     bool IsFloatingDockHost() const;
     /// With nothing but tool windows: they go back into the dock site when somebody docks them, and cannot be auto-hidden.
-    bool IsMerelyFloating() const { return IsFloatingDockHost() && HoldsToolWindowsOnly(); }
-    bool IsFloatingInWindow() const { return VisualParent() != nullptr; }
+    bool IsMerelyFloating() const { return IsFloatingDockHost() && !workspace; }
+    bool IsFloatingInWindow() const;
     bool IsOpen() const;
     bool IsEmpty() const;
     bool CanClose() const;
@@ -135,6 +135,9 @@ protected:
     void OnPointerPressed(platform::PointerRoutedEventArgs& arguments) override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;
+    void OnLostFocus(platform::RoutedEventArgs& arguments) override;
+    void OnFocusMoved();
+    void LetGo(const Ref<platform::FrameworkElement>& node);
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

@@ -78,7 +78,7 @@ static std::string Describe(const DockingWindow& window) {
 static std::string Describe(const DockHost& dockHost) {
     if (dockHost.IsPrimaryDockHost()) return "DockHost (primary)";
     auto location = dockHost.FloatingWindowLocation();
-    return Text("DockHost (", dockHost.VisualParent() ? "floating at " : "hidden at ",
+    return Text("DockHost (", dockHost.IsFloatingInWindow() ? "floating at " : "hidden at ",
                 location ? Text(location->x, ",", location->y) : "", ")");
 }
 

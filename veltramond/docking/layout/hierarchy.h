@@ -83,7 +83,8 @@ public:
     virtual ~IActiveContainer() = default;
     virtual docking::DockHost* GetDockHost() const = 0;
     virtual bool IsActive() const = 0;
-    virtual void SetIsActive(bool value) = 0;
+    /// The focus, or the active window, has changed.
+    virtual void UpdateIsActive() = 0;
     virtual Ref<DockingWindow> SelectedWindow() const = 0;
     /// Ignores null, and what is not among the windows.
     virtual void SelectWindow(const Ref<DockingWindow>& window) = 0;

@@ -72,7 +72,7 @@ public:
     // As the container of documents without a frame
     docking::DockHost* GetDockHost() const override { return MdiHostBase::GetDockHost(); }
     bool IsActive() const override { return false; }
-    void SetIsActive(bool) override {}
+    void UpdateIsActive() override {}
     Ref<DockingWindow> SelectedWindow() const override { return PrimaryWindow(); }
     void SelectWindow(const Ref<DockingWindow>& window) override;
     std::vector<Ref<DockingWindow>> GetWindows() const override { return {windows->begin(), windows->end()}; }

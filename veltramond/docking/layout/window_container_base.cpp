@@ -50,8 +50,8 @@ void Container::SetSelectedWindow(const Ref<DockingWindow>& value) {
     SetValue(SelectedWindowProperty(), value);
 }
 
-void Container::SetIsActive(bool value) {
-    ChangeValue(IsActiveProperty(), value);
+void Container::UpdateIsActive() {
+    ChangeValue(IsActiveProperty(), FocusHelper::IsInUse(*this));
 }
 
 void Container::SetState(DockingWindowState value) {
@@ -222,6 +222,8 @@ bool Container::ReplaceBreadcrumbWithDockingWindow(const DockingWindowBreadcrumb
 
 void Container::SelectedWindowHasChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue) {
     if (oldValue) oldValue->ChangeValue(DockingWindow::IsSelectedProperty(), false);
+    // What has gone may have taken the focus along.
+    UpdateIsActive();
     UpdateIsSelected();
     UpdateCommandsAndTitleBarButtonVisibility();
     UpdateActiveWindow();
@@ -254,12 +256,12 @@ void Container::OnIsActiveChanged() {
 
 void Container::OnGotFocus(platform::RoutedEventArgs& arguments) {
     Control::OnGotFocus(arguments);
-    SetIsActive(true);
+    UpdateIsActive();
 }
 
 void Container::OnLostFocus(platform::RoutedEventArgs& arguments) {
     Control::OnLostFocus(arguments);
-    if (!FocusHelper::IsFocusWithin(*this)) SetIsActive(false);
+    UpdateIsActive();
 }
 
 void Container::UpdateCommandsAndTitleBarButtonVisibility() {
@@ -331,6 +333,10 @@ void Container::UpdateDockSiteFromDockHost() {
     if (value == dockSite) return;
     auto* former = std::exchange(dockSite, value);
     OnDockSiteChanged(former, value);
+}
+
+const platform::DependencyObject* Container::InheritanceParent() const {
+    return VisualParent() ? Control::InheritanceParent() : dockSite;
 }
 
 void Container::OnDockSiteChanged(docking::DockSite*, docking::DockSite* newValue) {

@@ -54,7 +54,7 @@ public:
 
     // For the rest of the library
     void SetState(DockingWindowState value);
-    void SetIsActive(bool value) override;
+    void UpdateIsActive() override;
     void SetDockHost(docking::DockHost* value) override;
     void SelectWindow(const Ref<DockingWindow>& window) override;
     std::vector<Ref<DockingWindow>> GetWindows() const override;
@@ -73,6 +73,10 @@ public:
     std::vector<Ref<AdvancedTabItem>> GetVisibleTabs() const;
     void UpdateCommandsAndTitleBarButtonVisibility();
     void UpdateDockSiteFromDockHost();
+    /// The dock site tells what inherits from it without being shown.
+    void FollowDockSite(const platform::PropertyChange& change) {
+        if (!VisualParent()) OnInheritedChange(change);
+    }
     void UpdateIsTabLayoutAnimationEnabledResolved();
     bool IsDeserializingLayout() const { return isDeserializingLayout; }
     void SetIsDeserializingLayout(bool value) { isDeserializingLayout = value; }
@@ -92,6 +96,7 @@ public:
 
 protected:
     DockingWindowContainerBase();
+    const platform::DependencyObject* InheritanceParent() const override;
     void OnConstructed() override;
     void OnApplyTemplate() override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;

@@ -25,7 +25,8 @@ void LayoutChangeProcessor::Deactivate(const Ref<DockingWindow>& window) {
 }
 
 void LayoutChangeProcessor::BringToFront(const Ref<DockingWindow>& window, bool focus) {
-    if (!window) return;
+    // A handler may have closed it meanwhile.
+    if (!window || !window->IsCurrentlyOpen()) return;
     auto active = window->ParentActiveContainer();
     auto* mdiContainer = dynamic_cast<IMdiContainer*>(active.get());
     if (auto container = base::As<ToolWindowContainer>(active)) {

@@ -86,17 +86,18 @@ bool LayoutChangeProcessor::CloseCore(const Windows& windows, DockingWindowClose
     return true;
 }
 
-void LayoutChangeProcessor::Destroy(const Ref<DockingWindow>& window) {
-    if (!window) return;
+void LayoutChangeProcessor::Destroy(const Ref<DockingWindow>& window, const Ref<DockSite>& next) {
+    if (!window || dockSite.IsUnregistering(*window)) return;
     InvalidateDockingWindow(window);
     CloseCore({window}, DockingWindowCloseReason::Close, true, false);
-    DestroyCore(window);
+    DestroyCore(window, next);
     EndTransaction();
 }
 
-void LayoutChangeProcessor::DestroyCore(const Ref<DockingWindow>& window) {
+void LayoutChangeProcessor::DestroyCore(const Ref<DockingWindow>& window, const Ref<DockSite>& next) {
     RemoveBreadcrumbs(window->UniqueId(), std::nullopt, nullptr);
-    window->SetDockSite(nullptr);
+    auto leaving = dockSite.Unregister(*window);
+    window->SetDockSite(next);
 }
 
 void LayoutChangeProcessor::ClearLayout(bool includeDocumentWindows, bool allowDocumentDestroy) {

@@ -5,6 +5,7 @@
 #include "veltramond/platform/controls/items_presenter.h"
 #include "veltramond/platform/controls/selector.h"
 #include "veltramond/platform/elements/content_presenter.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/input/focus_manager.h"
 #include "veltramond/platform/windows/view_context.h"
 #include "veltramond/ui/elements/visual_tree_helper_extended.h"
@@ -55,10 +56,12 @@ void PendingFocus::OnLoaded() {
     loaded.End();
     auto element = target.lock();
     auto focused = FocusHelper::GetFocusedElement();
+    auto* dockHost = element ? platform::VisualTreeHelper::GetAncestor<DockHost>(*element) : nullptr;
     // Whoever has moved the focus meanwhile keeps it.
-    if (!element || (focused && !base::IsSame(formerFocus, focused))) return;
+    if (!element || (focused && focused.get() != dockHost && !base::IsSame(formerFocus, focused))) return;
     if (FocusElementOrTabStop(*element)) return;
-    if (auto second = fallback.lock()) FocusElementOrTabStop(*second);
+    auto second = fallback.lock();
+    if (!second || !FocusElementOrTabStop(*second)) FocusHelper::TryFocusElement(dockHost);
 }
 
 /// Frames and presenters stand for what they show.
@@ -87,7 +90,7 @@ bool FocusInto(UIElement& element, FrameworkElement* fallbackElement) {
     return false;
 }
 
-bool FocusInto(DockingWindow& window) {
+bool FocusWhatTakesIt(DockingWindow& window) {
     auto last = window.LastFocusedElement();
     if (last && last.get() != &window && ui::VisualTreeHelperExtended::IsAncestorOf(window, *last)) {
         auto element = WhatHasTheFocusNow(last);
@@ -95,6 +98,15 @@ bool FocusInto(DockingWindow& window) {
     }
     auto content = base::As<UIElement>(window.Content().Object());
     return content ? FocusHelper::FocusWithin(*content, &window) : FocusInto(window, nullptr);
+}
+
+bool FocusInto(DockingWindow& window) {
+    if (FocusWhatTakesIt(window)) return true;
+    auto container = window.ParentActiveContainer();
+    auto* dockHost = container ? container->GetDockHost() : nullptr;
+    if (!dockHost || !window.GetDockSite()) return false;
+    window.GetDockSite()->ChangeValue(DockSite::ActiveWindowProperty(), RefOf(&window));
+    return FocusHelper::TryFocusElement(dockHost);
 }
 
 /// Into its latest window.
@@ -118,6 +130,14 @@ bool FocusHelper::IsFocusWithin(const UIElement& targetElement) {
 bool FocusHelper::TryFocusElement(UIElement* element) {
     auto* control = dynamic_cast<Control*>(element);
     return control && control->Focus(platform::FocusState::Programmatic);
+}
+
+bool FocusHelper::IsInUse(const IActiveContainer& container) {
+    auto* element = dynamic_cast<const UIElement*>(&container);
+    if (element && IsFocusWithin(*element)) return true;
+    auto dockHost = base::As<DockHost>(GetFocusedElement());
+    auto active = dockHost && dockHost->GetDockSite() ? dockHost->GetDockSite()->ActiveWindow() : nullptr;
+    return active && active->ParentActiveContainer().get() == &container;
 }
 
 bool FocusHelper::IsFocusFree() {

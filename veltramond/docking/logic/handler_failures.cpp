@@ -21,6 +21,10 @@ void HandlerFailures::EndChange() noexcept {
     if (auto failure = std::exchange(firstFailure, nullptr)) base::Log(u"After a change of the layout", failure);
 }
 
+bool HandlerFailures::IsOutermostChange() {
+    return runningChanges == 1;
+}
+
 void HandlerFailures::ThrowLater() {
     if (runningChanges > 1 || !firstFailure) return;
     std::rethrow_exception(std::exchange(firstFailure, nullptr));

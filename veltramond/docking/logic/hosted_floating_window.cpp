@@ -142,9 +142,12 @@ void HostedFloatingWindow::Show(bool snapToScreen, bool, bool sizeToContent) {
     auto frame = window.lock();
     auto host = GetDockHost();
     if (!frame || !host || !host->GetDockSite()) return;
-    auto& dockSite = *host->GetDockSite();
+    auto site = RefOf(host->GetDockSite());
+    auto& dockSite = *site;
     if (!sizeToContent) {
         ApplySizeRestriction();
+        // A handler may have sent the windows elsewhere: there is nothing left to show.
+        if (window.expired() || host->IsFloatingInWindow()) return;
         if (snapToScreen && dockSite.IsFloatingWindowSnapToScreenEnabled()) SnapToScreen();
     }
     frame->SetKeptAlive(RefTo(this));
@@ -164,7 +167,7 @@ void HostedFloatingWindow::ApplySizeRestriction() {
     if (frame->WindowState() != WindowState::Normal) return;
     FloatingWindowOpeningEventArgs arguments{host, host->FloatingWindowSize()};
     auto former = arguments.size;
-    host->GetDockSite()->RaiseFloatingWindowOpeningEvent(arguments);
+    RefOf(host->GetDockSite())->RaiseFloatingWindowOpeningEvent(arguments);
     if (arguments.size.width != former.width) frame->SetWidth(arguments.size.width);
     if (arguments.size.height != former.height) frame->SetHeight(arguments.size.height);
 }
@@ -197,7 +200,7 @@ void HostedFloatingWindow::OnDragMoveRequested(const DockHostDragMoveRequestedEv
     auto frame = window.lock();
     if (!frame) return;
     SetLocation(Location() + arguments.dragDelta);
-    if (!frame->VisualParent()) Show(false, true, false);
+    if (!GetDockHost()->IsFloatingInWindow()) Show(false, true, false);
     if (arguments.sourceEventArgs) StartDrag(*arguments.sourceEventArgs);
 }
 

@@ -1,5 +1,6 @@
 #include "veltramond/docking/logic/layout_change_processor.h"
 
+#include "veltramond/base/invariant.h"
 #include "veltramond/base/log.h"
 #include "veltramond/docking/dock_site.h"
 #include "veltramond/docking/layout/split_container.h"
@@ -64,8 +65,9 @@ void LayoutChangeProcessor::EndTransaction() {
     UpdateDockingWindows();
     dockSite.InvalidateOpenDocuments();
     EnsureActiveWindowIsValid();
-    UpdatePrimaryDocumentFromActiveWindow();
+    UpdatePrimaryDocument();
     RaiseChangeEvents();
+    if constexpr (base::ChecksInvariants) CheckHierarchy();
     HandlerFailures::ThrowLater();
 }
 
@@ -101,23 +103,32 @@ Ref<DockingWindow> LayoutChangeProcessor::LatestOf(const Windows& windows) {
     return latest == windows.end() ? nullptr : *latest;
 }
 
+/// When the active window has gone, the latest document takes over, or else the latest window.
 void LayoutChangeProcessor::EnsureActiveWindowIsValid() {
     auto active = dockSite.ActiveWindow();
-    if (!active || active->GetDockSite() == &dockSite) return;
-    Ref<DockingWindow> next;
-    if (active == dockSite.PrimaryDocument()) {
-        next = LatestOf(dockSite.AllOpenDocuments());
-        dockSite.ChangeValue(DockSite::PrimaryDocumentProperty(), next);
+    if (!active || (active->GetDockSite() == &dockSite && active->IsCurrentlyOpen())) return;
+    auto next = active == dockSite.PrimaryDocument() ? LatestOf(dockSite.AllOpenDocuments()) : nullptr;
+    if (!next) {
+        auto windows = dockSite.AllDockingWindows();
+        std::erase_if(windows, [](const auto& window) { return !window->IsCurrentlyOpen(); });
+        next = LatestOf(windows);
     }
-    if (!next) next = LatestOf(dockSite.AllDockingWindows());
     dockSite.ChangeValue(DockSite::ActiveWindowProperty(), next);
-    if (next) BringToFront(next, false);
+    BringToFront(next, false);
 }
 
-void LayoutChangeProcessor::UpdatePrimaryDocumentFromActiveWindow() {
-    auto active = dockSite.ActiveWindow();
-    if (!active || !active->IsCurrentlyOpen() || active->CurrentState() != DockingWindowState::Document) return;
-    dockSite.ChangeValue(DockSite::PrimaryDocumentProperty(), active);
+void LayoutChangeProcessor::UpdatePrimaryDocument() {
+    auto isDocument = [&](const Ref<DockingWindow>& window) {
+        return window && window->GetDockSite() == &dockSite && window->IsCurrentlyOpen() &&
+               window->CurrentState() == DockingWindowState::Document;
+    };
+    auto next = dockSite.PrimaryDocument();
+    if (isDocument(dockSite.ActiveWindow())) {
+        next = dockSite.ActiveWindow();
+    } else if (!isDocument(next)) {
+        next = LatestOf(dockSite.AllOpenDocuments());
+    }
+    dockSite.ChangeValue(DockSite::PrimaryDocumentProperty(), next);
 }
 
 void LayoutChangeProcessor::RaiseChangeEvents() {
@@ -263,6 +274,8 @@ LayoutChangeProcessor::Windows LayoutChangeProcessor::AnnounceOpening(const Wind
 }
 
 void LayoutChangeProcessor::AnnounceOpened(Windows opened) {
+    // A handler may have closed them again.
+    std::erase_if(opened, [](const auto& window) { return !window->IsCurrentlyOpen(); });
     if (opened.empty()) return;
     DockingWindowsEventArgs arguments(std::move(opened));
     dockSite.RaiseWindowsOpenedEvent(arguments);

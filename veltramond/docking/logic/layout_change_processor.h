@@ -58,7 +58,8 @@ public:
                bool allowDocumentDestroy) {
         return Close(Windows{window}, closeReason, force, allowDocumentDestroy);
     }
-    void Destroy(const Ref<DockingWindow>& window);
+    /// The window leaves the dock site; with its item, if it was made from one, when it goes on to another.
+    void Destroy(const Ref<DockingWindow>& window, const Ref<DockSite>& next = nullptr);
     void Open(const Ref<DockingWindow>& window);
     void Restore(const Windows& windows, const Ref<DockHost>& preferredDockHost, std::optional<DockingWindowState> state);
     void ClearLayout(bool includeDocumentWindows, bool allowDocumentDestroy);
@@ -88,8 +89,10 @@ private:
     void UpdateDockHosts();
     void UpdateDockingWindows();
     void EnsureActiveWindowIsValid();
-    void UpdatePrimaryDocumentFromActiveWindow();
+    void UpdatePrimaryDocument();
     void RaiseChangeEvents();
+    /// What holds after each change. Ends the program where it does not: see base/invariant.h.
+    void CheckHierarchy() const;
 
     // Steps that many operations share
     void RemoveFromLayout(const Ref<DockingWindow>& window);
@@ -101,7 +104,7 @@ private:
     void BringToFront(const Ref<DockingWindow>& window, bool focus);
     void DeactivateCore(const Ref<DockingWindow>& window, const Windows& windowsToIgnore = {});
     bool CloseCore(const Windows& windows, DockingWindowCloseReason closeReason, bool force, bool allowDocumentDestroy);
-    void DestroyCore(const Ref<DockingWindow>& window);
+    void DestroyCore(const Ref<DockingWindow>& window, const Ref<DockSite>& next = nullptr);
     void RemoveAllBreadcrumbs(bool includeDocumentWindows);
     static Ref<DockingWindow> LatestOf(const Windows& windows);
     /// In each tabbed MDI host with several documents: they are taken out, and the function gives them new places.

@@ -193,7 +193,7 @@ Size SplitContainerPanel::MeasureOverride(Size available) {
     // Only a container with a panel knows how large it may be.
     for (const auto& element : slotElements) {
         auto* container = dynamic_cast<SplitContainer*>(element.get());
-        if (container && !container->Panel()) container->Measure(available);
+        if (container) container->ApplyTemplate();
     }
     auto visible = GetVisibleSlotElements();
     UpdateSlotLengths(visible, extent);
@@ -255,8 +255,9 @@ Size SplitContainerPanel::GetTotalDockedSize() const {
     double extent = GetSplitterExtent() * (static_cast<double>(visible.size()) - 1);
     double ascent = 30;
     for (const auto& element : visible) {
-        extent += GetSizeExtent(NodeOf(element).DockedSize());
-        ascent = std::max(ascent, GetSizeAscent(NodeOf(element).DockedSize()));
+        auto size = NodeOf(element).DockedSize();
+        extent += GetSizeExtent(size);
+        ascent = std::max(ascent, GetSizeAscent(size));
     }
     return CreateSize(extent, ascent);
 }
@@ -267,8 +268,9 @@ Size SplitContainerPanel::GetTotalMinimumSize() const {
     double extent = GetSplitterExtent() * (static_cast<double>(visible.size()) - 1);
     double ascent = 0;
     for (const auto& element : visible) {
-        extent += GetSizeExtent(NodeOf(element).MinSize());
-        ascent = std::max(ascent, GetSizeAscent(NodeOf(element).MinSize()));
+        auto size = NodeOf(element).MinSize();
+        extent += GetSizeExtent(size);
+        ascent = std::max(ascent, GetSizeAscent(size));
     }
     return CreateSize(extent, ascent);
 }
@@ -279,8 +281,9 @@ Size SplitContainerPanel::GetTotalMaximumSize() const {
     double extent = GetSplitterExtent() * (static_cast<double>(visible.size()) - 1);
     double ascent = platform::Infinity;
     for (const auto& element : visible) {
-        extent += GetSizeExtent(NodeOf(element).MaxSize());
-        ascent = std::min(ascent, GetSizeAscent(NodeOf(element).MaxSize()));
+        auto size = NodeOf(element).MaxSize();
+        extent += GetSizeExtent(size);
+        ascent = std::min(ascent, GetSizeAscent(size));
     }
     return CreateSize(extent, ascent);
 }

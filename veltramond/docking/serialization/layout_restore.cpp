@@ -51,6 +51,7 @@ public:
             RestorePrimaryHost();
             RestoreFloatingHosts();
             RestoreOtherDocuments();
+            RestoreLateToolWindows();
             SettleDocuments(openBefore);
             for (const auto& window : dockSite.AllDockingWindows()) window->UpdateResolvedProperties();
         }
@@ -163,10 +164,20 @@ private:
         }
     }
 
+    /// Those that were missing when the layout was saved: it has nothing but their places.
+    void RestoreLateToolWindows() {
+        for (const auto& [node, window] : found) {
+            if (!window || !node->isOpen || window->IsCurrentlyOpen() || !base::As<ToolWindow>(window)) continue;
+            auto isOfWindow = [&](const DockingWindowBreadcrumb& place) { return place.UniqueId() == window->UniqueId(); };
+            auto places = HierarchyHelper::FindAll<DockingWindowBreadcrumb>(dockSite, isOfWindow);
+            if (!places.empty()) Reopen(window, nullptr, window->CurrentState());
+        }
+    }
+
     /// A handler that does not want it keeps nobody else from their place.
-    void Reopen(const Ref<DockingWindow>& window, const Ref<DockHost>& dockHost) {
-        HandlerFailures::Call(
-            [&] { LayoutChangeProcessor(dockSite).Restore({window}, dockHost, DockingWindowState::Document); });
+    void Reopen(const Ref<DockingWindow>& window, const Ref<DockHost>& dockHost,
+                DockingWindowState state = DockingWindowState::Document) {
+        HandlerFailures::Call([&] { LayoutChangeProcessor(dockSite).Restore({window}, dockHost, state); });
     }
 
     void RestoreFloatingHosts() {

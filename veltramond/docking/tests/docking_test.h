@@ -88,7 +88,7 @@ private:
             for (const auto& child : container->Children()) {
                 auto window = std::dynamic_pointer_cast<DockingWindow>(child);
                 text += text.empty() ? "" : " ";
-                text += window ? base::ToUtf8(*window->Title()) : ".";
+                text += window ? base::ToUtf8(window->Title().value_or(u"?")) : ".";
                 if (window && window == container->SelectedWindow()) text += "*";
             }
             bool holdsTools = dynamic_cast<const ToolWindowContainer*>(node);

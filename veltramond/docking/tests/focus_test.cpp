@@ -1,5 +1,7 @@
 #include "veltramond/docking/logic/focus_helper.h"
+#include "veltramond/docking/tabs/advanced_tab_item.h"
 #include "veltramond/docking/tests/docking_test.h"
+#include "veltramond/platform/elements/text_block.h"
 
 namespace veltramond::docking {
 namespace {
@@ -70,6 +72,63 @@ TEST_F(FocusTest, ReachesAHiddenWindowThatWasClosed) {
     host.Advance(std::chrono::seconds(1));
     EXPECT_TRUE(site->PrimaryDockHost()->IsAutoHidePopupOpen());
     EXPECT_TRUE(FocusHelper::IsFocusWithin(*tool));
+}
+
+/// Windows that show a text or a picture take no focus. They are active all the same, and no other window keeps it.
+TEST_F(FocusTest, IsNotNeededToBeActive) {
+    auto picture = [&](std::u16string title) {
+        auto text = Make<platform::TextBlock>();
+        text->SetText(title);
+        text->SetVerticalAlignment(platform::VerticalAlignment::Top);
+        return DocumentWindow::Create(site, title, title, nullptr, text);
+    };
+    auto pancakes = picture(u"Pancakes");
+    auto apples = picture(u"Baked apples");
+    pancakes->Activate();
+    apples->Activate(false);
+    auto notes = DockedTool(u"Notes", site, Side::Right);
+    auto spices = ToolWindow::Create(site, u"Spices", u"Spices", nullptr, Make<platform::TextBlock>());
+    spices->Dock(site, Side::Left);
+    spices->SetVerticalContentAlignment(platform::VerticalAlignment::Top);
+    auto hidden = DockedTool(u"Hidden", site, Side::Bottom);
+    hidden->AutoHide();
+    host.RunUntilIdle();
+    auto middleOf = &platform::HeadlessHost::CenterOf;
+    auto tabOf = [&](const DockingWindow& window) {
+        auto container = window.ParentContainer();
+        return middleOf(*container->GetVisibleTabs()[container->Windows().IndexOf(window.UniqueId())]);
+    };
+    struct Click {
+        const char* place;
+        Ref<DockingWindow> window;
+        Point point;
+    };
+    for (const auto& [place, window, point] :
+         {Click{"tab", apples, tabOf(*apples)},
+          {"other tab", pancakes, tabOf(*pancakes)},
+          {"empty part", pancakes, middleOf(*pancakes->ParentContainer())},
+          {"empty part of a tool window", spices, middleOf(*spices)},
+          {"title", spices, spices->ParentContainer()->TransformToVisual(nullptr).Transform({40, 15})}}) {
+        for (const auto& former : {notes, hidden}) {
+            former->Activate();
+            host.Advance(std::chrono::seconds(1));
+            ASSERT_TRUE(FocusHelper::IsFocusWithin(*former)) << place;
+            host.Click(point);
+            host.Advance(std::chrono::seconds(1));
+            EXPECT_EQ(site->ActiveWindow()->Title(), window->Title()) << place;
+            EXPECT_TRUE(window->ParentContainer()->IsActive()) << place;
+            EXPECT_FALSE(former->ParentContainer()->IsActive()) << place;
+            EXPECT_FALSE(FocusHelper::IsFocusWithin(*former)) << place;
+            EXPECT_TRUE(FocusHelper::IsFocusWithin(*site)) << place;
+            EXPECT_FALSE(site->AutoHidePopupToolWindow()) << place;
+        }
+    }
+
+    // The keys of the dock site mean what is shown.
+    host.Click(tabOf(*apples));
+    host.PressKey(platform::VirtualKey::F4, platform::VirtualKeyModifiers::Control);
+    EXPECT_FALSE(apples->IsOpen());
+    EXPECT_TRUE(pancakes->IsOpen());
 }
 
 }  // namespace

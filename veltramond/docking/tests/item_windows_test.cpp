@@ -20,6 +20,7 @@ class FileSite : public DockSite {
 public:
     std::string registered;
     int documentChanges = 0;
+    int unregistered = 0;
 
 protected:
     void PrepareContainerForItemOverride(DockingWindow& container, const Value& item, DockingWindowItemKind kind) override {
@@ -36,6 +37,7 @@ protected:
     void OnWindowRegistered(DockingWindowEventArgs& arguments) override {
         registered += "+" + base::ToUtf8(arguments.window->Title().value_or(u"?"));
     }
+    void OnWindowUnregistered(DockingWindowEventArgs&) override { ++unregistered; }
     void OnPrimaryDocumentChanged(DockingWindowEventArgs&) override { ++documentChanges; }
 };
 
@@ -178,6 +180,16 @@ TEST_F(ItemWindows, TakeTheirItemsToALinkedDockSite) {
     EXPECT_EQ(away->ContainerFromItem((*awayItems)[0]), window);
     EXPECT_EQ(away->ToolWindows().Count(), 1);
     EXPECT_EQ(site->ToolWindows().Count(), 0);
+
+    window->MoveToLinkedDockSite(*site);
+    EXPECT_EQ(items->Count(), 1);
+    EXPECT_EQ(awayItems->Count(), 0);
+    EXPECT_EQ(site->ContainerFromItem((*items)[0]), window);
+    TakeRegistered();
+    site->ToolWindows().Remove(site->ToolWindows()[0]);
+    EXPECT_EQ(items->Count(), 0);
+    EXPECT_EQ(files->unregistered, 2);
+    EXPECT_FALSE(window->GetDockSite());
 
     away->UnlinkDockSite(site);
     EXPECT_TRUE(site->LinkedDockSites().empty());

@@ -1,4 +1,6 @@
 #include "veltramond/docking/tests/docking_test.h"
+#include "veltramond/platform/markup/control_template.h"
+#include "veltramond/platform/markup/markup.h"
 
 namespace veltramond::docking {
 namespace {
@@ -139,6 +141,85 @@ TEST_F(LayoutChanges, LeaveNoMarksWhenAHandlerThrows) {
             EXPECT_EQ(window->IsOpen(), std::ranges::count(placed, window) == 1);
         }
     }
+}
+
+/// A handler may send the window elsewhere before it has arrived.
+TEST_F(LayoutChanges, LeaveTheLastWordToHandlers) {
+    using Act = void (*)(ToolWindow&);
+    struct Case {
+        Act act;
+        const char* layout;
+        const char* floating;
+    };
+    auto other = DockedTool(u"other", site, Side::Right);
+    for (const auto& [act, layout, floating] :
+         {Case{[](ToolWindow& tool) { tool.Close(); }, "([.] | <> | [other*])", "[.]"},
+          Case{[](ToolWindow& tool) { tool.Destroy(); }, "(<> | [other*])", ""},
+          Case{[](ToolWindow& tool) { tool.Dock(); }, "([tool*] | <> | [other*])", "[.]"},
+          Case{[](ToolWindow& tool) { tool.AutoHide(Side::Left); }, "([.] | <> | [other*])", "L[tool*] [.]"},
+          Case{[](ToolWindow& tool) { tool.MoveToMdi(); }, "([.] | <{tool*}> | [other*])", "[.]"},
+          Case{[](ToolWindow& tool) { tool.Float(Point(10, 20), Size(300, 200)); }, "([.] | <> | [other*])", "[tool*]"}}) {
+        for (bool isOpen : {true, false}) {
+            auto tool = DockedTool(u"tool", site, Side::Left);
+            if (!isOpen) tool->Close();
+            int calls = 0;
+            auto handler = site->FloatingWindowOpening().Subscribe([&](auto&, auto&) {
+                if (++calls == 1) act(*tool);
+            });
+            tool->Float();
+            host.RunUntilIdle();
+            EXPECT_EQ(Layout(), layout);
+            EXPECT_EQ(FloatingLayout(), floating);
+            EXPECT_EQ(site->GetHostedFloatingWindows().size(), tool->IsOpen() && tool->IsFloating() ? 1 : 0);
+            EXPECT_EQ(tool->IsOpen(), tool->IsCurrentlyOpen());
+            EXPECT_TRUE(!site->ActiveWindow() || site->ActiveWindow()->IsOpen());
+            tool->Destroy();
+        }
+    }
+}
+
+/// Ctrl+F4 and its like mean the document that the user sees as the current one.
+TEST_F(LayoutChanges, LeaveAPrimaryDocumentThatIsOne) {
+    auto one = OpenDocument(u"one");
+    auto tool = DockedTool(u"tool", site, Side::Left);
+    tool->MoveToMdi();
+    tool->Activate();
+    EXPECT_EQ(site->PrimaryDocument(), tool);
+    tool->Float();
+    EXPECT_EQ(site->PrimaryDocument(), one);
+
+    auto other = Make<DockSite>();
+    site->LinkDockSite(other);
+    auto two = OpenDocument(u"two");
+    two->MoveToLinkedDockSite(*other);
+    EXPECT_EQ(site->PrimaryDocument(), one);
+
+    auto closing = site->WindowsOpened().Subscribe([](auto&, auto& arguments) { arguments.windows[0]->Close(); });
+    Document(u"three")->Activate();
+    EXPECT_EQ(site->PrimaryDocument(), one);
+    site->ClosePrimaryDocument();
+    EXPECT_FALSE(one->IsOpen());
+    EXPECT_EQ(site->PrimaryDocument(), nullptr);
+}
+
+TEST_F(LayoutChanges, KeepWhatFloatsInAnotherTemplate) {
+    auto tool = DockedTool(u"tool", site, Side::Left);
+    tool->Float();
+    host.RunUntilIdle();
+    auto content = base::As<platform::TextBox>(tool->Content().Object());
+    ASSERT_TRUE(content->View());
+    site->SetTemplate(std::static_pointer_cast<platform::ControlTemplate>(platform::Markup::Build(R"(
+        <ControlTemplate xmlns="platform" xmlns:x="markup" xmlns:d="docking" TargetType="d:DockSite">
+            <Grid>
+                <d:DockHost x:Name="PART_DockHost" Child="{Binding Child, RelativeSource=TemplatedParent, Mode=TwoWay}"/>
+                <Canvas x:Name="PART_AdornmentHost"/>
+            </Grid>
+        </ControlTemplate>)")));
+    host.RunUntilIdle();
+    EXPECT_TRUE(content->View());
+    EXPECT_EQ(FloatingLayout(), "[tool*]");
+    tool->Dock();
+    EXPECT_EQ(Layout(), "([tool*] | <>)");
 }
 
 TEST_F(LayoutChanges, ClearEverything) {

@@ -1,4 +1,7 @@
 #include "veltramond/docking/tests/docking_test.h"
+#include "veltramond/platform/controls/button.h"
+#include "veltramond/platform/controls/list_box.h"
+#include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/markup/markup.h"
 
 namespace veltramond::docking {
@@ -52,6 +55,44 @@ TEST_F(LayoutMarkup, ArrangesWindowsAtTheStart) {
     EXPECT_EQ(files->ParentContainer()->ActualWidth(), 250);
     files->Float();
     EXPECT_EQ(Layout(), "(([. outline*] | <{doc*}>) / [output*])");
+}
+
+TEST_F(LayoutMarkup, BindsToTheDataAndCommandsOfTheSite) {
+    auto page = platform::Markup::Build<platform::Grid>(R"(
+        <Grid xmlns="platform" xmlns:x="markup" xmlns:d="docking">
+            <d:DockSite x:Name="site" DataContext="recipes">
+                <d:DockSite.AutoHideLeftContainers>
+                    <d:ToolWindowContainer><d:ToolWindow Title="{Binding}"/></d:ToolWindowContainer>
+                </d:DockSite.AutoHideLeftContainers>
+                <d:Workspace><d:TabbedMdiHost><d:TabbedMdiContainer>
+                    <d:DocumentWindow Title="{Binding}"/>
+                    <d:DocumentWindow Title="{Binding}"><TextBox x:Name="text"/></d:DocumentWindow>
+                </d:TabbedMdiContainer></d:TabbedMdiHost></d:Workspace>
+            </d:DockSite>
+            <Button x:Name="close" Command="{Binding CloseAllDocumentsCommand, ElementName=site}"/>
+            <Grid.Resources>
+                <DataTemplate x:Key="title"><TextBlock Text="{Binding Title}"/></DataTemplate>
+            </Grid.Resources>
+            <ListBox x:Name="documents" ItemsSource="{Binding Documents, ElementName=site}"
+                     ItemTemplate="{StaticResource title}"/>
+            <ListBox x:Name="tools" ItemsSource="{Binding ToolWindows, ElementName=site}"
+                     ItemTemplate="{StaticResource title}"/>
+        </Grid>)");
+    auto find = [&]<class T>(std::u16string_view name) { return platform::Markup::FindName<T>(*page, name); };
+    EXPECT_TRUE(find.operator()<platform::TextBox>(u"text"));
+    auto recipes = find.operator()<DockSite>(u"site");
+    host.SetContent(page);
+    host.RunUntilIdle();
+    EXPECT_EQ(Layout(*recipes->PrimaryDockHost()), "L[recipes*] <{recipes* recipes}>");
+    recipes->DocumentWindows()[1]->Activate();
+    recipes->SetDataContext(u"soups");
+    host.RunUntilIdle();
+    EXPECT_EQ(Layout(*recipes->PrimaryDockHost()), "L[soups*] <{soups soups*}>");
+    EXPECT_EQ(find.operator()<platform::ListBox>(u"documents")->Items().Count(), 2);
+    EXPECT_EQ(find.operator()<platform::ListBox>(u"tools")->Items().Count(), 1);
+    find.operator()<platform::Button>(u"close")->Command()->Execute({});
+    host.RunUntilIdle();
+    EXPECT_EQ(find.operator()<platform::ListBox>(u"documents")->Items().Count(), 0);
 }
 
 }  // namespace

@@ -391,6 +391,26 @@ TEST_F(LayoutStorage, KeepsPlacesForWindowsThatComeLater) {
     EXPECT_EQ(site->ToolWindows().Count(), 1);
 }
 
+/// A program that starts without some of its windows, saves its layout, and has them again the next time.
+TEST_F(LayoutStorage, OpensWindowsThatWereMissingForAWhile) {
+    auto hidden = DockedTool(u"hidden", site, Side::Left);
+    hidden->AutoHide();
+    DockedTool(u"docked", site, Side::Right);
+    DockedTool(u"floating", site, Side::Left)->Float();
+    DockedTool(u"closed", site, Side::Left)->Close();
+    const auto saved = Save();
+    serializer->SetToolWindowDeserializationBehavior(DockingWindowDeserializationBehavior::LazyLoad);
+    serializer->SetCanSerializeUnusedLazyLoadData(true);
+    while (site->ToolWindows().Count() > 0) site->ToolWindows()[0]->Destroy();
+    Load(saved);
+    const auto without = Save();
+    for (auto title : {u"hidden", u"docked", u"floating", u"closed"}) Tool(title);
+    Load(without);
+    EXPECT_EQ(Layout(), "L[hidden*] ([.] | [.] | [.] | <> | [docked*])");
+    EXPECT_EQ(FloatingLayout(), "[floating*]");
+    EXPECT_EQ(site->GetHostedFloatingWindows().size(), 1u);
+}
+
 TEST_F(LayoutStorage, KeepsRoomForAWindowThatWasClosed) {
     OpenDocument(u"document");
     auto tool = DockedTool(u"tool", site, Side::Left);

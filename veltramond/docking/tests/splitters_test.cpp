@@ -41,6 +41,23 @@ private:
     Lengths lengths;
 };
 
+/// Each further window makes the tree a level deeper.
+TEST_F(DockingTest, LaysOutDeepTreesAtOnce) {
+    const Side turns[] = {Side::Left, Side::Top, Side::Right, Side::Bottom};
+    for (int i = 0; i < 60; ++i) Tool(u"tool")->Dock(site, turns[i % 4]);
+    host.RunUntilIdle();
+    EXPECT_EQ(HierarchyHelper::FindAll<SplitContainer>(*site).size(), 60u);
+}
+
+TEST_F(DockingTest, ShowsAnotherSplitterSizeAtOnce) {
+    auto tool = DockedTool(u"tool", site, Side::Left);
+    auto left = [&] { return workspace->TransformToVisual(nullptr).Transform({}).x; };
+    double before = left();
+    site->SetSplitterSize(site->SplitterSize() + 10);
+    host.RunUntilIdle();
+    EXPECT_EQ(left(), before + 10);
+}
+
 TEST(SplitContainerPanel, SharesItsRoom) {
     RegisterTypes();
     constexpr double none = platform::Infinity;

@@ -146,11 +146,19 @@ void DockingWindow::SetDockSite(const Ref<docking::DockSite>& value) {
     auto self = RefOf(this);
     // A dock site that refuses the window says so before anything has changed.
     if (value) value->CheckCanRegister(*this);
+    // It leaves the layout there first, and comes here again.
+    if (former && !former->IsUnregistering(*this)) return LayoutChangeProcessor(*former).Destroy(self, value);
     bool wasContainerForItem = former && former->EnsureDockingWindowUnregistered(self);
+    auto formerContext = DataContext();
     dockSite = value;
+    if (DataContext() != formerContext) OnInheritedChange({DataContextProperty(), formerContext, DataContext()});
     if (value) value->EnsureDockingWindowRegistered(self, wasContainerForItem);
     OnDockSiteChanged(former.get(), value.get());
     propertyChanged.Raise(*this, {u"DockSite"});
+}
+
+const platform::DependencyObject* DockingWindow::InheritanceParent() const {
+    return VisualParent() ? ContentControl::InheritanceParent() : GetDockSite();
 }
 
 void DockingWindow::OnDockSiteChanged(docking::DockSite*, docking::DockSite*) {
@@ -475,11 +483,7 @@ void DockingWindow::MoveToLinkedDockSite(docking::DockSite& targetDockSite) {
     if (site && !site->IsLinkedDockSite(targetDockSite)) {
         throw base::InvalidOperationException(SR::GetString(SRName::ExDockingWindowTargetNotLinked));
     }
-    auto self = RefOf(this);
-    auto target = RefOf(&targetDockSite);
-    target->CheckCanRegister(*this);
-    Destroy();
-    SetDockSite(target);
+    SetDockSite(RefOf(&targetDockSite));
 }
 
 void DockingWindow::DragMove(const ui::InputPointerButtonEventArgs& sourceEventArgs) {

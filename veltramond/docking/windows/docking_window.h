@@ -179,6 +179,10 @@ public:
     /// What follows from this setting of the window, of the place for documents or of the dock site.
     void UpdateWhatFollowsFrom(const platform::DependencyProperty& setting);
     void UpdateIsFloating();
+    /// The dock site tells what inherits from it without being shown.
+    void FollowDockSite(const platform::PropertyChange& change) {
+        if (!VisualParent()) OnInheritedChange(change);
+    }
     virtual void UpdateCommands();
 
     // A window is no target itself: its container is.
@@ -190,6 +194,9 @@ public:
     std::vector<Ref<IHierarchyNode>> ChildNodes() const override { return {}; }
 
 protected:
+    // A click beside what it shows is a click on the window.
+    bool HitsOwnContent(Point) const override { return true; }
+    const platform::DependencyObject* InheritanceParent() const override;
     /// What every new window is given, the dock site last.
     void Introduce(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,
                    std::optional<std::u16string> title, Ref<platform::ImageSource> imageSource, const Value& content);
