@@ -1,7 +1,9 @@
 #include "veltramond/docking/logic/focus_helper.h"
 #include "veltramond/docking/tabs/advanced_tab_item.h"
 #include "veltramond/docking/tests/docking_test.h"
+#include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
 
 namespace veltramond::docking {
 namespace {
@@ -124,11 +126,35 @@ TEST_F(FocusTest, IsNotNeededToBeActive) {
         }
     }
 
+    // Only who came by keys is shown where the focus is.
+    auto ring = platform::VisualTreeHelper::GetDescendant<platform::Border>(
+        *site->PrimaryDockHost(), [](const platform::Border& border) { return border.Name() == u"FocusRing"; });
+    EXPECT_FALSE(platform::VisualTreeHelper::IsVisible(*ring));
+    notes->Activate();
+    site->PrimaryDockHost()->Focus(platform::FocusState::Keyboard);
+    EXPECT_TRUE(platform::VisualTreeHelper::IsVisible(*ring));
+
     // The keys of the dock site mean what is shown.
     host.Click(tabOf(*apples));
     host.PressKey(platform::VirtualKey::F4, platform::VirtualKeyModifiers::Control);
     EXPECT_FALSE(apples->IsOpen());
     EXPECT_TRUE(pancakes->IsOpen());
+
+    // Frames are no different.
+    auto soups = picture(u"Soups");
+    site->SetMdiKind(MdiKind::Standard);
+    soups->Activate();
+    host.RunUntilIdle();
+    site->TileDocumentsHorizontally();
+    host.RunUntilIdle();
+    for (const auto& window : {pancakes, soups, pancakes}) {
+        notes->Activate();
+        host.RunUntilIdle();
+        host.Click(*window);
+        EXPECT_EQ(site->ActiveWindow(), window);
+        EXPECT_TRUE(window->ParentActiveContainer()->IsActive());
+        EXPECT_FALSE(FocusHelper::IsFocusWithin(*notes));
+    }
 }
 
 }  // namespace
