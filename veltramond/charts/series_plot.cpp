@@ -26,7 +26,8 @@ void SeriesPlot::SumSlots() {
 
 void SeriesPlot::Resolve(Ref<plotting::XYStack> givenStack) {
     stack = std::move(givenStack);
-    points.Resolve(ValueAxis().Baseline(), stack.get());
+    bool hasTwoSides = series.MainPart() == SeriesPart::Bar && !isPercentage;
+    points.Resolve(ValueAxis().Baseline(), {.stack = stack.get(), .hasTwoSides = hasTwoSides});
 }
 
 double SeriesPlot::PositionOfValue(double value, const XYDataPoint& point) const {

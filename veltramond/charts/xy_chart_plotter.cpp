@@ -3,6 +3,7 @@
 #include "veltramond/charts/axes/date_time_axis.h"
 #include "veltramond/charts/axes/grouped_axis.h"
 #include "veltramond/charts/axes/number_axes.h"
+#include "veltramond/charts/ground.h"
 #include "veltramond/charts/labels/data_point_labeler.h"
 #include "veltramond/charts/layout/chart_canvas.h"
 #include "veltramond/charts/layout/chart_marker.h"
@@ -34,6 +35,7 @@ void XYChartPlotter::MakeAxes() {
 }
 
 void XYChartPlotter::Prepare(Size roomForPlot) {
+    ground = FindGround(chart);
     ReadSeries(roomForPlot, true);
     if (!DoStacksMeet()) ReadSeries(roomForPlot, false);
     MakeSlots();
@@ -50,30 +52,13 @@ void XYChartPlotter::ReadSeries(Size roomForPlot, bool areStacksAggregated) {
 }
 
 bool XYChartPlotter::DoStacksMeet() const {
-    auto hasRuns = [](const SeriesPlot& plot) {
-        const auto& points = plot.DataPoints();
-        return points.Count() > 0 && points[points.Count() - 1].item >= points.Count();
-    };
-    auto isSamePlace = [](const SeriesPlot& plot, const SeriesPlot& other, int index) {
-        if (plot.DataPoints()[index].item != other.DataPoints()[index].item) return false;
-        double category = plot.DataPoints().CategoryOf(plot.DataPoints()[index]);
-        double otherCategory = other.DataPoints().CategoryOf(other.DataPoints()[index]);
-        return category == otherCategory || (std::isnan(category) && std::isnan(otherCategory));
-    };
-    for (const auto& plot : plots) {
+    return std::ranges::all_of(plots, [this](const SeriesPlot& plot) {
         auto kind = plot.Series().StackKind();
-        if (kind == XYSeriesStackKind::None) continue;
-        const auto& first = *std::ranges::find_if(plots, [&](const SeriesPlot& other) {
+        auto lowest = std::ranges::find_if(plots, [&](const SeriesPlot& other) {
             return other.Series().StackKind() == kind && &other.CategoryAxis() == &plot.CategoryAxis();
         });
-        if (!hasRuns(plot) && !hasRuns(first)) continue;
-        int count = plot.DataPoints().Count();
-        if (count != first.DataPoints().Count()) return false;
-        for (int i = 0; i < count; ++i) {
-            if (!isSamePlace(plot, first, i)) return false;
-        }
-    }
-    return true;
+        return kind == XYSeriesStackKind::None || plot.DataPoints().Meets(lowest->DataPoints());
+    });
 }
 
 void XYChartPlotter::AddSeries(const XYSeriesBase& series, Size roomForPlot, bool isAggregated) {
@@ -85,7 +70,8 @@ void XYChartPlotter::AddSeries(const XYSeriesBase& series, Size roomForPlot, boo
                                       .orientation = orientation,
                                       .primaryAggregationKind = series.PrimaryAggregationKind(),
                                       .secondaryAggregationKind = series.SecondaryAggregationKind(),
-                                      .requiresSlottedLayout = series.RequiresSlottedLayout()};
+                                      .requiresSlottedLayout = series.RequiresSlottedLayout(),
+                                      .countOfLeft = series.CountOfLeftItems()};
     // What is summed up by its categories must not be averaged before.
     if (isAggregated && !(series.RequiresSlottedLayout() && categoryPath)) {
         double length = isHorizontal ? roomForPlot.width : roomForPlot.height;
@@ -150,15 +136,14 @@ const XYAxisBase& XYChartPlotter::DefaultAxis(const Type& valueType, bool isPerc
 void XYChartPlotter::MakeSlots() {
     for (const auto* axes : {&xAxes, &yAxes}) {
         for (const auto& axis : *axes) {
-            std::vector<const SeriesPlot::Points*> series;
-            bool areBarsAmongThem = false;
+            std::vector<const SeriesPlot::Points*> series, bars;
             for (const auto& plot : plots) {
                 bool isForCategories = &plot.CategoryAxis() == axis.get();
                 if (!isForCategories && !(axis->IsGrouped() && &plot.ValueAxis() == axis.get())) continue;
                 series.push_back(&plot.DataPoints());
-                areBarsAmongThem |= isForCategories && plot.Series().RequiresSlottedLayout();
+                if (isForCategories && plot.Series().RequiresSlottedLayout()) bars.push_back(&plot.DataPoints());
             }
-            axis->MakeSlots(series, areBarsAmongThem);
+            axis->MakeSlots(series, bars);
         }
     }
     for (auto& plot : plots) plot.SumSlots();
@@ -233,6 +218,7 @@ void XYChartPlotter::SetPlotSize(Size size, const platform::Thickness& roomForLa
 platform::Thickness XYChartPlotter::Plot(const PlotLayers& canvases, DataPointLabeler& givenLabeler) {
     labeler = &givenLabeler;
     labeler->ClearLabels();
+    labeler->SetGround(ground);
     for (auto& layer : layers) layer.clear();
     bars.Restart();
     markers.Restart();
@@ -317,12 +303,13 @@ void XYChartPlotter::AddMarker(Point position, const Ref<const platform::Style>&
     if (!Surroundings().Contains(position)) return;
     const auto& marker = markers.Next();
     marker->SetStyle(style);
+    ShowGround(*marker, ChartMarker::BorderBrushProperty(), style, ground);
     ChartCanvas::SetX(*marker, position.x);
     ChartCanvas::SetY(*marker, position.y);
     Add(PlotLayer::Markers, marker);
 }
 
-void XYChartPlotter::AddLabel(ui::LabelInfo label) {
+void XYChartPlotter::AddLabel(PointLabel label) {
     if (Rect({}, plotSize).Contains(label.labelOrigin)) labeler->AddLabel(std::move(label));
 }
 

@@ -11,6 +11,7 @@
 
 namespace veltramond::platform {
 class Border;
+class Brush;
 class FrameworkElement;
 class UIElement;
 }  // namespace veltramond::platform
@@ -20,6 +21,7 @@ namespace veltramond::charts {
 class ChartCanvas;
 class ChartMarker;
 class DataPointLabeler;
+struct PointLabel;
 class XYChart;
 
 /// What lies above what in a plot.
@@ -46,6 +48,8 @@ public:
     Rect PartOfValues() const;
     /// Answers how far labels reach out of that part.
     platform::Thickness Plot(const PlotLayers& canvases, DataPointLabeler& labeler);
+    /// What all of it stands on.
+    const Ref<platform::Brush>& Ground() const { return ground; }
 
     // While it plots, for the series
     /// The plot and what lies so near that it may reach into it. Drawing what lies far away may take minutes.
@@ -57,7 +61,7 @@ public:
     const Ref<platform::Border>& AddBar(PlotLayer layer, const Rect& place);
     void AddMarker(Point position, const Ref<const platform::Style>& style);
     /// Points outside the plot have none.
-    void AddLabel(ui::LabelInfo label);
+    void AddLabel(PointLabel label);
     /// What the series is recognised by.
     Color ColorOf(const XYSeriesBase& series) const;
     struct Place {
@@ -92,6 +96,7 @@ private:
     AxisPlotters yAxes;
     std::vector<SeriesPlot> plots;
     Size plotSize;
+    Ref<platform::Brush> ground;
     std::array<std::vector<Ref<platform::UIElement>>, std::tuple_size_v<PlotLayers>> layers;
     ElementPool<platform::Border> bars;
     ElementPool<ChartMarker> markers;

@@ -8,6 +8,10 @@
 #include <algorithm>
 #include <cmath>
 
+VALUE_TYPE(int8_t, u"SByte")
+VALUE_TYPE(uint8_t, u"Byte")
+VALUE_TYPE(uint16_t, u"UInt16")
+
 namespace veltramond::plotting {
 namespace {
 
@@ -40,9 +44,10 @@ double NumberOfDate(const Value& value) {
 }  // namespace
 
 const Type* DataTypeHelper::AxisTypeOf(const Type& type) {
-    static const Type* const numbers[] = {&base::TypeOf<double>(),  &base::TypeOf<int32_t>(), &base::TypeOf<int64_t>(),
-                                          &base::TypeOf<float>(),   &base::TypeOf<int16_t>(), &base::TypeOf<uint32_t>(),
-                                          &base::TypeOf<uint64_t>()};
+    static const Type* const numbers[] = {&base::TypeOf<double>(),   &base::TypeOf<int32_t>(),  &base::TypeOf<int64_t>(),
+                                          &base::TypeOf<float>(),    &base::TypeOf<int16_t>(),  &base::TypeOf<uint32_t>(),
+                                          &base::TypeOf<uint64_t>(), &base::TypeOf<uint16_t>(), &base::TypeOf<int8_t>(),
+                                          &base::TypeOf<uint8_t>()};
     if (std::ranges::find(numbers, &type) != std::end(numbers)) return numbers[0];
     return type == base::TypeOf<Decimal>() || type == base::TypeOf<DateTime>() ? &type : nullptr;
 }

@@ -48,13 +48,18 @@ void LineSeriesPointManager::AddGap() {
     isRunOpen = false;
 }
 
-Ref<platform::Geometry> LineSeriesPointManager::CreateLine(double offset) const {
+Ref<platform::Geometry> LineSeriesPointManager::CreateLine(double offset, double dotSize) const {
     platform::CanvasPathBuilder builder;
     bool isEmpty = true;
     for (const auto& run : runs) {
-        if (run.points.size() < 2) continue;
         auto points = run.points;
         for (Point& point : points) point.y += offset;
+        if (points.size() == 1 && dotSize > 0) {
+            // The stroke makes it as high as it is wide.
+            Point middle = points.front() + Point{offset, 0};
+            points = {middle - Point{dotSize / 2, 0}, middle + Point{dotSize / 2, 0}};
+        }
+        if (points.size() < 2) continue;
         if (lineKind == XYSeriesLineKind::Normal) LeanUprightParts(points);
         builder.BeginFigure(points.front());
         Connect(builder, points, lineKind);

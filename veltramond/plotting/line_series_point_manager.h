@@ -17,9 +17,10 @@ public:
     /// Ends the line. It begins anew with the next point.
     void AddGap();
 
-    // For the Data of a Path. Null when no two points follow each other.
-    /// Moved down by this much: half a pixel makes a line of odd thickness sharp.
-    Ref<platform::Geometry> CreateLine(double offset = 0.5) const;
+    // For the Data of a Path. Null when there is nothing to see.
+    /// Moved down by this much: half a pixel makes a line of odd thickness sharp. A point that stands alone is a dot of this
+    /// size, or nothing.
+    Ref<platform::Geometry> CreateLine(double offset = 0.5, double dotSize = 0) const;
     Ref<platform::Geometry> CreateArea() const;
 
 private:

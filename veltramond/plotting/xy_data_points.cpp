@@ -124,8 +124,10 @@ void XYDataPointCollectionView::Read(const XYSeriesReading& reading) {
     Reader xReader(x, *source, isHorizontal, kindOf(isHorizontal));
     Reader yReader(y, *source, !isHorizontal, kindOf(!isHorizontal));
     points.reserve(count / runLength + 1);
-    for (int start = 0; start < count; start += runLength) {
-        for (int i = start; i < std::min(start + runLength, count); ++i) {
+    auto taken = static_cast<int>(reading.countOfLeft % runLength);  // of the first run
+    for (int start = 0, end; start < count; start = end, taken = 0) {
+        end = std::min(start + runLength - taken, count);
+        for (int i = start; i < end; ++i) {
             Value item = source->ItemAt(i);
             int place = reading.requiresSlottedLayout ? Count() : i;
             xReader.Add(item, place);
@@ -166,25 +168,39 @@ void XYDataPointCollectionView::SumSlots(std::span<const int> slots) {
     }
 }
 
-void XYDataPointCollectionView::Resolve(const Value& givenBaseline, XYStack* stack, bool isNormalized) {
+void XYDataPointCollectionView::Resolve(const Value& givenBaseline, const XYResolving& resolving) {
     auto resolved = isHorizontal ? &XYDataPoint::yValueResolved : &XYDataPoint::xValueResolved;
     const Type* valueType = isHorizontal ? y.type : x.type;
     baseline = DataTypeHelper::ConvertBaselineTo(valueType ? *valueType : base::TypeOf<double>(), givenBaseline);
+    XYStack* stack = resolving.stack;
     for (XYDataPoint& point : points) {
         point.xValueResolved = point.xValue;
         point.yValueResolved = point.yValue;
         double& end = point.*resolved;
-        if (isNormalized) end = baseline + SideOf(end, baseline);
+        if (resolving.isNormalized) end = baseline + SideOf(end, baseline);
         if (!stack) continue;
-        double below = point.stackedValue = stack->EndAt(CategoryOf(point));
+        double category = CategoryOf(point);
+        bool isLower = resolving.hasTwoSides && end < baseline;
+        double below = point.stackedValue = isLower ? stack->LowerEndAt(category) : stack->EndAt(category);
         if (point.IsMissing()) continue;
         if (!std::isnan(below)) end += below;
-        // A stack only grows, away from the baseline.
         if (below > baseline) end = std::max(below, end);
         if (below < baseline) end = std::min(below, end);
-        stack->SetEnd(CategoryOf(point), end);
+        isLower ? stack->SetLowerEnd(category, end) : stack->SetEnd(category, end);
     }
-    FindExtents(isNormalized);
+    FindExtents(resolving.isNormalized);
+}
+
+bool XYDataPointCollectionView::Meets(const XYDataPointCollectionView& other) const {
+    auto hasRuns = [](const auto& view) { return !view.points.empty() && view.points.back().item >= view.Count(); };
+    if (!hasRuns(*this) && !hasRuns(other)) return true;
+    auto isSame = [&](const XYDataPoint& point, const XYDataPoint& otherPoint) {
+        double category = CategoryOf(point);
+        double otherCategory = other.CategoryOf(otherPoint);
+        bool areMissing = std::isnan(category) && std::isnan(otherCategory);
+        return point.item == otherPoint.item && (category == otherCategory || areMissing);
+    };
+    return std::ranges::equal(points, other.points, isSame);
 }
 
 void XYDataPointCollectionView::FindExtents(bool isNormalized) {

@@ -47,6 +47,8 @@ struct XYSeriesReading {
     AggregationKind secondaryAggregationKind = AggregationKind::First;  // of the categories
     /// Bars stand side by side: without a path to their categories they are numbered, however many items each one shows.
     bool requiresSlottedLayout = false;
+    /// As ItemsFollower counts them.
+    int64_t countOfLeft = 0;
 };
 
 /// How far the series of one stack reach, at each category. A chart has one for each kind of stack and orientation, and
@@ -54,14 +56,30 @@ struct XYSeriesReading {
 class XYStack {
 public:
     /// Missing where nothing stands. When all series are resolved, this is the whole that their shares are taken of.
-    double EndAt(double category) const {
+    double EndAt(double category) const { return EndIn(ends, category); }
+    void SetEnd(double category, double end) { ends[category] = end; }
+    // Of bars that hang from the baseline.
+    double LowerEndAt(double category) const { return EndIn(lowerEnds, category); }
+    void SetLowerEnd(double category, double end) { lowerEnds[category] = end; }
+
+private:
+    using Ends = std::unordered_map<double, double>;
+    static double EndIn(const Ends& ends, double category) {
         auto end = ends.find(category);
         return end == ends.end() ? Missing : end->second;
     }
-    void SetEnd(double category, double end) { ends[category] = end; }
 
-private:
-    std::unordered_map<double, double> ends;
+    Ends ends;
+    Ends lowerEnds;
+};
+
+/// How points are placed.
+struct XYResolving {
+    XYStack* stack = nullptr;
+    /// Bars: what is negative hangs from the baseline. Any other stack only grows, away from it.
+    bool hasTwoSides = false;
+    /// Each point stands one above or below the baseline.
+    bool isNormalized = false;
 };
 
 /// The points of a series, made anew for each plot: read, then perhaps summed up by slots, then resolved. In this order, so
@@ -81,8 +99,8 @@ public:
     /// Makes one point of all in a slot or group, with the sum of their values, in the order of the slots. `slots` says for
     /// each point where it belongs, and -1 leaves it out. If the series has no values at all, its points are counted.
     void SumSlots(std::span<const int> slots);
-    /// Says where the points are drawn. Normalized ones stand one above or below the baseline.
-    void Resolve(const Value& baseline, XYStack* stack = nullptr, bool isNormalized = false);
+    /// Says where the points are drawn.
+    void Resolve(const Value& baseline, const XYResolving& resolving = {});
 
     int Count() const { return static_cast<int>(points.size()); }
     const XYDataPoint& operator[](int index) const { return points[index]; }
@@ -103,6 +121,9 @@ public:
     /// The item itself.
     Value OriginalValue(const XYDataPoint& point) const;
 
+    /// Whether points of two series stand at the same categories, for the same items, or each for one: others can't be
+    /// stacked.
+    bool Meets(const XYDataPointCollectionView& other) const;
     /// Where the point stands in a stack: its slot or its category.
     double CategoryOf(const XYDataPoint& point) const;
     /// All that a point is within its series. Nothing for a gap.

@@ -13,13 +13,6 @@ void XYAxisPlotterBase::SetLength(double length, double newNearMargin, double ne
     nearMargin = newNearMargin * part;
     farMargin = newFarMargin * part;
     size = std::max(0.0, length - nearMargin - farMargin);
-    // Slots of whole pixels, in the middle of their room: all bars are equally wide.
-    if (double slotSize = std::floor(SlotSize()); slotSize > 0) {
-        double rest = size - slotSize * SlotCount();
-        size -= rest;
-        nearMargin += std::floor(rest / 2);
-        farMargin += rest - std::floor(rest / 2);
-    }
 }
 
 double XYAxisPlotterBase::Place(double distance) const {
@@ -39,18 +32,42 @@ double XYAxisPlotterBase::GetBaselinePosition() const {
     return std::clamp(position, 0.0, Length());
 }
 
+int XYAxisPlotterBase::NextRound(int number) const {
+    int whole = TicksInWhole();
+    if (number < whole) {
+        do ++number;
+        while (whole % number != 0);
+        return number;
+    }
+    int power = whole;
+    while (number >= 10 * power) power *= 10;
+    return power * (number < 2 * power ? 2 : number < 5 * power ? 5 : 10);
+}
+
+int XYAxisPlotterBase::SlotsPerTick() const {
+    constexpr double SmallestDistance = 8;
+    int count = 0;
+    for (int slot = 0; slot < SlotCount(); ++slot) count += HasTick(slot);
+    int step = 1;
+    while (step * size < SmallestDistance * count && step < count) step = NextRound(step);
+    return step;
+}
+
+int XYAxisPlotterBase::NextLabelStep(int step) const {
+    int perTick = SlotsPerTick();
+    int slots = step * perTick;
+    do slots = NextRound(slots);
+    while (slots % perTick != 0);
+    return slots / perTick;
+}
+
 std::vector<AxisTick> XYAxisPlotterBase::MakeSlotTicks() const {
-    constexpr double SmallestDistance = 4;
-    double slotSize = SlotSize();
-    if (size < 1 || slotSize <= 0) return {};
-    int step = std::max(1, static_cast<int>(std::ceil(SmallestDistance / slotSize)));
-    // Those that fit into the margins have no text.
-    int first = -static_cast<int>((RunsUp() ? farMargin : nearMargin) / (slotSize * step)) * step;
-    double last = SlotCount() + std::floor((RunsUp() ? nearMargin : farMargin) / slotSize);
+    if (size < 1) return {};
     std::vector<AxisTick> ticks;
-    for (int slot = first; slot < last; slot += step) {
-        bool isSlot = slot >= 0 && slot < SlotCount();
-        ticks.push_back({GetSlotPosition(slot), isSlot ? GetLabelForSlot(slot) : u""});
+    int step = SlotsPerTick();
+    int number = 0;
+    for (int slot = 0; slot < SlotCount(); ++slot) {
+        if (HasTick(slot) && number++ % step == 0) ticks.push_back(GetTickForSlot(slot));
     }
     return ticks;
 }

@@ -15,6 +15,8 @@ class XYAxisBase;
 struct AxisTick {
     double position = 0;  // from the left or the top of the plot
     std::u16string label = {};
+    /// The day of a label that is a time. It is shown where it changes.
+    std::u16string day = {};
 
     bool operator==(const AxisTick&) const = default;
 };
@@ -33,8 +35,9 @@ public:
     bool IsXAxis() const { return isXAxis; }
 
     // What there is to show, in this order
-    /// Gives the categories of these series equal places side by side: to all groups, or else where bars need them.
-    virtual void MakeSlots(std::span<const Points* const> series, bool areBarsAmongThem) = 0;
+    /// Gives the categories of these series places side by side: to all groups, or else to those of bars, which are some of
+    /// the series.
+    virtual void MakeSlots(std::span<const Points* const> series, std::span<const Points* const> bars) = 0;
     /// No slots: values stand where they are.
     virtual int SlotCount() const = 0;
     /// -1 for a point that has none.
@@ -67,17 +70,27 @@ public:
 
     virtual std::vector<AxisTick> TickMajorPositions() const = 0;
     virtual std::vector<AxisTick> TickMinorPositions() const { return {}; }
+    /// Where only some of the ticks have room for a label: how many they may be apart, if this many are too few.
+    int NextLabelStep(int step) const;
 
 protected:
     /// Where a point belongs that lies this far from the left or the top of the values.
     double Place(double distance) const;
     std::vector<AxisTick> MakeSlotTicks() const;
-    virtual std::u16string GetLabelForSlot(int slot) const = 0;
+    /// Others only keep their place.
+    virtual bool HasTick(int /*slot*/) const { return true; }
+    virtual AxisTick GetTickForSlot(int slot) const = 0;
+    /// As many ticks as make up something round.
+    virtual int TicksInWhole() const = 0;
 
     /// Of slots: the groups of a vertical axis begin at its top, numbers at its bottom.
     virtual bool RunsUp() const { return !isXAxis; }
 
 private:
+    /// The next number that something round is counted in: its parts, itself, then 2, 5, 10, 20 … of it.
+    int NextRound(int number) const;
+    int SlotsPerTick() const;
+
     const XYAxisBase& axis;
     bool isXAxis;
     double size = 0;

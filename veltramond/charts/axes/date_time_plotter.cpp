@@ -68,36 +68,87 @@ int64_t MonthsBetween(const std::vector<double>& dates) {
     return months;
 }
 
+/// What tells dates apart: days, or the shortest unit of their times.
+TimeUnit PrecisionOf(std::span<const double> dates) {
+    auto precision = TimeUnit::Day;
+    for (TimeUnit unit : {TimeUnit::Minute, TimeUnit::Second, TimeUnit::Millisecond}) {
+        auto divides = [length = LengthOf(precision)](double date) { return std::fmod(date, length) == 0; };
+        if (!std::ranges::all_of(dates, divides)) precision = unit;
+    }
+    return precision;
+}
+
+/// The last date of the calendar that such steps lead to, at or before another one.
+double SnapToStep(double number, DateTimePlotter::Interval step) {
+    DateTime date = DateOf(number);
+    switch (step.unit) {
+        case TimeUnit::Year:
+            return NumberOf(DateTime(std::max(1, date.Year() - date.Year() % static_cast<int>(step.count)), 1, 1));
+        case TimeUnit::Month:
+            return NumberOf(ui::DateTimeExtensions::SnapToStartOfTimeInterval(date, {step.count, step.unit}));
+        default: {
+            // Counted from a midnight, as all dates are.
+            double length = std::min(static_cast<double>(step.count) * LengthOf(step.unit), LengthOf(TimeUnit::Day));
+            return std::floor(number / length) * length;
+        }
+    }
+}
+
+/// Steps that divide clock and calendar evenly, the shortest first. Beyond the longest unit they go on in round numbers of
+/// it.
+std::vector<DateTimePlotter::Interval> CalendarSteps(TimeUnit longest, double furthest) {
+    struct Row {
+        TimeUnit unit;
+        std::vector<int64_t> counts;
+        int64_t whole;  // as many are about one of the next
+    };
+    static const Row Rows[] = {
+        {TimeUnit::Millisecond, {1, 2, 5, 10, 20, 50, 100, 200, 500}, 1000},
+        {TimeUnit::Second, {1, 2, 5, 10, 15, 30}, 60},
+        {TimeUnit::Minute, {1, 2, 5, 10, 15, 30}, 60},
+        {TimeUnit::Hour, {1, 3, 6, 12}, 24},
+        {TimeUnit::Day, {1, 2}, 7},
+        {TimeUnit::Week, {1, 2}, 4},
+        {TimeUnit::Month, {1, 3, 6}, 12},
+        {TimeUnit::Year, {}, 1},
+    };
+    std::vector<DateTimePlotter::Interval> steps;
+    for (const auto& [unit, counts, whole] : Rows) {
+        for (int64_t count : counts) steps.push_back({count, unit});
+        if (unit != longest) continue;
+        for (int64_t power = whole; static_cast<double>(power) * LengthOf(unit) <= furthest; power *= 10) {
+            for (int64_t digit : {1, 2, 5}) steps.push_back({digit * power, unit});
+        }
+        break;
+    }
+    return steps;
+}
+
 }  // namespace
 
 // --- Slots
 
-std::vector<double> DateTimePlotter::DivideIntoSlots(const std::vector<double>& categories) const {
-    double range = Values().maximum - Values().minimum;
-    if (intervals.slot && intervals.slot->count > 0) {
-        double length = static_cast<double>(intervals.slot->count) * LengthOf(intervals.slot->unit);
-        if (range / length < MostSlots) return DivideByCalendar(*intervals.slot);
-    } else if (int64_t months = MonthsBetween(categories)) {
-        return DivideByCalendar({months, TimeUnit::Month});
-    }
-
-    // One for each date where they are even, or nearly so: on working days the weekends stay free.
-    double interval = range;
-    for (size_t i = 1; i < categories.size(); ++i) interval = std::min(interval, categories[i] - categories[i - 1]);
-    constexpr double EnoughSlots = 1000;
-    auto count = static_cast<double>(categories.size());
-    if (range / interval > std::max(EnoughSlots, 2 * count)) interval = range / count * (1 + 1 / count);
-    interval = std::max({interval, range / (MostSlots - 1), 1.0});
-    std::vector<double> starts;
-    for (int i = 0; i <= static_cast<int>(range / interval + 1e-6) + 1; ++i) {
-        starts.push_back(Values().minimum + i * interval);
-    }
-    return starts;
+std::vector<double> DateTimePlotter::DivideIntoSlots() {
+    if (!intervals.slot || intervals.slot->count <= 0) return {};
+    double length = static_cast<double>(intervals.slot->count) * LengthOf(intervals.slot->unit);
+    if ((Values().maximum - Values().minimum) / length >= MostSlots) return {};
+    slotUnit = intervals.slot->unit;
+    DateTime first = DateOf(Values().minimum);
+    return DivideByCalendar(
+        ui::DateTimeExtensions::SnapToStartOfTimeInterval(first, {intervals.slot->count, intervals.slot->unit}),
+        *intervals.slot);
 }
 
-std::vector<double> DateTimePlotter::DivideByCalendar(Interval interval) const {
-    auto first =
-        ui::DateTimeExtensions::SnapToStartOfTimeInterval(DateOf(Values().minimum), {interval.count, interval.unit});
+std::vector<double> DateTimePlotter::MakeSlotForEach(const std::vector<double>& categories) {
+    slotUnit = PrecisionOf(categories);
+    int64_t months = MonthsBetween(categories);
+    if (months == 0) return ScalePlotter::MakeSlotForEach(categories);
+    double before = std::ceil((categories.front() - Values().minimum) / LengthOf(TimeUnit::Month) / months);
+    double first = Advance(DateOf(categories.front()), -before * months, TimeUnit::Month);
+    return DivideByCalendar(DateOf(std::isnan(first) ? categories.front() : first), {months, TimeUnit::Month});
+}
+
+std::vector<double> DateTimePlotter::DivideByCalendar(const DateTime& first, Interval interval) const {
     std::vector<double> starts = {NumberOf(first)};
     while (starts.back() <= Values().maximum) {
         double next =
@@ -112,15 +163,25 @@ std::vector<double> DateTimePlotter::DivideByCalendar(Interval interval) const {
 DateTimePlotter::Interval DateTimePlotter::TickMajorInterval() const {
     if (intervals.tickMajor) return *intervals.tickMajor;
     double range = Values().maximum - Values().minimum;
-    TimeUnit unit = intervals.longestUnit;
-    for (TimeUnit shorter :
-         {TimeUnit::Month, TimeUnit::Day, TimeUnit::Hour, TimeUnit::Minute, TimeUnit::Second, TimeUnit::Millisecond}) {
-        if (range >= 2 * LengthOf(unit)) break;
-        if (LengthOf(shorter) < LengthOf(unit)) unit = shorter;
-    }
-    double amount = range / LengthOf(unit);
-    double count = std::nearbyint(CalculateMajorTickInterval(amount, 0, amount));
-    return {static_cast<int64_t>(std::max(1.0, count)), unit};
+    // Labels are wide, and as high as others.
+    double room = IsXAxis() ? 80 : 50;
+    double wanted = range / (std::max(2.0, std::nearbyint(Length() / room)) - 1);
+    auto steps = CalendarSteps(intervals.longestUnit, range);
+    auto lengthOf = [](const Interval& step) { return static_cast<double>(step.count) * LengthOf(step.unit); };
+    auto step = std::ranges::min_element(steps, {},
+                                         [&](const Interval& each) { return std::abs(std::log(lengthOf(each) / wanted)); });
+    // One tick alone does not make a scale.
+    auto hasTwoTicks = [&] {
+        double behindTick = Values().minimum - SnapToStep(Values().minimum, *step);
+        return std::floor((behindTick + range) / lengthOf(*step)) - std::ceil(behindTick / lengthOf(*step)) >= 1;
+    };
+    while (step != steps.begin() && !hasTwoTicks()) --step;
+    return *step;
+}
+
+double DateTimePlotter::TickOrigin() const {
+    if (HasBaseline() || intervals.tickMajor) return BaselineNumber();
+    return SnapToStep(Values().minimum, TickMajorInterval());
 }
 
 std::vector<AxisTick> DateTimePlotter::TickMinorPositions() const {
@@ -132,21 +193,53 @@ std::vector<AxisTick> DateTimePlotter::GetTicksForInterval(Interval interval, bo
     auto visible = VisibleValues();
     double length = static_cast<double>(interval.count) * LengthOf(interval.unit);
     if (length <= 0 || (visible.maximum - visible.minimum) / length > Length()) return {};
-    // Counted from the baseline, or a tick on the 31st would be lost to the first short month.
-    DateTime baseline = DateOf(BaselineNumber());
-    double first = std::floor((visible.minimum - BaselineNumber()) / length) - 2;
-    double last = std::ceil((visible.maximum - BaselineNumber()) / length) + 2;
+    // Counted from one of them, or a tick on the 31st would be lost to the first short month.
+    DateTime origin = DateOf(TickOrigin());
+    double first = std::floor((visible.minimum - NumberOf(origin)) / length) - 2;
+    double last = std::ceil((visible.maximum - NumberOf(origin)) / length) + 2;
     std::vector<AxisTick> ticks;
     for (double i = first; i <= last; ++i) {
-        double date = Advance(baseline, i * static_cast<double>(interval.count), interval.unit);
+        double date = Advance(origin, i * static_cast<double>(interval.count), interval.unit);
         if (date >= visible.minimum && date <= visible.maximum) AddTick(ticks, date, isMajor);
     }
     return ticks;
 }
 
+// --- Labels
+
+int DateTimePlotter::TicksInWhole() const {
+    Interval major = SlotCount() > 0 ? Interval() : TickMajorInterval();
+    double length = SlotCount() > 0 ? AverageSlotLength() : static_cast<double>(major.count) * LengthOf(major.unit);
+    for (TimeUnit unit :
+         {TimeUnit::Second, TimeUnit::Minute, TimeUnit::Hour, TimeUnit::Day, TimeUnit::Week, TimeUnit::Year}) {
+        double count = std::nearbyint(LengthOf(unit) / length);
+        if (count >= 2) return static_cast<int>(std::min(count, 1000.0));
+    }
+    return 10;
+}
+
+TimeUnit DateTimePlotter::LabelUnit() const {
+    if (SlotCount() > 0) return slotUnit;
+    double only = Values().minimum;
+    return only < Values().maximum ? TickMajorInterval().unit : PrecisionOf({&only, 1});
+}
+
+bool DateTimePlotter::AreLabelsTimes() const {
+    return LengthOf(LabelUnit()) < LengthOf(TimeUnit::Day);
+}
+
 std::u16string DateTimePlotter::DefaultLabelFormat() const {
-    if (SlotCount() > 0) return u"{1:d}";
-    return LengthOf(TickMajorInterval().unit) < LengthOf(TimeUnit::Day) ? u"{1:t}" : u"{1:d}";
+    switch (LabelUnit()) {
+        case TimeUnit::Hour:
+        case TimeUnit::Minute:
+            return u"{1:t}";
+        case TimeUnit::Second:
+            return u"{1:T}";
+        case TimeUnit::Millisecond:
+            return u"{1:H:mm:ss.fff}";
+        default:
+            return u"{1:d}";
+    }
 }
 
 }  // namespace veltramond::charts

@@ -27,18 +27,26 @@ public:
     std::vector<AxisTick> TickMinorPositions() const override;
 
 protected:
-    std::vector<double> DivideIntoSlots(const std::vector<double>& categories) const override;
+    std::vector<double> DivideIntoSlots() override;
+    std::vector<double> MakeSlotForEach(const std::vector<double>& categories) override;
     std::vector<AxisTick> FindTicks() const override { return GetTicksForInterval(TickMajorInterval(), true); }
     std::u16string DefaultLabelFormat() const override;
+    bool AreLabelsTimes() const override;
+    int TicksInWhole() const override;
     double LastBefore(double slotEnd) const override { return slotEnd - 1; }
 
 private:
     Interval TickMajorInterval() const;
+    /// One of the ticks. Automatic ones begin with a full hour, day, month and so on, unless the axis has a baseline.
+    double TickOrigin() const;
     std::vector<AxisTick> GetTicksForInterval(Interval interval, bool isMajor) const;
-    /// Each slot begins where the calendar says, the first one with the smallest date in it.
-    std::vector<double> DivideByCalendar(Interval interval) const;
+    /// From the first slot to the one that holds the last date.
+    std::vector<double> DivideByCalendar(const base::DateTime& first, Interval interval) const;
+    /// What labels have to tell.
+    ui::TimeUnit LabelUnit() const;
 
     Intervals intervals;
+    ui::TimeUnit slotUnit = ui::TimeUnit::Day;
 };
 
 }  // namespace veltramond::charts

@@ -20,7 +20,7 @@ class GroupedPlotter : public XYAxisPlotterBase {
 public:
     GroupedPlotter(const XYGroupedAxis& axis, bool isXAxis) : XYAxisPlotterBase(axis, isXAxis), axis(axis) {}
 
-    void MakeSlots(std::span<const Points* const> series, bool) override {
+    void MakeSlots(std::span<const Points* const> series, std::span<const Points* const>) override {
         for (const auto* points : series) {
             for (const auto& point : *points) Add(ValueOf(*points, point));
         }
@@ -44,18 +44,19 @@ public:
     std::vector<AxisTick> TickMajorPositions() const override { return MakeSlotTicks(); }
 
 protected:
-    std::u16string GetLabelForSlot(int slot) const override {
-        const Value& group = groups[slot];
+    AxisTick GetTickForSlot(int slot) const override { return {GetSlotPosition(slot), LabelOf(groups[slot])}; }
+    int TicksInWhole() const override { return 12; }
+    /// Reads like a list: the first group stands at the top.
+    bool RunsUp() const override { return false; }
+
+private:
+    std::u16string LabelOf(const Value& group) const {
         if (auto label = axis.LabelFunc()) return (*label)(group);
         auto format = axis.LabelFormat();
         const auto& culture = base::Culture::Current();
         return format.empty() ? base::FormatValue(group, u"", culture)
                               : base::FormatComposite(format, {group, group, group}, culture);
     }
-    /// Reads like a list: the first group stands at the top.
-    bool RunsUp() const override { return false; }
-
-private:
     Value ValueOf(const Points& points, const plotting::XYDataPoint& point) const {
         return IsXAxis() ? points.XValue(point) : points.YValue(point);
     }

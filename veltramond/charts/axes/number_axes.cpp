@@ -7,6 +7,8 @@
 #include "veltramond/platform/markup/style.h"
 #include "veltramond/plotting/data_type_helper.h"
 
+#include <cmath>
+
 namespace veltramond::charts {
 
 using base::Decimal;
@@ -49,11 +51,16 @@ std::function<std::u16string(const Value&, const Value&)> Unbox(const Ref<const 
 }
 
 double BoundOf(double value) {
-    return value == XYDoubleAxis::Unset ? Missing : value;
+    return value == XYDoubleAxis::Unset || std::isinf(value) ? Missing : value;
 }
 
 double BoundOf(const Decimal& value) {
     return value == Decimal::MinValue ? Missing : value.ToDouble();
+}
+
+/// Nobody can draw at an infinite distance: such a setting counts as none.
+double FiniteOf(double value) {
+    return std::isfinite(value) ? value : 0;
 }
 
 }  // namespace
@@ -65,9 +72,10 @@ bool XYDoubleAxis::CanShow(const Type& valueType) const {
 std::unique_ptr<XYAxisPlotterBase> XYDoubleAxis::CreatePlotter(bool isXAxis) const {
     return std::make_unique<NumberPlotter>(
         *this, isXAxis,
-        ScalePlotter::Settings{base::TypeOf<double>(), BoundOf(Minimum()), BoundOf(Maximum()), Baseline(),
+        ScalePlotter::Settings{base::TypeOf<double>(), BoundOf(Minimum()), BoundOf(Maximum()), FiniteOf(Baseline()),
                                Unbox<double>(LabelFunc())},
-        NumberPlotter::Intervals{SlotInterval(), TickMajorInterval(), TickMinorInterval()}, u"{1:0.##}");
+        NumberPlotter::Intervals{FiniteOf(SlotInterval()), FiniteOf(TickMajorInterval()), FiniteOf(TickMinorInterval())},
+        u"{1:0.##}");
 }
 
 bool XYDecimalAxis::CanShow(const Type& valueType) const {

@@ -18,15 +18,9 @@ double RangeOf(const plotting::XYDataPointCollectionView::Extent& values) {
 
 // --- Slots
 
-double NumberPlotter::SlotInterval() const {
-    double range = RangeOf(Values());
-    double interval = std::abs(intervals.slot);
-    if (interval == 0) interval = range < 1 ? 0.1 : range < 10 ? 1 : std::pow(10, std::floor(std::log10(range)) - 1);
-    return std::max(interval, range / (MostSlots - 1));
-}
-
-std::vector<double> NumberPlotter::DivideIntoSlots(const std::vector<double>&) const {
-    double interval = SlotInterval();
+std::vector<double> NumberPlotter::DivideIntoSlots() {
+    if (intervals.slot == 0) return {};
+    double interval = std::max(std::abs(intervals.slot), RangeOf(Values()) / (MostSlots - 1));
     int count = static_cast<int>(RangeOf(Values()) / interval + Error) + 1;
     std::vector<double> starts;
     for (int i = 0; i <= count; ++i) starts.push_back(Values().minimum + i * interval);
@@ -66,13 +60,14 @@ std::vector<AxisTick> NumberPlotter::GetTicksForInterval(double interval, bool i
     double first = std::ceil((visible.minimum - BaselineNumber()) / interval - Error);
     double last = std::floor((visible.maximum - BaselineNumber()) / interval + Error);
     std::vector<AxisTick> ticks;
-    for (int i = 0; i <= last - first; ++i) AddTick(ticks, BaselineNumber() + (first + i) * interval, isMajor);
+    double count = std::min(last - first, Length());  // the largest numbers are infinitely far apart
+    for (int i = 0; i <= count; ++i) AddTick(ticks, BaselineNumber() + (first + i) * interval, isMajor);
     return ticks;
 }
 
 std::u16string NumberPlotter::DefaultLabelFormat() const {
     double largest = std::max(std::abs(Values().minimum), std::abs(Values().maximum));
-    double interval = SlotCount() > 0 ? SlotInterval() : TickMajorInterval();
+    double interval = SlotCount() > 0 ? AverageSlotLength() : TickMajorInterval();
     int places = interval > 0 ? static_cast<int>(std::ceil(-std::log10(interval) - Error)) : 0;
     constexpr double MostDigits = 15;
     // As many digits as tell neighbours apart.

@@ -20,12 +20,12 @@ public:
     std::vector<AxisTick> TickMinorPositions() const override;
 
 protected:
-    std::vector<double> DivideIntoSlots(const std::vector<double>& categories) const override;
+    std::vector<double> DivideIntoSlots() override;
     std::vector<AxisTick> FindTicks() const override { return GetTicksForInterval(TickMajorInterval(), true); }
     std::u16string DefaultLabelFormat() const override;
+    int TicksInWhole() const override { return 10; }
 
 private:
-    double SlotInterval() const;
     double TickMajorInterval() const;
     double TickMinorInterval() const;
     std::vector<AxisTick> GetTicksForInterval(double interval, bool isMajor) const;

@@ -12,6 +12,11 @@ namespace veltramond::charts {
 
 using plotting::DataTypeHelper;
 
+/// Finite, also for the largest numbers of both signs.
+static double DistanceOf(double start, double end) {
+    return std::min(end - start, std::numeric_limits<double>::max());
+}
+
 ScalePlotter::ScalePlotter(const XYAxisBase& axis, bool isXAxis, Settings givenSettings)
     : XYAxisPlotterBase(axis, isXAxis), settings(std::move(givenSettings)) {
     Include({settings.minimum, settings.maximum});
@@ -47,30 +52,67 @@ Value ScalePlotter::Baseline() const {
     return DataTypeHelper::FromNumber(settings.valueType, BaselineNumber());
 }
 
-void ScalePlotter::MakeSlots(std::span<const Points* const> series, bool areBarsAmongThem) {
-    if (!areBarsAmongThem) return;
-    std::vector<double> categories;
+void ScalePlotter::MakeSlots(std::span<const Points* const> series, std::span<const Points* const> bars) {
+    if (bars.empty()) return;
+    auto categoryOf = [this](const plotting::XYDataPoint& point) { return IsXAxis() ? point.xValue : point.yValue; };
     for (const auto* points : series) {
+        for (const auto& point : *points) Include({categoryOf(point), categoryOf(point)});
+    }
+    std::vector<double> categories;
+    for (const auto* points : bars) {
         for (const auto& point : *points) {
-            double category = IsXAxis() ? point.xValue : point.yValue;
-            if (std::isnan(category)) continue;
-            categories.push_back(category);
-            Include({category, category});
+            double category = categoryOf(point);
+            if (category >= values.minimum && category <= values.maximum) categories.push_back(category);
         }
     }
     if (categories.empty()) return;
     std::ranges::sort(categories);
-    categories.erase(std::ranges::unique(categories).begin(), categories.end());
-    slotStarts = DivideIntoSlots(categories);
+    // What the errors of a calculation set apart is the same.
+    double error = 1e-9 * DistanceOf(categories.front(), categories.back());
+    auto isSame = [error](double category, double next) { return next - category <= error; };
+    categories.erase(std::ranges::unique(categories, isSame).begin(), categories.end());
+
+    slotStarts = DivideIntoSlots();
+    bool hasSlotForEach = slotStarts.empty();
+    if (hasSlotForEach) slotStarts = MakeSlotForEach(categories);
     // Of huge numbers, those that lie close together are the same.
     slotStarts.erase(std::ranges::unique(slotStarts).begin(), slotStarts.end());
     if (slotStarts.back() <= values.maximum) slotStarts.push_back(std::nextafter(values.maximum, platform::Infinity));
+    if (!hasSlotForEach) return;
+    emptySlots.assign(slotStarts.size(), true);
+    for (double category : categories) {
+        if (int slot = SlotOf(category); slot >= 0) emptySlots[slot] = false;
+    }
+}
+
+std::vector<double> ScalePlotter::MakeSlotForEach(const std::vector<double>& categories) {
+    double range = DistanceOf(values.minimum, values.maximum);
+    double length = range > 0 ? range : 1;
+    for (size_t i = 1; i < categories.size(); ++i) length = std::min(length, DistanceOf(categories[i - 1], categories[i]));
+    length = std::max(length, range / MostSlots);
+
+    std::vector<double> starts;
+    constexpr double Error = 1e-6;
+    for (double i = std::ceil(DistanceOf(values.minimum, categories.front()) / length - Error); i > 0; --i) {
+        starts.push_back(categories.front() - i * length);
+    }
+    for (size_t i = 0; i + 1 < categories.size(); ++i) {
+        double gap = DistanceOf(categories[i], categories[i + 1]);
+        double count = std::max(1.0, std::nearbyint(gap / length));
+        for (double k = 0; k < count; ++k) starts.push_back(categories[i] + k / count * gap);
+    }
+    double behind = std::floor(DistanceOf(categories.back(), values.maximum) / length + Error);
+    for (double i = 0; i <= behind + 1; ++i) starts.push_back(categories.back() + i * length);
+    return starts;
 }
 
 int ScalePlotter::FindSlot(const Points&, const plotting::XYDataPoint& point) const {
-    double fraction = SlotFractionOf(IsXAxis() ? point.xValue : point.yValue);
+    return SlotOf(IsXAxis() ? point.xValue : point.yValue);
+}
+
+int ScalePlotter::SlotOf(double value) const {
     constexpr double Error = 1e-9;
-    double slot = std::floor(fraction + Error);
+    double slot = std::floor(SlotFractionOf(value) + Error);
     return slot >= 0 && slot < SlotCount() ? static_cast<int>(slot) : -1;
 }
 
@@ -87,7 +129,7 @@ double ScalePlotter::FractionOf(double value) const {
 double ScalePlotter::SlotFractionOf(double value) const {
     auto next = std::upper_bound(slotStarts.begin() + 1, slotStarts.end() - 1, value);
     double start = *(next - 1);
-    return static_cast<double>(next - 1 - slotStarts.begin()) + (value - start) / (*next - start);
+    return static_cast<double>(next - 1 - slotStarts.begin()) + (value / 2 - start / 2) / (*next / 2 - start / 2);
 }
 
 double ScalePlotter::GetPositionForValue(double value) const {
@@ -108,7 +150,9 @@ XYAxisPlotterBase::Points::Extent ScalePlotter::VisibleValues() const {
     double before = RunsUp() ? Length() - Size() - NearMargin() : NearMargin();
     double behind = Length() - Size() - before;
     if (!std::isfinite(range) || range <= 0 || Size() <= 0) return values;
-    return {values.minimum - before / Size() * range, values.maximum + behind / Size() * range};
+    constexpr double Largest = std::numeric_limits<double>::max();
+    return {std::max(values.minimum - before / Size() * range, -Largest),
+            std::min(values.maximum + behind / Size() * range, Largest)};
 }
 
 // --- Ticks
@@ -139,20 +183,22 @@ std::vector<AxisTick> ScalePlotter::TickMajorPositions() const {
 void ScalePlotter::AddTick(std::vector<AxisTick>& ticks, double value, bool isMajor) const {
     double position = GetPositionForValue(value);
     if (position < 0 || position > Length()) return;
-    ticks.push_back({position, isMajor ? GetLabel(value, value) : std::u16string()});
+    ticks.push_back(isMajor ? MakeTick(position, value, value) : AxisTick{position});
 }
 
-std::u16string ScalePlotter::GetLabel(double start, double end) const {
+AxisTick ScalePlotter::GetTickForSlot(int slot) const {
+    return MakeTick(GetSlotPosition(slot), slotStarts[slot], LastBefore(slotStarts[slot + 1]));
+}
+
+AxisTick ScalePlotter::MakeTick(double position, double start, double end) const {
     Value first = DataTypeHelper::FromNumber(settings.valueType, start);
     Value last = DataTypeHelper::FromNumber(settings.valueType, end);
-    if (settings.label) return settings.label(first, last);
+    if (settings.label) return {position, settings.label(first, last)};
+    const auto& culture = base::Culture::Current();
     auto format = Axis().LabelFormat();
-    return base::FormatComposite(format.empty() ? DefaultLabelFormat() : format, {first, first, last},
-                                 base::Culture::Current());
-}
-
-std::u16string ScalePlotter::GetLabelForSlot(int slot) const {
-    return GetLabel(slotStarts[slot], LastBefore(slotStarts[slot + 1]));
+    if (!format.empty()) return {position, base::FormatComposite(format, {first, first, last}, culture)};
+    return {position, base::FormatComposite(DefaultLabelFormat(), {first, first, last}, culture),
+            AreLabelsTimes() ? base::FormatValue(first, u"d", culture) : u""};
 }
 
 }  // namespace veltramond::charts

@@ -22,7 +22,7 @@ public:
     };
     ScalePlotter(const XYAxisBase& axis, bool isXAxis, Settings settings);
 
-    void MakeSlots(std::span<const Points* const> series, bool areBarsAmongThem) override;
+    void MakeSlots(std::span<const Points* const> series, std::span<const Points* const> bars) override;
     int SlotCount() const override { return slotStarts.empty() ? 0 : static_cast<int>(slotStarts.size()) - 1; }
     int FindSlot(const Points& points, const plotting::XYDataPoint& point) const override;
     void Include(const Points::Extent& values) override;
@@ -39,33 +39,45 @@ public:
 protected:
     /// More would be thinner than any screen can show, and fill the memory.
     static constexpr int MostSlots = 10'000;
-    /// One start for each slot, and the end of the last. The categories are sorted, each stands there once.
-    virtual std::vector<double> DivideIntoSlots(const std::vector<double>& categories) const = 0;
+    /// One start for each slot, and the end of the last. None where the axis itself does not say how long they are.
+    virtual std::vector<double> DivideIntoSlots() = 0;
+    /// One for each category, and as many empty ones between them as keep their distances. The categories are sorted, each
+    /// stands there once.
+    virtual std::vector<double> MakeSlotForEach(const std::vector<double>& categories);
     virtual std::vector<AxisTick> FindTicks() const = 0;
     virtual std::u16string DefaultLabelFormat() const = 0;
+    /// Whether the default labels are times, which say nothing without their day.
+    virtual bool AreLabelsTimes() const { return false; }
+
+    double AverageSlotLength() const { return (slotStarts.back() - slotStarts.front()) / SlotCount(); }
 
     /// What the whole axis shows, with its margins.
     Points::Extent VisibleValues() const;
     const Points::Extent& Values() const { return values; }
     double BaselineNumber() const;
+    bool HasBaseline() const { return !std::isnan(settings.baseline); }
     /// Adds a tick, if it lies on the axis. Minor ones have no text.
     void AddTick(std::vector<AxisTick>& ticks, double value, bool isMajor) const;
-    std::u16string GetLabel(double start, double end) const;
     /// The last value before the end of a slot, as its label names it.
     virtual double LastBefore(double slotEnd) const { return slotEnd; }
-    std::u16string GetLabelForSlot(int slot) const override;
+    bool HasTick(int slot) const override { return emptySlots.empty() || !emptySlots[slot]; }
+    AxisTick GetTickForSlot(int slot) const override;
     /// An automatic distance between major ticks: about one for each 50 pixels, at 1, 2 or 5 of something. Two of them at
     /// least lie between the first and the last number.
     double CalculateMajorTickInterval(double range, double first, double last) const;
 
 private:
+    AxisTick MakeTick(double position, double start, double end) const;
     /// From 0 at the smallest value to 1 at the largest.
     double FractionOf(double value) const;
     double SlotFractionOf(double value) const;
+    /// -1 outside all.
+    int SlotOf(double value) const;
 
     Settings settings;
     Points::Extent values;
     std::vector<double> slotStarts;
+    std::vector<bool> emptySlots;  // those between the categories of bars; none where the axis says how it is divided
 };
 
 }  // namespace veltramond::charts

@@ -52,6 +52,18 @@ struct Page {
     platform::ViewContext::Scope scope{host.View()};
 };
 
+void FirstShowingWithLabels(benchmark::State& state) {
+    Page page;
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto chart = MakeChart<LineSeries>(3, 1000);
+        for (const auto& series : chart->Series()) series->SetLabelVisibility(ui::LabelVisibility::Visible);
+        state.ResumeTiming();
+        page.host.SetContent(chart);
+    }
+}
+BENCHMARK(FirstShowingWithLabels)->Unit(benchmark::kMillisecond);
+
 template <class Series, int SeriesCount, int PointCount>
 void FirstShowing(benchmark::State& state) {
     Page page;
@@ -97,6 +109,20 @@ void OneNewPoint(benchmark::State& state) {
 BENCHMARK(OneNewPoint<LineSeries>)->Unit(benchmark::kMillisecond);
 BENCHMARK(OneNewPoint<BarSeries>)->Unit(benchmark::kMillisecond);
 BENCHMARK(OneNewPoint<ScatterSeries>)->Unit(benchmark::kMillisecond);
+
+void OneNewPointWithLabels(benchmark::State& state) {
+    Page page;
+    auto chart = MakeChart<LineSeries>(3, 1000);
+    for (const auto& series : chart->Series()) series->SetLabelVisibility(ui::LabelVisibility::Visible);
+    page.host.SetContent(chart);
+    auto numbers = base::As<Numbers>(chart->Series()[0]->ItemsSource().Object());
+    for (auto _ : state) {
+        numbers->RemoveAt(0);
+        numbers->Add(70);
+        page.host.RunUntilIdle();
+    }
+}
+BENCHMARK(OneNewPointWithLabels)->Unit(benchmark::kMillisecond);
 
 /// One frame of 20 charts that move.
 void Scrolling(benchmark::State& state) {

@@ -9,6 +9,9 @@ namespace veltramond::charts {
 
 using ui::LabelVisibility;
 
+// It lies in the outermost pixels of the plot: at some scales it begins in the second.
+static constexpr double AxisLine = 2;
+
 void DataPointLabeler::OnConstructed() {
     Grid::OnConstructed();
     SetIsHitTestVisible(false);
@@ -16,6 +19,11 @@ void DataPointLabeler::OnConstructed() {
         *layer = Make<LabelLayer>();
         Children().Add(*layer);
     }
+}
+
+void DataPointLabeler::SetGround(const Ref<platform::Brush>& ground) {
+    visible->SetGround(ground);
+    atPointer->SetGround(ground);
 }
 
 void DataPointLabeler::ClearLabels() {
@@ -28,26 +36,28 @@ platform::Thickness DataPointLabeler::FinalizeLabels(Size newPlotSize, const Rec
                                                      charts::LabelCollisionMode newCollisionMode) {
     plotSize = newPlotSize;
     collisionMode = newCollisionMode;
-    std::vector<const ui::LabelInfo*> labels;
+    std::vector<const PointLabel*> labels;
     for (const auto& info : infos) {
         if (info.visibility == LabelVisibility::Visible) labels.push_back(&info);
     }
     visible->SetLabels(labels);
     platform::Thickness excess = LabelPlacer::ExcessOf(visible->Labels(), partOfValues);
+    for (double* side : {&excess.left, &excess.top, &excess.right, &excess.bottom}) {
+        if (*side > 0) *side += AxisLine;
+    }
     visible->Show(RoomForLabels(), collisionMode == LabelCollisionMode::Stacked);
     return excess;
 }
 
 Rect DataPointLabeler::RoomForLabels() const {
-    // The outermost pixel is the line of an axis.
-    return Rect({}, plotSize).Inflate(-1, 0);
+    return Rect({}, plotSize).Inflate(-AxisLine, -AxisLine);
 }
 
 // --- The pointer
 
 void DataPointLabeler::NotifyMouseMoved(Point position) {
     // Along each direction the labels of the nearest category are shown, however far it is.
-    auto categoryOf = [](const ui::LabelInfo& info) {
+    auto categoryOf = [](const PointLabel& info) {
         return info.isHorizontal ? info.dataPointPosition.x : info.dataPointPosition.y;
     };
     double nearest[2] = {platform::Infinity, platform::Infinity};
@@ -58,7 +68,7 @@ void DataPointLabeler::NotifyMouseMoved(Point position) {
         if (info.visibility == LabelVisibility::PointerAxis && isNearer) category = categoryOf(info);
     }
     constexpr double ShowLabelProximity = 20;
-    std::vector<const ui::LabelInfo*> labels;
+    std::vector<const PointLabel*> labels;
     for (const auto& info : infos) {
         Point way = info.labelOrigin - position;
         bool isShown = info.visibility == LabelVisibility::PointerAxis && categoryOf(info) == nearest[info.isHorizontal];
@@ -68,7 +78,7 @@ void DataPointLabeler::NotifyMouseMoved(Point position) {
     ShowAtPointer(std::move(labels));
 }
 
-void DataPointLabeler::ShowAtPointer(std::vector<const ui::LabelInfo*> labels) {
+void DataPointLabeler::ShowAtPointer(std::vector<const PointLabel*> labels) {
     if (labels == pointedAt) return;
     pointedAt = std::move(labels);
     atPointer->SetLabels(pointedAt);

@@ -1,10 +1,7 @@
 #pragma once
 
-#include "veltramond/charts/names.h"
-#include "veltramond/platform/drawing/thickness.h"
+#include "veltramond/charts/labels/label_placer.h"
 #include "veltramond/platform/elements/grid.h"
-
-#include <vector>
 
 namespace veltramond::charts {
 
@@ -17,9 +14,12 @@ enum class LabelCollisionMode { None = 0, Stacked = 1 };
 class DataPointLabeler : public platform::Grid {
     CLASS(DataPointLabeler, platform::Grid)
 public:
+    /// What lies behind the labels.
+    void SetGround(const Ref<platform::Brush>& ground);
+
     // One plot
     void ClearLabels();
-    void AddLabel(ui::LabelInfo label) { infos.push_back(std::move(label)); }
+    void AddLabel(PointLabel label) { infos.push_back(std::move(label)); }
     /// All are there. Answers how far they would reach out of the part of the plot that shows the values, if nothing held
     /// them back.
     platform::Thickness FinalizeLabels(Size plotSize, const Rect& partOfValues, LabelCollisionMode collisionMode);
@@ -33,14 +33,14 @@ protected:
 
 private:
     Rect RoomForLabels() const;
-    void ShowAtPointer(std::vector<const ui::LabelInfo*> labels);
+    void ShowAtPointer(std::vector<const PointLabel*> labels);
 
-    std::vector<ui::LabelInfo> infos;
+    std::vector<PointLabel> infos;
     Size plotSize;
     LabelCollisionMode collisionMode = LabelCollisionMode::Stacked;
     Ref<LabelLayer> visible;
     Ref<LabelLayer> atPointer;
-    std::vector<const ui::LabelInfo*> pointedAt;
+    std::vector<const PointLabel*> pointedAt;
 };
 
 }  // namespace veltramond::charts

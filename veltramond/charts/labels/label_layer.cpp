@@ -1,5 +1,6 @@
 #include "veltramond/charts/labels/label_layer.h"
 
+#include "veltramond/charts/ground.h"
 #include "veltramond/charts/labels/data_point_label.h"
 #include "veltramond/charts/measure_anew.h"
 #include "veltramond/platform/drawing/brush.h"
@@ -13,34 +14,58 @@ namespace veltramond::charts {
 DEFINE_PROPERTY(DataPointLabel, Text, {})
 DEFINE_PROPERTY(DataPointLabel, SeriesDefaultBrush, nullptr)
 
-void LabelLayer::SetLabels(const std::vector<const ui::LabelInfo*>& infos) {
+void LabelLayer::OnPropertyChanged(const platform::PropertyChange& change) {
+    Canvas::OnPropertyChanged(change);
+    // The font, the theme and the like.
+    if (change.property.Affects(platform::Affects::Descendants)) sizes.clear();
+}
+
+void LabelLayer::SetLabels(const std::vector<const PointLabel*>& infos) {
     labels.clear();
-    Ref<platform::SolidColorBrush> brush;
-    for (const auto* info : infos) {
-        if (labels.size() == controls.size()) {
-            controls.push_back(Make<DataPointLabel>());
-            Children().Add(controls.back());
-        }
-        DataPointLabel& control = *controls[labels.size()];
-        if (!brush || brush->Color() != info->color) brush = Make<platform::SolidColorBrush>(info->color);
-        control.SetVisibility(platform::Visibility::Visible);
-        control.SetStyle(info->style);
-        control.SetText(info->text);
-        control.SetSeriesDefaultBrush(brush);
-        labels.push_back({.info = info, .size = MeasureAnew(control)});
-    }
+    for (const auto* info : infos) labels.push_back({.info = info, .size = SizeOf(*info)});
     LabelPlacer::Place(labels);
+}
+
+Size LabelLayer::SizeOf(const PointLabel& info) {
+    // When a point is added, all others have their labels again.
+    constexpr size_t MostSizes = 20'000;
+    if (sizes.size() > MostSizes) sizes.clear();
+    auto [entry, isNew] = sizes.try_emplace({info.style, info.text});
+    if (!isNew) return entry->second;
+    if (!ruler) {
+        ruler = Make<DataPointLabel>();
+        Children().Add(ruler);
+    }
+    ruler->SetVisibility(platform::Visibility::Visible);
+    ruler->SetStyle(info.style);
+    ruler->SetText(info.text);
+    entry->second = MeasureAnew(*ruler);
+    ruler->SetVisibility(platform::Visibility::Collapsed);
+    return entry->second;
+}
+
+DataPointLabel& LabelLayer::GetControl(size_t number) {
+    if (number == controls.size()) {
+        controls.push_back(Make<DataPointLabel>());
+        Children().Add(controls.back());
+    }
+    return *controls[number];
 }
 
 void LabelLayer::Show(const Rect& area, bool areKeptApart, std::span<const PlacedLabel> others) {
     if (areKeptApart) LabelPlacer::FixCollisions(labels, others, area);
-    for (size_t i = 0; i < controls.size(); ++i) {
-        DataPointLabel& control = *controls[i];
-        if (i >= labels.size() || labels[i].isHidden) {
-            control.SetVisibility(platform::Visibility::Collapsed);
-            continue;
-        }
-        const PlacedLabel& label = labels[i];
+    // Of thousands, only some have room.
+    size_t count = 0;
+    Ref<platform::SolidColorBrush> brush;
+    for (const PlacedLabel& label : labels) {
+        if (label.isHidden) continue;
+        DataPointLabel& control = GetControl(count++);
+        if (!brush || brush->Color() != label.info->color) brush = Make<platform::SolidColorBrush>(label.info->color);
+        control.SetVisibility(platform::Visibility::Visible);
+        control.SetStyle(label.info->style);
+        control.SetText(label.info->text);
+        ShowGround(control, DataPointLabel::BackgroundProperty(), label.info->style, ground);
+        control.SetSeriesDefaultBrush(brush);
         Point corner = label.anchor - label.anchorInLabel;
         SetLeft(control, std::round(corner.x));
         SetTop(control, std::round(corner.y));
@@ -53,6 +78,7 @@ void LabelLayer::Show(const Rect& area, bool areKeptApart, std::span<const Place
         }
         control.SetRenderTransform(turn);
     }
+    for (size_t i = count; i < controls.size(); ++i) controls[i]->SetVisibility(platform::Visibility::Collapsed);
     InvalidateRender();
 }
 
@@ -60,7 +86,7 @@ void LabelLayer::OnRender(platform::DrawingSession& session) {
     Canvas::OnRender(session);
     auto middleOfPixel = [](Point point) { return Point{std::floor(point.x) + 0.5, std::floor(point.y) + 0.5}; };
     for (const auto& label : labels) {
-        if (label.isHidden) continue;
+        if (label.isHidden || label.info->IsInside()) continue;
         session.DrawLine(middleOfPixel(label.info->labelOrigin), middleOfPixel(label.anchor), label.info->color);
     }
 }

@@ -14,7 +14,7 @@ constexpr double LabelMargin = 10;  // from the point
 constexpr double BetweenLabels = 2;
 
 /// Whether the text lies along the axis of the categories, so that its middle is next to the point.
-bool IsFlat(const ui::LabelInfo& info) {
+bool IsFlat(const PointLabel& info) {
     double angle = ui::DoubleExtensions::GetNormalizedDegreeAngle(info.angle);
     return info.isHorizontal ? angle == 0 || angle == 180 : ui::DoubleExtensions::IsAngleInDegreesVerticallyFlat(angle);
 }
@@ -25,8 +25,14 @@ Rect BoundsOf(const PlacedLabel& label) {
     return platform::Matrix3x2::Rotation(label.info->angle, label.anchor).TransformBounds(upright);
 }
 
-void PlaceBesidePoint(PlacedLabel& label) {
+void PlaceAtPoint(PlacedLabel& label) {
     const auto& info = *label.info;
+    if (info.IsInside()) {
+        label.anchorInLabel = {label.size.width / 2, label.size.height / 2};
+        label.anchor = info.labelOrigin;
+        label.bounds = BoundsOf(label);
+        return;
+    }
     bool isFlat = IsFlat(info);
     bool isRightEdge = ui::LabelInfoExtensions::IsRightEdgeOfLabelClosestToDataPoint(info, label.isMovedUp);
     label.anchorInLabel = {isFlat ? label.size.width / 2 : isRightEdge ? label.size.width : 0, label.size.height / 2};
@@ -46,10 +52,10 @@ void ChooseSides(std::span<PlacedLabel> labels) {
         int next = 0;
     };
     std::map<std::pair<bool, double>, Group> groups;
-    auto groupOf = [&](const ui::LabelInfo& info) -> Group& {
+    auto groupOf = [&](const PointLabel& info) -> Group& {
         return groups[{info.isHorizontal, info.isHorizontal ? info.labelOrigin.x : info.labelOrigin.y}];
     };
-    auto heightOf = [](const ui::LabelInfo& info) { return info.isHorizontal ? info.labelOrigin.y : info.labelOrigin.x; };
+    auto heightOf = [](const PointLabel& info) { return info.isHorizontal ? info.labelOrigin.y : info.labelOrigin.x; };
     for (const auto& label : labels) {
         Group& group = groupOf(*label.info);
         double height = heightOf(*label.info);
@@ -76,36 +82,40 @@ void KeepBetweenSides(PlacedLabel& label, const Rect& area) {
     label.bounds.x += shift;
 }
 
-/// Moves a label away from its point, past all that it would cover. Answers whether it stays inside.
+/// Moves a label away from its point, past all that it would cover. Answers whether it stays inside. The others stand in the
+/// order of their heights, so that mostly one round does.
 bool Stack(PlacedLabel& label, const std::vector<const PlacedLabel*>& others, const Rect& area) {
-    PlacedLabel moved = label;
-    // Each move passes one label for good.
-    for (size_t moves = 0; moves <= others.size(); ++moves) {
-        auto covers = [&](const PlacedLabel* other) {
-            Rect bounds = other->bounds.Inflate(2 * BetweenLabels, 2 * BetweenLabels);
-            return bounds.x < moved.bounds.Right() && moved.bounds.x < bounds.Right() && bounds.y < moved.bounds.Bottom() &&
-                   moved.bounds.y < bounds.Bottom();
-        };
-        auto covered = std::ranges::find_if(others, covers);
-        if (covered == others.end()) {
-            if (moved.bounds.y < area.y || moved.bounds.Bottom() > area.Bottom()) return false;
-            label = moved;
-            return true;
+    constexpr double Distance = 2 * BetweenLabels;
+    const PointLabel& info = *label.info;
+    if (info.IsInside() && info.segment < (info.isHorizontal ? label.bounds.height : label.bounds.width)) return false;
+    double left = label.bounds.x - Distance;
+    double right = label.bounds.Right() + Distance;
+    double top = label.bounds.y;
+    double height = label.bounds.height;
+    for (bool isMoving = true; isMoving;) {
+        isMoving = false;
+        for (size_t i = 0; i < others.size(); ++i) {
+            const Rect& other = others[label.isMovedUp ? others.size() - 1 - i : i]->bounds;
+            bool isCovered = other.x < right && left < other.x + other.width && other.y - Distance < top + height &&
+                             top < other.y + other.height + Distance;
+            if (!isCovered) continue;
+            if (info.IsInside()) return false;
+            top = label.isMovedUp ? other.y - Distance - height : other.y + other.height + Distance;
+            isMoving = true;
+            if (top < area.y || top + height > area.Bottom()) return false;
         }
-        const Rect& bounds = (*covered)->bounds;
-        double shift = label.isMovedUp ? bounds.y - 2 * BetweenLabels - moved.bounds.Bottom()
-                                       : bounds.Bottom() + 2 * BetweenLabels - moved.bounds.y;
-        moved.anchor.y += shift;
-        moved.bounds.y += shift;
     }
-    return false;
+    if (top < area.y || top + height > area.Bottom()) return false;
+    label.anchor.y += top - label.bounds.y;
+    label.bounds.y = top;
+    return true;
 }
 
 }  // namespace
 
 void LabelPlacer::Place(std::span<PlacedLabel> labels) {
     ChooseSides(labels);
-    for (auto& label : labels) PlaceBesidePoint(label);
+    for (auto& label : labels) PlaceAtPoint(label);
 }
 
 platform::Thickness LabelPlacer::ExcessOf(std::span<const PlacedLabel> labels, const Rect& area) {
@@ -133,20 +143,24 @@ void LabelPlacer::FixCollisions(std::span<PlacedLabel> labels, std::span<const P
     // Only those that began shortly before can be in the way, also on the other side of the point.
     double reach = 2 * (widest + LabelMargin + BetweenLabels);
     std::vector<const PlacedLabel*> near;
+    auto keep = [&](const PlacedLabel* label) {
+        auto heightOf = [](const PlacedLabel* each) { return each->bounds.y; };
+        near.insert(std::ranges::upper_bound(near, label->bounds.y, {}, heightOf), label);
+    };
     for (const auto& other : others) {
-        if (!other.isHidden) near.push_back(&other);
+        if (!other.isHidden) keep(&other);
     }
     for (auto* label : order) {
         std::erase_if(near, [&](const PlacedLabel* other) { return other->bounds.Right() + reach < label->bounds.x; });
         bool hasRoom = Stack(*label, near, area);
         if (!hasRoom) {
             label->isMovedUp = !label->isMovedUp;
-            PlaceBesidePoint(*label);
+            PlaceAtPoint(*label);
             KeepBetweenSides(*label, area);
             hasRoom = Stack(*label, near, area);
         }
         label->isHidden = !hasRoom;
-        if (hasRoom) near.push_back(label);
+        if (hasRoom) keep(label);
     }
 }
 

@@ -2,15 +2,25 @@
 
 #include "veltramond/charts/names.h"
 #include "veltramond/platform/drawing/thickness.h"
+#include "veltramond/plotting/data_type_helper.h"
 
+#include <cmath>
 #include <span>
 #include <vector>
 
 namespace veltramond::charts {
 
+/// What a series says about the label of one point.
+struct PointLabel : ui::LabelInfo {
+    /// How long the part of a stack is in whose middle the label stands. Missing for a label beside its point.
+    double segment = plotting::Missing;
+
+    bool IsInside() const { return !std::isnan(segment); }
+};
+
 /// A label on its way to its place: what it says, how large it is, and then where it stands.
 struct PlacedLabel {
-    const ui::LabelInfo* info;
+    const PointLabel* info;
     Size size;
 
     bool isMovedUp = false;

@@ -119,7 +119,7 @@ Point AxisVisual::At(double along, double distance, double breadth) const {
 
 // --- Labels
 
-AxisVisual::Label AxisVisual::MeasureLabel(const AxisTick& tick, int number) {
+AxisVisual::Label AxisVisual::MeasureLabel(const AxisTick& tick, const AxisTick* former, int number) {
     const XYAxisBase& axis = plotter->Axis();
     if (number == static_cast<int>(texts.size())) {
         texts.push_back(Make<platform::TextBlock>());
@@ -128,7 +128,11 @@ AxisVisual::Label AxisVisual::MeasureLabel(const AxisTick& tick, int number) {
     const auto& text = texts[number];
     text->SetVisibility(platform::Visibility::Visible);
     text->SetStyle(axis.LabelStyle());
-    text->SetText(tick.label);
+    bool isNewDay = !tick.day.empty() && (!former || former->day != tick.day);
+    text->SetText(isNewDay ? tick.label + u'\n' + tick.day : tick.label);
+    text->SetTextAlignment(plotter->IsXAxis() ? platform::TextAlignment::Center
+                           : IsFar()          ? platform::TextAlignment::Left
+                                              : platform::TextAlignment::Right);
     text->Measure({platform::Infinity, platform::Infinity});
     Size size = text->DesiredSize();
 
@@ -167,13 +171,13 @@ void AxisVisual::UpdateLabels(const std::vector<AxisTick>& ticks) {
     int step = 1;
     if (count > 1) {
         double distance = std::abs(labelled.back()->position - labelled.front()->position) / (count - 1);
-        step = std::clamp(static_cast<int>(SmallestRoom / std::max(distance, 1e-6)), 1, count);
+        while (step < count && step * distance < SmallestRoom) step = plotter->NextLabelStep(step);
     }
-    for (bool doTouch = true; doTouch; ++step) {
+    for (bool doTouch = true; doTouch; step = plotter->NextLabelStep(step)) {
         labels.clear();
         doTouch = false;
         for (int i = 0; i < count && !doTouch; i += step) {
-            Label label = MeasureLabel(*labelled[i], static_cast<int>(labels.size()));
+            Label label = MeasureLabel(*labelled[i], i > 0 ? labelled[i - step] : nullptr, static_cast<int>(labels.size()));
             doTouch = !labels.empty() && std::abs(label.position - labels.back().position) <
                                              (label.room + labels.back().room) / 2 + BetweenLabels;
             labels.push_back(std::move(label));

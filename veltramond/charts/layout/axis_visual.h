@@ -45,7 +45,7 @@ private:
     };
 
     void UpdateLabels(const std::vector<AxisTick>& ticks);
-    Label MeasureLabel(const AxisTick& tick, int number);
+    Label MeasureLabel(const AxisTick& tick, const AxisTick* former, int number);
     void UpdateTicks(const std::vector<AxisTick>& major, double breadth);
     double TitleBreadth();
     void PlaceTitle(double breadth);

@@ -1,6 +1,7 @@
 #include "veltramond/charts/layout/chart_panel.h"
 
 #include "veltramond/charts/clip_to_bounds.h"
+#include "veltramond/charts/ground.h"
 #include "veltramond/charts/layout/axis_visual.h"
 #include "veltramond/charts/layout/chart_canvas.h"
 #include "veltramond/charts/logical_children.h"
@@ -74,6 +75,11 @@ Size ChartPanel::ArrangeOverride(Size finalSize) {
     return finalSize;
 }
 
+void ChartPanel::OnRender(platform::DrawingSession& session) {
+    Panel::OnRender(session);
+    if (chart && !IsOnGround(*chart, chart->Plotter().Ground())) InvalidateMeasure();
+}
+
 void ChartPanel::LayOut(Size size) {
     laidOutSize = size;
     logicalGrid->Measure({});
@@ -107,7 +113,8 @@ void ChartPanel::LayOut(Size size) {
     legendPlace = Legend::BoundsIn(size, plot, legend->DesiredSize(), chart->LegendHorizontalPosition(),
                                    chart->LegendVerticalPosition());
 
-    background->SetBackground(chart->Background());
+    background->SetBackground(plotter.Ground());
+    ShowGround(*legend, Legend::BackgroundProperty(), legend->Style(), plotter.Ground());
     border->SetBorderBrush(chart->BorderBrush());
     border->SetBorderThickness(chart->BorderThickness());
     for (const Ref<platform::UIElement>& part :

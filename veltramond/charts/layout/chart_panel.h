@@ -28,6 +28,7 @@ public:
 protected:
     Size MeasureOverride(Size available) override;
     Size ArrangeOverride(Size finalSize) override;
+    void OnRender(platform::DrawingSession& session) override;
 
 private:
     /// One axis as it is shown.

@@ -64,6 +64,15 @@ void PlaceColumn(std::vector<PieLabel*> column, const PiePlace& pie, double heig
     }
 }
 
+/// From a point to the nearest of a line.
+double DistanceTo(Point point, Point start, Point end) {
+    Point way = end - start;
+    Point toPoint = point - start;
+    double length = way.x * way.x + way.y * way.y;
+    double part = length > 0 ? std::clamp((toPoint.x * way.x + toPoint.y * way.y) / length, 0.0, 1.0) : 0;
+    return std::hypot(toPoint.x - part * way.x, toPoint.y - part * way.y);
+}
+
 }  // namespace
 
 Point PiePlace::At(double turn, double distance) const {
@@ -82,6 +91,14 @@ platform::Thickness PieLabelPlacer::RoomBeside(const std::vector<PieLabel>& labe
     return room;
 }
 
+std::pair<double, double> PieLabelPlacer::LongestBeside(const std::vector<PieLabel>& labels, double room) {
+    platform::Thickness needed = RoomBeside(labels);
+    // Half for each side, and what one doesn't need for the other.
+    double left = std::max(room / 2, room - needed.right);
+    double right = std::max(room / 2, room - needed.left);
+    return {left - ColumnDistance - TetherMargin, right - ColumnDistance - TetherMargin};
+}
+
 void PieLabelPlacer::Place(std::vector<PieLabel>& labels, const PiePlace& pie, double height) {
     std::vector<PieLabel*> left;
     std::vector<PieLabel*> right;
@@ -98,11 +115,18 @@ void PieLabelPlacer::Place(std::vector<PieLabel>& labels, const PiePlace& pie, d
 }
 
 std::vector<Point> PieLabelPlacer::TetherOf(const PieLabel& label, const PiePlace& pie) {
-    double y = label.bounds.Center().y;
-    double end = label.IsOnRight() ? label.bounds.x - TetherMargin : label.bounds.Right() + TetherMargin;
-    return {pie.At(label.slice->Middle(), label.outerRadius),
-            {pie.At(label.slice->Middle(), label.outerRadius + TetherLength).x, y},
-            {end, y}};
+    Point end(label.IsOnRight() ? label.bounds.x - TetherMargin : label.bounds.Right() + TetherMargin,
+              label.bounds.Center().y);
+    double turn = label.slice->Middle();
+    std::vector<Point> way = {pie.At(turn, label.outerRadius), pie.At(turn, pie.radius + TetherLength)};
+    // Straight to the text, or around the pie until nothing lies between.
+    constexpr double Step = 0.01;
+    double step = (end.y > way.back().y) == label.IsOnRight() ? Step : -Step;
+    while (DistanceTo(pie.center, way.back(), end) < pie.radius + 1 && way.size() < 0.5 / Step) {
+        way.push_back(pie.At(turn += step, pie.radius + TetherLength));
+    }
+    way.push_back(end);
+    return way;
 }
 
 }  // namespace veltramond::charts

@@ -2,6 +2,7 @@
 
 #include "veltramond/charts/pies/pie_rings.h"
 
+#include <utility>
 #include <vector>
 
 namespace veltramond::charts {
@@ -34,6 +35,8 @@ class PieLabelPlacer {
 public:
     /// What the columns need on the left and on the right of the pie, and what their lines need above and below it.
     static platform::Thickness RoomBeside(const std::vector<PieLabel>& labels);
+    /// How wide labels on the left and on the right may be, if both columns have this much room together.
+    static std::pair<double, double> LongestBeside(const std::vector<PieLabel>& labels, double room);
     /// Keeps the labels of a column apart. Where they are too many, the smallest slices have none.
     static void Place(std::vector<PieLabel>& labels, const PiePlace& pie, double height);
     /// From a slice to its label beside the pie.

@@ -1,6 +1,7 @@
 #include "veltramond/charts/pies/pie_panel.h"
 
 #include "veltramond/charts/clip_to_bounds.h"
+#include "veltramond/charts/ground.h"
 #include "veltramond/charts/layout/chart_marker.h"
 #include "veltramond/charts/logical_children.h"
 #include "veltramond/charts/measure_anew.h"
@@ -93,8 +94,14 @@ Size PiePanel::ArrangeOverride(Size finalSize) {
     return finalSize;
 }
 
+void PiePanel::OnRender(platform::DrawingSession& session) {
+    Panel::OnRender(session);
+    if (chart && !IsOnGround(*chart, ground)) InvalidateMeasure();
+}
+
 void PiePanel::LayOut(Size size) {
     laidOutSize = size;
+    ground = FindGround(*chart);
     logicalGrid->Measure({});
     ReadSeries();
     MakeSlices();
@@ -132,6 +139,7 @@ void PiePanel::MakeSlices() {
         for (const auto& info : ring.slices) {
             auto slice = Reuse(slices, count++, *sliceLayer);
             slice->SetStyle(ring.StyleOf(info, parentCount));
+            ShowGround(*slice, PieSlice::BorderBrushProperty(), slice->Style(), ground);
             std::u16string tip = ring.ToolTipOf(info);
             platform::ToolTipService::SetToolTip(*slice, tip.empty() ? Value() : Value(tip));
         }
@@ -149,6 +157,8 @@ void PiePanel::MakeLabels() {
         if (!brush && isInside) brush = Make<platform::SolidColorBrush>(platform::Colors::Black);
         for (const auto& info : ring.slices) {
             auto text = Reuse(texts, labels.size(), *labelLayer);
+            text->ClearValue(platform::TextBlock::MaxWidthProperty());
+            text->ClearValue(platform::TextBlock::TextTrimmingProperty());
             text->SetStyle(ring.LabelStyle());
             text->SetText(ring.LabelOf(info));
             if (brush) {
@@ -185,6 +195,7 @@ void PiePanel::MeasureLegend() {
             }
         }
         legend->SetStyle(chart->LegendStyle() ? chart->LegendStyle() : find(u"OutsideLegendStyle"));
+        ShowGround(*legend, Legend::BackgroundProperty(), legend->Style(), ground);
         legend->SetMargin(chart->LegendMargin());
         legend->SetOrientation(Legend::OrientationAt(chart->LegendVerticalPosition()));
         legend->SetKeys(keys);
@@ -202,6 +213,7 @@ void PiePanel::PlacePie(Size size) {
 
     // A small pie says more than its labels.
     constexpr double MinimumChartSize = 80;
+    ShortenLabels(room.width - std::max(MinimumChartSize, std::min(room.width / 3, room.height)));
     platform::Thickness around = PieLabelPlacer::RoomBeside(labels);
     Size pie = around.Inside(room.Size());
     if (std::min(pie.width, pie.height) < MinimumChartSize) {
@@ -218,6 +230,22 @@ void PiePanel::PlacePie(Size size) {
     place = {{plot.x + around.left + diameter / 2, plot.y + around.top + diameter / 2}, std::max(0.0, diameter / 2 - 0.5)};
     legendPlace = Legend::BoundsIn(whole, plot.Offset({-corner.x, -corner.y}), legend->DesiredSize(), horizontal, vertical)
                       .Offset(corner);
+    // It may be longer than the pie.
+    legendPlace.y = std::max(0.0, std::min(legendPlace.y, size.height - legendPlace.height));
+}
+
+void PiePanel::ShortenLabels(double room) {
+    constexpr double SmallestWidth = 24;
+    auto [left, right] = PieLabelPlacer::LongestBeside(labels, room);
+    for (size_t i = 0; i < labels.size(); ++i) {
+        PieLabel& label = labels[i];
+        double width = std::floor(label.IsOnRight() ? right : left);
+        if (label.isInside || label.size.width <= width || width < SmallestWidth) continue;
+        texts[i]->SetTextTrimming(platform::TextTrimming::MiddleEllipsis);
+        texts[i]->SetMaxWidth(width);
+        texts[i]->Measure({platform::Infinity, platform::Infinity});
+        label.size = texts[i]->DesiredSize();
+    }
 }
 
 void PiePanel::ShowSlices() {
@@ -254,8 +282,7 @@ void PiePanel::ShowTethers() {
         if (labels[i].isInside) continue;
         auto points = PieLabelPlacer::TetherOf(labels[i], place);
         lines.BeginFigure(points[0]);
-        lines.AddLine(points[1]);
-        lines.AddLine(points[2]);
+        for (Point point : std::span(points).subspan(1)) lines.AddLine(point);
         lines.EndFigure(false);
     }
     tethers->SetData(Make<plotting::FixedGeometry>(lines.Build()));

@@ -8,6 +8,7 @@
 #include <vector>
 
 namespace veltramond::platform {
+class Brush;
 class Path;
 class TextBlock;
 }  // namespace veltramond::platform
@@ -28,6 +29,7 @@ public:
 protected:
     Size MeasureOverride(Size available) override;
     Size ArrangeOverride(Size finalSize) override;
+    void OnRender(platform::DrawingSession& session) override;
 
 private:
     void LayOut(Size size);
@@ -36,6 +38,8 @@ private:
     void MakeLabels();
     void MeasureLegend();
     void PlacePie(Size size);
+    /// Those beside the pie, so that both columns together take no more than this.
+    void ShortenLabels(double room);
     void ShowSlices();
     void ShowTethers();
     template <class T>
@@ -43,6 +47,7 @@ private:
 
     PieChart* chart = nullptr;
     Size laidOutSize;
+    Ref<platform::Brush> ground;
     std::vector<PieRing> rings;
     std::vector<PieLabel> labels;
     PiePlace place;

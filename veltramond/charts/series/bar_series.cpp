@@ -32,14 +32,29 @@ BarSeries::Place BarSeries::FindPlace(const XYChartPlotter& plotter, const Serie
     double slotSize = axis.SlotSize();
     double spacing = std::ceil(axis.Axis().BarSpacing().GetPixels(slotSize));
     auto [index, count] = plotter.PlaceAmongBars(plot);
+    // All equally wide: what is left of a pixel goes to the gaps. Without any, neighbours have to meet.
     if (count < 2) {
-        double width = std::max(1.0, slotSize - spacing);
+        double width = std::max(1.0, spacing > 0 ? std::floor(slotSize - spacing) : std::ceil(slotSize));
         return {-std::floor(width / 2), width};
     }
     double groupSpacing = std::ceil(axis.Axis().BarGroupSpacing().GetPixels(slotSize));
     double width = std::max(1.0, std::floor((slotSize - (count - 1) * spacing - groupSpacing) / count));
     double whole = count * width + (count - 1) * spacing;
     return {index * (width + spacing) - std::floor(whole / 2), width};
+}
+
+BarSeries::Extent BarSeries::FindExtent(const SeriesPlot& plot, const plotting::XYDataPoint& point, double end) const {
+    const XYAxisPlotterBase& axis = plot.ValueAxis();
+    if (!std::isnan(point.stackedValue)) return {std::round(plot.StartOf(point)), end};
+    // A line lies on the baseline, or could. The bar ends below its middle: at every scale they meet.
+    double line = std::floor(std::min(axis.GetBaselinePosition(), axis.Length() - 1));
+    bool isNegative = Has(plot.DataPoints().KindsOf(point), plotting::ChartMarkerVisibility::Negative);
+    bool isBeforeLine = plot.IsHorizontal() != isNegative;
+    bool isSeen = isBeforeLine ? end < line : end > line + 1;
+    if (isSeen) return {line + 0.5, end};
+    // However small a value is, there is a pixel of it, unless others stand there.
+    if (StackKind() != XYSeriesStackKind::None) return {end, end};
+    return isBeforeLine ? Extent{line, line - 1} : Extent{line + 1, line + 2};
 }
 
 void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) const {
@@ -54,11 +69,7 @@ void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) cons
         if (point.IsMissing()) continue;
         Point end = plot.PositionOf(point);
         double side = (isHorizontal ? end.x : end.y) + place;
-        double top = isHorizontal ? end.y : end.x;
-        double bottom = std::round(plot.StartOf(point));
-        // A value of zero still shows, unless there are others to stand on.
-        if (std::abs(top - bottom) < 1 && StackKind() == XYSeriesStackKind::None) top = bottom + (isHorizontal ? -1 : 1);
-
+        auto [bottom, top] = FindExtent(plot, point, isHorizontal ? end.y : end.x);
         Rect area = isHorizontal ? Rect(Point{side, top}, Point{side + width, bottom})
                                  : Rect(Point{bottom, side}, Point{top, side + width});
         const auto& bar = plotter.AddBar(PlotLayer::Areas, area);

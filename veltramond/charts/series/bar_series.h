@@ -5,6 +5,9 @@
 namespace veltramond::platform {
 class DataTemplate;
 }
+namespace veltramond::plotting {
+struct XYDataPoint;
+}
 
 namespace veltramond::charts {
 
@@ -34,6 +37,12 @@ private:
         double width;
     };
     Place FindPlace(const XYChartPlotter& plotter, const SeriesPlot& plot) const;
+    /// Along the axis of the values.
+    struct Extent {
+        double start;
+        double end;
+    };
+    Extent FindExtent(const SeriesPlot& plot, const plotting::XYDataPoint& point, double end) const;
 };
 
 }  // namespace veltramond::charts

@@ -2,7 +2,6 @@
 
 #include "veltramond/base/composite_format.h"
 #include "veltramond/base/culture.h"
-#include "veltramond/base/observable_collection.h"
 #include "veltramond/charts/axes/xy_axis_base.h"
 #include "veltramond/charts/palettes/series_style_selector.h"
 #include "veltramond/charts/series_plot.h"
@@ -50,10 +49,7 @@ void XYSeriesBase::OnPropertyChanged(const platform::PropertyChange& change) {
 }
 
 void XYSeriesBase::FollowItems() {
-    itemsChanged.End();
-    if (auto list = base::As<base::INotifyCollectionChanged>(ItemsSource().Object())) {
-        itemsChanged = list->CollectionChanged().Subscribe([this](auto&, const auto&) { refreshed.Raise(*this, {}); });
-    }
+    items.Follow(ItemsSource(), [this] { refreshed.Raise(*this, {}); });
 }
 
 void XYSeriesBase::SetChart(XYChart* newChart, int index) {
@@ -107,18 +103,28 @@ void XYSeriesBase::AddLabel(XYChartPlotter& plotter, const SeriesPlot& plot, int
     const auto& point = plot.DataPoints()[index];
     Point position = plot.PositionOf(point);
     double baseline = plot.ValueAxis().GetBaselinePosition();
-    plotter.AddLabel({.text = std::move(*text),
-                      .style = LabelStyle(),
-                      .color = plotter.ColorOf(*this),
-                      .positioningMode = positioning,
-                      .visibility = LabelVisibility(),
-                      .angle = LabelAngle(),
-                      .seriesIndex = Index(),
-                      .dataPointPosition = position,
-                      .labelOrigin = position + shift,
-                      // Labels of horizontal bars that grow to the right stand on the right.
-                      .isAboveBaseline = plot.IsHorizontal() ? position.y <= baseline : position.x < baseline,
-                      .isHorizontal = plot.IsHorizontal()});
+    double segment = plotting::Missing;
+    Point origin = position + shift;
+    bool isFilled = MainPart() == SeriesPart::Bar || MainPart() == SeriesPart::Area;
+    if (isFilled && StackKind() != XYSeriesStackKind::None) {
+        double& end = plot.IsHorizontal() ? origin.y : origin.x;
+        double way = plot.StartOf(point) - end;
+        segment = std::abs(way);
+        end += way / 2;
+    }
+    plotter.AddLabel({{.text = std::move(*text),
+                       .style = LabelStyle(),
+                       .color = plotter.ColorOf(*this),
+                       .positioningMode = positioning,
+                       .visibility = LabelVisibility(),
+                       .angle = LabelAngle(),
+                       .seriesIndex = Index(),
+                       .dataPointPosition = position,
+                       .labelOrigin = origin,
+                       // Labels of horizontal bars that grow to the right stand on the right.
+                       .isAboveBaseline = plot.IsHorizontal() ? position.y <= baseline : position.x < baseline,
+                       .isHorizontal = plot.IsHorizontal()},
+                      segment});
 }
 
 }  // namespace veltramond::charts

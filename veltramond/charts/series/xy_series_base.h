@@ -3,6 +3,7 @@
 #include "veltramond/charts/function.h"
 #include "veltramond/platform/elements/control.h"
 #include "veltramond/platform/elements/stack_panel.h"
+#include "veltramond/plotting/items_follower.h"
 #include "veltramond/plotting/series_kinds.h"
 
 #include <optional>
@@ -66,6 +67,7 @@ public:
     Event<XYSeriesBase&, const base::EventArgs&>& Refreshed() { return refreshed; }
 
     // What a plot asks
+    int64_t CountOfLeftItems() const { return items.CountOfLeft(); }
     /// Horizontal: the categories run along X, the values along Y.
     virtual platform::Orientation LogicalOrientation() const { return platform::Orientation::Horizontal; }
     /// Bars stand side by side, each in its place.
@@ -93,7 +95,7 @@ private:
     std::optional<std::u16string> GetLabelText(const SeriesPlot& plot, int index) const;
 
     XYChart* chart = nullptr;
-    Subscription itemsChanged;
+    plotting::ItemsFollower items;
     Event<XYSeriesBase&, const base::EventArgs&> refreshed;
 };
 

@@ -55,6 +55,19 @@ TEST_F(AxisTest, LabelsTicksAsTheValuesNeed) {
          "<XYDateTimeAxis/>",
          Days({{2024, 1, 1}, {2024, 1, 5}}),
          {"1/1/2024", "1/2/2024", "1/3/2024", "1/4/2024", "1/5/2024"}},
+        {"seconds",
+         "",
+         Days({{2026, 12, 24}, {2026, 12, 24, std::chrono::seconds(90)}}),
+         {"12:00:00 AM\n12/24/2026", "12:00:30 AM", "12:01:00 AM", "12:01:30 AM"}},
+        {"hours",
+         "",
+         Days({{2026, 12, 24, std::chrono::hours(5)}, {2026, 12, 25, std::chrono::hours(21)}}),
+         {"6:00 AM\n12/24/2026", "12:00 PM", "6:00 PM", "12:00 AM\n12/25/2026", "6:00 AM", "12:00 PM", "6:00 PM"}},
+        {"months", "", Days({{2024, 1, 10}, {2026, 1, 1}}), {"7/1/2024", "1/1/2025", "7/1/2025", "1/1/2026"}},
+        {"bounds that nobody can draw",
+         "<XYDoubleAxis Minimum='-Infinity' Maximum='Infinity' TickMajorInterval='NaN'/>",
+         {{0, 1}, {20, 1}},
+         {"0", "2", "4", "6", "8", "10", "12", "14", "16", "18", "20"}},
         {"summer time begins",
          "<XYDateTimeAxis TickMajorInterval='1' TickMajorIntervalUnit='Hour' LabelFormat='{}{0:H:mm}'/>",
          Days({{2024, 3, 31}, {2024, 3, 31, std::chrono::hours(4)}}),
@@ -66,6 +79,20 @@ TEST_F(AxisTest, LabelsTicksAsTheValuesNeed) {
         std::string axes = *row.axis ? "<XYChart.XAxes>" + std::string(row.axis) + "</XYChart.XAxes>" : "";
         ShowItems(axes + "<ScatterSeries/>", row.items);
         EXPECT_THAT(Labels<XAxisVisual>(), ElementsAreArray(row.labels));
+    }
+}
+
+TEST_F(AxisTest, ComesToAnEndWithAnyNumbers) {
+    constexpr double Largest = std::numeric_limits<double>::max();
+    for (const char* series : {"<LineSeries/>", "<BarSeries/>"}) {
+        for (const char* axis :
+             {"<XYDoubleAxis/>", "<XYDoubleAxis SlotInterval='NaN'/>", "<XYDoubleAxis Baseline='-1e308'/>",
+              "<XYDoubleAxis Baseline='Infinity' SlotInterval='Infinity'/>"}) {
+            std::string axes = "<XYChart.XAxes>" + std::string(axis) + "</XYChart.XAxes>";
+            ShowItems(axes + "<XYChart.YAxes>" + axis + "</XYChart.YAxes>" + series, {{1, Largest}, {Largest, 1}});
+            EXPECT_GT(Plot().width, 100);
+            ShowItems(axes + series, {{-Largest, -Largest}, {Largest, Largest}});
+        }
     }
 }
 

@@ -123,6 +123,20 @@ TEST_F(ChartLayoutTest, ShowsAnotherPaletteThemeOrFontAtOnce) {
     EXPECT_GT(Plot().x, left + 5);
 }
 
+TEST_F(ChartLayoutTest, StandsOnTheColourBehindIt) {
+    Show("<ScatterSeries ItemsSource='1;2;3' LabelVisibility='Visible'/>", "IsLegendVisible='True'");
+    auto pane = Make<platform::Border>();
+    host.SetContent(pane);
+    pane->SetBackground(Make<platform::SolidColorBrush>(platform::Colors::Gray));
+    pane->SetChild(chart);
+    host.RunUntilIdle();
+    const auto& picture = host.Picture();
+    for (int y = 0; y < picture.PixelHeight(); ++y) {
+        for (int x = 0; x < picture.PixelWidth(); ++x) EXPECT_NE(picture.PixelAt(x, y), platform::Colors::White);
+    }
+    EXPECT_EQ(PixelAt(Plot().Center() + Point{20, 20}), platform::Colors::Gray);
+}
+
 TEST_F(ChartLayoutTest, IsDrawnWithoutAWindow) {
     // As a page that is only printed.
     auto page = base::As<XYChart>(

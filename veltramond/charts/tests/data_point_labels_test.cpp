@@ -40,6 +40,23 @@ TEST_F(DataPointLabelsTest, StandAwayFromTheBaseline) {
     for (int i = 0; i < 2; ++i) EXPECT_GE(labels[i].second.x, bars[i].Right() + Plot().x);
 }
 
+TEST_F(DataPointLabelsTest, OfAStackStandInTheirOwnParts) {
+    for (const char* series : {"<BarSeries StackKind='Normal' LabelVisibility='Visible' ItemsSource='",
+                               "<AreaSeries StackKind='Normal' LabelVisibility='Visible' ItemsSource='"}) {
+        std::string start = series;
+        Show(start + "50;40'/>" + start + "2;30'/>" + start + "40;30'/>");
+        auto labels = Shown();
+        ASSERT_EQ(labels.size(), 5u) << "2 has no room";
+        auto heightOf = [&](double value) { return Plot().Bottom() - value / 100 * Plot().height; };
+        EXPECT_EQ(labels[0].first, "50");
+        EXPECT_THAT(labels[0].second.Center().y, DoubleNear(heightOf(25), 2));
+        EXPECT_EQ(labels[2].first, "30");
+        EXPECT_THAT(labels[2].second.Center().y, DoubleNear(heightOf(55), 2));
+        EXPECT_EQ(labels[3].first, "40");
+        EXPECT_THAT(labels[3].second.Center().y, DoubleNear(heightOf(72), 2));
+    }
+}
+
 TEST_F(DataPointLabelsTest, OfOneCategoryMakeWayForEachOther) {
     Show(
         "<XYChart.YAxes><XYDoubleAxis Minimum='0' Maximum='10'/></XYChart.YAxes>"

@@ -6,6 +6,7 @@
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/drawing/canvas_bitmap.h"
 #include "veltramond/platform/drawing/geometry.h"
+#include "veltramond/platform/elements/shapes.h"
 
 #include <numbers>
 #include <random>
@@ -125,6 +126,37 @@ TEST_F(PieChartTest, LabelsItsSlicesWhereThereIsRoom) {
     }
 }
 
+TEST_F(PieChartTest, LeadsLinesAroundThePie) {
+    std::vector<std::pair<Value, Value>> items;
+    for (int i = 0; i < 10; ++i) items.emplace_back(u"Small", 1);
+    items.emplace_back(u"Large", 200);
+    ShowPie("<PieSeries AreLabelsVisible='True' LabelPosition='Sides'/>", items);
+    Rect slice = Slices().back()->PathData()->Bounds();  // nearly all of the pie
+    Ref<platform::Path> lines;
+    for (const auto& path : platform::VisualTreeHelper::GetAllDescendants<platform::Path>(*pie)) {
+        if (path->Data() && !path->Fill()) lines = path;
+    }
+    ASSERT_TRUE(lines);
+    for (double angle = 0; angle < 2 * std::numbers::pi; angle += 0.01) {
+        double distance = slice.height / 2 - 3;
+        Point place = slice.Center() + Point{distance * std::cos(angle), distance * std::sin(angle)};
+        EXPECT_FALSE(lines->Data()->Outline().StrokeContains(place, 1)) << angle;
+    }
+}
+
+TEST_F(PieChartTest, ShortensOnlyLongTitles) {
+    ShowPie("<PieSeries AreLabelsVisible='True' LabelPosition='Sides' SliceLabelFormat='{}{2}'/>",
+            {{std::u16string(200, u'x'), 1}, {u"short", 1}, {std::u16string(200, u'y'), 1}});
+    EXPECT_EQ(TextsIn(*pie).size(), 3u);
+    for (const auto& text : platform::VisualTreeHelper::GetAllDescendants<platform::TextBlock>(*pie)) {
+        if (!IsShown(*text)) continue;
+        EXPECT_TRUE(
+            Rect(0, 0, 500, 300).Contains(text->TransformToVisual(pie.get()).TransformBounds(Rect({}, text->RenderSize()))));
+        EXPECT_EQ(text->TextTrimming() != platform::TextTrimming::None, text->Text() != u"short");
+    }
+    EXPECT_GT(Slices()[0]->PathData()->Bounds().height, 80);
+}
+
 TEST_F(PieChartTest, NamesItsSlicesInTheLegend) {
     ShowPie("<PieSeries/>", {{u"a", 1}, {u"b", 3}}, "IsLegendVisible='True'");
     auto legend = platform::VisualTreeHelper::GetDescendant<Legend>(*pie);
@@ -132,6 +164,14 @@ TEST_F(PieChartTest, NamesItsSlicesInTheLegend) {
     auto keys = platform::VisualTreeHelper::GetAllDescendants<ChartMarker>(*legend);
     ASSERT_EQ(keys.size(), 2u);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(keys[i]->Background(), Slices()[i]->Background());
+
+    // Where there are more of them than the pie is high, the room above it is used.
+    std::vector<std::pair<Value, Value>> many;
+    for (int i = 0; i < 13; ++i) many.emplace_back(u"A longer name", 1);
+    ShowPie("<PieSeries/>", many, "IsLegendVisible='True' Width='300' Height='240'");
+    legend = platform::VisualTreeHelper::GetDescendant<Legend>(*pie);
+    Rect place = legend->TransformToVisual(pie.get()).TransformBounds(Rect({}, legend->RenderSize()));
+    EXPECT_TRUE(Rect(0, 0, 300, 240).Contains(place)) << place.y << " " << place.height;
 
     auto former = pie->Series()[0];
     pie->Series().Clear();

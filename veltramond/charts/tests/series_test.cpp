@@ -4,8 +4,11 @@
 #include "veltramond/charts/series/scatter_series.h"
 #include "veltramond/charts/tests/chart_test.h"
 #include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/drawing/canvas_bitmap.h"
 #include "veltramond/platform/drawing/geometry.h"
 #include "veltramond/platform/elements/shapes.h"
+
+#include <set>
 
 namespace veltramond::charts {
 namespace {
@@ -60,7 +63,7 @@ TEST_F(SeriesTest, BarsGrowFromTheBaselineInBothDirections) {
 
     ShowItems("<BarSeries Orientation='Vertical'/>", {{u"a", 10}, {u"b", 5}});
     bars = Places<platform::Border>();
-    EXPECT_THAT(Get(bars, &Rect::x), testing::Each(0));
+    EXPECT_THAT(Get(bars, &Rect::x), testing::Each(0.5));  // in the middle of the axis' line
     EXPECT_THAT(bars[0].width, DoubleNear(Plot().width, 1));
     EXPECT_LT(bars[0].y, bars[1].y);  // read from the top
 }
@@ -119,6 +122,55 @@ TEST_F(SeriesTest, GivesEachDateABarOfItsOwn) {
     }
 }
 
+TEST_F(SeriesTest, ShowsABarForEachNumberAndFillsThePlot) {
+    for (int count : {100, 101, 230}) {
+        std::vector<std::pair<Value, Value>> items;
+        for (int i = 0; i < count; ++i) items.emplace_back(i / 10.0, 5);
+        ShowItems("<BarSeries/>", items);
+        auto bars = Places<platform::Border>();
+        ASSERT_EQ(bars.size(), count);
+        EXPECT_THAT(Get(bars, &Rect::width), testing::Each(bars[0].width));
+        EXPECT_LT(bars.front().x, 3);
+        EXPECT_GT(bars.back().Right(), Plot().width - 3);
+        std::set<double> distances;
+        for (int i = 1; i < count; ++i) distances.insert(bars[i].x - bars[i - 1].x);
+        EXPECT_LE(*distances.rbegin() - *distances.begin(), 1);
+    }
+    // What has no neighbours keeps its distance from them, and its label.
+    ShowItems("<BarSeries/>", {{2, 5}, {4, 5}, {10, 5}});
+    auto bars = Places<platform::Border>();
+    ASSERT_EQ(bars.size(), 3u);
+    EXPECT_THAT(bars[2].x - bars[1].x, DoubleNear(3 * (bars[1].x - bars[0].x), 2));
+    EXPECT_THAT(Labels<XAxisVisual>(), ElementsAre("2", "4", "10"));
+    // Only who wants sums has them.
+    ShowItems("<XYChart.XAxes><XYDoubleAxis SlotInterval='5'/></XYChart.XAxes><BarSeries/>", {{2, 5}, {4, 5}, {10, 5}});
+    EXPECT_EQ(Places<platform::Border>().size(), 2u);
+}
+
+TEST_F(SeriesTest, ShowsAPixelOfEachBarBesideTheBaseline) {
+    for (double scale : {1.0, 1.25, 1.5, 2.0}) {
+        platform::HeadlessHost scaled({203, 151}, scale);
+        platform::ViewContext::Scope ownScope(scaled.View());
+        auto page =
+            base::As<XYChart>(platform::Markup::Build("<XYChart xmlns='charts' IsAxisBaselineVisible='True'><BarSeries "
+                                                      "ItemsSource='0;0.001;-0.001;5;-5'/></XYChart>"));
+        scaled.SetContent(page);
+        const auto& picture = scaled.Picture();
+        // Where the line is, and what is above and below it.
+        std::set<std::string> sides;
+        for (int x = 0; x < picture.PixelWidth(); ++x) {
+            std::string column;
+            for (int y = 0; y < picture.PixelHeight(); ++y) {
+                Color color = picture.PixelAt(x, y);
+                char sign = color == Color::FromRgb(0x4978B1) ? 'b' : color == Color::FromRgb(0x868E97) ? '-' : ' ';
+                if (column.empty() || column.back() != sign) column += sign;
+            }
+            if (column.find('b') != column.npos) sides.insert(column);
+        }
+        EXPECT_THAT(sides, ElementsAre(" -b ", " b- ")) << scale;
+    }
+}
+
 TEST_F(SeriesTest, ShowsABarForHugeNumbersThatLieCloseTogether) {
     constexpr int64_t Now = 1'700'000'000'000'000'000;
     ShowItems("<BarSeries/>", {{Now, 5}});
@@ -141,6 +193,18 @@ TEST_F(SeriesTest, StacksStandOnEachOtherWhateverIsHidden) {
     bars = Places<platform::Border>();
     EXPECT_EQ(bars[2].Bottom(), bars[0].y);
     EXPECT_THAT(bars[3].y, DoubleNear(0, 1));
+}
+
+TEST_F(SeriesTest, WhatIsNegativeInAStackHangsFromTheBaseline) {
+    Show(
+        "<BarSeries StackKind='Normal' ItemsSource='5'/><BarSeries StackKind='Normal' ItemsSource='-3'/>"
+        "<BarSeries StackKind='Normal' ItemsSource='4'/>");
+    auto bars = Places<platform::Border>();
+    ASSERT_EQ(bars.size(), 3u);
+    double unit = Plot().height / 12;
+    EXPECT_THAT(Get(bars, &Rect::y), ElementsAre(DoubleNear(4 * unit, 1), DoubleNear(9 * unit, 1), DoubleNear(0, 1)));
+    EXPECT_THAT(Get(bars, &Rect::height),
+                ElementsAre(DoubleNear(5 * unit, 1), DoubleNear(3 * unit, 1), DoubleNear(4 * unit, 1)));
 }
 
 TEST_F(SeriesTest, StacksMeetWhenLongListsBecomeFewerPoints) {

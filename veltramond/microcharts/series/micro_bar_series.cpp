@@ -108,8 +108,10 @@ void MicroBarSeriesBase::PlotSeries(MicroXYChartPlotter& plotter) const {
     auto placeOf = [&](const plotting::XYDataPoint& point, double value) {
         return hasShares ? values.GetPercentagePosition(points.CategoryOf(point), value) : values.GetPosition(value);
     };
-    double spacing = std::ceil(BarSpacing().GetPixels(categories.SlotSize()));
-    double thickness = std::max(1.0, std::floor(categories.SlotSize() - spacing));
+    // In whole pixels of the screen, or some bars would be wider than others.
+    double pixel = categories.FloorToPixel(1);
+    double spacing = std::ceil(BarSpacing().GetPixels(categories.SlotSize())) * pixel;
+    double thickness = std::max(pixel, categories.FloorToPixel(categories.SlotSize() - spacing));
     double baseline = values.GetPosition(values.Baseline());
 
     auto groups = SelectStyles(*this, plotter.SeriesStyleSelector());
@@ -123,7 +125,8 @@ void MicroBarSeriesBase::PlotSeries(MicroXYChartPlotter& plotter) const {
         bool isStacked = !std::isnan(point.stackedValue);
         auto [start, end] =
             SpanOf(isStacked ? placeOf(point, point.stackedValue) : baseline, place, isStacked, values, room);
-        double side = std::floor(categories.GetSlotStart(category) + std::floor(std::max(0.0, spacing) / 2));
+        double side =
+            categories.FloorToPixel(categories.GetSlotStart(category) + categories.FloorToPixel(std::max(0.0, spacing) / 2));
         side = std::max(categories.Start(), std::min(side, categories.End() - thickness));
         if (end > start) {
             GroupOf(groups, points.KindsOf(point))

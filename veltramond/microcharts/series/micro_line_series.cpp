@@ -116,7 +116,7 @@ void MicroLineSeriesBase::PlotOutlines(MicroXYChartPlotter& plotter, const Style
     Rect below(0, baseline, room.width, room.height);
 
     bool isSplit = styles.lineBelow && lineVisibility == MicroLineSeriesVisibility::All;
-    auto line = styles.line || styles.lineBelow ? outlines.CreateLine() : nullptr;
+    auto line = styles.line || styles.lineBelow ? outlines.CreateLine(0.5, 2 * half) : nullptr;
     if (Has(lineVisibility, MicroLineSeriesVisibility::Positive)) {
         bool isWhole = lineVisibility == MicroLineSeriesVisibility::All && !isSplit;
         plotter.AddPath(line, styles.line, LineLayer, isWhole ? lineRoom : lineRoom.Intersect(above));

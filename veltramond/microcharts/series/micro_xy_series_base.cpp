@@ -58,8 +58,7 @@ void MicroXYSeriesBase::OnPropertyChanged(const platform::PropertyChange& change
 }
 
 void MicroXYSeriesBase::OnItemsSourceChanged() {
-    auto list = base::As<base::INotifyCollectionChanged>(ItemsSource().Object());
-    itemsChanged = list ? list->CollectionChanged().Subscribe([this](auto&, const auto&) { Refresh(); }) : Subscription();
+    items.Follow(ItemsSource(), [this] { Refresh(); });
     Refresh();
 }
 
@@ -71,6 +70,7 @@ void MicroXYSeriesBase::PrepareSeries(const MicroXYChartPlotter& plotter, plotti
         .primaryAggregationKind = PrimaryAggregationKind(),
         .secondaryAggregationKind = SecondaryAggregationKind(),
         .requiresSlottedLayout = RequiresSlottedLayout(),
+        .countOfLeft = items.CountOfLeft(),
     };
     if (isAggregated && IsAggregationEnabled()) {
         bool isHorizontal = reading.orientation == platform::Orientation::Horizontal;
@@ -78,7 +78,9 @@ void MicroXYSeriesBase::PrepareSeries(const MicroXYChartPlotter& plotter, plotti
         reading.optimalAggregationCount = static_cast<int>(std::ceil(length * AggregationFactor()));
     }
     dataPoints.emplace(ItemsSource(), reading);
-    dataPoints->Resolve(chart->AxisBaselineValue(), stack, RequiresNormalizedValues());
+    bool hasTwoSides = RequiresSlottedLayout() && StackKind() == MicroXYSeriesStackKind::Normal;
+    dataPoints->Resolve(chart->AxisBaselineValue(),
+                        {.stack = stack, .hasTwoSides = hasTwoSides, .isNormalized = RequiresNormalizedValues()});
 }
 
 }  // namespace veltramond::microcharts

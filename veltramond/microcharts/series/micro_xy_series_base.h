@@ -3,6 +3,7 @@
 #include "veltramond/microcharts/names.h"
 #include "veltramond/platform/elements/control.h"
 #include "veltramond/platform/elements/stack_panel.h"
+#include "veltramond/plotting/items_follower.h"
 #include "veltramond/plotting/series_kinds.h"
 #include "veltramond/plotting/xy_data_points.h"
 
@@ -95,7 +96,7 @@ private:
     void OnItemsSourceChanged();
 
     MicroXYChart* chart = nullptr;  // owns the series
-    Subscription itemsChanged;
+    plotting::ItemsFollower items;
     std::optional<plotting::XYDataPointCollectionView> dataPoints;
 };
 

@@ -3,6 +3,8 @@
 #include "veltramond/base/date_time.h"
 #include "veltramond/microcharts/tests/micro_chart_test.h"
 
+#include <set>
+
 namespace veltramond::microcharts {
 namespace {
 
@@ -62,11 +64,34 @@ TEST_F(MicroBarSeriesTest, HasASlotForEachCategory) {
     EXPECT_EQ(show({1, 2, 4}), (std::vector<double>{0, 21, 63}));
     EXPECT_EQ(show({DateTime(2026, 2, 27), DateTime(2026, 2, 28), DateTime(2026, 3, 1)}), (std::vector<double>{0, 28, 56}));
 
+    std::vector<Value> months;
+    for (int i = 0; i < 12; ++i) months.push_back(DateTime(2025, 3, 1).AddMonths(i));
+    EXPECT_EQ(show(months), (std::vector<double>{0, 7, 14, 21, 28, 35, 42, 49, 56, 63, 70, 77}));
+
     // More of them than pixels: none has the room that it needs, and all are seen.
     std::vector<Value> many;
     for (int i = 0; i < 500; ++i) many.push_back(i);
     EXPECT_EQ(show(many).size(), 500u);
     EXPECT_EQ(Painted(), Rect(0, 0, 84, 20));
+}
+
+TEST_F(MicroBarSeriesTest, IsEvenAtEveryScale) {
+    for (double scale : {1.25, 1.5, 1.75, 2.0}) {
+        platform::HeadlessHost scaled({101, 20}, scale);
+        platform::ViewContext::Scope ownScope(scaled.View());
+        scaled.SetContent(base::As<platform::UIElement>(platform::Markup::Build(
+            "<MicroXYChart xmlns='microcharts'><MicroBarSeries ItemsSource='1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1;1'/>"
+            "</MicroXYChart>")));
+        const auto& picture = scaled.Picture();
+        std::set<std::pair<bool, int>> runs;
+        int start = 0;
+        for (int x = 1; x < picture.PixelWidth() - 10; ++x) {
+            if (picture.PixelAt(x, 10) == picture.PixelAt(x - 1, 10)) continue;
+            if (start > 0) runs.insert({picture.PixelAt(start, 10) == Blue, x - start});
+            start = x;
+        }
+        EXPECT_EQ(runs.size(), 2u) << "one for bars, one for gaps, at " << scale;
+    }
 }
 
 TEST_F(MicroBarSeriesTest, GivesSpecialBarsTheirStyle) {

@@ -30,6 +30,7 @@ TEST_F(MicroIndicatorsTest, HeatMapTellsAValueByColor) {
         {"", stops + end, platform::Colors::Black},
         {"GradientStops='{x:Null}'", "", platform::Colors::Black},
         {"ColorValue='1'", "", Color::FromRgb(0x1d3a5c)},
+        {"ColorValue='NaN'", "", platform::Colors::White},
     };
     for (const auto& [settings, content, color] : cases) {
         SCOPED_TRACE(settings + content);

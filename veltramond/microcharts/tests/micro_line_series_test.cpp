@@ -23,6 +23,7 @@ TEST_F(MicroLineSeriesTest, FillsTheChart) {
          "",
          "MicroLineSeries ItemsSource='7' MarkerVisibility='All'",
          {47, 17, 5, 5}},
+        {"or is a dot", "", "MicroLineSeries ItemsSource='7'", {49, 18, 3, 3}},
         {"an area reaches down to the baseline", "YAxisMinimum='0'", "MicroAreaSeries ItemsSource='5;10'", {0, 0, 100, 40}},
         {"below zero it hangs", "YAxisMaximum='0'", "MicroAreaSeries ItemsSource='-5;-5'", {0, 0, 100, 40}},
         {"limits cut off",

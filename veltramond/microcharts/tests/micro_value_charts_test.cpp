@@ -86,6 +86,7 @@ TEST_F(MicroBulletGraphTest, ComparesMeasures) {
     };
     const Case cases[] = {
         {"FeaturedMeasureValue='75'", {0, 8, 100, 8}, Rect::Empty},
+        {"FeaturedMeasureValue='NaN' Minimum='-10' Maximum='10'", Rect::Empty, Rect::Empty},
         {"FeaturedMeasureValue='50' ComparativeMeasureValue='100'", {0, 8, 50, 8}, {98, 4, 2, 16}},
         {"FeaturedMeasureValue='-30' ComparativeMeasureValue='50'", {0, 8, 37, 8}, {98, 4, 2, 16}},
         {"FeaturedMeasureValue='200' Maximum='100'", {0, 8, 100, 8}, Rect::Empty},
@@ -143,6 +144,7 @@ TEST_F(MicroCandlestickChartTest, IsHollowWhenItGains) {
          {0, 100, 9, 0},
          false},
         {"LowValue='5' HighValue='5' OpenValue='5' CloseValue='5'", Rect::Empty, Rect::Empty, false},
+        {market + "OpenValue='NaN' CloseValue='70'", Rect::Empty, Rect::Empty, false},
     };
     for (const auto& [settings, candle, body, isHollow] : cases) {
         SCOPED_TRACE(settings);

@@ -79,9 +79,7 @@ void MicroBulletGraph::Plot(Size room) {
     auto [minimum, maximum] = FindEnds();
     PlotScale scale(Orientation(), room, minimum, maximum);
     PlotRanges(scale);
-    if (!std::isnan(ProjectedMeasureValue())) {
-        PlotMeasure(scale, ProjectedMeasureValue(), GetOrCreateBrush(ProjectedMeasureBrush(), 0.45), ProjectedLayer);
-    }
+    PlotMeasure(scale, ProjectedMeasureValue(), GetOrCreateBrush(ProjectedMeasureBrush(), 0.45), ProjectedLayer);
     PlotMeasure(scale, FeaturedMeasureValue(), GetOrCreateBrush(FeaturedMeasureBrush(), 0), FeaturedLayer);
     PlotComparativeMeasure(scale);
 }
@@ -108,6 +106,7 @@ void MicroBulletGraph::PlotRanges(const PlotScale& scale) {
 }
 
 void MicroBulletGraph::PlotMeasure(const PlotScale& scale, double value, const Ref<platform::Brush>& brush, Layer layer) {
+    if (std::isnan(value)) return;
     double end = scale.GetPosition(value);
     if (scale.Minimum() > 0) {
         constexpr double Width = 9;

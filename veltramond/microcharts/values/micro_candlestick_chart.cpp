@@ -26,6 +26,7 @@ DEFINE_PROPERTY(MicroCandlestickChart, GainStyle, nullptr, Affects::Nothing, &Mi
 DEFINE_PROPERTY(MicroCandlestickChart, LegendStringFormat, {}, Affects::Nothing, &MicroCandlestickChart::Refresh)
 
 void MicroCandlestickChart::Plot(Size room) {
+    if (std::isnan(OpenValue() + HighValue() + LowValue() + CloseValue())) return;
     PlotScale scale(Orientation(), room, std::isnan(Minimum()) ? LowValue() : Minimum(),
                     std::isnan(Maximum()) ? HighValue() : Maximum());
     bool isGain = CloseValue() > OpenValue();

@@ -65,7 +65,9 @@ Color MicroHeatMapPresenter::CalculateColor() const {
 }
 
 void MicroHeatMapPresenter::OnColorChanged() {
-    ChangeValue(BackgroundProperty(), Make<platform::SolidColorBrush>(CalculateColor()));
+    // The colour of a missing value would be that of the lowest.
+    ChangeValue(BackgroundProperty(),
+                std::isnan(ColorValue()) ? nullptr : Make<platform::SolidColorBrush>(CalculateColor()));
     UpdateToolTip();
 }
 

@@ -15,12 +15,14 @@ using plotting::DataTypeHelper;
 // What a sum may miss a whole pixel by.
 static constexpr double Tolerance = 1e-6;
 
-MicroXYAxis::MicroXYAxis(const Type& type, bool isXAxis, const Value& minimum, const Value& maximum, const Value& baseline)
+MicroXYAxis::MicroXYAxis(const Type& type, bool isXAxis, const Value& minimum, const Value& maximum, const Value& baseline,
+                         double scale)
     : type(&type),
       isXAxis(isXAxis),
       extent{DataTypeHelper::ToNumber(type, minimum), DataTypeHelper::ToNumber(type, maximum)},
       baseline(DataTypeHelper::ConvertBaselineTo(type, baseline)),
-      slotStep(type == base::TypeOf<base::DateTime>() ? platform::Infinity : 1) {
+      slotStep(type == base::TypeOf<base::DateTime>() ? platform::Infinity : 1),
+      scale(scale) {
     isMinimumSet = !std::isnan(extent.minimum);
     isMaximumSet = !std::isnan(extent.maximum);
 }
@@ -57,18 +59,36 @@ void MicroXYAxis::AddPercentageStack(const plotting::XYStack& stack) {
 }
 
 void MicroXYAxis::FindSlotStep(const MicroXYSeriesBase& series) {
-    std::vector<double> categories;
     for (const auto& point : *series.DataPoints()) {
         double category = isXAxis ? point.xValue : point.yValue;
-        if (!std::isnan(category)) categories.push_back(category);
+        if (!std::isnan(category)) categories.push_back({category, 0});
     }
-    std::ranges::sort(categories);
     if (categories.empty()) return;
-    double leastStep = (categories.back() - categories.front()) * Tolerance;
+    std::ranges::sort(categories, {}, &Category::number);
+    double leastStep = (categories.back().number - categories.front().number) * Tolerance;
+    auto isSame = [&](const Category& category, const Category& next) { return next.number - category.number <= leastStep; };
+    categories.erase(std::ranges::unique(categories, isSame).begin(), categories.end());
+    auto stepAt = [&](size_t i) { return categories[i].number - categories[i - 1].number; };
+    for (size_t i = 1; i < categories.size(); ++i) slotStep = std::min(slotStep, stepAt(i));
     for (size_t i = 1; i < categories.size(); ++i) {
-        double step = categories[i] - categories[i - 1];
-        if (step > leastStep) slotStep = std::min(slotStep, step);
+        categories[i].slot = categories[i - 1].slot + std::max(1.0, std::nearbyint(stepAt(i) / slotStep));
     }
+}
+
+double MicroXYAxis::GetSlot(double number) const {
+    auto next = std::ranges::upper_bound(categories, number, {}, &Category::number);
+    if (next == categories.begin()) return (number - next->number) / slotStep;
+    const Category& former = *(next - 1);
+    if (next == categories.end()) return former.slot + (number - former.number) / slotStep;
+    return former.slot + (number - former.number) / (next->number - former.number) * (next->slot - former.slot);
+}
+
+double MicroXYAxis::GetNumberAt(double slot) const {
+    auto next = std::ranges::upper_bound(categories, slot, {}, &Category::slot);
+    if (next == categories.begin()) return next->number + slot * slotStep;
+    const Category& former = *(next - 1);
+    if (next == categories.end()) return former.number + (slot - former.slot) * slotStep;
+    return former.number + (slot - former.slot) / (next->slot - former.slot) * (next->number - former.number);
 }
 
 double MicroXYAxis::Length() const {
@@ -77,12 +97,17 @@ double MicroXYAxis::Length() const {
 
 double MicroXYAxis::SlotCount() const {
     constexpr double Rounding = 0.001;
-    return std::floor(Length() / slotStep + Rounding) + 1;
+    double slots = categories.empty() ? Length() / slotStep : GetSlot(extent.maximum) - GetSlot(extent.minimum);
+    return std::floor(std::fmax(0, slots) + Rounding) + 1;
+}
+
+double MicroXYAxis::FloorToPixel(double length) const {
+    return std::floor(length * scale + Tolerance) / scale;
 }
 
 double MicroXYAxis::GetOptimalSize(double length) const {
     double count = SlotCount();
-    return hasSlots && count <= length ? std::floor(length / count) * count : length;
+    return hasSlots && count <= length * scale ? FloorToPixel(length / count) * count : length;
 }
 
 // --- Where it lies
@@ -103,18 +128,27 @@ double MicroXYAxis::GetPart(double number) const {
     return std::clamp((number - extent.minimum) / Length(), -Far, Far);
 }
 
+double MicroXYAxis::GetSlotPart(double number) const {
+    double count = SlotCount();
+    if (count < 2) return 0;
+    if (categories.empty()) return GetPart(number);
+    constexpr double Far = 100;
+    return std::clamp((GetSlot(number) - GetSlot(extent.minimum)) / (count - 1), -Far, Far);
+}
+
+double MicroXYAxis::HalfSlot() const {
+    return std::ceil(SlotSize() / 2 * scale - Tolerance) / scale;
+}
+
 double MicroXYAxis::GetPosition(double number) const {
     double position = GetPart(number) * size;
-    if (hasSlots) {
-        double slotSize = SlotSize();
-        position = (size - slotSize) * (SlotCount() > 1 ? GetPart(number) : 0) + std::ceil(slotSize / 2 - Tolerance);
-    }
-    return std::floor(offset + (isXAxis ? position : size - position) + Tolerance);
+    if (!hasSlots) return std::floor(offset + (isXAxis ? position : size - position) + Tolerance);
+    position = (size - SlotSize()) * GetSlotPart(number) + HalfSlot();
+    return FloorToPixel(offset + (isXAxis ? position : size - position));
 }
 
 double MicroXYAxis::GetSlotStart(double category) const {
-    double half = std::ceil(SlotSize() / 2 - Tolerance);
-    return GetPosition(category) + (isXAxis ? -half : half - SlotSize());
+    return GetPosition(category) + (isXAxis ? -HalfSlot() : HalfSlot() - SlotSize());
 }
 
 double MicroXYAxis::GetPercentagePosition(double category, double number) const {
@@ -132,7 +166,9 @@ double MicroXYAxis::GetValue(double position) const {
         part -= SlotSize() / 2;
         room -= SlotSize();
     }
-    return room > 0 ? extent.minimum + part / room * Length() : extent.minimum;
+    if (room <= 0) return extent.minimum;
+    if (!categories.empty()) return GetNumberAt(GetSlot(extent.minimum) + part / room * (SlotCount() - 1));
+    return extent.minimum + part / room * Length();
 }
 
 }  // namespace veltramond::microcharts

@@ -3,6 +3,8 @@
 #include "veltramond/microcharts/names.h"
 #include "veltramond/plotting/xy_data_points.h"
 
+#include <vector>
+
 namespace veltramond::microcharts {
 
 class MicroXYRange;
@@ -14,8 +16,10 @@ class MicroXYSeriesBase;
 /// It reckons with numbers, as plotting::DataTypeHelper makes them of values.
 class MicroXYAxis {
 public:
-    /// Null limits are found among the values. One that the type cannot hold counts as null.
-    MicroXYAxis(const Type& type, bool isXAxis, const Value& minimum, const Value& maximum, const Value& baseline);
+    /// Null limits are found among the values. One that the type cannot hold counts as null. The scale is that of the
+    /// screen.
+    MicroXYAxis(const Type& type, bool isXAxis, const Value& minimum, const Value& maximum, const Value& baseline,
+                double scale);
 
     void AddSeries(const MicroXYSeriesBase& series);
     void AddRange(const MicroXYRange& range);
@@ -27,10 +31,13 @@ public:
     double Minimum() const { return extent.minimum; }
     double Maximum() const { return extent.maximum; }
 
-    /// Bars need slots of equal width: one for each whole number, or closer where the categories are.
+    /// Bars need slots of equal width: one for each whole number, or closer where the categories are. Months have one each,
+    /// however long they are.
     double SlotCount() const;
     /// As much of a length as gives every slot the same number of whole pixels; all of it when there are more slots.
     double GetOptimalSize(double length) const;
+    /// The largest length of whole pixels of the screen that is not longer.
+    double FloorToPixel(double length) const;
 
     // In the plot
     void SetPlace(double newOffset, double newSize);
@@ -54,6 +61,11 @@ private:
     double Length() const;
     /// From 0 to 1 between the ends.
     double GetPart(double number) const;
+    /// Slots from the smallest category on, and back.
+    double GetSlot(double number) const;
+    double GetNumberAt(double slot) const;
+    double GetSlotPart(double number) const;
+    double HalfSlot() const;
 
     const Type* type;
     bool isXAxis;
@@ -64,6 +76,12 @@ private:
     bool hasSlots = false;
     bool hasBars = false;  // that grow along this axis
     double slotStep;
+    struct Category {
+        double number;
+        double slot;
+    };
+    std::vector<Category> categories;  // of the bars, in their order
+    double scale;
     const plotting::XYStack* percentageStack = nullptr;
     double offset = 0;
     double size = 0;

@@ -2,6 +2,9 @@
 
 #include "veltramond/microcharts/primitives/plot_shapes.h"
 #include "veltramond/microcharts/xy/micro_xy_chart.h"
+#include "veltramond/platform/windows/native_window.h"
+#include "veltramond/platform/windows/view_context.h"
+#include "veltramond/platform/windows/window.h"
 #include "veltramond/plotting/thickness_helper.h"
 
 #include <algorithm>
@@ -53,25 +56,12 @@ void MicroXYChartPlotter::PrepareSeries(bool areStacksAggregated) {
 }
 
 bool MicroXYChartPlotter::DoStacksMeet() const {
-    using Points = plotting::XYDataPointCollectionView;
-    auto hasRuns = [](const Points& points) { return points[points.Count() - 1].item >= points.Count(); };
-    for (const auto& series : plotted) {
-        if (series->StackKind() == MicroXYSeriesStackKind::None) continue;
-        const auto& lowest = *std::ranges::find_if(plotted, [&](const auto& other) {
+    return std::ranges::all_of(plotted, [this](const auto& series) {
+        auto lowest = std::ranges::find_if(plotted, [&](const auto& other) {
             return other->StackKind() == series->StackKind() && other->LogicalOrientation() == series->LogicalOrientation();
         });
-        const Points& points = *series->DataPoints();
-        const Points& others = *lowest->DataPoints();
-        if (!hasRuns(points) && !hasRuns(others)) continue;
-        auto isSame = [&](const plotting::XYDataPoint& point, const plotting::XYDataPoint& other) {
-            double category = points.CategoryOf(point);
-            double otherCategory = others.CategoryOf(other);
-            bool areMissing = std::isnan(category) && std::isnan(otherCategory);
-            return point.item == other.item && (category == otherCategory || areMissing);
-        };
-        if (!std::equal(points.begin(), points.end(), others.begin(), others.end(), isSame)) return false;
-    }
-    return true;
+        return series->StackKind() == MicroXYSeriesStackKind::None || series->DataPoints()->Meets(*(*lowest)->DataPoints());
+    });
 }
 
 void MicroXYChartPlotter::AddToAxis(Axes& axes, const MicroXYSeriesBase& series, const Type* type,
@@ -81,7 +71,8 @@ void MicroXYChartPlotter::AddToAxis(Axes& axes, const MicroXYSeriesBase& series,
     if (axis == axes.end()) {
         bool isXAxis = &axes == &xAxes;
         axes.emplace_back(*type, isXAxis, isXAxis ? chart.XAxisMinimum() : chart.YAxisMinimum(),
-                          isXAxis ? chart.XAxisMaximum() : chart.YAxisMaximum(), chart.AxisBaselineValue());
+                          isXAxis ? chart.XAxisMaximum() : chart.YAxisMaximum(), chart.AxisBaselineValue(),
+                          chart.View() ? chart.View()->Window().Native().Scale() : 1);
         axis = std::prev(axes.end());
     }
     axis->AddSeries(series);

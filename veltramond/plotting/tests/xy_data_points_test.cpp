@@ -5,6 +5,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+VALUE_TYPE(int8_t, u"SByte")
+VALUE_TYPE(uint8_t, u"Byte")
+VALUE_TYPE(uint16_t, u"UInt16")
+
 namespace veltramond::plotting {
 namespace {
 
@@ -37,6 +41,7 @@ TEST(DataTypeHelper, TurnsValuesIntoNumbersOfAnAxisAndBack) {
     for (const auto& [value, expected] : std::initializer_list<std::pair<Value, double>>{{7, 7},
                                                                                          {int64_t{-3}, -3},
                                                                                          {2.5f, 2.5},
+                                                                                         {uint8_t{200}, 200},
                                                                                          {base::Decimal(5) / 2, 2.5},
                                                                                          {u"3.5", 3.5},
                                                                                          {nullptr, Missing},
@@ -51,6 +56,9 @@ TEST(DataTypeHelper, TurnsValuesIntoNumbersOfAnAxisAndBack) {
         EXPECT_EQ(DataTypeHelper::FromNumber(date, DataTypeHelper::ToNumber(date, moment)), Value(moment));
     }
     EXPECT_EQ(DataTypeHelper::FromNumber(date, 1e30), Value(DateTime::MaxValue));
+    for (const Type* type : {&base::TypeOf<int8_t>(), &base::TypeOf<uint8_t>(), &base::TypeOf<uint16_t>()}) {
+        EXPECT_EQ(DataTypeHelper::AxisTypeOf(*type), &number);
+    }
     EXPECT_EQ(DataTypeHelper::ToNumber(date, u"2000-01-02"),
               std::chrono::duration_cast<base::TimeSpan>(std::chrono::days(1)).count());
     EXPECT_EQ(DataTypeHelper::FromNumber(base::TypeOf<base::Decimal>(), 0.1 + 0.2), Value(base::Decimal(3) / 10));
@@ -116,6 +124,11 @@ TEST(XYDataPoints, BecomeFewerByRunsOfItems) {
                                          {.optimalAggregationCount = row.optimalCount, .primaryAggregationKind = row.kind});
         EXPECT_THAT(Get(points, &XYDataPoint::yValue), Are(row.values));
     }
+    // In a list that moves on, they keep their items.
+    numbers.erase(numbers.begin());
+    XYDataPointCollectionView moved(Numbers(numbers), {.optimalAggregationCount = 2, .countOfLeft = 4});
+    EXPECT_THAT(Get(moved, &XYDataPoint::yValue), Are({30, 3, 8}));
+    numbers.insert(numbers.begin(), 10);
     // Lines of one chart stand above each other, however many items their points have. Bars need a place each.
     XYDataPointCollectionView line(Numbers(numbers), {.optimalAggregationCount = 2});
     EXPECT_THAT(Get(line, &XYDataPoint::xValue), ElementsAre(0, 3, 6));
@@ -127,7 +140,7 @@ TEST(XYDataPoints, StandOnTheSeriesBelow) {
     XYStack stack;
     auto add = [&](std::vector<double> numbers) {
         XYDataPointCollectionView points(Numbers(std::move(numbers)), {});
-        points.Resolve(0, &stack);
+        points.Resolve(0, {.stack = &stack});
         return points;
     };
     auto lowest = add({3, 3, -3, 2, 1, 0});
@@ -140,12 +153,23 @@ TEST(XYDataPoints, StandOnTheSeriesBelow) {
     EXPECT_EQ(highest.YExtent().maximum, 9);
 }
 
+TEST(XYDataPoints, OfBarsHangFromTheBaselineWhereTheyAreNegative) {
+    XYStack stack;
+    std::vector<std::vector<double>> ends;
+    for (double value : {5, -3, 4, -1}) {
+        XYDataPointCollectionView points(Numbers({value}), {});
+        points.Resolve(0, {.stack = &stack, .hasTwoSides = true});
+        ends.push_back({points[0].stackedValue, points[0].yValueResolved});
+    }
+    EXPECT_THAT(ends, ElementsAre(Are({Missing, 5}), Are({Missing, -3}), Are({5, 9}), Are({-3, -4})));
+}
+
 TEST(XYDataPoints, OfWinsAndLossesTellTheSideOfTheBaseline) {
     XYDataPointCollectionView points(Numbers({60, 50, Missing, 12}), {});
-    points.Resolve(50, nullptr, true);
+    points.Resolve(50, {.isNormalized = true});
     EXPECT_THAT(Get(points, &XYDataPoint::yValueResolved), Are({51, 50, Missing, 49}));
     XYDataPointCollectionView wins(Numbers({3}), {.orientation = platform::Orientation::Vertical});
-    wins.Resolve(nullptr, nullptr, true);
+    wins.Resolve(nullptr, {.isNormalized = true});
     EXPECT_EQ(wins.XExtent().minimum, -1);
     EXPECT_EQ(wins[0].yValue, 0);
 }
