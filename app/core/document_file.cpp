@@ -4,6 +4,7 @@
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/temporarily.h"
+#include "veltramond/base/turn.h"
 #include "veltramond/text/model/string_helper.h"
 #include "veltramond/text/model/text_document.h"
 #include "veltramond/text/model/text_file.h"
@@ -66,15 +67,6 @@ static std::optional<bool> IsIndentedWithBlanks(const text::TextSnapshot& snapsh
 static std::u16string_view NameOf(text::LineTerminator lineTerminator) {
     if (lineTerminator == text::LineTerminator::Newline) return u"LF";
     return lineTerminator == text::LineTerminator::CarriageReturn ? u"CR" : u"CRLF";
-}
-
-/// One after the other: the next turn comes when nobody holds the answer any more.
-static base::Task<std::shared_ptr<const void>> TakeTurn(base::Task<>& last) {
-    base::TaskSource<> end;
-    std::shared_ptr<const void> turn(nullptr, [end](const void*) { end.SetResult(); });
-    auto former = std::exchange(last, end.Result());
-    co_await former;
-    co_return turn;
 }
 
 DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm)
@@ -182,7 +174,7 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding) {
 
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
-    auto turn = co_await TakeTurn(lastReading);
+    auto turn = co_await base::TakeTurn(lastReading);
     if (IsNewFile(path)) {
         if (hasText) co_return u"There is no such file.";
         document->SetFileName(base::FromPath(path));
@@ -223,7 +215,7 @@ std::u16string DocumentFile::TellOfCopies() const {
 
 base::Task<bool> DocumentFile::FollowAsync(bool isWriterDone) {
     auto keep = RefTo(this);
-    auto turn = co_await TakeTurn(lastReading);
+    auto turn = co_await base::TakeTurn(lastReading);
     co_return co_await Follow(isWriterDone);
 }
 
@@ -357,7 +349,7 @@ bool DocumentFile::AsksBeforeSaving() const {
 base::Task<bool> DocumentFile::SaveAsync() {
     auto keep = RefTo(this);
     if (!obstacle.empty()) throw base::InvalidOperationException(obstacle);
-    auto turn = co_await TakeTurn(lastSave);
+    auto turn = co_await base::TakeTurn(lastSave);
     co_return co_await Write();
 }
 

@@ -9,6 +9,7 @@
 #include "veltramond/editboxes/auto_complete/embedded_list_box.h"
 #include "veltramond/editor/view/editor_view.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/platform/automation/announcement.h"
 #include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/platform/windows/popup.h"
@@ -128,6 +129,15 @@ TEST_F(CommandAutoCompleteBoxTest, OffersWhatTheTextAsksFor) {
 TEST_F(CommandAutoCompleteBoxTest, MarksEachTypedPartOnce) {
     auto captures = Make<WordsFilter>()->GetCaptures(u"Edit: Tabify Selected Lines", u"sel select edit tab");
     EXPECT_EQ(captures, (std::vector<ui::StringFilterCapture>{{0, 4}, {6, 3}, {13, 6}}));
+}
+
+TEST_F(CommandAutoCompleteBoxTest, SaysThatNothingMatches) {
+    Open(AutoCompleteMode::Command);
+    std::vector<std::u16string> heard;
+    auto listening = platform::Announced().Subscribe([&](auto&, const auto& text) { heard.push_back(text); });
+    Type(u"zzz");
+    ASSERT_FALSE(heard.empty());
+    EXPECT_EQ(heard.back(), u"No commands match");
 }
 
 TEST_F(CommandAutoCompleteBoxTest, NeedsADocumentForWhatChangesOne) {

@@ -79,6 +79,21 @@ TEST_F(EditorPageTest, HidesItsSideBarsAndKnowsThemAgain) {
     EXPECT_EQ(DockSite()->ToolWindows()[0]->ParentToolWindowContainer()->ActualWidth(), 340);
 }
 
+TEST_F(EditorPageTest, GivesTheRoomOfANarrowWindowToTheText) {
+    Show("a");
+    auto state = [&] { return Page().SideBarExplorer()->State(); };
+    const auto& options = *program->Application().GeneralOptions();
+    for (auto [width, expected] :
+         {std::pair(500, DockingWindowState::AutoHide), std::pair(900, DockingWindowState::Docked)}) {
+        {
+            platform::ViewContext::Scope scope(program->Window().View());
+            program->Page().SetWidth(width);
+        }
+        EXPECT_TRUE(RunUntil([&] { return state() == expected; })) << width;
+        EXPECT_TRUE(options.IsSideBarDocked());
+    }
+}
+
 TEST_F(EditorPageTest, FollowsItsOptions) {
     Show("a");
     platform::ViewContext::Scope scope(program->Window().View());

@@ -3,6 +3,7 @@
 #include "app/tests/language_samples.h"
 #include "veltramond/base/resource.h"
 #include "veltramond/base/xml_element.h"
+#include "veltramond/languages/shared/tests/typed_text.h"
 #include "veltramond/text/lexing/lexers/dynamic_lexer.h"
 #include "veltramond/text/lexing/lexers/lexer_program.h"
 #include "veltramond/text/lexing/lexers/lexer_text.h"
@@ -41,6 +42,25 @@ b = «String:%(it's (a) "b)»; «Keyword:class» << «Keyword:self»)~"},
     {u"JavaScript", uR"~(«Keyword:if» (x) «String:/'/»; «String:`a ${»b + «Keyword:this»«String:} c`»; from = of)~"},
     {u"C#", uR"~(«String:$"{d["k"]} {{"»; «Keyword:var» by = from;)~"},
     {u"PowerShell", uR"~(«String:"a» $(b "c d") «String:e"» f)~"},
+    {u"PowerShell", uR"~(curl https://a.b/c#d Process.txt true; «PowerShellVariable:$a»«Comment:#it's»)~"},
+    {u"SQL", uR"~(«SqlKeyword:WHERE» a «SqlOperator:=» «SqlString:'C:\'» «SqlOperator:AND» b «SqlOperator:=» «SqlString:$$it's$$»)~"},
+    {u"Ruby", uR"~(puts «String:%(it's)», a % (b), «String:/(
+  it's
+  )/x», c =~ «String:/ it's/»)~"},
+    {u"Perl", uR"~(«PerlVariable:$a» =~ «PerlString:/ it's/»; «PerlVariable:$b» / «PerlVariable:$c» / «PerlNumber:2»)~"},
+    {u"VB", uR"~(a = <order by="1"><in>it's By</in></order> «Keyword:Mod» b)~"},
+    {u"HTML", uR"~(«XmlDelimiter:<»«XmlName:title»«XmlDelimiter:>»a <b> «XmlEntity:&amp;»«XmlDelimiter:</»«XmlName:title»«XmlDelimiter:>»)~"},
+    {u"Markdown", uR"~(---
+title: x
+---
+
+«MarkdownOperator:-» an item
+
+    and more of it
+
+Text
+
+    «MarkdownCode:code»)~"},
 };
 // clang-format on
 
@@ -120,6 +140,20 @@ TEST(BuiltInLanguages, NameOnlyWhatTheirDefinitionsHold) {
         expectEach(u"ExplicitPatternGroup", u"ClassificationTypeKey", u"ClassificationType");
         for (const base::XmlElement* reference : all(u"LanguageRef"))
             EXPECT_TRUE(base::Resource("app", base::ToUtf8(*reference->Attribute(u"ManifestResourceStreamName")))) << file;
+    }
+}
+
+TEST(BuiltInLanguages, CorrectTheLetterCaseOfCodeOnly) {
+    struct {
+        std::u16string_view file, typed, after;
+    } const cases[] = {
+        {u"a.ps1", u"If (1) { Copy-Item Process.txt b }\n", u"if (1) { Copy-Item Process.txt b }\n|"},
+        {u"a.ps1", u"git config core.autocrlf true\n", u"git config core.autocrlf true\n|"},
+        {u"a.vb", u"dim x = <order by=1/>\n", u"Dim x = <order by=1/>\n|"},
+    };
+    for (const auto& each : cases) {
+        auto text = languages::TypeInto(LanguageOfFile(each.file), u"|", each.typed);
+        EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after));
     }
 }
 

@@ -6,6 +6,8 @@
 #include "veltramond/platform/drawing/canvas_bitmap.h"
 #include "veltramond/text/lexing/tagging/token_tagger.h"
 #include "veltramond/text/model/example_text_provider.h"
+#include "veltramond/text/model/line_commenter.h"
+#include "veltramond/text/model/text_position_range_collection.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 
 #include <gtest/gtest.h>
@@ -57,6 +59,7 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.html", u"<script>'|'</script>", u"</b>", u"<script>'</b>|'</script>"},
         {u"a.html", u"  <ul>|</ul>", u"\n", u"  <ul>\n      |\n  </ul>"},
         {u"a.html", u"<ul>a|</ul>", u"\n", u"<ul>a\n|</ul>"},
+        {u"a.html", u"  <p>a<br>|</p>", u"\n", u"  <p>a<br>\n  |</p>"},
         {u"a.php", u"<?php if (a): ?>|<?php endif; ?>", u"<td>", u"<?php if (a): ?><td>|</td><?php endif; ?>"},
         {u"a.php", u"<?php $a = $b|; ?>", u"->c", u"<?php $a = $b->c|; ?>"},
         {u"a.asp", u"<% If a Then %>|", u"<b>", u"<% If a Then %><b>|</b>"},
@@ -113,6 +116,37 @@ TEST(PageLanguages, ColorsAreFoundInAnyForm) {
               "RGB(1,2,3)=010203 rgb( 100% , 300,0)=FFFF00 rgba(1,2,3,0.5)=010203");
     EXPECT_EQ(ColorsOf(u"a.xaml", u"<A B='#FF102030' C='rgb(1,2,3)'/>"), "#FF102030=102030");
     EXPECT_EQ(ColorsOf(u"a.cpp", u"#fff"), "");
+}
+
+TEST(PageLanguages, CommentsAreThoseOfTheLanguageThatStandsThere) {
+    struct {
+        std::u16string_view file, text, selected, after;
+    } cases[] = {
+        {u"a.html", u"<p>a</p>", u"<p>a</p>", u"<!--<p>a</p>-->"},
+        {u"a.html", u"<script>\na()\nb()\n</script>", u"a()\nb()", u"<script>\n//a()\n//b()\n</script>"},
+        {u"a.html", u"<script>a();</script>", u"a();", u"<script>/*a();*/</script>"},
+        {u"a.html", u"<style>\na {}\n</style>", u"a {}", u"<style>\n/*a {}*/\n</style>"},
+        {u"a.php", u"<p>a</p>\n<?php\na();\n", u"<p>a</p>", u"<!--<p>a</p>-->\n<?php\na();\n"},
+        {u"a.php", u"<p>a</p>\n<?php\na();\n", u"a();", u"<p>a</p>\n<?php\n//a();\n"},
+        {u"a.asp", u"<%\na = 1\n%>", u"a = 1", u"<%\n'a = 1\n%>"},
+    };
+    for (const auto& each : cases) {
+        auto document = base::Make<text::CodeDocument>();
+        document->SetLanguage(LanguageOfFile(each.file));
+        document->SetText(each.text);
+        auto commenter = document->Language()->GetService<text::ILineCommenter>();
+        auto start = static_cast<int32_t>(each.text.find(each.selected));
+        auto select = [&](size_t length) {
+            return text::TextPositionRange::CreateCollection(
+                document->CurrentSnapshot()->TextRangeToPositionRange({start, start + static_cast<int32_t>(length)}), false);
+        };
+        auto text = [&] { return base::ToUtf8(document->CurrentSnapshot()->GetText(text::LineTerminator::Newline)); };
+        commenter->Comment(document->CurrentSnapshot(), *select(each.selected.size()), {});
+        EXPECT_EQ(text(), base::ToUtf8(each.after));
+        size_t added = each.after.size() - each.text.size();
+        commenter->Uncomment(document->CurrentSnapshot(), *select(each.selected.size() + added), {});
+        EXPECT_EQ(text(), base::ToUtf8(each.text));
+    }
 }
 
 TEST(PageLanguages, ColorsAreShownBelowTheirNames) {

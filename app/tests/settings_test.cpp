@@ -126,6 +126,12 @@ TEST_F(SettingsTest, HoldWhatSeveralHaveWritten) {
     EXPECT_EQ(Kept(folder).editor->FontSize(), 20);
 }
 
+TEST_F(SettingsTest, LeavePlainTextWhenAllTypesAreSwitchedOff) {
+    KnownFileTypeService types;
+    for (const auto& type : types.All()) type->SetIsEnabled(false);
+    EXPECT_EQ(types.Enabled(), std::vector{types.Text()});
+}
+
 TEST_F(SettingsTest, KnowTheTypeOfEachFile) {
     auto types = base::Make<KnownFileTypeService>();
     struct {

@@ -14,6 +14,7 @@
 #include "app/ui/side_bars/side_bar_windows.h"
 #include "veltramond/base/composite_format.h"
 #include "veltramond/base/culture.h"
+#include "veltramond/base/temporarily.h"
 #include "veltramond/docking/layout/standard_mdi_host.h"
 #include "veltramond/docking/layout/tool_window_container.h"
 #include "veltramond/docking/windows/document_window.h"
@@ -73,8 +74,11 @@ void EditorPage::OnConstructed() {
             if (change.property == EditorOptions::IsStatusBarVisibleProperty()) UpdateStatusBar();
         }));
     subscriptions.push_back(application.GeneralOptions()->Changed().Subscribe([this](auto&, auto&) {
-        if (dockSite && application.GeneralOptions()->IsSideBarDocked() != AreSideBarsDocked()) ToggleSideBars();
+        bool isWanted = application.GeneralOptions()->IsSideBarDocked();
+        hasSideBarGivenWay = hasSideBarGivenWay && isWanted;
+        if (dockSite && isWanted != (AreSideBarsDocked() || hasSideBarGivenWay)) ToggleSideBars();
     }));
+    subscriptions.push_back(SizeChanged().Subscribe([this](auto&, auto&) { MakeRoomForText(); }));
     subscriptions.push_back(viewModel->PropertyChanged().Subscribe([this](auto&, auto& arguments) {
         if (arguments.propertyName.empty() || arguments.propertyName == u"AccentColor") UpdateAccentColor();
         if (arguments.propertyName.empty()) UpdateDocumentHost();
@@ -345,8 +349,21 @@ void EditorPage::ToggleSideBars() {
     }
 }
 
+void EditorPage::MakeRoomForText() {
+    if (!dockSite || dockSite->ToolWindows().Count() == 0) return;
+    constexpr double NarrowestText = 280;
+    bool hasRoom = ActualWidth() >= dockSite->SideBarWidth() + MvvmDockSite::TabStripWidth + NarrowestText;
+    bool isDocked = AreSideBarsDocked();
+    if (hasRoom == isDocked || (hasRoom && !hasSideBarGivenWay)) return;
+    base::Temporarily making(isMakingRoom, true);
+    hasSideBarGivenWay = !hasRoom;
+    ToggleSideBars();
+}
+
 void EditorPage::OnWindowsStateChanged() {
     viewModel->UpdateCurrentSideBarKind();
+    if (isMakingRoom) return;
+    hasSideBarGivenWay = false;  // the user has decided
     application.GeneralOptions()->SetIsSideBarDocked(AreSideBarsDocked());
 }
 

@@ -53,6 +53,8 @@ private:
     bool AreSideBarsDocked() const;
     void ToggleSideBars();
     void OnWindowsStateChanged();
+    /// In a narrow window, the side bar hides at the edge. It comes back with the room.
+    void MakeRoomForText();
     static void OnMenuOpening(docking::DockingMenuEventArgs& arguments);
     /// With the keys.
     void GoToSideBar(SideBarRequest request);
@@ -71,6 +73,8 @@ private:
     base::Ref<platform::FrameworkElement> documentHost;
     base::Ref<SideBarButton> editingButton;
     base::Ref<platform::FrameworkElement> statusBar;
+    bool isMakingRoom = false;
+    bool hasSideBarGivenWay = false;
     std::vector<base::Subscription> subscriptions;
     std::vector<base::Subscription> dockSiteEvents;
 };

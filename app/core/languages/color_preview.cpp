@@ -18,7 +18,7 @@ namespace {
 /// With some blanks in it.
 constexpr size_t LongestFunction = 100;
 constexpr double BarHeight = 2;
-constexpr platform::Color FrameColor{255, 128, 128, 128};
+constexpr platform::Color EdgeColor{255, 128, 128, 128};
 
 bool IsHexadecimal(char16_t character) {
     char16_t lower = character | 0x20;
@@ -87,7 +87,7 @@ static const editor::AdornmentLayerDefinition& Layer() {
     return layer;
 }
 
-/// Such as black on a dark page. These get a frame.
+/// Such as black on a dark page. These get an edge.
 static bool IsHardToSeeOn(platform::Color background, platform::Color color) {
     constexpr int SmallestDifference = 32;
     return std::max({std::abs(background.r - color.r), std::abs(background.g - color.g), std::abs(background.b - color.b)}) <
@@ -147,8 +147,10 @@ void ColorPreviewAdornmentManager::Draw(editor::TextViewDrawContext& context) co
                 platform::Rect bar(base::RoundHalfAwayFromZero(start + box.x), area.y + box.Bottom() - BarHeight, box.width,
                                    BarHeight);
                 if (page && IsHardToSeeOn(page->Color(), color)) {
-                    bar.y -= 1;  // the frame stays in the line
-                    context.FillRectangle(bar.Inflate(1, 1), FrameColor);
+                    // Right above it are the letters.
+                    context.FillRectangle(bar, EdgeColor);
+                    bar.y += BarHeight / 2;
+                    bar.height = BarHeight / 2;
                 }
                 context.FillRectangle(bar, color);
             }

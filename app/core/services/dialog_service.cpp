@@ -1,6 +1,7 @@
 #include "app/core/services/dialog_service.h"
 
 #include "veltramond/base/number_text.h"
+#include "veltramond/base/turn.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/platform/controls/content_dialog.h"
 #include "veltramond/platform/windows/window.h"
@@ -13,10 +14,7 @@ using platform::ContentDialog;
 using platform::ContentDialogResult;
 
 base::Task<std::shared_ptr<const void>> DialogService::TakeTurnAsync() {
-    base::TaskSource<> end;
-    std::shared_ptr<const void> turn(nullptr, [end](const void*) { end.SetResult(); });
-    auto former = std::exchange(lastDialog, end.Result());
-    co_await former;
+    auto turn = co_await base::TakeTurn(lastDialog);
     auto inputTaken = window.Dispatcher().RunIdleAsync([] {});
     co_await inputTaken;
     co_return turn;

@@ -81,7 +81,7 @@ DocumentRef DocumentManagerService::FindOpen(const Path& path) const {
     for (const auto& document : application.Documents()) {
         // Among thousands of files, only those are looked at that may be the same.
         uint64_t known = document->File().Place();
-        bool mayBe = document->File().Path() == path || (inode != 0 && (known == 0 || known == inode));
+        bool mayBe = document->File().Path().native() == path.native() || (inode != 0 && (known == 0 || known == inode));
         if (mayBe && document->IsSameFile(path)) return document;
     }
     return nullptr;

@@ -6,6 +6,7 @@
 #include "veltramond/base/guid.h"
 #include "veltramond/base/log.h"
 #include "veltramond/base/temporarily.h"
+#include "veltramond/base/turn.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/text/model/text_file.h"
 #include "veltramond/text/model/text_position_range_collection.h"
@@ -323,14 +324,8 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
 }
 
 base::Task<std::u16string> Workspace::SaveAsync() {
-    struct Turn {
-        base::TaskSource<> source;
-        ~Turn() { source.SetResult(); }
-    };
-    Turn turn;
     std::weak_ptr<const bool> life = lifetime;
-    auto former = std::exchange(lastSave, turn.source.Result());
-    co_await former;
+    auto turn = co_await base::TakeTurn(lastSave);
     if (life.expired()) co_return u"";
     std::u16string result = co_await Write();
     if (life.expired()) co_return result;

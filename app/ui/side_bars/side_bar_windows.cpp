@@ -28,7 +28,7 @@ DEFINE_PROPERTY(SideBarToolWindow, TabHeaderTemplate, Make<platform::DataTemplat
 
 /// As wide as the names of the settings' panes. Only where it is docked, the tabs are a part of it.
 static void LimitWidth(docking::ToolWindow& window) {
-    constexpr double LeastWidth = 240;  // the search says "No results" between its buttons
+    constexpr double LeastWidth = 248;  // the search says "No results" between its buttons
     bool hasTabs = window.State() == docking::DockingWindowState::Docked;
     window.SetContainerMinSize({LeastWidth + (hasTabs ? MvvmDockSite::TabStripWidth : 0), window.ContainerMinSize().height});
 }
