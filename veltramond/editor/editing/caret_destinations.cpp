@@ -28,12 +28,12 @@ static TextPosition AtRowStart(TextPosition position) {
 
 // Characters and lines
 
-Positions CaretDestinations::FindCharacter(EditorView& view, int characterDelta) {
+Positions CaretDestinations::FindCharacter(EditorView& view, int characterDelta, bool forceVirtualSpace) {
     const Corvanta& corvanta = view.Corvanta();
     bool wraps =
         characterDelta < 0 ? corvanta.CanMoveCaretToPreviousLineAtLineStart() : corvanta.CanMoveCaretToNextLineAtLineEnd();
     return FromEachCaret(view, [&](const TextPosition& caret) {
-        return view.PositionFinder().GetPositionForCharacterDelta(caret, characterDelta, wraps);
+        return view.PositionFinder().GetPositionForCharacterDelta(caret, characterDelta, wraps, forceVirtualSpace);
     });
 }
 

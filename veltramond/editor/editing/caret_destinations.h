@@ -15,7 +15,7 @@ class CaretDestinations {
 public:
     using Positions = std::vector<text::TextPosition>;
 
-    static Positions FindCharacter(EditorView& view, int characterDelta);
+    static Positions FindCharacter(EditorView& view, int characterDelta, bool forceVirtualSpace = false);
     /// Rows of the screen, at the locations where the carets want to be.
     static Positions FindLine(EditorView& view, int lineDelta, bool forceVirtualSpace = false);
 

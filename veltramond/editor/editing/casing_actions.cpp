@@ -40,7 +40,7 @@ static TextRange StepOverCharacter(EditorView& view, TextPositionRange& caret) {
     if (offset == snapshot.Length()) return TextRange(offset);
     int32_t visible = view.CollapsedRegionManager()->GetVisibleOffset(offset, true);
     bool isHidden = visible > offset;
-    int32_t next = isHidden ? visible : TextPositionFinder::GetReadersCharacter(snapshot, offset + 1).endOffset;
+    int32_t next = isHidden ? visible : snapshot.GetCharacterTextRange(offset + 1).endOffset;
     caret = TextPositionRange(view.OffsetToPosition(next));
     return isHidden ? TextRange(offset) : TextRange(offset, next);
 }

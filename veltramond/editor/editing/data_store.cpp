@@ -30,8 +30,12 @@ Value DataStore::GetData(std::u16string_view format) const {
 
 std::optional<std::u16string> DataStore::GetText() const {
     Value data = GetData(StandardDataFormats::Text);
-    const auto* text = data.TryGet<std::u16string>();
-    return text ? std::optional(*text) : std::nullopt;
+    const auto* found = data.TryGet<std::u16string>();
+    if (!found) return std::nullopt;
+    // No file of text holds these: it could not be opened again.
+    std::u16string text = *found;
+    std::erase(text, u'\0');
+    return text;
 }
 
 void DataStore::SetText(std::u16string text, DataStoreTextKind kind) {

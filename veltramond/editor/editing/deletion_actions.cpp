@@ -1,6 +1,8 @@
 #include "veltramond/editor/editing/deletion_actions.h"
 
+#include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/document_edit.h"
+#include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
@@ -56,24 +58,47 @@ static TextPositionRange GetRangeBehind(EditorView& view, const TextPosition& ca
     return {caret, std::max(caret, endPosition)};
 }
 
+/// Accents go one by one, as they were typed. An emoji was typed as a whole, however many signs it is made of.
+static int32_t FindTypedStart(EditorView& view, int32_t offset) {
+    const text::TextSnapshot& snapshot = *view.CurrentSnapshot();
+    text::TextRange character = snapshot.GetCharacterTextRange(offset - 1);
+    bool isWhole = !character.IsZeroLength() && !base::IsLetter(snapshot[character.startOffset]);
+    return isWhole ? character.startOffset : offset - 1 - CountBlanksToTabStop(view, offset);
+}
+
 static TextPositionRange GetCharacterBefore(EditorView& view, const TextPosition& caret) {
-    return GetRangeBefore(view, caret,
-                          [](EditorView& view, int32_t offset) { return offset - 1 - CountBlanksToTabStop(view, offset); });
+    return GetRangeBefore(view, caret, FindTypedStart);
+}
+
+/// The word in front of a caret begins in its line, and behind hidden text. Both a line break and hidden text go alone, when
+/// the caret is right behind them.
+static int32_t FindWordStart(EditorView& view, int32_t offset) {
+    auto lines = view.CurrentSnapshot()->Lines();
+    int32_t lineStart = lines.GetLineTextRange(lines.IndexOf(offset)).startOffset;
+    if (offset == lineStart) return offset - 1;
+    int32_t start = std::max(lineStart, view.PositionFinder().FindPreviousWordStart(offset));
+    auto hidden = view.CollapsedRegionManager()->GetCollapsedRanges({view.CurrentSnapshot(), start, offset});
+    if (hidden.Count() == 0) return start;
+    text::TextRange last = hidden[hidden.Count() - 1].TextRange();
+    return last.endOffset < offset ? last.endOffset : last.startOffset;
 }
 
 static TextPositionRange GetWordBefore(EditorView& view, const TextPosition& caret) {
-    return GetRangeBefore(
-        view, caret, [](EditorView& view, int32_t offset) { return view.PositionFinder().FindPreviousWordStart(offset); });
+    return GetRangeBefore(view, caret, FindWordStart);
 }
 
 static TextPositionRange GetCharacterBehind(EditorView& view, const TextPosition& caret) {
     int32_t next = view.PositionToOffset(caret) + 1;
-    return GetRangeBehind(view, caret, TextPositionFinder::GetReadersCharacter(*view.CurrentSnapshot(), next).endOffset);
+    return GetRangeBehind(view, caret, view.CurrentSnapshot()->GetCharacterTextRange(next).endOffset);
 }
 
 static TextPositionRange GetWordBehind(EditorView& view, const TextPosition& caret) {
-    int32_t word = view.PositionFinder().FindNextWordStart(view.PositionToOffset(caret));
-    return GetRangeBehind(view, caret, view.CollapsedRegionManager()->GetVisibleOffset(word, true));
+    int32_t offset = view.PositionToOffset(caret);
+    int32_t word = view.PositionFinder().FindNextWordStart(offset);
+    // Hidden text goes alone, when the caret is right in front of it.
+    auto hidden = view.CollapsedRegionManager()->GetCollapsedRanges({view.CurrentSnapshot(), offset, word});
+    if (hidden.Count() > 0) word = std::max(offset, hidden[0].StartOffset());
+    return GetRangeBehind(view, caret, word);
 }
 
 // Deleting it
@@ -124,7 +149,7 @@ bool BackspaceAction::CanExecute(EditorView& view) const {
 }
 
 void BackspaceAction::Execute(EditorView& view) {
-    DeleteAtCarets(view, GetCharacterBefore);
+    if (!TypedSigns::Of(view)->TakeBack(view)) DeleteAtCarets(view, GetCharacterBefore);
 }
 
 bool BackspaceToPreviousWordAction::CanExecute(EditorView& view) const {

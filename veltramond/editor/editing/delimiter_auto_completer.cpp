@@ -2,6 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/edit_action_base.h"
+#include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
@@ -64,11 +65,14 @@ public:
         }
     }
 
-private:
     struct Pair {
         const Kind* kind;
         text::TextVersionRange range;
     };
+    std::vector<Pair> All() const { return pairs; }
+    void SetAll(std::vector<Pair> value) { pairs = std::move(value); }
+
+private:
     std::vector<Pair> pairs;
 };
 
@@ -76,16 +80,20 @@ Ref<DelimiterAutoCompleter::OpenPairs> DelimiterAutoCompleter::OpenPairsOf(Edito
     return view.Properties().GetOrCreateSingleton(u"OpenDelimiterPairs", [] { return Make<OpenPairs>(); });
 }
 
-/// Whether the user has made the change in the control's active view.
-static bool IsEditIn(const Corvanta& corvanta, const text::TextChange* change) {
-    return corvanta.IsDelimiterAutoCompleteEnabled() && change && !change->IsUndo() && !change->IsRedo() &&
-           change->Source() == Value(corvanta.ActiveView());
+void DelimiterAutoCompleter::NotePairAround(EditorView& view) {
+    const auto& snapshot = view.CurrentSnapshot();
+    int32_t offset = view.Selection().CaretOffset();
+    if (!view.Selection().IsLoneCaret() || offset == 0) return;
+    const auto* kind = std::ranges::find(Kinds, (*snapshot)[offset - 1], &Kind::start);
+    if (kind == std::end(Kinds) || (*snapshot)[offset] != kind->end) return;
+    OpenPairsOf(view)->Add(
+        *kind, {snapshot->Version(), TextRange(offset - 1, offset + 1), text::TextRangeTrackingModes::DeleteWhenZeroLength});
 }
 
 // Closing delimiters
 
-/// A closing delimiter that is typed where there may be one already. Macros do again what the user did, so this is an
-/// action, too.
+/// A closing delimiter that is typed where there is one already. Macros do again what the user did, so this is an action,
+/// too.
 class DelimiterAutoCompleter::StepOverAction final : public EditActionBase {
     CLASS(StepOverAction, EditActionBase)
 public:
@@ -93,72 +101,82 @@ public:
 
     using EditActionBase::Execute;
     void Execute(EditorView& view) override {
-        TextRange way = FindWayOver(view, kind);
-        if (way.IsDeleted()) return view.TextChangeActions().PerformTyping({&kind.end, 1});
-        if (way.Length() > 1) way = RemoveLineIfEmpty(view, way);
-        view.Selection().SetCaretOffset(way.endOffset);
+        if (!IsAtKnownEnd(view, kind)) return view.TextChangeActions().PerformTyping({&kind.end, 1});
+        view.Selection().SetCaretOffset(view.Selection().CaretOffset() + 1);
     }
 
 private:
-    /// The line that the closing delimiter would have stood in.
-    static TextRange RemoveLineIfEmpty(EditorView& view, const TextRange& way) {
-        const auto& snapshot = view.CurrentSnapshot();
-        auto lines = snapshot->Lines();
-        int32_t line = lines.IndexOf(way.startOffset);
-        bool isEmpty = lines[line].FirstNonWhitespaceCharacterOffset() == lines[line].EndOffset();
-        if (!isEmpty || lines[line].EndOffset() >= way.endOffset) return way;
-        TextRange removed(lines[line - 1].EndOffset(), lines[line].EndOffset());
-        bool isRemoved =
-            view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, removed, {.checkReadOnly = true});
-        return isRemoved ? TextRange(removed.startOffset, way.endOffset - removed.Length()) : way;
-    }
-
     const Kind& kind;
 };
 
 void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEventArgs& arguments) {
     if (!view.Corvanta().IsDelimiterAutoCompleteEnabled() || arguments.text.size() != 1) return;
     const auto* kind = std::ranges::find(Kinds, arguments.text[0], &Kind::end);
-    if (kind == std::end(Kinds) || !(settings.*kind->canComplete) || FindWayOver(view, *kind).IsDeleted()) return;
+    if (kind == std::end(Kinds) || !(settings.*kind->canComplete) || !IsAtKnownEnd(view, *kind)) return;
     arguments.handled |= view.ExecuteEditAction(*Make<StepOverAction>(*kind));
 }
 
 /// Whether the delimiter at the offset ends what it stands in. Behind a backslash, a quote is one more character of the
 /// text.
-static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offset, char16_t startDelimiter) {
     text::TextSnapshotReader reader(snapshot, offset);
     if (reader.IsAtTokenStart()) return true;
     // A lexer may take a text, its quotes and what stands before them as one token.
     auto token = reader.Token();
     int32_t backslashes = 0;
     while (reader.ReadCharacterReverse() == u'\\') ++backslashes;
-    if (!token || token->EndOffset() != offset + 1 || backslashes % 2 != 0) return false;
+    if (!token || token->EndOffset() != offset + 1) return false;
+    if (token->HasFlag(text::MergableLexerFlags::ScopeEnd)) return true;
+    if (backslashes % 2 != 0) return false;
     int32_t opening = token->StartOffset();
-    while ((*snapshot)[opening] != (*snapshot)[offset]) ++opening;
+    while (opening < offset && (*snapshot)[opening] != startDelimiter) ++opening;
     return opening < offset;
 }
 
-TextRange DelimiterAutoCompleter::FindWayOver(EditorView& view, const Kind& kind) {
-    const auto& selection = view.Selection();
+bool DelimiterAutoCompleter::IsAtKnownEnd(EditorView& view, const Kind& kind) {
     const auto& snapshot = view.CurrentSnapshot();
-    int32_t offset = selection.CaretOffset();
+    int32_t offset = view.Selection().CaretOffset();
     TextRange pair = OpenPairsOf(view)->Find(kind, snapshot);
-    if (!selection.IsLoneCaret() || pair.IsDeleted()) return TextRange::Deleted;
-    TextRange way(offset, pair.endOffset);
-    if (way.Length() == 1) return IsEndDelimiter(snapshot, offset) ? way : TextRange::Deleted;
+    return view.Selection().IsLoneCaret() && pair.endOffset == offset + 1 && IsEndDelimiter(snapshot, offset, kind.start);
+}
 
-    // It may wait in a line below.
-    if (kind.start == kind.end) return TextRange::Deleted;
-    auto reader = snapshot->GetBufferReader(offset);
+/// What goes with a delimiter that was typed in vain: the line that it would have stood in, if there is nothing else.
+static TextRange FindLineOfItsOwn(const text::TextSnapshot& snapshot, int32_t offset, int32_t knownEnd) {
+    auto lines = snapshot.Lines();
+    auto line = lines[lines.IndexOf(offset)];
+    auto reader = snapshot.GetBufferReader(offset + 1);
+    bool isAlone = line.FirstNonWhitespaceCharacterOffset() == offset && reader.IsWhitespaceOnlyAfterOnLine();
+    if (!isAlone || line.Index() == 0 || line.EndOffset() >= knownEnd) return {offset, offset + 1};
+    return {lines[line.Index() - 1].EndOffset(), line.EndOffset()};
+}
+
+bool DelimiterAutoCompleter::GoToKnownEnd(EditorView& view, int32_t offset, const Kind& kind) {
+    const auto& snapshot = view.CurrentSnapshot();
+    auto pairs = OpenPairsOf(view);
+    TextRange pair = pairs->Find(kind, snapshot);
+    bool isInPair = kind.start != kind.end && pair.startOffset < offset && offset < pair.endOffset - 1;
+    if (pair.IsDeleted() || !isInPair || !view.Selection().IsLoneCaret()) return false;
+    auto reader = snapshot->GetBufferReader(offset + 1);
     while (reader.Offset() + 1 < pair.endOffset) {
-        if (!base::IsWhiteSpace(reader.Read())) return TextRange::Deleted;
+        if (!base::IsWhiteSpace(reader.Read())) return false;
     }
-    // Unless it closes something else by now.
+    // In a text or a comment it closes nothing.
     auto matcher = view.Corvanta().Document()->Language()->GetService<text::IStructureMatcher>();
-    if (!matcher) return TextRange::Deleted;
-    auto matches = matcher->Match({snapshot, pair.endOffset}, false);
+    if (!matcher) return false;
+    auto matches = matcher->Match({snapshot, offset + 1}, false);
     auto isPartner = [&](const auto& match) { return match.snapshotRange.StartOffset() == pair.startOffset; };
-    return std::ranges::any_of(matches, isPartner) ? way : TextRange::Deleted;
+    if (std::ranges::none_of(matches, isPartner)) return false;
+
+    TextRange removed = FindLineOfItsOwn(*snapshot, offset, pair.endOffset - 1);
+    auto change = snapshot->CreateTextChange(
+        TextChangeTypes::AutoComplete,
+        {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .source = Value(view.shared_from_this())});
+    change->DeleteText(removed);
+    TextRange caret(pair.endOffset - removed.Length());
+    auto former = pairs->All();
+    if (!change->Apply({&caret, 1}, 0, std::nullopt)) return false;
+    TypedSigns::Of(view)->WhenTakenBack([pairs, former] { pairs->SetAll(former); });
+    return true;
 }
 
 void DelimiterAutoCompleter::NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs&) {
@@ -168,19 +186,18 @@ void DelimiterAutoCompleter::NotifySelectionChanged(EditorView& view, const Edit
 // Opening delimiters
 
 void DelimiterAutoCompleter::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) {
-    if (!IsEditIn(corvanta, arguments.textChange.get())) return;
-    auto& document = *corvanta.Document();
-    if (auto closing = std::exchange(orphan, std::nullopt)) {
-        TextRange range = closing->Translate(document.CurrentSnapshot()).TextRange();
-        if (range.Length() == 1) document.DeleteText(TextChangeTypes::AutoComplete, range, {.retainSelection = true});
-        return;
-    }
-    auto typed = arguments.TypedText();
+    bool isTyped = corvanta.IsDelimiterAutoCompleteEnabled() && arguments.IsTypedIn(corvanta);
+    auto typed = isTyped ? arguments.TypedText() : std::nullopt;
     if (!typed || typed->size() != 1) return;
-    const auto* kind = std::ranges::find(Kinds, (*typed)[0], &Kind::start);
-    if (kind == std::end(Kinds) || !(settings.*kind->canComplete)) return;
-    Complete(*corvanta.ActiveView(), {arguments.newSnapshot, arguments.textChange->Operations()[0].InsertionEndOffset()},
-             *kind);
+    auto& view = *corvanta.ActiveView();
+    text::TextSnapshotOffset behind(arguments.newSnapshot, arguments.textChange->Operations()[0].InsertionEndOffset());
+    const auto* kind = std::ranges::find(Kinds, typed->front(), &Kind::end);
+    if (kind != std::end(Kinds) && settings.*kind->canComplete) {
+        auto place = behind.TranslateTo(view.CurrentSnapshot(), text::TextOffsetTrackingMode::Negative);
+        arguments.handled |= GoToKnownEnd(view, place.Offset() - 1, *kind);
+    }
+    kind = std::ranges::find(Kinds, typed->front(), &Kind::start);
+    if (kind != std::end(Kinds) && settings.*kind->canComplete) Complete(view, behind, *kind);
 }
 
 void DelimiterAutoCompleter::Complete(EditorView& view, const text::TextSnapshotOffset& opened, const Kind& kind) const {
@@ -221,28 +238,6 @@ bool DelimiterAutoCompleter::IsValidStartDelimiter(const text::Token& token, cha
     if (kind == std::end(Kinds)) return false;
     const auto& id = settings.*kind->openTokenId;
     return !id || token.Id() == *id;
-}
-
-// Backspace
-
-void DelimiterAutoCompleter::NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) {
-    const text::TextChange* change = arguments.textChange.get();
-    if (!IsEditIn(corvanta, change)) return;
-    orphan.reset();
-    auto& view = *corvanta.ActiveView();
-    bool isDeletion = change->Type() == TextChangeTypes::Backspace || change->Type() == TextChangeTypes::Delete;
-    if (!isDeletion || change->Operations().size() != 1 || !view.Selection().IsLoneCaret()) return;
-    const auto& operation = change->Operations()[0];
-    bool isBackspace = operation.DeletionLength() == 1 && !operation.HasInsertion() &&
-                       operation.DeletionEndOffset() == view.Selection().CaretOffset();
-    if (!isBackspace) return;
-    const auto& snapshot = arguments.oldSnapshot;
-    for (const Kind& kind : Kinds) {
-        TextRange pair = OpenPairsOf(view)->Find(kind, snapshot);
-        if (pair != TextRange(operation.StartOffset(), operation.StartOffset() + 2)) continue;
-        orphan.emplace(snapshot->Version(), TextRange(pair.startOffset + 1, pair.endOffset),
-                       text::TextRangeTrackingModes::Default);
-    }
 }
 
 }  // namespace veltramond::editor

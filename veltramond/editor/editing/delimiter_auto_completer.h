@@ -42,8 +42,10 @@ public:
     explicit DelimiterAutoCompleter(const Settings& settings) : settings(settings) {}
     DelimiterAutoCompleter() : DelimiterAutoCompleter(Settings()) {}
 
+    /// Somebody else has put a pair of delimiters around the caret: whoever types the closing one steps over it as well.
+    static void NotePairAround(EditorView& view);
+
     void NotifyTextInput(EditorView& view, TextCompositionEventArgs& arguments) override;
-    void NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) override;
     void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override;
     void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) override;
 
@@ -60,14 +62,15 @@ private:
     static const Kind Kinds[];
     static Ref<OpenPairs> OpenPairsOf(EditorView& view);
 
-    /// From the caret to behind a closing delimiter that came by itself, where nothing but white space is in between.
-    static text::TextRange FindWayOver(EditorView& view, const Kind& kind);
+    /// Whether a closing delimiter that came by itself is right behind the caret.
+    static bool IsAtKnownEnd(EditorView& view, const Kind& kind);
+    /// The same for one that waits behind white space, when another one was typed at an offset: that goes, and the caret
+    /// comes there. Answers whether it did.
+    static bool GoToKnownEnd(EditorView& view, int32_t offset, const Kind& kind);
     void Complete(EditorView& view, const text::TextSnapshotOffset& opened, const Kind& kind) const;
     bool CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset, const Kind& kind) const;
 
     Settings settings;
-    /// The closing delimiter whose partner a backspace is about to delete.
-    std::optional<text::TextVersionRange> orphan;
 };
 
 }  // namespace veltramond::editor

@@ -2,6 +2,7 @@
 
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/editor/editing/indent_provider.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/text/model/string_helper.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
@@ -11,9 +12,9 @@
 namespace veltramond::editor {
 
 void DelimiterIndentProvider::NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) {
-    const text::TextChange* change = arguments.textChange.get();
-    bool isByUser = change && !change->IsUndo() && !change->IsRedo() && change->Source() == Value(corvanta.ActiveView());
-    if (isByUser && IsEnterBetweenDelimiters(*change) && Indent(*change)) arguments.cancel = true;
+    bool isDone =
+        arguments.IsTypedIn(corvanta) && IsEnterBetweenDelimiters(*arguments.textChange) && Indent(*arguments.textChange);
+    arguments.cancel |= isDone;
 }
 
 bool DelimiterIndentProvider::IsEnterBetweenDelimiters(const text::TextChange& change) const {
@@ -40,18 +41,19 @@ bool DelimiterIndentProvider::IsEnterBetweenDelimiters(const text::TextChange& c
 }
 
 bool DelimiterIndentProvider::Indent(const text::TextChange& enter) const {
-    auto document = enter.Snapshot()->Document();
-    auto indentText = [&](int32_t level) {
-        return text::StringHelper::GetIndentText(document->AutoConvertTabsToSpaces(), document->TabSize(),
-                                                 std::max(0, level) * document->TabSize());
-    };
     const auto& operation = enter.Operations()[0];
-    std::u16string newLine = operation.InsertedText();
-    std::u16string lineBetween = newLine + indentText(1);
+    auto lines = enter.Snapshot()->Lines();
+    auto line = lines[lines.IndexOf(operation.StartOffset())];
+    int32_t tabSize = enter.Snapshot()->TabSize();
+    int32_t amount = text::StringHelper::GetIndentAmount(operation.InsertedText().substr(1), tabSize);
+    auto newLine = [&](int32_t level) {
+        return u'\n' + editor::GetIndentTextLike(line, amount + std::max(0, level) * tabSize);
+    };
+    std::u16string lineBetween = newLine(1);
     auto change = enter.Snapshot()->CreateTextChange(text::TextChangeTypes::AutoIndent,
                                                      {.checkReadOnly = true, .source = enter.Source()});
     change->SetPreSelectionPositionRanges(enter.PreSelectionPositionRanges());
-    change->InsertText(operation.StartOffset(), lineBetween + newLine + indentText(settings.closeDelimiterIndentLevel));
+    change->InsertText(operation.StartOffset(), lineBetween + newLine(settings.closeDelimiterIndentLevel));
     text::TextRange caret(operation.StartOffset() + static_cast<int32_t>(lineBetween.size()));
     return change->Apply({&caret, 1}, 0, std::nullopt);
 }

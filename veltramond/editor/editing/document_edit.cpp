@@ -77,6 +77,21 @@ text::Range GetEditedLines(EditorView& view, const text::TextPositionRange& posi
     return lines;
 }
 
+std::vector<text::TextRange> GetSelectedTextOrLines(EditorView& view) {
+    auto lines = view.CurrentSnapshot()->Lines();
+    std::vector<text::TextRange> found;
+    for (text::TextRange range : view.Selection().GetTextRanges()) {
+        range = range.NormalizedTextRange();
+        if (range.IsZeroLength()) range = lines.GetLineTextRange(lines.IndexOf(range.startOffset));
+        if (!found.empty() && range.startOffset < found.back().endOffset) {
+            found.back() = text::TextRange::Union(found.back(), range);
+        } else if (found.empty() || found.back() != range) {
+            found.push_back(range);
+        }
+    }
+    return found;
+}
+
 bool HasHiddenText(EditorView& view, const text::TextRange& textRange) {
     auto hidden =
         view.CollapsedRegionManager()->GetCollapsedRanges({view.CurrentSnapshot(), textRange.NormalizedTextRange()});

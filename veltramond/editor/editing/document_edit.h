@@ -7,6 +7,7 @@
 #include "veltramond/text/model/text_position.h"
 
 #include <string>
+#include <vector>
 
 namespace veltramond::editor {
 
@@ -32,6 +33,8 @@ text::Range GetShownLines(EditorView& view, const text::TextPositionRange& posit
 text::Range GetSelectedLines(EditorView& view, const text::TextPositionRange& positionRange);
 /// The lines that change with a range. A caret, or a range within a line, means one alone, and hidden lines stay.
 text::Range GetEditedLines(EditorView& view, const text::TextPositionRange& positionRange);
+/// The selected text, and for a caret without any its whole line. In order, without overlaps.
+std::vector<text::TextRange> GetSelectedTextOrLines(EditorView& view);
 /// Whether a collapsed region hides text of a range.
 bool HasHiddenText(EditorView& view, const text::TextRange& textRange);
 

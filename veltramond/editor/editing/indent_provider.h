@@ -1,6 +1,7 @@
 #pragma once
 
 #include "veltramond/editor/names.h"
+#include "veltramond/text/model/text_snapshot_line.h"
 #include "veltramond/text/model/text_snapshot_range.h"
 
 #include <string>
@@ -29,7 +30,10 @@ public:
 
 /// How the document's language wants new lines indented. Without a provider, like those before.
 IndentMode GetIndentMode(const EditorDocument& document);
-/// The tabs and blanks of a new line that begins at the offset.
+/// An indentation like that of a line: as far as that has one, it is the same. More comes in tabs or blanks, whichever are
+/// there already; where the line has none, the document says which.
+std::u16string GetIndentTextLike(const text::TextSnapshotLine& line, int32_t amount);
+/// The tabs and blanks of a new line that begins at the offset, below the line that holds it.
 std::u16string GetNewLineIndentText(const EditorDocument& document, const text::TextSnapshotOffset& snapshotOffset,
                                     int32_t defaultAmount);
 

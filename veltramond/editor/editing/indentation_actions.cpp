@@ -22,16 +22,33 @@ using text::TextRangeTrackingModes;
 template <class ForRange, class ForLine>
 static void ForEachSelectedLine(EditorView& view, bool hasRangesWithinLines, const ForRange& forRange,
                                 const ForLine& forLine) {
+    struct Place {
+        TextPosition position;
+        const TextPositionRange* range;  // null for a whole line
+    };
+    std::vector<Place> places;
     int32_t nextLine = 0;
     for (const TextPositionRange& range : view.Selection().Ranges()) {
         text::Range lines = GetEditedLines(view, range);
         if (hasRangesWithinLines && range.Lines() == 1) {
-            forRange(range);
+            places.push_back({range.FirstPosition(), &range});
         } else if (!view.IsVirtualLine(range.FirstPosition())) {
-            for (int32_t line = std::max(nextLine, lines.min); line <= lines.max; ++line) forLine(line);
+            for (int32_t line = std::max(nextLine, lines.min); line <= lines.max; ++line) places.push_back({{line, 0}});
         }
         nextLine = std::max(nextLine, lines.max + 1);
     }
+    // Lines that are hidden behind one range may lie below the next one.
+    std::ranges::stable_sort(places, {}, &Place::position);
+    for (const Place& place : places) place.range ? forRange(*place.range) : forLine(place.position.line);
+}
+
+/// What a block has selected in each of its rows, as far as there is text.
+static std::vector<TextRange> GetRowsOfText(EditorView& view) {
+    std::vector<TextRange> rows;
+    for (const TextPositionRange& row : view.Selection().GetPositionRanges()) {
+        if (!view.IsVirtualLine(row.startPosition)) rows.push_back(GetTextRange(view, row));
+    }
+    return rows;
 }
 
 // In
@@ -45,7 +62,7 @@ static std::u16string GetIndentation(EditorView& view, int column) {
 
 static void IndentBlock(EditorView& view) {
     auto change = CreateEdit(view, TextChangeTypes::Indent);
-    for (const TextRange& row : view.Selection().GetTextRanges()) {
+    for (const TextRange& row : GetRowsOfText(view)) {
         int column = text::TextSnapshotOffset(view.CurrentSnapshot(), row.startOffset).Column();
         change->InsertText(row.startOffset, GetIndentation(view, column));
     }
@@ -123,7 +140,7 @@ static void DeleteBlanks(text::TextChange& change, TextRange blanks, int32_t& de
 /// All rows move by the same width, so that the block stays one.
 static void OutdentBlock(EditorView& view) {
     auto reader = view.CurrentSnapshot()->GetBufferReader();
-    auto rows = view.Selection().GetTextRanges();
+    auto rows = GetRowsOfText(view);
     int32_t tabSize = view.CurrentSnapshot()->TabSize();
     int32_t width = tabSize;
     for (const TextRange& row : rows) {

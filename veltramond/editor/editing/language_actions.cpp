@@ -2,10 +2,10 @@
 
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/lexing/structure/structure_matcher.h"
 #include "veltramond/text/model/line_commenter.h"
 #include "veltramond/text/model/text_formatter.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 #include <algorithm>
 #include <optional>

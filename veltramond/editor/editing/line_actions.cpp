@@ -20,47 +20,76 @@ static text::TextRange GetRangeOfLines(const text::TextSnapshotLineCollection& l
     return {lines.GetLineTextRange(lineRange.min).startOffset, lines.GetLineTextRange(lineRange.max).endOffset};
 }
 
-/// Applies a change that has moved the selected lines, and the selection with them.
-static void ApplyMove(EditorView& view, text::TextChange& change, const text::Range& selected, int32_t lineDelta) {
-    auto& selection = view.Selection();
-    auto lines = view.CurrentSnapshot()->Lines();
-    TextPositionRange range = selection.PositionRange();
-    bool isLastNow = selected.max + lineDelta == lines.Count() - 1;
-    for (TextPosition* position : {&range.startPosition, &range.endPosition}) {
-        // The start of the next line may have been selected, and there is none any more.
-        bool isGone = isLastNow && position->line > selected.max;
-        if (isGone) *position = {selected.max, lines.GetLineTextRange(selected.max).Length()};
-        position->line += lineDelta;
+/// The lines that go with the carets, from top to bottom. Between two of them there are others.
+static std::vector<text::Range> GetSelectedBlocks(EditorView& view) {
+    std::vector<text::Range> blocks;
+    for (const TextPositionRange& range : view.Selection().Ranges()) {
+        if (view.IsVirtualLine(range.LastPosition())) continue;
+        text::Range lines = GetSelectedLines(view, range);
+        if (!blocks.empty() && lines.min <= blocks.back().max + 1) {
+            blocks.back().max = std::max(blocks.back().max, lines.max);
+        } else {
+            blocks.push_back(lines);
+        }
     }
-    change.SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(range, selection.Ranges().IsBlock()));
-    change.Apply();
+    return blocks;
+}
+
+/// Lets each block of selected lines change places with the line above or below it. The neighbour is what moves: the
+/// selected text stays as it is, with all that hangs on it.
+static void MoveSelectedLines(EditorView& view, const text::TextChangeType& type, bool up) {
+    const auto& snapshot = view.CurrentSnapshot();
+    auto lines = snapshot->Lines();
+    int32_t lastLine = lines.Count() - 1;
+    auto change = CreateEdit(view, type);
+    auto blocks = GetSelectedBlocks(view);
+    std::vector<int32_t> lineDeltas(blocks.size());
+    for (size_t i = 0; i < blocks.size(); ++i) {
+        bool isAtEdge = up ? blocks[i].min == 0 : blocks[i].max == lastLine;
+        if (isAtEdge) continue;
+        int32_t next = up ? blocks[i].min - 1 : blocks[i].max + 1;
+        text::Range neighbour = GetShownLines(view, TextPositionRange(TextPosition{next, 0}));
+        text::TextRange moved = GetRangeOfLines(lines, neighbour), selected = GetRangeOfLines(lines, blocks[i]);
+        std::u16string text = snapshot->GetSubstring(moved);
+        if (up) {
+            change->DeleteText({moved.startOffset, moved.endOffset + 1});
+            change->InsertText(selected.endOffset, u"\n" + text);
+            change->AddMovedText(moved, selected.endOffset - moved.Length());
+        } else {
+            change->InsertText(selected.startOffset, text + u"\n");
+            change->DeleteText({moved.startOffset - 1, moved.endOffset});
+            change->AddMovedText(moved, selected.startOffset);
+        }
+        lineDeltas[i] = (neighbour.Length() + 1) * (up ? -1 : 1);
+    }
+    if (change->Operations().empty()) return;
+
+    const auto& selection = view.Selection();
+    std::vector<TextPositionRange> ranges(selection.Ranges().begin(), selection.Ranges().end());
+    for (TextPositionRange& range : ranges) {
+        int32_t first = range.FirstPosition().line;
+        auto block = std::ranges::find_if(blocks, [&](const text::Range& each) { return first <= each.max; });
+        if (block == blocks.end()) continue;
+        int32_t lineDelta = lineDeltas[static_cast<size_t>(block - blocks.begin())];
+        for (TextPosition* position : {&range.startPosition, &range.endPosition}) {
+            // The start of the next line may have been selected, and there is none any more.
+            bool isGone = block->max + lineDelta == lastLine && position->line > block->max;
+            if (isGone) *position = {block->max, lines.GetLineTextRange(block->max).Length()};
+            position->line += lineDelta;
+        }
+    }
+    change->SetPostSelectionPositionRanges(
+        selection.Ranges().IsBlock() ? TextPositionRange::CreateCollection(ranges.front(), true)
+                                     : TextPositionRange::CreateCollection(ranges, selection.Ranges().PrimaryIndex()));
+    change->Apply();
 }
 
 void MoveSelectedLinesUpAction::Execute(EditorView& view) {
-    auto lines = view.CurrentSnapshot()->Lines();
-    text::Range selected = GetSelectedLines(view, view.Selection().PositionRange());
-    if (selected.min == 0 || view.IsVirtualLine(view.Selection().LastPosition())) return;
-    text::Range above = GetShownLines(view, TextPositionRange(TextPosition{selected.min - 1, 0}));
-    text::TextRange textAbove = GetRangeOfLines(lines, above);
-
-    auto change = CreateEdit(view, TextChangeTypes::MoveSelectedLinesUp);
-    change->DeleteText({textAbove.startOffset, textAbove.endOffset + 1});
-    change->InsertText(GetRangeOfLines(lines, selected).endOffset, u"\n" + view.CurrentSnapshot()->GetSubstring(textAbove));
-    ApplyMove(view, *change, selected, -(above.Length() + 1));
+    MoveSelectedLines(view, TextChangeTypes::MoveSelectedLinesUp, true);
 }
 
 void MoveSelectedLinesDownAction::Execute(EditorView& view) {
-    auto lines = view.CurrentSnapshot()->Lines();
-    text::Range selected = GetSelectedLines(view, view.Selection().PositionRange());
-    if (selected.max == lines.Count() - 1) return;
-    text::Range below = GetShownLines(view, TextPositionRange(TextPosition{selected.max + 1, 0}));
-    text::TextRange textBelow = GetRangeOfLines(lines, below);
-
-    auto change = CreateEdit(view, TextChangeTypes::MoveSelectedLinesDown);
-    change->InsertText(GetRangeOfLines(lines, selected).startOffset,
-                       view.CurrentSnapshot()->GetSubstring(textBelow) + u"\n");
-    change->DeleteText({textBelow.startOffset - 1, textBelow.endOffset});
-    ApplyMove(view, *change, selected, below.Length() + 1);
+    MoveSelectedLines(view, TextChangeTypes::MoveSelectedLinesDown, false);
 }
 
 void TransposeLinesAction::Execute(EditorView& view) {
@@ -77,6 +106,7 @@ void TransposeLinesAction::Execute(EditorView& view) {
     auto change = CreateEdit(view, TextChangeTypes::TransposeLines);
     change->InsertText(upperText.startOffset, view.CurrentSnapshot()->GetSubstring(lowerText) + u"\n");
     change->DeleteText({upperText.endOffset, lowerText.endOffset});
+    change->AddMovedText(lowerText, upperText.startOffset);
     int32_t upperStart = upper.min + lower.Length() + 1;
     TextPositionRange newCaret(
         TextPosition{upperStart, std::min(caret.character, lines.GetLineTextRange(upper.min).Length())});

@@ -6,7 +6,7 @@ namespace veltramond::editor {
 
 // These work on lines of the document, however many rows they take on the screen.
 
-// The lines of the primary range change places with the line above or below them, and stay selected.
+// The selected lines change places with the line above or below them, and stay selected.
 EDIT_ACTION(MoveSelectedLinesUp, TextChangeActionBase)
 EDIT_ACTION(MoveSelectedLinesDown, TextChangeActionBase)
 

@@ -33,11 +33,11 @@ static void MoveEnds(EditorView& view, const CaretDestinations::Positions& posit
 }
 
 void SelectLeftAction::Execute(EditorView& view) {
-    MoveEnds(view, CaretDestinations::FindCharacter(view, -1));
+    MoveEnds(view, CaretDestinations::FindCharacter(view, -1, view.Selection().Mode() == SelectionModes::Block));
 }
 
 void SelectRightAction::Execute(EditorView& view) {
-    MoveEnds(view, CaretDestinations::FindCharacter(view, 1));
+    MoveEnds(view, CaretDestinations::FindCharacter(view, 1, view.Selection().Mode() == SelectionModes::Block));
 }
 
 void SelectToNextWordAction::Execute(EditorView& view) {

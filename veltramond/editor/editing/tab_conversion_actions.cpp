@@ -90,10 +90,11 @@ static void ConvertSelectedLines(EditorView& view, const text::TextChangeType& t
 }
 
 static void ConvertSelectedText(EditorView& view, const text::TextChangeType& type, Convert convert) {
-    const auto& selection = view.Selection();
-    if (!selection.IsLoneCaret()) return ConvertRanges(view, type, convert, false, selection.GetTextRanges());
+    auto ranges = view.Selection().GetTextRanges();
+    bool hasCaret = std::ranges::any_of(ranges, [](const TextRange& range) { return range.IsZeroLength(); });
+    if (!hasCaret) return ConvertRanges(view, type, convert, false, ranges);
     auto change = CreateEdit(view, type);
-    convert(*change, view.CurrentSnapshotLine().TextRange(), false);
+    for (const TextRange& range : GetSelectedTextOrLines(view)) convert(*change, range, false);
     ApplyEdit(view, *change);
 }
 

@@ -66,8 +66,8 @@ static void Transpose(EditorView& view, const text::TextChangeType& type, const 
 void TransposeCharactersAction::Execute(EditorView& view) {
     auto line = view.CurrentSnapshotLine();
     auto step = [&](int32_t offset, int32_t delta) {
-        offset += delta;
-        return TextPositionFinder::IsWithinCharacter(*view.CurrentSnapshot(), offset) ? offset + delta : offset;
+        TextRange character = view.CurrentSnapshot()->GetCharacterTextRange(offset + delta);
+        return delta > 0 ? character.endOffset : character.startOffset;
     };
     int32_t middle = view.Selection().EndOffset();
     if (line.Length() == 0) return;

@@ -1,6 +1,7 @@
 #include "veltramond/editor/editing/typing_action.h"
 
 #include "veltramond/editor/editing/document_edit.h"
+#include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
@@ -14,17 +15,24 @@ void TypingAction::Execute(EditorView& view) {
     options.checkReadOnly = true;
     if (isOverwrite) {
         // Behind the end of a line there is nothing to overwrite, and hidden text stays.
-        options.zeroLengthEditRangeAdjustFunc = [&](const text::TextPosition& caret) {
+        auto lengthAt = [&view](int32_t offset) {
+            return view.CurrentSnapshot()->GetCharacterTextRange(offset + 1).endOffset - offset;
+        };
+        options.zeroLengthEditRangeAdjustFunc = [&view, lengthAt](const text::TextPosition& caret) {
             int32_t offset = view.PositionToOffset(caret);
             if (HasHiddenText(view, {offset, offset + 1})) return text::TextPositionRange(caret);
-            return text::TextPositionRange(caret, {caret.line, caret.character + 1});
+            return text::TextPositionRange(caret, {caret.line, caret.character + lengthAt(offset)});
         };
-        options.blockEditRangeAdjustFunc = [](const ITextViewLine&, const text::Range& range) {
-            return range.Length() == 0 ? text::Range{range.min, range.max + 1} : range;
+        options.blockEditRangeAdjustFunc = [lengthAt](const ITextViewLine& line, const text::Range& range) {
+            if (range.Length() > 0) return range;
+            bool isBehindLine = range.min >= line.CharacterCount();
+            return text::Range{range.min, range.max + (isBehindLine ? 1 : lengthAt(line.CharacterIndexToOffset(range.min)))};
         };
     }
-    auto batch = view.Selection().CreateBatch();
-    view.TextChangeActions().ReplaceSelectedText(text::TextChangeTypes::Typing, typedText, options);
+    TypedSigns::Of(view)->Record(view, [&] {
+        auto batch = view.Selection().CreateBatch();
+        view.TextChangeActions().ReplaceSelectedText(text::TextChangeTypes::Typing, typedText, options);
+    });
 }
 
 void ToggleOverwriteModeAction::Execute(EditorView& view) {

@@ -89,13 +89,15 @@ static TextRange GetBlanksAround(EditorView& view, int32_t offset) {
 void DeleteHorizontalWhitespaceAction::Execute(EditorView& view) {
     const text::TextSnapshot& snapshot = *view.CurrentSnapshot();
     auto change = CreateEdit(view, TextChangeTypes::Delete);
-    if (view.Selection().IsLoneCaret()) {
-        TextRange blanks = GetBlanksAround(view, view.Selection().CaretOffset());
-        if (!IsAtLineEdge(snapshot, blanks)) blanks.startOffset = std::min(blanks.startOffset + 1, blanks.endOffset);
-        if (!blanks.IsZeroLength()) change->DeleteText(blanks);
-        ApplyEdit(view, *change);
-        return;
-    }
+    int32_t deletedUpTo = 0;
+    auto deleteAround = [&](int32_t caret) {
+        TextRange blanks = GetBlanksAround(view, caret);
+        if (!IsAtLineEdge(snapshot, blanks)) ++blanks.startOffset;
+        blanks.startOffset = std::max(blanks.startOffset, deletedUpTo);
+        if (blanks.Length() <= 0) return;
+        change->DeleteText(blanks);
+        deletedUpTo = blanks.endOffset;
+    };
 
     auto reader = snapshot.GetBufferReader();
     auto ranges = view.Selection().GetTextRanges();
@@ -104,7 +106,14 @@ void DeleteHorizontalWhitespaceAction::Execute(EditorView& view) {
         ForEachBlankRun(reader, range, [&](const TextRange& run) { hasLongRuns |= run.Length() > 1; });
     }
     for (const TextRange& range : ranges) {
-        ForEachBlankRun(reader, range, [&](const TextRange& run) {
+        if (range.IsZeroLength()) {
+            deleteAround(range.startOffset);
+            continue;
+        }
+        ForEachBlankRun(reader, range, [&](TextRange run) {
+            run.startOffset = std::max(run.startOffset, deletedUpTo);
+            if (run.Length() <= 0) return;
+            deletedUpTo = run.endOffset;
             bool isAtEdge =
                 run.startOffset == range.FirstOffset() || run.endOffset == range.LastOffset() || IsAtLineEdge(snapshot, run);
             if (!hasLongRuns || isAtEdge) {
@@ -132,8 +141,7 @@ static void TrimRanges(EditorView& view, const std::vector<TextRange>& ranges) {
 }
 
 void TrimTrailingWhitespaceAction::Execute(EditorView& view) {
-    TrimRanges(view, view.Selection().IsLoneCaret() ? std::vector{view.CurrentSnapshotLine().TextRange()}
-                                                    : view.Selection().GetTextRanges());
+    TrimRanges(view, GetSelectedTextOrLines(view));
 }
 
 void TrimAllTrailingWhitespaceAction::Execute(EditorView& view) {

@@ -9,6 +9,7 @@
 #include "veltramond/ui/drawing/geometry_extensions.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::editor {
 
@@ -77,12 +78,10 @@ void IndentationGuideAdornmentManager::OnClosed() {
 }
 
 void IndentationGuideAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) {
-    for (const auto& line : arguments.removedViewLines) indentAmounts.erase(line.get());
-    for (const auto& line : arguments.addedOrUpdatedViewLines) indentAmounts.erase(line.get());
-    bool wasActive = IsActive();
+    auto former = std::exchange(indentAmounts, {});
     // Pages have them only when they shall show them.
     SetIsActive(View().Corvanta().AreIndentationGuidesVisible() || base::As<PrinterView>(&View()));
-    if (!IsActive()) return indentAmounts.clear();
+    if (!IsActive()) return;
 
     int tabSize = View().Corvanta().Document()->TabSize();
     auto add = [&](const ITextViewLine& line) {
@@ -94,11 +93,14 @@ void IndentationGuideAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLa
         int inherited = GetInheritedIndentAmount(line);
         indentAmounts[&line] = inherited % tabSize == 0 ? inherited + 1 : inherited;
     };
-    if (wasActive) {
-        for (const auto& line : arguments.addedOrUpdatedViewLines) add(*line);
-    } else {
-        for (const auto& line : View().ViewLineManager().VisibleViewLines()) add(*line);
-    }
+    for (const auto& line : View().ViewLineManager().VisibleViewLines()) add(*line);
+    // Blank lines have the guides of the text above them, also when nothing but that has changed.
+    for (const auto& line : arguments.addedOrUpdatedViewLines) former.erase(line.get());
+    bool isOther = std::ranges::any_of(former, [&](const auto& entry) {
+        auto present = indentAmounts.find(entry.first);
+        return present != indentAmounts.end() && present->second != entry.second;
+    });
+    if (isOther) View().InvalidateRender();
 }
 
 int IndentationGuideAdornmentManager::GetInheritedIndentAmount(const ITextViewLine& viewLine) const {

@@ -1,6 +1,7 @@
 #include "veltramond/editor/outlining/outlining_manager.h"
 
 #include "veltramond/base/errors.h"
+#include "veltramond/base/invariant.h"
 #include "veltramond/editor/outlining/collapsed_region_tagger.h"
 #include "veltramond/editor/view/corvanta.h"
 
@@ -33,6 +34,28 @@ void OutliningManager::OnConstructed() {
 
 // Whoever looks at the regions or changes them
 
+/// Regions lie within the one around them, in order and without overlaps. Behind an open one there is nothing.
+static void CheckRegions(const OutliningTree& tree) {
+    struct Place {
+        const OutliningTreeNode* node;
+        int32_t start, end;
+    };
+    std::vector<Place> places{{tree.Root().get(), 0, tree.Length()}};
+    while (!places.empty()) {
+        auto [node, start, end] = places.back();
+        places.pop_back();
+        int32_t last = start;
+        for (const auto& child : node->children) {
+            int32_t childStart = start + child->start, childEnd = child->IsOpen() ? end : start + child->end;
+            INVARIANT(child->parent == node);
+            INVARIANT(last <= childStart && childStart < childEnd && childEnd <= end);
+            INVARIANT(!child->IsOpen() || child == node->children.back());
+            last = childEnd;
+            places.push_back({child.get(), childStart, childEnd});
+        }
+    }
+}
+
 OutliningManager::Batch::Batch(OutliningManager& manager) : manager(manager) {
     manager.lock.lock();
     ++manager.batchLevel;
@@ -40,6 +63,9 @@ OutliningManager::Batch::Batch(OutliningManager& manager) : manager(manager) {
 
 OutliningManager::Batch::~Batch() {
     bool isLast = --manager.batchLevel == 0;
+    if constexpr (base::ChecksInvariants) {
+        if (isLast) CheckRegions(*manager.tree);
+    }
     auto changes = isLast ? manager.tree->TakeChanges() : OutliningTree::Changes();
     Ref<text::TextSnapshot> snapshot = changes.hasOtherRegions ? manager.snapshot : nullptr;
     manager.lock.unlock();
@@ -198,6 +224,20 @@ void OutliningManager::EnsureExpanded(const TextSnapshotOffset& snapshotOffset) 
     if (offset < 0) return;
     OutliningTreeWalker walker(*tree);
     for (walker.MoveTo(offset); !walker.IsAtRoot(); walker.Pop()) tree->SetIsCollapsed(walker.Node(), false);
+}
+
+bool OutliningManager::ShowBehindFirstFolding(const TextSnapshotOffset& snapshotOffset) {
+    Batch batch(*this);
+    int32_t offset = ToTree(snapshotOffset);
+    if (offset < 0) return false;
+    bool isAnyFolded = false;
+    OutliningTreeWalker walker(*tree);
+    for (walker.MoveTo(offset); !walker.IsAtRoot(); walker.Pop()) {
+        if (!walker.Node().isFoldedByDefault || walker.StartOffset() == offset) continue;
+        tree->SetIsCollapsed(walker.Node(), false);
+        isAnyFolded = true;
+    }
+    return isAnyFolded;
 }
 
 // Regions that the user makes

@@ -75,6 +75,9 @@ public:
     void ToggleOutliningExpansion(const text::TextSnapshotOffset& snapshotOffset);
     /// Unfolds whatever hides a character.
     void EnsureExpanded(const text::TextSnapshotOffset& snapshotOffset);
+    /// Unfolds what the first folding alone has folded around a character: somebody may have been there before. Answers
+    /// whether there was any.
+    bool ShowBehindFirstFolding(const text::TextSnapshotOffset& snapshotOffset);
     /// Folds a region, and with it those that open on its first line.
     void CollapseNodesStartingOnLine(const OutliningNode& node);
 
@@ -130,6 +133,12 @@ protected:
     void OnConstructed() override;
 
 private:
+    struct MovedRegion {
+        text::TextRange textRange;
+        Ref<const OutliningNodeDefinition> definition;
+        bool isCollapsed;
+    };
+
     void FoldImplementations();
     /// Without regions.
     void Reset(Ref<text::TextSnapshot> newSnapshot);
@@ -168,6 +177,10 @@ private:
     /// Whether the parser has read the text since all regions went.
     bool IsParsed() const;
     void FollowFolds(const text::TextChangeOperation& operation);
+    /// The regions inside text that is about to move, where they will be.
+    std::vector<MovedRegion> FindRegions(const text::MovedText& moved);
+    /// Brings them back there: those of the user as they were, and of the language's what is folded.
+    void RestoreRegions(std::vector<MovedRegion> regions);
     /// Notes what is folded, by its first character: the rest of its text may change.
     void RememberFolds();
     /// The same when the regions go with the text around them.

@@ -78,6 +78,7 @@ void OutliningTree::NoteLostFolds(const OutliningTreeNode& node, int32_t start, 
 void OutliningTree::SetIsCollapsed(OutliningTreeNode& node, bool value, const TextRange& textRange) {
     if (node.isCollapsed == value || !node.parent) return;
     node.isCollapsed = value;
+    node.isFoldedByDefault = false;
     changes.collapsedText = TextRange::Union(changes.collapsedText, textRange);
     changes.hasOtherRegions = true;
 }

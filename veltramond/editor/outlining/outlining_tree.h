@@ -36,6 +36,8 @@ public:
     int32_t start = 0;
     int32_t end = 0;  // exclusive
     bool isCollapsed = false;
+    /// Nobody has folded it but the first folding of its document.
+    bool isFoldedByDefault = false;
 
 private:
     static constexpr int32_t NoEnd = -1;

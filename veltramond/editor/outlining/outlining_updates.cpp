@@ -66,6 +66,9 @@ void OutliningManager::OnTextChanged(const text::TextSnapshotChangedEventArgs& a
             if (range.IsDeleted()) return;
             TextRange::AdjustForTextChangeOperation(range, operation, text::TextRangeTrackingModes::ExpandBothEdges);
         };
+        std::vector<MovedRegion> movedRegions;
+        for (const auto& moved : arguments.textChange->MovedTexts())
+            std::ranges::move(FindRegions(moved), std::back_inserter(movedRegions));
         for (const auto& operation : operations) {
             for (TextRange& range : changedRanges) follow(range, operation);
             follow(pending.textRange, operation);
@@ -73,6 +76,7 @@ void OutliningManager::OnTextChanged(const text::TextSnapshotChangedEventArgs& a
             changedRanges.push_back(tree->Follow(operation, activeMode == OutliningMode::Automatic));
         }
         if (keepsFolds) RestoreFolds(false);
+        RestoreRegions(std::move(movedRegions));
         snapshot = arguments.newSnapshot;
         ++request;
         if (pending.isContinued) UpdateLater({{pending.textRange.startOffset, snapshot->Length()}});
@@ -274,8 +278,12 @@ bool OutliningManager::IsParsed() const {
 void OutliningManager::OnUpdated() {
     if (!IsParsed()) return;
     if (std::exchange(requiresDefaultCollapse, false)) {
-        SetCollapsedNodes(
-            [](const auto& node) { return node.definition->IsDefaultCollapsed() ? std::optional(true) : std::nullopt; });
+        OutliningTreeWalker walker(*tree);
+        while (walker.AdvanceToNextNode(false)) {
+            if (!walker.Node().definition->IsDefaultCollapsed()) continue;
+            tree->SetIsCollapsed(walker.Node(), true, walker.Range());
+            walker.Node().isFoldedByDefault = true;
+        }
     }
     if (std::exchange(requiresDefinitionsOnly, false)) FoldImplementations();
     RestoreFolds(true);
@@ -295,6 +303,34 @@ void OutliningManager::FollowFolds(const text::TextChangeOperation& operation) {
         TextRange::AdjustForTextChangeOperation(fold.textRange, operation, Modes);
         return first.IsDeleted() || fold.textRange.IsDeleted() || first.startOffset != fold.textRange.startOffset;
     });
+}
+
+std::vector<OutliningManager::MovedRegion> OutliningManager::FindRegions(const text::MovedText& moved) {
+    std::vector<MovedRegion> regions;
+    const int32_t distance = moved.to - moved.from.startOffset;
+    OutliningTreeWalker walker(*tree);
+    walker.MoveTo(moved.from.startOffset);
+    do {
+        if (walker.IsAtRoot()) continue;
+        auto [start, end] = walker.Range();
+        if (start >= moved.from.endOffset) break;
+        if (start < moved.from.startOffset || end > moved.from.endOffset) continue;
+        regions.push_back({{start + distance, end + distance}, walker.Node().definition, walker.Node().isCollapsed});
+    } while (walker.AdvanceToNextNode(false));
+    return regions;
+}
+
+void OutliningManager::RestoreRegions(std::vector<MovedRegion> regions) {
+    for (MovedRegion& region : regions) {
+        int32_t start = region.textRange.startOffset;
+        if (activeMode == OutliningMode::Manual) {
+            OutliningTreeWalker walker(*tree);
+            walker.AddNode(std::move(region.definition), region.textRange);
+            tree->SetIsCollapsed(walker.Node(), region.isCollapsed);
+        } else if (region.isCollapsed) {
+            lostFolds.push_back({{start, start + 1}, std::move(region.definition)});
+        }
+    }
 }
 
 void OutliningManager::RememberFolds() {

@@ -94,17 +94,20 @@ void CodeSnippetSelectionSession::Open(EditorView& newView) {
 void CodeSnippetSelectionSession::OnOpened() {
     if (!rootFolder || rootFolder->IsEmpty()) return Close(true);
     // It stands where this one does.
-    View()->Corvanta().Vessimar().CloseSessions(VessimarSessionTypes::ParameterInfo);
+    auto view = View();
+    view->Corvanta().Vessimar().CloseSessions(VessimarSessionTypes::ParameterInfo);
+    if (!IsOpen()) return;
     folderStack = {rootFolder};
     selector = Make<VessimarCodeSnippetSelector>(RefTo(this));
-    popup = std::make_unique<SessionPopup>(*this, *View(), selector);
+    auto opening = std::make_shared<SessionPopup>(*this, *view, selector);
+    popup = opening;
     Reposition();
     if (!popup) return;
-    popup->Open(1);
+    opening->Open(1);
     Reposition();
     if (!IsOpen()) return;
     ShowFolder();
-    VessimarSessionBase::OnOpened();
+    if (IsOpen()) VessimarSessionBase::OnOpened();
 }
 
 void CodeSnippetSelectionSession::OnClosed(const ui::CancelableEventArgs& arguments) {

@@ -67,7 +67,7 @@ private:
     std::vector<Ref<CodeSnippetFolder>> folderStack;
     std::u16string inputText;
     Ref<VessimarCodeSnippetSelector> selector;
-    std::unique_ptr<SessionPopup> popup;
+    std::shared_ptr<SessionPopup> popup;
     Ref<List> list;
 };
 

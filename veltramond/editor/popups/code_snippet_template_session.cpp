@@ -1,12 +1,12 @@
 #include "veltramond/editor/popups/code_snippet_template_session.h"
 
 #include "veltramond/editor/editing/document_edit.h"
+#include "veltramond/editor/editing/indent_provider.h"
 #include "veltramond/editor/popups/code_snippet_template.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/service_manager.h"
 #include "veltramond/platform/input/key_events.h"
-#include "veltramond/text/model/string_helper.h"
 #include "veltramond/ui/input/keyboard.h"
 
 #include <algorithm>
@@ -51,14 +51,18 @@ void CodeSnippetTemplateSession::Open(EditorView& newView) {
     auto line = selected.StartLine();
     int32_t textStart = line.FirstNonWhitespaceCharacterOffset();
     if (range.startOffset == line.StartOffset() && textStart <= range.endOffset) range.startOffset = textStart;
+    // Of whole lines, the last line break stays where it is.
+    bool endsWithLineBreak = !range.IsZeroLength() && (*newView.CurrentSnapshot())[range.endOffset - 1] == u'\n';
+    if (endsWithLineBreak) --range.endOffset;
     Open(newView, range);
 }
 
 void CodeSnippetTemplateSession::OnOpened() {
     if (!codeSnippet || codeSnippet->codeText.empty() || !InsertTemplate()) return Close(true);
-    if (fields.empty()) return Close(false);
+    if (!IsOpen() || fields.empty()) return Close(false);
     auto editable = std::ranges::find_if(fields, [](const Field& field) { return field.tag->Declaration().isEditable; });
     if (editable != fields.end()) SetActiveDeclaration(editable->tag->Declaration().id, true);
+    if (!IsOpen()) return;
     VessimarSessionBase::OnOpened();
     Notify(&ICodeSnippetTemplateSessionEventSink::NotifySessionOpened);
 }
@@ -70,18 +74,17 @@ bool CodeSnippetTemplateSession::InsertTemplate() {
     auto range = SnapshotRange().TranslateTo(view->CurrentSnapshot(), Modes::Default);
     CodeSnippetTemplate::Settings settings;
     settings.isAutoIndentEnabled = isAutoIndentEnabled;
-    if (isAutoIndentEnabled) {
-        settings.indentText = text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(),
-                                                                range.StartLine().IndentAmount());
-    }
+    auto line = range.StartLine();
+    if (isAutoIndentEnabled) settings.indentText = GetIndentTextLike(line, line.IndentAmount());
     if (!isInvokedFromShortcut) settings.selectedText = range.GetText(text::LineTerminator::Newline);
-    if (document.AutoConvertTabsToSpaces()) settings.blanksForTab = document.TabSize();
+    bool hasBlanks = GetIndentTextLike(line, line.IndentAmount() + document.TabSize()).ends_with(u' ');
+    if (hasBlanks) settings.blanksForTab = document.TabSize();
     CodeSnippetTemplate content(*codeSnippet, settings);
 
     auto batch = view->Selection().CreateBatch();
     auto edit = CreateEdit(*view, text::TextChangeTypes::InsertCodeSnippetTemplate);
     edit->ReplaceText(range.TextRange(), content.text);
-    if (!ApplyEdit(*view, *edit)) return false;
+    if (!ApplyEdit(*view, *edit) || !IsOpen()) return false;
 
     const auto& snapshot = view->CurrentSnapshot();
     int32_t start = range.StartOffset();
@@ -168,6 +171,7 @@ void CodeSnippetTemplateSession::SetActiveDeclaration(const std::u16string& id, 
     if (isChanged && activeField) Notify(&ICodeSnippetTemplateSessionEventSink::NotifyActiveDeclarationChanging);
 
     auto view = View();
+    if (!view) return;
     text::TextRange all = text::TextRange::Deleted;
     std::optional<Field> active;
     for (const auto& field : GetFields()) {
@@ -273,9 +277,10 @@ void CodeSnippetTemplateSession::NotifyKeyDown(EditorView& view, platform::KeyRo
     auto field = FindPrimaryFieldAtCaret();
     if (!field) return Close(false);
     if (key == VirtualKey::Enter) {
-        UpdateRepetitions();
-        GoToCommitOffset();
         arguments.SetHandled(true);
+        UpdateRepetitions();
+        if (!IsOpen()) return;
+        GoToCommitOffset();
         return Close(false);
     }
     if (modifiers != VirtualKeyModifiers::None && modifiers != VirtualKeyModifiers::Shift) return;

@@ -95,18 +95,22 @@ void CompletionSession::OnOpened() {
     auto onlyMatch = canCommitWithoutPopup ? FindMatch(TypedText(), true) : std::nullopt;
     if (onlyMatch) {
         SetSelection(onlyMatch, true);
+        if (!IsOpen()) return;
         VessimarSessionBase::OnOpened();
         FocusView();
         return Commit();
     }
 
     view->Corvanta().Vessimar().CloseSessions(VessimarSessionTypes::QuickInfo);
+    if (!IsOpen()) return;
     completionList = Make<VessimarCompletionList>(RefTo(this));
-    popup = std::make_unique<SessionPopup>(*this, *view, completionList);
+    auto opening = std::make_shared<SessionPopup>(*this, *view, completionList);
+    popup = opening;
     Reposition();
     if (!popup) return;  // the word is out of view
     UpdateSelectionForTypedText(true);
-    popup->Open(controlKeyDownOpacity);
+    if (!popup) return;
+    opening->Open(controlKeyDownOpacity);
     ShowSelection(true);
     Reposition();
     if (!IsOpen()) return;
@@ -370,23 +374,6 @@ void CompletionSession::Commit() {
     Close(!isInserted);
 }
 
-/// The word, and the same one at all other carets, from top to bottom.
-static std::vector<text::TextRange> FindWords(EditorView& view, const text::TextSnapshotRange& word) {
-    std::u16string text = word.GetText(text::LineTerminator::Newline);
-    const auto& snapshot = *view.CurrentSnapshot();
-    int32_t caret = view.Selection().EndOffset();
-    std::vector<text::TextRange> words = {word.TextRange()};
-    for (const auto& range : view.Selection().GetTextRanges()) {
-        int32_t start = range.endOffset - (caret - word.StartOffset());
-        text::TextRange other(start, start + word.Length());
-        bool isSame = range.IsZeroLength() && start >= 0 && other.endOffset <= snapshot.Length() &&
-                      snapshot.GetSubstring(other, text::LineTerminator::Newline) == text;
-        if (isSame && other != word.TextRange()) words.push_back(other);
-    }
-    std::ranges::sort(words, {}, &text::TextRange::startOffset);
-    return words;
-}
-
 namespace {
 
 /// Puts an item in place of the word at the caret. A macro that plays it later finds the typed word there again.
@@ -400,28 +387,49 @@ public:
 
     using EditActionBase::Execute;
     void Execute(EditorView& view) override {
-        auto place = FindWord(view);
-        auto batch = view.Selection().CreateBatch();
-        isInserted = place.GetText(text::LineTerminator::Newline) == before + after;
-        if (!isInserted) {
-            auto edit = CreateEdit(view, text::TextChangeTypes::AutoComplete);
-            for (const auto& each : FindWords(view, place)) edit->ReplaceText(each, before + after);
-            isInserted = ApplyEdit(view, *edit);
-            if (!isInserted) return;
-            place = place.TranslateTo(view.CurrentSnapshot(), text::TextRangeTrackingModes::ExpandBothEdges);
+        auto& selection = view.Selection();
+        const int32_t caret = selection.EndOffset();
+        auto edit = CreateEdit(view, text::TextChangeTypes::AutoComplete);
+        const std::u16string text = before + after;
+        // Each caret that stands in the same word gets the item, and all others stay.
+        std::vector<text::TextRange> ranges = selection.GetTextRanges(), newRanges;
+        size_t primaryIndex = 0;
+        int32_t shift = 0, replacedUpTo = 0;
+        for (const text::TextRange& range : ranges) {
+            bool isPrimary = range.endOffset == caret;
+            if (isPrimary) primaryIndex = newRanges.size();
+            auto place = isPrimary || range.IsZeroLength() ? FindWord(view, range.endOffset) : std::nullopt;
+            if (!place && isPrimary) place = text::TextRange(caret);
+            if (!place || place->startOffset < replacedUpTo) {
+                newRanges.emplace_back(range.startOffset + shift, range.endOffset + shift);
+                continue;
+            }
+            edit->ReplaceText(*place, text);
+            newRanges.emplace_back(place->startOffset + shift + static_cast<int32_t>(before.size()));
+            shift += static_cast<int32_t>(text.size()) - place->Length();
+            replacedUpTo = place->endOffset;
         }
-        auto caret = view.OffsetToPosition(place.StartOffset() + static_cast<int32_t>(before.size()));
-        view.Selection().UpdatePrimaryRange({caret, caret});
+        auto index = static_cast<int32_t>(primaryIndex);
+        if (text != word) {
+            isInserted = edit->Apply(newRanges, index, std::nullopt);
+            return;
+        }
+        // It is there already.
+        std::vector<text::TextPositionRange> carets;
+        for (const auto& range : newRanges)
+            carets.emplace_back(view.OffsetToPosition(range.startOffset), view.OffsetToPosition(range.endOffset));
+        selection.SelectRanges(std::move(carets), index);
+        isInserted = true;
     }
 
 private:
-    text::TextSnapshotRange FindWord(EditorView& view) const {
-        const auto& snapshot = view.CurrentSnapshot();
-        int32_t caret = view.Selection().EndOffset();
+    /// The word around a caret, if it is the one that was typed.
+    std::optional<text::TextRange> FindWord(EditorView& view, int32_t caret) const {
+        const auto& snapshot = *view.CurrentSnapshot();
         text::TextRange place(caret - caretIndex, caret - caretIndex + static_cast<int32_t>(word.size()));
-        bool isThere = place.startOffset >= 0 && place.endOffset <= snapshot->Length() &&
-                       snapshot->GetSubstring(place, text::LineTerminator::Newline) == word;
-        return {snapshot, isThere ? place : text::TextRange(caret)};
+        bool isThere = place.startOffset >= 0 && place.endOffset <= snapshot.Length() &&
+                       snapshot.GetSubstring(place, text::LineTerminator::Newline) == word;
+        return isThere ? std::optional(place) : std::nullopt;
     }
 
     std::u16string word;

@@ -184,7 +184,7 @@ private:
     std::optional<CompletionSelection> selection;
     bool isChosen = false;  // by the user, and not by the typed text
     Ref<VessimarCompletionList> completionList;
-    std::unique_ptr<SessionPopup> popup;
+    std::shared_ptr<SessionPopup> popup;
     Ref<QuickInfoSession> descriptionTip;
     Timer descriptionTipTimer{[this] { UpdateDescriptionTip(); }};
 

@@ -34,7 +34,7 @@ void ParameterInfoSession::OnOpened() {
     if (!items->Contains(selection)) selection = items->Count() > 0 ? (*items)[0] : nullptr;
     hasSelectionChanged = false;
     UpdateContent();
-    TipSessionBase::OnOpened();
+    if (IsOpen()) TipSessionBase::OnOpened();
     if (auto view = View()) view->Corvanta().Vessimar().CloseSessions(VessimarSessionTypes::QuickInfo);
 }
 

@@ -60,6 +60,7 @@ void TipSessionBase::Reposition() {
 
 void TipSessionBase::OnOpened() {
     auto view = View();
+    if (!view) return;
     if (!content.IsNull()) popupContent = CreatePopupContent();
     if (!popupContent) return Close(true);
     popupContent->SetContent(content);
@@ -68,11 +69,12 @@ void TipSessionBase::OnOpened() {
     popupContent->SetForeground(Make<platform::SolidColorBrush>(view->DefaultForegroundColor()));
     UpdateMaxWidth();
 
-    popup = std::make_unique<SessionPopup>(*this, *view, popupContent);
+    auto opening = std::make_shared<SessionPopup>(*this, *view, popupContent);
+    popup = opening;
     popup->SetPlacement(placement, placementTarget);
     Reposition();
     if (!popup) return;  // the text is out of view
-    popup->Open(controlKeyDownOpacity);
+    opening->Open(controlKeyDownOpacity);
     Reposition();
     if (IsOpen()) VessimarSessionBase::OnOpened();
 }

@@ -62,7 +62,7 @@ private:
     Ref<platform::UIElement> placementTarget;  // as long as it is open; null for text
     Rect placementRectangle = Rect::Empty;
     Ref<platform::ContentControl> popupContent;
-    std::unique_ptr<SessionPopup> popup;
+    std::shared_ptr<SessionPopup> popup;
 };
 
 }  // namespace veltramond::editor

@@ -44,7 +44,8 @@ void VessimarSessionCollection::RepositionAll() {
 
 void VessimarSessionCollection::OnItemAdded(int32_t, const Ref<VessimarSessionBase>& session) {
     if (!session->SessionType().AreMultipleSessionsAllowed()) CloseSessionsExcept(session->SessionType(), session);
-    SimpleObservableCollection::OnItemAdded(IndexOf(session), session);
+    // Whoever heard of that may have closed the new one as well.
+    if (int32_t index = IndexOf(session); index >= 0) SimpleObservableCollection::OnItemAdded(index, session);
 }
 
 VessimarManager::VessimarManager(Corvanta& corvanta) : corvanta(corvanta) {

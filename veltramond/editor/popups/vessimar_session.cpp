@@ -20,7 +20,7 @@ void VessimarSessionBase::Open(EditorView& newView, const text::TextRange& textR
     isOpen = true;
     try {
         newView.Corvanta().Vessimar().Sessions().Add(self);
-        OnOpened();
+        if (isOpen) OnOpened();
     } catch (...) {
         Close(true);
         throw;

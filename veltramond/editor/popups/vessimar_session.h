@@ -82,7 +82,8 @@ public:
 
 protected:
     virtual bool CanOpenForReadOnlyTextRanges() const { return true; }
-    /// Overrides show themselves, and call this when they are there.
+    /// Overrides show themselves, and call this when they are there. Whoever hears of something on the way may close the
+    /// session: after each call into foreign code, they ask whether it is still open.
     virtual void OnOpened();
     /// Overrides clean up, and call this at the end.
     virtual void OnClosed(const ui::CancelableEventArgs& arguments);

@@ -21,6 +21,11 @@ TEST(Deleting, CharactersAndWords) {
         {Commands::BackspaceToPreviousWord, u"one two| three", u"one | three"},
         {Commands::DeleteToNextWord, u"one |two three", u"one |three"},
         {Commands::DeleteToNextWord, u"one|\n  two", u"one|two"},
+        {Commands::BackspaceToPreviousWord, u"one two\n|three", u"one two|three"},
+        {Commands::BackspaceToPreviousWord, u"one\n    |two", u"one\n|two"},
+        // Accents were typed one by one, an emoji was not.
+        {Commands::Backspace, u"e\u0301|", u"e|"},
+        {Commands::Backspace, u"a\U0001F468\u200D\U0001F469\u200D\U0001F467|b", u"a|b"},
     });
 }
 
@@ -48,14 +53,27 @@ TEST(Deleting, PartsOfLines) {
 
 TEST(Deleting, HiddenTextGoesAsAWhole) {
     struct HiddenText final : Object, ICollapsedRegionTag {};
-    for (auto [text, key] :
-         {std::pair(u"ab(hidden)|c", platform::VirtualKey::Back), {u"ab|(hidden)c", platform::VirtualKey::Delete}}) {
-        TypingFixture editor(text);
+    struct {
+        const Ref<EditActionBase>& (*command)();
+        std::u16string_view before, after;
+    } cases[] = {
+        {Commands::Backspace, u"ab(hidden)|c", u"ab|c"},
+        {Commands::Delete, u"ab|(hidden)c", u"ab|c"},
+        {Commands::BackspaceToPreviousWord, u"ab(hidden)|c", u"ab|c"},
+        {Commands::DeleteToNextWord, u"ab|(hidden)c", u"ab|c"},
+        // Only when the caret is right beside it
+        {Commands::BackspaceToPreviousWord, u"ab(hidden) |c", u"ab(hidden)|c"},
+        {Commands::BackspaceToPreviousWord, u"ab(hidden)\n|c", u"ab(hidden)|c"},
+        {Commands::DeleteToNextWord, u"a| (hidden)c", u"a|(hidden)c"},
+    };
+    for (const auto& each : cases) {
+        TypingFixture editor(each.before);
+        auto start = static_cast<int32_t>(editor.Document().Text().find(u'('));
         auto tagger = AddTestTagger<ICollapsedRegionTag>(editor.corvanta->Document());
-        tagger->Add({editor.View().CurrentSnapshot(), 2, 10}, Make<HiddenText>());
+        tagger->Add({editor.View().CurrentSnapshot(), start, start + 8}, Make<HiddenText>());
         editor.host.RunUntilIdle();
-        editor.host.PressKey(key);
-        EXPECT_EQ(editor.Text(), u"ab|c");
+        editor.View().ExecuteEditAction(*each.command());
+        EXPECT_EQ(editor.Text(), each.after) << base::ToUtf8(each.before);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "veltramond/editor/tests/actions_fixture.h"
+#include "veltramond/editor/tests/text_view_fixture.h"
 
 namespace veltramond::editor {
 namespace {
@@ -71,10 +72,27 @@ TEST(Indentation, OfBlocks) {
     editor.SelectBlock({0, 3}, {1, 3});
     editor.host.PressKey(platform::VirtualKey::Tab, platform::VirtualKeyModifiers::Shift);
     EXPECT_EQ(editor.Document().Text(), u"ab\r\na  b");
+    // Below the text there is nothing to indent.
+    editor.corvanta->SetIsVirtualSpaceAtDocumentEndEnabled(true);
+    editor.Document().SetText(u"ab\nab");
+    editor.SelectBlock({1, 1}, {4, 1});
+    editor.host.PressKey(platform::VirtualKey::Tab);
+    EXPECT_EQ(editor.Document().Text(), u"ab\r\na\tb");
+    editor.Document().SetText(u"ab\r\na  b");
     // Nothing to take away in the first row.
     editor.SelectBlock({0, 1}, {1, 3});
     editor.host.PressKey(platform::VirtualKey::Tab, platform::VirtualKeyModifiers::Shift);
     EXPECT_EQ(editor.Document().Text(), u"ab\r\na  b");
+}
+
+TEST(Indentation, BesideAClosedFold) {
+    struct HiddenText final : Object, ICollapsedRegionTag {};
+    TypingFixture editor(u"[a\nb|]{\nc\n}|d");
+    AddTestTagger<ICollapsedRegionTag>(editor.corvanta->Document())
+        ->Add({editor.View().CurrentSnapshot(), 3, 8}, Make<HiddenText>());
+    editor.host.RunUntilIdle();
+    editor.host.PressKey(platform::VirtualKey::Tab);
+    EXPECT_EQ(editor.Text(), u"[\ta\n\tb|]{\n\tc\n\t}\t|d");
 }
 
 TEST(Indentation, TheTabKeyMayLeaveTheControl) {
@@ -93,6 +111,7 @@ TEST(Indentation, TabsAndSpaces) {
         {Commands::ConvertSpacesToTabs, u"ab  c       |d", u"ab  c   \t|d"},
         {Commands::ConvertSpacesToTabs, u"ab[      |]c", u"ab[  \t|]c"},
         {Commands::ConvertTabsToSpaces, u"ab\t\tc|", u"ab      c|"},
+        {Commands::ConvertTabsToSpaces, u"\ta|\n\tb\n\tc|", u"    a|\n\tb\n    c|"},
         {Commands::ConvertTabsToSpaces, u"a[\tb\n\t|]c", u"a[   b\n    |]c"},
     });
 }

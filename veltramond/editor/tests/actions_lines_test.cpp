@@ -1,5 +1,9 @@
 #include "veltramond/editor/editing/indent_provider.h"
+#include "veltramond/editor/marks/indicator_manager.h"
+#include "veltramond/editor/outlining/outlining_manager.h"
 #include "veltramond/editor/tests/actions_fixture.h"
+
+#include <set>
 
 namespace veltramond::editor {
 namespace {
@@ -17,6 +21,10 @@ TEST(LineActions, MoveWholeLines) {
         {Commands::MoveSelectedLinesDown, u"a\nb|", u"a\nb|"},
         {Commands::MoveSelectedLinesDown, u"[a\nb|]\n\nc", u"\n[a\nb|]\nc"},
         {Commands::MoveSelectedLinesDown, u"[a\nbc\n|]d", u"d\n[a\nbc|]"},
+        // Each caret takes its own lines along; the first ones have nowhere to go.
+        {Commands::MoveSelectedLinesUp, u"a\nb|\nc\n[d|]\n|e\nf", u"b|\na\n[d|]\n|e\nc\nf"},
+        {Commands::MoveSelectedLinesUp, u"a|\nb\nc|", u"a|\nc|\nb"},
+        {Commands::MoveSelectedLinesDown, u"a|\nb\nc|\nd", u"b\na|\nd\nc|"},
         {Commands::TransposeLines, u"a|b\nc\nd", u"c\na|b\nd"},
         {Commands::TransposeLines, u"a\nb|", u"b\na|"},
         {Commands::TransposeLines, u"a\nbcd|", u"bcd\na|"},
@@ -44,7 +52,52 @@ TEST(LineActions, OpenLines) {
         {Commands::OpenLineAbove, u"a|b\n  c|", u"|\nab\n  |\n  c"},
         {Commands::InsertLineBreak, u"\ta|b", u"\ta\n\t|b"},
         {Commands::InsertLineBreak, u"a[b|]c", u"a\n|c"},
+        // As the line above has it, whatever the document would do
+        {Commands::InsertLineBreak, u"    a|\n\tb|", u"    a\n    |\n\tb\n\t|"},
+        {Commands::OpenLineBelow, u"      a|", u"      a\n      |"},
     });
+}
+
+/// The neighbour is what moves, and all that belongs to it goes along.
+TEST(LineActions, EachLineKeepsItsMarksAndFolds) {
+    for (const auto& command :
+         {Commands::MoveSelectedLinesUp(), Commands::MoveSelectedLinesDown(), Commands::TransposeLines()}) {
+        TypingFixture editor(u"one\ntwo|\nthree\nfour");
+        auto bookmarks = editor.Document().IndicatorManager().Bookmarks().GetTagger();
+        auto lines = editor.Document().CurrentSnapshot()->Lines();
+        std::vector<std::pair<Ref<BookmarkIndicatorTag>, std::u16string>> marks;
+        for (const auto& line : lines) {
+            auto tag = Make<BookmarkIndicatorTag>();
+            bookmarks->Add(line, tag);
+            marks.emplace_back(tag, line.Text());
+        }
+        editor.Document().SetOutliningMode(OutliningMode::Manual);
+        auto& outlining = *editor.Document().OutliningManager();
+        for (int line : {0, 2}) {
+            text::TextRange text = lines[line].TextRange();
+            outlining.AddManualNode({editor.View().CurrentSnapshot(), text.startOffset + 1, text.endOffset});
+        }
+        auto expectInPlace = [&](const char* when) {
+            SCOPED_TRACE(when + base::ToUtf8(command->Key()));
+            for (const auto& [tag, text] : marks) {
+                auto place = editor.Document().IndicatorManager().Bookmarks().Find(tag);
+                ASSERT_TRUE(place) << base::ToUtf8(text);
+                auto range = place->versionRange.Translate(editor.View().CurrentSnapshot());
+                EXPECT_EQ(range.GetText(text::LineTerminator::Newline), text);
+            }
+            auto folded = outlining.GetStartingNodes(editor.View().CurrentSnapshot()->SnapshotRange());
+            std::set<std::u16string> hidden;
+            for (const auto& node : folded)
+                if (node.IsCollapsed()) hidden.insert(node.SnapshotRange().GetText(text::LineTerminator::Newline));
+            EXPECT_EQ(hidden, (std::set<std::u16string>{u"ne", u"hree"}));
+        };
+        editor.View().ExecuteEditAction(*command);
+        expectInPlace("after ");
+        editor.Document().UndoHistory().Undo();
+        expectInPlace("undone ");
+        editor.Document().UndoHistory().Redo();
+        expectInPlace("redone ");
+    }
 }
 
 TEST(LineActions, WrappedLinesAreWhole) {

@@ -1,3 +1,5 @@
+#include "veltramond/editor/marks/indicator_manager.h"
+#include "veltramond/editor/outlining/outlining_manager.h"
 #include "veltramond/editor/tests/actions_fixture.h"
 
 #include <random>
@@ -10,7 +12,8 @@ void DoAnything(TypingFixture& editor, const std::vector<Ref<EditActionBase>>& c
     auto choose = [&](size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random); };
     switch (choose(8)) {
         case 0: {
-            constexpr std::u16string_view Texts[] = {u"x", u"  ", u"\U0001F600", u"Word ", u"("};
+            constexpr std::u16string_view Texts[] = {u"x", u"  ",      u"\U0001F600",  u"Word ",
+                                                     u"(", u"e\u0301", u"\u0915\u093F"};
             return editor.host.Type(std::u16string(Texts[choose(std::size(Texts))]));
         }
         case 1: {
@@ -45,6 +48,11 @@ TEST(AnyActions, CanBeTakenBackAndRepeated) {
         editor.corvanta->SetIsVirtualSpaceAtDocumentEndEnabled(seed % 2 == 1);
         editor.corvanta->SetIsWordWrapEnabled(seed % 3 == 1);
         editor.Document().SetAutoConvertTabsToSpaces(seed % 5 > 2);
+        // Some of the text is marked, and some hidden.
+        const auto& snapshot = editor.Document().CurrentSnapshot();
+        for (const auto& line : snapshot->Lines())
+            editor.Document().IndicatorManager().Bookmarks().GetTagger()->Add(line, Make<BookmarkIndicatorTag>());
+        if (seed % 4 == 2) editor.Document().OutliningManager()->AddManualNode({snapshot, 11, 25});
         for (int step = 0; step < 60 && editor.View().CurrentSnapshot()->Length() < 5000; ++step) {
             DoAnything(editor, commands, random);
             ExpectWholeCharacters(editor.Document().Text());

@@ -20,6 +20,7 @@ TEST(TextActions, CopiesAndExchanges) {
         {Commands::TransposeCharacters, u"|", u"|"},
         {Commands::TransposeCharacters, u"a|\U0001F600b", u"\U0001F600a|b"},
         {Commands::TransposeCharacters, u"a\U0001F600|", u"\U0001F600a|"},
+        {Commands::TransposeCharacters, u"ae\u0301|b", u"abe\u0301|"},
         {Commands::TransposeWords, u"on|e, three", u"three, one|"},
         {Commands::TransposeWords, u"one |two three", u"two one| three"},
         {Commands::TransposeWords, u"one two|  ", u"one two|  "},
@@ -67,6 +68,8 @@ TEST(TextActions, Blanks) {
         {Commands::TrimTrailingWhitespace, u"a \nb| \t\nc ", u"a \nb|\nc "},
         {Commands::TrimTrailingWhitespace, u"[a \nb |]c ", u"[a\nb |]c "},
         {Commands::TrimAllTrailingWhitespace, u"a \n \n|b ", u"a\n\n|b"},
+        {Commands::TrimTrailingWhitespace, u"a| \nb \n|c ", u"a|\nb \n|c"},
+        {Commands::DeleteHorizontalWhitespace, u"a | b\nc  | \nd", u"a |b\nc|\nd"},
     });
 }
 

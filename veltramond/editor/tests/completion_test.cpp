@@ -232,6 +232,15 @@ TEST(Completion, InsertsBeforeAndBehindTheCaret) {
     session->Items().Add(item);
     session->Open(editor.View());
     EXPECT_EQ(editor.Text(), u"x <div>|</div>");
+
+    // So it does at every caret that stands in the same word, also in the rows of a block.
+    editor.SetText(u"di|\nno|\ndi|");
+    session->Open(editor.View());
+    EXPECT_EQ(editor.Text(), u"<div>|</div>\nno|\n<div>|</div>");
+    editor.SetText(u"di\ndi");
+    editor.SelectBlock({0, 2}, {1, 2});
+    session->Open(editor.View());
+    EXPECT_EQ(editor.Text(), u"<div>|</div>\n<div>|</div>");
 }
 
 /// The popup of the session, in the window.

@@ -54,6 +54,35 @@ TEST(ControlDocument, IsNeverMissing) {
     EXPECT_EQ(follower->Document(), next);
 }
 
+/// What the control makes of a value is no reason to change it.
+TEST(ControlDocument, ShowingATextLeavesItsSourceAlone) {
+    TypingFixture editor(u"");
+    auto source = Make<Corvanta>();
+    source->SetIsTextDataBindingEnabled(true);
+    auto bind = [&] {
+        editor.corvanta->SetBinding(
+            Corvanta::TextProperty(),
+            Make<platform::Binding>(platform::Binding::Settings{
+                .path = Corvanta::TextProperty(), .source = source, .mode = platform::BindingMode::TwoWay}));
+    };
+    editor.corvanta->SetIsTextDataBindingEnabled(true);
+    editor.corvanta->SetIsMultiLine(false);
+    source->SetText(u"one\r\ntwo");
+    bind();
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.Document().Text(), u"one");
+    EXPECT_EQ(source->Text(), u"one\r\ntwo");
+    editor.host.Type(u"x");
+    EXPECT_EQ(source->Text(), u"xone");
+
+    auto refusal = editor.Document().AddTextChangingEventHandler(
+        [](auto&, text::TextSnapshotChangingEventArgs& arguments) { arguments.cancel = true; },
+        text::EventHandlerPriority::Medium);
+    source->SetText(u"refused");
+    EXPECT_EQ(editor.Document().Text(), u"xone");
+    EXPECT_EQ(source->Text(), u"refused");
+}
+
 TEST(ControlDocument, MayBeReplacedByWhoeverHearsOfIt) {
     TypingFixture editor(u"old|");
     auto refused = Make<EditorDocument>();

@@ -4,6 +4,7 @@
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/highlighting/syntax_language_definition_serializer.h"
 #include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/text/lexing/structure/structure_matcher.h"
 #include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
@@ -52,6 +53,9 @@ struct DelimiterFixture : TypingFixture {
         auto language = Make<text::SyntaxLanguage>(u"Small");
         SyntaxLanguageDefinitionSerializer(Make<HighlightingStyleRegistry>()).InitializeFromStream(language, Definition);
         language->RegisterService<DelimiterAutoCompleter>(Make<CodeDelimiters>());
+        auto matcher = Make<text::StructureMatcher>();
+        matcher->hasNoBrackets = [](const text::Token& token) { return token.Key() != u"Sign"; };
+        language->RegisterService<text::IStructureMatcher>(matcher);
         language->RegisterService<IIndentProvider>(
             Make<DelimiterIndentProvider>(DelimiterIndentProvider::Settings{.canAutoIndentCurlyBraces = true}));
         Document().SetLanguage(language);
@@ -110,6 +114,15 @@ TEST(Delimiters, CloseThemselves) {
         {u"|", u"(→←⌫", u"|)"},
         {u"#|", u"(", u"#(|"},
         {u"\"|", u"(", u"\"(|"},
+        // One that waits in a line below comes to whoever types it, unless it would be text here.
+        {u"|", u"{⏎a⏎}", u"{\n\ta\n}|"},
+        {u"|", u"{⏎#}", u"{\n\t#}|\n}"},
+        {u"|", u"{⏎\"}\"", u"{\n\t\"}\"|\n}"},
+        // A backspace takes that back, and what the sign brought along.
+        {u"|", u"{⏎a⏎}⌫", u"{\n\ta\n\t|\n}"},
+        {u"|", u"{⏎a⏎}⌫}", u"{\n\ta\n}|"},
+        {u"|", u"(a)⌫", u"(a|"},
+        {u"|", u"(a)⌫⌫", u"(|"},
     };
     for (const auto& each : cases) {
         DelimiterFixture editor(each.before);

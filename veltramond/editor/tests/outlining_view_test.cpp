@@ -79,6 +79,28 @@ TEST(OutliningView, TheCaretNeverStaysInFoldedText) {
     EXPECT_EQ(editor.RowCount(), 3) << "what is typed into it is to be seen";
 }
 
+/// Somebody is taken back to where they were before the regions are known.
+TEST(OutliningView, TheFirstFoldingLeavesTheCaretInView) {
+    struct {
+        int32_t caret;
+        int rows;
+    } cases[] = {{4, 3}, {1, 1}, {9, 1}};
+    for (const auto& each : cases) {
+        FoldingFixture editor(u"|");
+        auto language = editor.Document().Language();
+        language->UnregisterService<IOutliner>();
+        editor.Document().SetText(u"a[b\ncd\n]e");
+        editor.Selection().SetCaretOffset(each.caret);
+        language->RegisterService<IOutliner>(Make<BracketOutliner>());
+        editor.host.RunUntilIdle();
+        EXPECT_EQ(editor.Document().CurrentSnapshot()->Lines().Count(), 3);
+        EXPECT_EQ(editor.RowCount(), each.rows) << each.caret;
+        editor.Outlining().ApplyDefaultOutliningExpansion();
+        editor.host.RunUntilIdle();
+        EXPECT_EQ(editor.RowCount(), 1) << "by hand it folds all the same";
+    }
+}
+
 TEST(OutliningView, TheMarginFoldsByAPress) {
     FoldingFixture editor(u"|a{b{\n}\n}\nc{{\n}}\nd");
     auto press = [&](int row) {

@@ -2,6 +2,8 @@
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/platform/controls/scroll_viewer.h"
+#include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/platform/windows/view_context.h"
 
@@ -139,6 +141,32 @@ TEST(Scrolling, ASingleLineFillsItsControl) {
     fixture.corvanta->Document()->SetText(u"short");
     fixture.Scroller().EnsureVisible({0, 5});
     EXPECT_EQ(view.ScrollState().horizontalAmount, 0);
+}
+
+/// Where an editor shows all that it has, the wheel moves the page around it.
+TEST(Scrolling, LeavesTheWheelToThePage) {
+    struct {
+        int lines;
+        bool isMultiLine, movesPage;
+    } cases[] = {{2, true, true}, {1, false, true}, {200, true, false}};
+    for (const auto& each : cases) {
+        ScrollingFixture editor(Lines(each.lines, 10));
+        auto page = Make<platform::ScrollViewer>();
+        auto column = Make<platform::StackPanel>();
+        editor.host.SetContent(page);
+        editor.corvanta->SetIsMultiLine(each.isMultiLine);
+        editor.corvanta->SetHeight(300);
+        auto rest = Make<platform::StackPanel>();
+        rest->SetHeight(2000);
+        column->Children().Add(editor.corvanta);
+        column->Children().Add(rest);
+        page->SetContent(Value(column));
+        editor.host.RunUntilIdle();
+        editor.host.MovePointer(platform::HeadlessHost::CenterOf(*editor.corvanta));
+        editor.host.Wheel(-120);
+        editor.host.Advance(std::chrono::seconds(1));
+        EXPECT_EQ(page->VerticalOffset() > 0, each.movesPage) << each.lines;
+    }
 }
 
 TEST(Scrolling, ByLinesEndsAtTheEndsOfTheDocument) {

@@ -45,6 +45,17 @@ TEST(SearchPane, FindsWhileOneTypes) {
     editor.host.SetContent(nullptr);
 }
 
+TEST(SearchPane, LeavesTheKeysToTheTextThatHasTheFocus) {
+    SearchFixture editor(u"|foo\nbar");
+    editor.host.PressKey(VirtualKey::F, Control);
+    editor.host.Click(editor.PlaceOf(1, 1));
+    editor.host.Type(u"x");
+    EXPECT_EQ(editor.Text(), u"foo\nbx|ar");
+    EXPECT_TRUE(editor.Pane());
+    editor.host.PressKey(VirtualKey::Escape);
+    EXPECT_FALSE(editor.Pane());
+}
+
 TEST(SearchPane, TakesTheSelectedText) {
     struct {
         std::u16string_view text;

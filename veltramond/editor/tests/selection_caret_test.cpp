@@ -1,5 +1,7 @@
 #include "veltramond/base/log.h"
 #include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/editor/view/adornments/adornment_layer.h"
+#include "veltramond/editor/view/adornments/adornment_layer_definition.h"
 #include "veltramond/editor/view/selection/caret_manager.h"
 
 #include <gtest/gtest.h>
@@ -124,6 +126,18 @@ TEST(Timer, FiresOnceForEachStart) {
     EXPECT_FALSE(first.IsEnabled());
     host.Advance(1s);
     EXPECT_EQ(fired, std::vector({1, 2}));
+}
+
+TEST(Caret, StandsInItsRowAlsoWhenTheFontBecomesSmaller) {
+    TypingFixture editor(u"a\nb\nc|");
+    editor.corvanta->SetFontSize(30);
+    editor.host.RunUntilIdle();
+    editor.corvanta->SetFontSize(10);
+    editor.host.RunUntilIdle();
+    auto caret = base::As<platform::FrameworkElement>(
+        editor.View().GetAdornmentLayer(AdornmentLayerDefinitions::Caret())->Adornments()[0]->VisualElement());
+    double middle = caret->TransformToVisual(nullptr).Transform({0, caret->ActualHeight() / 2}).y;
+    EXPECT_NEAR(middle, editor.PlaceOf(2, 0).y, 1);
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "veltramond/base/number_text.h"
 #include "veltramond/editor/tests/text_view_fixture.h"
 #include "veltramond/editor/tests/typing_fixture.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/model/undo_history.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 #include <gtest/gtest.h>
 

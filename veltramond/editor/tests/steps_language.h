@@ -8,6 +8,7 @@
 #include "veltramond/editor/popups/completion_session.h"
 #include "veltramond/editor/popups/html_content_provider.h"
 #include "veltramond/editor/popups/navigable_symbol.h"
+#include "veltramond/editor/popups/parameter_info_provider.h"
 #include "veltramond/editor/popups/parameter_info_session.h"
 #include "veltramond/editor/popups/popup_providers.h"
 #include "veltramond/editor/popups/quick_info_provider.h"
@@ -265,7 +266,7 @@ public:
 
     void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override {
         // Another control may show the same document.
-        bool isTypedHere = arguments.IsTypedWordStart() && arguments.textChange->Source() == Value(corvanta.ActiveView());
+        bool isTypedHere = arguments.IsTypedWordStart() && arguments.IsTypedIn(corvanta);
         bool isOpen = corvanta.Vessimar().Sessions().Contains(VessimarSessionTypes::Completion);
         if (isTypedHere && !isOpen) RequestSession(*corvanta.ActiveView(), false);
     }
@@ -313,64 +314,45 @@ private:
     }
 };
 
-// 7. The parameters of the call that is being typed. The provider follows the caret: it marks the current argument, and
-// closes the tip when the call is left.
+// 7. The parameters of the call that is being typed. The base follows the caret: it marks the current argument, and closes
+// the tip when the call is left.
 
-class ParameterTips final : public ParameterInfoProviderBase,
-                            public IEditorDocumentTextChangeEventSink,
-                            public IEditorViewSelectionChangeEventSink {
-    CLASS(ParameterTips, ParameterInfoProviderBase)
+class ParameterTips final : public CaretParameterInfoProvider {
+    CLASS(ParameterTips, CaretParameterInfoProvider)
 public:
-    ParameterTips() : ParameterInfoProviderBase(u"Steps") {}
+    ParameterTips() : CaretParameterInfoProvider(u"Steps") {}
 
-    bool RequestSession(EditorView& view) override {
-        auto call = FindCall(view);
-        auto data = ParseData::Of(*view.Corvanta().Document());
-        const Task* task = data && call ? data->FindTask(call->name) : nullptr;
-        if (!task) return false;
-        auto session = Make<ParameterInfoSession>();
-        session->Items().Add(Make<SignatureItem>(Make<TaskContent>(view, *task)));
-        session->MarkParameters([&](const auto&) { return call->argument; });
-        session->Open(view, text::TextRange(call->offset));
-        return session->IsOpen();
-    }
-
-    void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override {
-        bool isTypedHere = arguments.textChange && arguments.textChange->Source() == Value(corvanta.ActiveView());
-        if (isTypedHere && arguments.TypedText() == u"(") RequestSession(*corvanta.ActiveView());
-    }
-
-    void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs&) override {
-        auto session =
-            base::As<ParameterInfoSession>(view.Corvanta().Vessimar().Sessions().Find(VessimarSessionTypes::ParameterInfo));
-        if (!session) return;
-        auto call = FindCall(view);
-        bool isSameCall = call && call->offset == session->SnapshotRange().StartOffset();
-        if (!isSameCall) return session->Close(true);
-        session->MarkParameters([&](const auto&) { return call->argument; });
-    }
-
-private:
-    struct Call {
+protected:
+    struct Call final : CallAtCaret {
         std::u16string name;
         int32_t offset = 0;
         int argument = 0;
+
+        text::TextRange TextRange() const override { return text::TextRange(offset); }
+        std::vector<Ref<SignatureItem>> FindSignatures(EditorView& view) const override {
+            auto data = ParseData::Of(*view.Corvanta().Document());
+            const Task* task = data ? data->FindTask(name) : nullptr;
+            if (!task) return {};
+            return {Make<SignatureItem>(Make<TaskContent>(view, *task))};
+        }
+        std::optional<int> FindParameter(const SignatureItem&) const override { return argument; }
     };
-    /// The call whose parentheses the caret is in. Calls stand in one line.
-    static std::optional<Call> FindCall(EditorView& view) {
-        Call call;
+
+    /// Calls stand in one line.
+    std::unique_ptr<CallAtCaret> FindCall(EditorView& view) const override {
+        auto call = std::make_unique<Call>();
         auto reader = view.CurrentSnapshot()->GetReader(view.Selection().EndOffset());
         while (!reader.IsAtSnapshotLineStart()) {
             char16_t character = reader.ReadCharacterReverse();
-            if (character == u')') return std::nullopt;
-            if (character == u',') ++call.argument;
+            if (character == u')') return nullptr;
+            if (character == u',') ++call->argument;
             if (character != u'(') continue;
             auto word = view.CurrentSnapshot()->GetWordTextRange(reader.Offset() - 1);
-            call.offset = word.startOffset;
-            call.name = view.CurrentSnapshot()->GetSubstring(word);
+            call->offset = word.startOffset;
+            call->name = view.CurrentSnapshot()->GetSubstring(word);
             return call;
         }
-        return std::nullopt;
+        return nullptr;
     }
 };
 

@@ -1,6 +1,9 @@
 #include "veltramond/editor/editing/indent_provider.h"
 #include "veltramond/editor/search/incremental_search.h"
 #include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/editor/view/adornments/adornment.h"
+#include "veltramond/editor/view/adornments/adornment_layer.h"
+#include "veltramond/editor/view/adornments/adornment_layer_definition.h"
 #include "veltramond/editor/view/editor_event_sinks.h"
 #include "veltramond/text/model/undo_history.h"
 
@@ -43,7 +46,7 @@ TEST(Typing, ComposesInTheLineAndKeepsItOutOfTheText) {
         Point next = editor.PlaceOf(0, 1);
         editor.host.Compose(u"\uD55C");
         EXPECT_EQ(editor.Text(), each.before);
-        EXPECT_GT(editor.PlaceOf(0, 1).x, next.x + 5) << "what follows makes room";
+        EXPECT_GT(editor.PlaceOf(0, 1).x, next.x + (each.before[0] == u'[' ? 0 : 5)) << "what follows makes room";
         editor.host.Compose(u"");
         EXPECT_EQ(editor.PlaceOf(0, 1), next);
         editor.host.Compose(u"\uD55C");
@@ -69,6 +72,27 @@ TEST(Typing, ComposesInTheLineAndKeepsItOutOfTheText) {
     EXPECT_FALSE(window.TakesText());
     editor.Document().SetIsReadOnly(false);
     EXPECT_TRUE(window.TakesText());
+}
+
+TEST(Typing, ComposesInPlaceOfTheSelectedWord) {
+    TypingFixture empty(u"a|d");
+    empty.host.Compose(u"\uD55C");
+    auto findCaret = [](TypingFixture& editor) {
+        return editor.View().GetAdornmentLayer(AdornmentLayerDefinitions::Caret())->Adornments()[0]->Location();
+    };
+    for (std::u16string_view before : {u"a[words|]d", u"a[|words]d"}) {
+        TypingFixture editor(before);
+        Point next = editor.PlaceOf(0, 6);
+        editor.host.Compose(u"\uD55C");
+        EXPECT_EQ(editor.PlaceOf(0, 6), empty.PlaceOf(0, 1));
+        EXPECT_EQ(findCaret(editor), findCaret(empty));
+        editor.host.Compose(u"");
+        EXPECT_EQ(editor.PlaceOf(0, 6), next);
+        EXPECT_EQ(editor.Text(), before);
+        editor.host.Compose(u"\uD55C");
+        editor.host.Type(u"\uD55C");
+        EXPECT_EQ(editor.Text(), u"a\uD55C|d");
+    }
 }
 
 TEST(Typing, OverwritesWholeCharacters) {
@@ -147,7 +171,7 @@ TEST(Typing, NewLinesAreIndentedAsTheLanguageWants) {
         {std::nullopt, u"\t  a|b", u"\t  a\n\t  |b"},
         {std::nullopt, u"  | a", u"  \n  | a"},
         {None, u"    a|", u"    a\n|"},
-        {Block, u"    a|  b", u"    a\n\t|  b"},
+        {Block, u"    a|  b", u"    a\n    |  b"},
         {Smart, u"{|  b", u"{\n\t|b"},
         // Each caret loses the blanks behind itself, and no more.
         {Smart, u"a|   b|cd| \ne|f", u"a\n\t|b\n\t|cd\n\t|\ne\n\t|f"},

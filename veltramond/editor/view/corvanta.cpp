@@ -62,7 +62,7 @@ void Corvanta::OnConstructed() {
         AttachToHighlightingStyleRegistry();
         // Styles may have changed while the control did not listen.
         InvalidateLineLayouts(EditorViewInvalidationKinds::CaretProperties);
-        SyncTextFromDocument();
+        CorrectText();
         RequestUserInterfaceUpdate();
     }));
     treeEvents.push_back(Unloaded().Subscribe([this](auto&, std::nullptr_t) {

@@ -11,6 +11,7 @@
 #include "veltramond/platform/elements/control.h"
 #include "veltramond/ui/input/key_binding.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -303,6 +304,7 @@ private:
     void OnCaretSettingChanged();
     void OnVirtualSpaceChanged(bool oldValue, bool newValue);
     void OnIsSearchResultHighlightingEnabledChanged();
+    void OnCanScrollPastDocumentEndChanged();
     void OnIsWordWrapEnabledChanged();
     void OnWordWrapModeChanged();
     void OnZoomLevelChanged();
@@ -323,6 +325,10 @@ private:
     void RecordSelection(text::TextChange& textChange);
     void TrimDocumentToSingleLine();
     void SyncTextFromDocument();
+    /// Gives the document a text that nobody has typed. Whatever it makes of that, the value that the property is bound to
+    /// stays until somebody writes.
+    void TakeText(const std::function<void()>& setText);
+    void CorrectText();
 
     void AttachToHighlightingStyleRegistry();
     void SetViewHost(Ref<EditorViewHost> value);
@@ -347,6 +353,7 @@ private:
     std::vector<ui::KeyBinding> inputBindings;
     Timer userInterfaceUpdateTimer;
     bool isPointerOver = false;
+    bool isTakingText = false;
 
     std::vector<Subscription> documentEvents;
     Subscription highlightingStyleRegistryChanged;  // while the control stands in a window

@@ -1,3 +1,4 @@
+#include "veltramond/base/temporarily.h"
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/popups/vessimar_manager.h"
 #include "veltramond/editor/view/corvanta.h"
@@ -5,9 +6,11 @@
 #include "veltramond/editor/view/editor_view_manager.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/service_manager.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/platform/windows/control_thread.h"
 #include "veltramond/text/model/undo_history.h"
 
+#include <algorithm>
 #include <exception>
 #include <list>
 #include <utility>
@@ -31,7 +34,9 @@ void Corvanta::SetText(std::u16string value) {
 
 void Corvanta::OnTextChanged() {
     auto text = Get<std::u16string>(TextProperty());
-    if (!Document() || Document()->Text() == text) return;
+    if (!IsMultiLine()) text.resize(std::min(text.size(), text.find_first_of(u"\r\n")));
+    if (!Document()) return;
+    if (Document()->Text() == text) return CorrectText();
     // A text that was taken back says nothing about the document. One from a style is there until somebody writes another.
     bool isOwnText = ReadLocalValue(TextProperty()) != platform::DependencyProperty::UnsetValue();
     bool isUntouched = Document()->CurrentSnapshot()->Length() == 0 && !Document()->UndoHistory().CanUndo();
@@ -39,16 +44,31 @@ void Corvanta::OnTextChanged() {
     auto& selection = ActiveView()->Selection();
     auto batch = selection.CreateBatch();
     int32_t caretOffset = selection.CaretOffset();
-    Document()->SetText(text);
+    TakeText([&] { Document()->SetText(text); });
     selection.SetCaretOffset(caretOffset);
 }
 
 void Corvanta::OnIsTextDataBindingEnabledChanged() {
-    IsTextDataBindingEnabled() ? SyncTextFromDocument() : ClearValue(TextProperty());
+    IsTextDataBindingEnabled() ? CorrectText() : ClearValue(TextProperty());
 }
 
 void Corvanta::SyncTextFromDocument() {
-    if (IsTextDataBindingEnabled()) ChangeValue(TextProperty(), Document()->Text());
+    if (IsTextDataBindingEnabled() && !isTakingText) ChangeValue(TextProperty(), Document()->Text());
+}
+
+void Corvanta::TakeText(const std::function<void()>& setText) {
+    {
+        base::Temporarily taking(isTakingText, true);
+        setText();
+    }
+    CorrectText();
+}
+
+void Corvanta::CorrectText() {
+    std::u16string text = Document()->Text();
+    if (!IsTextDataBindingEnabled() || Get<std::u16string>(TextProperty()) == text) return;
+    auto binding = GetBindingExpression(TextProperty());
+    binding ? binding->Correct(std::move(text)) : ChangeValue(TextProperty(), std::move(text));
 }
 
 // One document after another
@@ -116,7 +136,7 @@ void Corvanta::AttachToDocumentEvents() {
 void Corvanta::TrimDocumentToSingleLine() {
     auto lines = Document()->CurrentSnapshot()->Lines();
     if (IsMultiLine() || lines.Count() < 2) return;
-    Document()->SetText(text::TextChangeTypes::Custom, lines[0].Text());
+    TakeText([&] { Document()->SetText(text::TextChangeTypes::Custom, lines[0].Text()); });
     Document()->UndoHistory().Clear();
 }
 

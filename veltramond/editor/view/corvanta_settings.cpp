@@ -4,6 +4,7 @@
 #include "veltramond/editor/search/search_overlay_pane.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/editor_view_manager.h"
+#include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/editor/view/selection/caret_manager.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/platform/animation/storyboard.h"
@@ -79,7 +80,7 @@ DEFINE_PROPERTY(Corvanta, CanIncrementalSearchTrimUnmatchedFindText, true)
 DEFINE_PROPERTY(Corvanta, HasSearchOverlayPaneKeyBindings, true, Affects::Nothing, &Corvanta::ResetInputBindings)
 
 // Scrolling and zooming
-DEFINE_PROPERTY(Corvanta, CanScrollPastDocumentEnd, true)
+DEFINE_PROPERTY(Corvanta, CanScrollPastDocumentEnd, true, Affects::Nothing, &Corvanta::OnCanScrollPastDocumentEndChanged)
 DEFINE_PROPERTY(Corvanta, HorizontalScrollBarVisibility, ScrollBarVisibility::Visible, Affects::Nothing,
                 &Corvanta::InvalidateAllLines)
 DEFINE_PROPERTY(Corvanta, VerticalScrollBarVisibility, ScrollBarVisibility::Visible, Affects::Nothing,
@@ -199,6 +200,15 @@ static void LeaveVirtualSpace(EditorView& view) {
 void Corvanta::OnVirtualSpaceChanged(bool, bool newValue) {
     if (newValue) return ChangeValue(WordWrapModeProperty(), editor::WordWrapMode::None);
     for (const auto& view : Views()) LeaveVirtualSpace(*view);
+}
+
+void Corvanta::OnCanScrollPastDocumentEndChanged() {
+    for (const auto& view : Views()) {
+        TextViewScrollState state = view->ScrollState();
+        state.canScrollPastDocumentEnd = CanScrollPastDocumentEnd();
+        view->Scroller().ScrollTo(state);
+    }
+    InvalidateScrollBars();
 }
 
 void Corvanta::OnIsWordWrapEnabledChanged() {

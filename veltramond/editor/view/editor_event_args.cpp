@@ -1,8 +1,14 @@
 #include "veltramond/editor/view/editor_event_args.h"
 
 #include "veltramond/base/unicode.h"
+#include "veltramond/editor/view/corvanta.h"
 
 namespace veltramond::editor {
+
+bool IsMadeIn(const Corvanta& corvanta, const text::TextChange* textChange) {
+    return textChange && !textChange->IsUndo() && !textChange->IsRedo() &&
+           textChange->Source() == Value(corvanta.ActiveView());
+}
 
 /// The one operation of a change that typed something, else null.
 static const text::TextChangeOperation* GetTypingOperation(const text::TextChange* textChange) {

@@ -13,6 +13,7 @@ class SyntaxLanguage;
 
 namespace veltramond::editor {
 
+class Corvanta;
 class EditorDocument;
 class EditorView;
 class TextView;
@@ -26,6 +27,8 @@ using EditorViewChangedEventArgs = ui::PropertyChangedEventArgs<Ref<EditorView>>
 using EditorDocumentChangedEventArgs = ui::PropertyChangedEventArgs<Ref<EditorDocument>>;
 using EditorDocumentLanguageChangedEventArgs = ui::PropertyChangedEventArgs<Ref<text::SyntaxLanguage>>;
 
+/// Whether the user of a control has just made the change, in its active view. Another one may show the same document.
+bool IsMadeIn(const Corvanta& corvanta, const text::TextChange* textChange);
 /// What the user typed, when the change is nothing but that.
 std::optional<std::u16string> TypedTextOf(const text::TextChange* textChange);
 /// Whether the change typed one letter that is a word of its own.
@@ -39,6 +42,7 @@ struct EditorSnapshotChangingEventArgs : ui::CancelableEventArgs {
     /// A sink sets it when no later one shall see the change.
     bool handled = false;
 
+    bool IsTypedIn(const Corvanta& corvanta) const { return IsMadeIn(corvanta, textChange.get()); }
     std::optional<std::u16string> TypedText() const { return TypedTextOf(textChange.get()); }
     bool IsTypedWordStart() const { return StartsTypedWord(newSnapshot, textChange.get()); }
 };
@@ -50,6 +54,8 @@ struct EditorSnapshotChangedEventArgs {
     Ref<text::TextChange> textChange;
     bool handled = false;
 
+    /// Whether the user has just edited the text in that control: typed, pasted, deleted, but neither undone nor redone.
+    bool IsTypedIn(const Corvanta& corvanta) const { return IsMadeIn(corvanta, textChange.get()); }
     std::optional<std::u16string> TypedText() const { return TypedTextOf(textChange.get()); }
     bool IsTypedWordStart() const { return StartsTypedWord(newSnapshot, textChange.get()); }
     /// The smallest range of the new text that holds all changes; Deleted when there is none.

@@ -238,11 +238,12 @@ void EditorView::RecordInMacro(EditActionBase& action) {
 void EditorView::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
     Corvanta().ElementTransparencyManager().NotifyKeyEvent(arguments.Key());
     if (!arguments.Handled()) arguments.SetHandled(Corvanta().IncrementalSearch().ProcessKey(*this, arguments.Key()));
-    if (!arguments.Handled() && arguments.Key() == platform::VirtualKey::Escape) arguments.SetHandled(searcher->Cancel());
     for (const auto& sink : Corvanta().ServiceManager().GetServices<IEditorViewKeyInputEventSink>(this)) {
         if (arguments.Handled()) break;
         sink->NotifyKeyDown(*this, arguments);
     }
+    bool endsSearch = !arguments.Handled() && arguments.Key() == platform::VirtualKey::Escape;
+    if (endsSearch) arguments.SetHandled(overlayPanes->Remove(OverlayPaneKeys::Search) || searcher->Cancel());
     TextView::OnKeyDown(arguments);
 }
 
@@ -271,7 +272,7 @@ void EditorView::Activate() {
 }
 
 void EditorView::EnsureFocusByPointer() {
-    if (!ui::VisualTreeHelperExtended::IsFocusWithin(*this)) Focus(platform::FocusState::Pointer);
+    if (!HasFocus()) Focus(platform::FocusState::Pointer);
 }
 
 void EditorView::OnGotFocus(platform::RoutedEventArgs& arguments) {

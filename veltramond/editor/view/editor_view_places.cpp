@@ -1,4 +1,5 @@
 #include "veltramond/base/log.h"
+#include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/outlining/outlining_manager.h"
 #include "veltramond/editor/view/adornments/caret_adornment_manager.h"
 #include "veltramond/editor/view/corvanta.h"
@@ -202,6 +203,7 @@ void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& argument
         if (arguments.CanScrollToCaret()) scroller->ScrollToCaret();
         Corvanta().CaretManager().RestartBlinkingIfActive();
     }
+    TypedSigns::Of(*this)->NotifySelectionChanged(*this);
     for (const auto& sink : Corvanta().ServiceManager().GetServices<IEditorViewSelectionChangeEventSink>(this)) {
         Tell([&] { sink->NotifySelectionChanged(*this, arguments); });
     }

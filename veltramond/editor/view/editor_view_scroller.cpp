@@ -82,6 +82,11 @@ EditorViewScroller::EditorViewScroller(EditorView& view)
     FollowTouch();
 }
 
+bool EditorViewScroller::HasMore(Orientation orientation) const {
+    return orientation == Orientation::Vertical ? view.Corvanta().IsMultiLine() && !IsWholeDocumentInView()
+                                                : horizontalScrollBar->Maximum() > 0;
+}
+
 void EditorViewScroller::ScrollTo(const TextViewScrollState& state) {
     if (ScrollScope scope(*this); scope) ScrollToCore(state);
 }

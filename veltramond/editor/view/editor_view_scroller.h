@@ -46,6 +46,8 @@ public:
     explicit EditorViewScroller(EditorView& view);
     EditorViewScroller(const EditorViewScroller&) = delete;
 
+    /// Whether there is something out of view.
+    bool HasMore(platform::Orientation orientation) const;
     void ScrollTo(const TextViewScrollState& state);
     /// Positive amounts lead right and down.
     void ScrollByPixels(double horizontalAmount, double verticalAmount);

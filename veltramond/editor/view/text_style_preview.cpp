@@ -26,6 +26,16 @@ void TextStylePreview::OnApplyTemplate() {
     if (canvas) draw = canvas->Draw().Subscribe([this](auto&, ui::CanvasDrawContext& context) { Draw(context); });
 }
 
+void TextStylePreview::OnPropertyChanged(const platform::PropertyChange& change) {
+    Control::OnPropertyChanged(change);
+    // Nothing but this control draws them.
+    if (change.property == PaddingProperty()) InvalidateMeasure();
+    if (change.property == PaddingProperty() || change.property == BorderBrushProperty() ||
+        change.property == BorderThicknessProperty() || change.property == BackgroundProperty() ||
+        change.property == ForegroundProperty())
+        Redraw();
+}
+
 void TextStylePreview::OnHighlightingStyleChanged() {
     auto style = HighlightingStyle();
     styleChanged = style ? style->PropertyChanged().Subscribe([this](auto&, auto&) { Redraw(); }) : Subscription();

@@ -22,6 +22,7 @@ public:
 
 protected:
     void OnApplyTemplate() override;
+    void OnPropertyChanged(const platform::PropertyChange& change) override;
     Size MeasureOverride(Size available) override;
 
 private:

@@ -78,8 +78,11 @@ bool ReadTextStart(ITextBufferReader& reader, const TextKind& kind) {
         if (kind.escape == Escape::None) isStart = count == kind.quoteCount;
         // Two are an empty text, and three begin a long one.
         if (kind.escape >= Escape::Backslash && kind.quoteCount == 1) isStart = count == 1 || count == 2;
-        reader.SetOffset(isStart ? reader.Offset() + kind.quoteCount : start);
-        if (isStart) return true;
+        int32_t end = reader.Offset() + kind.quoteCount;
+        reader.SetOffset(start);
+        if (!isStart || (kind.canStart && !kind.canStart(reader))) continue;
+        reader.SetOffset(end);
+        return true;
     }
     return false;
 }
@@ -133,7 +136,7 @@ bool IsLineTerminator(char16_t character) {
 class CodeInText::EndSearch {
 public:
     EndSearch(const CodeInText& owner, ITextBufferReader& source, const TextKind& kind)
-        : owner(owner), reader(source, FindLimit(source, kind)), places{{Code, &kind, source.Offset()}} {
+        : owner(owner), reader(source, FindLimit(source)), places{{Code, &kind, source.Offset()}} {
         Skip(reader, kind.braceCount);
     }
 
@@ -160,12 +163,8 @@ private:
         int32_t line = 0;
     };
 
-    static int32_t FindLimit(ITextBufferReader& source, const TextKind& kind) {
-        int32_t start = source.Offset();
-        int32_t limit = std::min(source.Length(), start + LongestCode);
-        if (kind.isCodeOneLine && source.ReadThrough(u'\n', limit)) limit = source.Offset() - 1;
-        source.SetOffset(start);
-        return limit;
+    static int32_t FindLimit(const ITextBufferReader& source) {
+        return std::min(source.Length(), source.Offset() + LongestCode);
     }
 
     void Enter(Part part, const TextKind& kind, char16_t closingBracket = u'\0') {

@@ -31,8 +31,8 @@ struct TextKind {
     int32_t braceCount = 1;
     /// The text ends with its line, though its code may run over lines.
     bool isOneLine = false;
-    /// The text may run over lines, though its code ends with its line.
-    bool isCodeOneLine = false;
+    /// Of two kinds that look alike, the first one counts that says so. The reader stands before the prefix, and comes back.
+    bool (*canStart)(text::ITextBufferReader& reader) = nullptr;
     /// The braces of \N{DASH} hold a name.
     bool hasNamedCharacters = false;
 };

@@ -19,7 +19,10 @@ namespace veltramond::languages {
 constexpr int32_t FarthestIndentSource = 10'000;
 
 /// Moves the line that holds the offset to where the provider wants it, with an undo step of its own.
-void ReindentLine(editor::IIndentProvider& provider, editor::Corvanta& corvanta,
-                  const base::Ref<text::TextSnapshot>& snapshot, int32_t offset);
+void ReindentLine(editor::IIndentProvider& provider, const base::Ref<text::TextSnapshot>& snapshot, int32_t offset);
+inline void ReindentLine(editor::IIndentProvider& provider, editor::Corvanta&, const base::Ref<text::TextSnapshot>& snapshot,
+                         int32_t offset) {
+    ReindentLine(provider, snapshot, offset);
+}
 
 }  // namespace veltramond::languages

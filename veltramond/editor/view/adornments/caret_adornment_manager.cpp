@@ -52,7 +52,8 @@ std::vector<CaretAdornmentManager::Caret> CaretAdornmentManager::FindCarets(
     }
     for (const auto& line : lines) {
         for (; index < ranges.Count(); ++index) {
-            const text::TextPosition& caret = ranges[index].endPosition;
+            bool isReplaced = view.CompositionTagger().Replaces(ranges[index]);
+            text::TextPosition caret = isReplaced ? ranges[index].LastPosition() : ranges[index].endPosition;
             if (caret > line->MaxPosition() || BelongsToNextRow(*line, caret)) break;
             // Above the view, or in text that no row shows.
             if (caret < line->StartPosition()) continue;
@@ -94,6 +95,8 @@ void CaretAdornmentManager::PlaceCarets(const std::vector<Caret>& carets) {
         auto& element = static_cast<platform::FrameworkElement&>(*adornment.VisualElement());
         element.SetWidth(bounds.width);
         element.SetHeight(bounds.height);
+        // The text is being arranged, and the caret with it: nobody else measures it before.
+        element.Measure(bounds.Size());
     }
     TrimCaretAdornments(carets.size());
     UpdateOpacities();

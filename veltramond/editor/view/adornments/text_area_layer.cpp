@@ -3,6 +3,7 @@
 #include "veltramond/base/rounding.h"
 #include "veltramond/editor/highlighting/highlighting_style.h"
 #include "veltramond/editor/view/adornments/span_geometry.h"
+#include "veltramond/editor/view/adornments/text_composition_adornment.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/text_view_canvas.h"
@@ -93,6 +94,7 @@ void TextAreaSelectionLayer::Draw(TextViewDrawContext& context) {
     for (const auto& range : ranges) {
         if (range.LastPosition() < top) continue;
         if (range.FirstPosition() > bottom) break;
+        if (view->CompositionTagger().Replaces(range)) continue;
         auto shape = SpanGeometry::GetGeometry(*view, range, ranges.IsBlock(), areSeveral);
         if (!shape) continue;
         Point origin = GetTextOrigin(context);

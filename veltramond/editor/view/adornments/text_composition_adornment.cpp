@@ -43,10 +43,11 @@ void TextCompositionTagger::Show(const platform::TextComposition& composition) {
     const auto& snapshot = view.CurrentSnapshot();
     const auto& ranges = view.Selection().Ranges();
     for (int32_t i = 0; i < ranges.Count(); ++i) {
-        int32_t offset = view.PositionToOffset(ranges[i].endPosition);
+        int32_t end = view.PositionToOffset(ranges[i].endPosition);
+        text::TextRange replaced(CanReplace(ranges[i]) ? view.PositionToOffset(ranges[i].startPosition) : end, end);
         auto tag = Make<TextCompositionTag>(u"TextComposition" + base::ToText(i), composition, layout,
                                             platform::Size(line.Width(), metrics.height), metrics.baseline, drop);
-        Add({snapshot, offset, offset}, tag, text::TextRangeTrackingModes::Default);
+        Add({snapshot, replaced.NormalizedTextRange()}, tag, text::TextRangeTrackingModes::Default);
     }
 }
 

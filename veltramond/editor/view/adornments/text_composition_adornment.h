@@ -15,7 +15,7 @@ namespace veltramond::editor {
 
 class EditorView;
 
-/// Makes room in a line for what an input method composes there.
+/// Makes room in a line for what an input method composes there, in place of the selected text.
 class TextCompositionTag final : public Object, public IIntraTextSpacerTag {
     CLASS(TextCompositionTag, Object)
 public:
@@ -31,6 +31,7 @@ public:
     Value Key() const override { return key; }
     platform::Size Size() const override { return size; }
     double Baseline() const override { return baseline; }
+    bool HidesText() const override { return true; }
 
     const platform::TextComposition& Composition() const { return composition; }
     const ui::TextLayout& Layout() const { return *layout; }
@@ -53,6 +54,8 @@ public:
     explicit TextCompositionTagger(EditorView& view);
 
     void Show(const platform::TextComposition& composition);
+    /// Whether a composition stands in place of this selected text.
+    bool Replaces(const text::TextPositionRange& selected) const { return Count() > 0 && CanReplace(selected); }
     /// How far the carets stand before the end of it.
     double WidthBehindCaret() const { return widthBehindCaret; }
 
@@ -61,6 +64,11 @@ protected:
     void OnClosed() override { subscriptions.clear(); }
 
 private:
+    /// What goes over several lines stays in view until the text is there.
+    static bool CanReplace(const text::TextPositionRange& selected) {
+        return !selected.IsZeroLength() && selected.startPosition.line == selected.endPosition.line;
+    }
+
     EditorView& view;
     double widthBehindCaret = 0;
     std::vector<Subscription> subscriptions;

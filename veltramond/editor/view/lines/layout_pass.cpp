@@ -1,5 +1,6 @@
 #include "veltramond/editor/view/lines/layout_pass.h"
 
+#include "veltramond/base/invariant.h"
 #include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/editor/view/text_view.h"
 
@@ -147,6 +148,15 @@ void LayoutPass::RemoveOutOfView() {
 
 // What comes of it
 
+/// Each line begins where the one above it ends, in the text and on the screen.
+static void CheckLines(const std::vector<Ref<TextViewLine>>& lines) {
+    constexpr double Rounding = 0.01;
+    for (size_t i = 1; i < lines.size(); ++i) {
+        INVARIANT(lines[i - 1]->EndOffsetIncludingLineTerminator() == lines[i]->StartOffset());
+        INVARIANT(std::abs(lines[i - 1]->Bounds().Bottom() - lines[i]->Bounds().Top()) < Rounding);
+    }
+}
+
 TextViewScrollState LayoutPass::CoercedScrollState() const {
     TextViewScrollState state = scrollState;
     if (!lines.empty()) {
@@ -169,6 +179,7 @@ TextViewScrollState LayoutPass::CoercedScrollState() const {
 }
 
 TextViewTextAreaLayoutEventArgs LayoutPass::Publish() {
+    if constexpr (base::ChecksInvariants) CheckLines(lines);
     TextViewTextAreaLayoutEventArgs arguments{view};
     std::unordered_set<Ref<TextViewLine>> former(manager.visibleViewLines.begin(), manager.visibleViewLines.end());
     for (const auto& line : lines) {

@@ -4,8 +4,8 @@
 
 namespace veltramond::editor {
 
-/// Opens a gap between the characters of a line, for something that is shown there instead of text. A tag on a collapsed
-/// region stands for the hidden text; every other one lies in front of its range.
+/// Opens a gap between the characters of a line, for something that is shown there instead of text. A tag on hidden
+/// text stands in its place; every other one lies in front of its range.
 class IIntraTextSpacerTag {
     INTERFACE(IIntraTextSpacerTag)
 public:
@@ -15,6 +15,8 @@ public:
     virtual platform::Size Size() const = 0;
     /// From the top of the gap to the baseline of the line.
     virtual double Baseline() const = 0;
+    /// Whether its text is hidden as long as the gap is there.
+    virtual bool HidesText() const { return false; }
 };
 
 /// Opens a gap above the line where its range starts, and one below the line where it ends.

@@ -55,6 +55,12 @@ std::vector<text::TextRange> TextLayout::FindHiddenRanges(TextView& view, const 
     if (auto* regions = view.CollapsedRegionManager()) {
         for (const auto& region : regions->GetCollapsedRanges(snapshotRange)) hidden.push_back(region.TextRange());
     }
+    for (const auto& spacer : FindSpacers(view.IntraTextSpacerTags(), snapshotRange)) {
+        text::TextRange range = spacer.snapshotRange.TextRange();
+        if (!spacer.tag->HidesText() || range.IsZeroLength()) continue;
+        std::erase_if(hidden, [&](const text::TextRange& other) { return range.Contains(other); });
+        hidden.insert(std::ranges::upper_bound(hidden, range.startOffset, {}, &text::TextRange::startOffset), range);
+    }
     return hidden;
 }
 

@@ -219,8 +219,7 @@ int TextViewLine::LocationToCharacterIndex(double x, LocationToPositionAlgorithm
     auto bounds = layout->GetCharacterBounds(layoutLineIndex, *hit);
     bool isInRightHalf = x >= bounds.rect.x + bounds.rect.width / 2;
     if (isInRightHalf == bounds.isRightToLeft) return index;
-    return OffsetToCharacterIndex(
-        TextPositionFinder::GetReadersCharacter(*Snapshot(), CharacterIndexToOffset(index + 1)).endOffset);
+    return OffsetToCharacterIndex(Snapshot()->GetCharacterTextRange(CharacterIndexToOffset(index + 1)).endOffset);
 }
 
 text::TextPosition TextViewLine::LocationToPosition(double x, LocationToPositionAlgorithm algorithm,

@@ -537,16 +537,20 @@ void EditorViewPointerInput::OnPointerWheelChanged(const ui::InputPointerWheelEv
     OfferToSinks(arguments, &IEditorViewPointerInputEventSink::NotifyPointerWheel);
     int delta = arguments.Delta();
     if (arguments.Handled() || delta == 0) return;
-    arguments.SetHandled(true);
+    bool isZooming = !arguments.IsHorizontal() && Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control) &&
+                     Has(view.Corvanta().ZoomModesAllowed(), ZoomModes::Mouse);
+    if (isZooming) {
+        arguments.SetHandled(true);
+        return view.Corvanta().IncrementZoomLevel(GetWheelSteps(delta, Wheel::SingleUnitDelta));
+    }
+    // Where all is in view, the wheel is for what the control stands in.
     auto& scroller = view.Scroller();
-    double characters = view.DefaultCharacterWidth() * Wheel::ScrollCharacters * delta / Wheel::SingleUnitDelta;
-    if (arguments.IsHorizontal()) {
-        scroller.ScrollByPixels(characters, 0);
-    } else if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Control) &&
-               Has(view.Corvanta().ZoomModesAllowed(), ZoomModes::Mouse)) {
-        view.Corvanta().IncrementZoomLevel(GetWheelSteps(delta, Wheel::SingleUnitDelta));
-    } else if (Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift)) {
-        scroller.ScrollByPixels(-characters, 0);
+    bool isSideways = arguments.IsHorizontal() || Has(arguments.ModifierKeys(), VirtualKeyModifiers::Shift);
+    if (!scroller.HasMore(isSideways ? platform::Orientation::Horizontal : platform::Orientation::Vertical)) return;
+    arguments.SetHandled(true);
+    if (isSideways) {
+        double characters = view.DefaultCharacterWidth() * Wheel::ScrollCharacters * delta / Wheel::SingleUnitDelta;
+        scroller.ScrollByPixels(arguments.IsHorizontal() ? characters : -characters, 0);
     } else {
         int lines = GetWheelSteps(delta, Wheel::SingleUnitDelta / Wheel::ScrollLines);
         scroller.ScrollByPixels(0, -lines * std::max(1.0, view.DefaultLineHeight()));

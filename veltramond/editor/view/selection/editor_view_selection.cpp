@@ -1,6 +1,7 @@
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 
 #include "veltramond/base/errors.h"
+#include "veltramond/base/invariant.h"
 #include "veltramond/base/log.h"
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/string_resources.h"
@@ -8,8 +9,8 @@
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
 #include "veltramond/editor/view/selection/text_position_finder.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/model/undo_history.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 #include <algorithm>
 #include <utility>
@@ -48,7 +49,15 @@ void EditorViewSelection::StartBatch(BatchOptions options) {
     ranges.SetPreferredHorizontalLocations(keepsLocations ? GetPreferredCaretHorizontalLocations() : std::vector<double>());
 }
 
+static void CheckRanges(const EditorViewSelectionRangeCollection& ranges) {
+    INVARIANT(ranges.Count() > 0);
+    INVARIANT(!ranges.IsBlock() || ranges.Count() == 1);
+    INVARIANT(ranges.PrimaryIndex() >= 0 && ranges.PrimaryIndex() < ranges.Count());
+    for (int32_t i = 1; i < ranges.Count(); ++i) INVARIANT(ranges[i - 1].LastPosition() < ranges[i].FirstPosition());
+}
+
 void EditorViewSelection::EndBatch(BatchOptions options) {
+    if constexpr (base::ChecksInvariants) CheckRanges(ranges);
     if (Has(options, BatchOptions::ForceSelectionChangedEvent)) isBatchDirty = true;
     if (--batchLevel > 0) return;
     auto former = std::exchange(rangesBeforeBatch, nullptr);
@@ -111,12 +120,8 @@ static std::vector<Range> GetBlockRows(EditorView& view, int minimumLines, const
     }
     std::vector<Range> rows;
     if (view.Selection().Mode() != SelectionModes::Block) return rows;
-    auto line = view.GetViewLine(view.Selection().FirstPosition());
-    for (const text::Range& row :
-         view.TextChangeActions().GetCharacterIndexRanges(view.Selection().PositionRange(), minimumLines)) {
-        rows.push_back(getRange(*line, row));
-        line = view.GetViewLine(*line, 1, true);
-    }
+    for (const auto& row : view.TextChangeActions().GetBlockRows(view.Selection().PositionRange(), minimumLines))
+        rows.push_back(getRange(*row.line, row.columns));
     return rows;
 }
 

@@ -1,5 +1,6 @@
 // How a selection stays where it belongs while the text changes, and while parts of it are hidden.
 
+#include "veltramond/editor/outlining/outlining_manager.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
@@ -102,11 +103,14 @@ void EditorViewSelection::FollowOwnEdit(const text::TextChange& textChange) {
 // Hidden text
 
 void EditorViewSelection::NotifyCollapsedRegionsChanged() {
-    bool isAnyHidden = false;
+    bool isAnyHidden = false, isAnyShown = false;
     auto leaveHiddenText = [&](text::TextPosition& position) {
         int32_t offset = view.PositionToOffset(position);
         auto hidden = view.CollapsedRegionManager()->GetCollapsedRange(offset);
         if (hidden.IsDeleted() || hidden.startOffset == offset) return;
+        // Whoever is taken back to where they were finds that place open.
+        isAnyShown |=
+            view.Corvanta().Document()->OutliningManager()->ShowBehindFirstFolding({view.CurrentSnapshot(), offset});
         isAnyHidden = true;
         position = view.OffsetToPosition(hidden.startOffset);
     };
@@ -115,7 +119,8 @@ void EditorViewSelection::NotifyCollapsedRegionsChanged() {
         leaveHiddenText(range.startPosition);
         leaveHiddenText(range.endPosition);
     }
-    if (isAnyHidden) SelectRanges(std::move(visible));
+    // What was unfolded is told of next, and what else is hidden then.
+    if (isAnyHidden && !isAnyShown) SelectRanges(std::move(visible));
 }
 
 }  // namespace veltramond::editor

@@ -41,16 +41,18 @@ void EditorViewTextChangeActions::PerformTyping(std::u16string_view typedText) {
     view.ExecuteEditAction(*Make<TypingAction>(std::u16string(typedText), view.Corvanta().IsOverwriteModeActive()));
 }
 
-std::vector<text::Range> EditorViewTextChangeActions::GetCharacterIndexRanges(const text::TextPositionRange& positionRange,
-                                                                              int minimumLines) const {
+std::vector<EditorViewTextChangeActions::BlockRow> EditorViewTextChangeActions::GetBlockRows(
+    const text::TextPositionRange& positionRange, int minimumLines) const {
     text::Range columns = SpanGeometry::GetXCoordinateRange(view, positionRange);
     auto indexAt = [](const ITextViewLine& line, int32_t x) {
         return line.PositionToCharacterIndex(line.LocationToPosition(x, LocationToPositionAlgorithm::BestFit, true));
     };
-    std::vector<text::Range> rows;
+    std::vector<BlockRow> rows;
     auto line = view.GetViewLine(positionRange.FirstPosition());
     while (line->StartPosition() <= positionRange.LastPosition() || static_cast<int>(rows.size()) < minimumLines) {
-        rows.push_back({indexAt(*line, columns.min), indexAt(*line, columns.max)});
+        int32_t first = indexAt(*line, columns.min);
+        int32_t last = columns.min == columns.max ? first : indexAt(*line, columns.max);
+        rows.push_back({line, {first, last}});
         line = view.GetViewLine(*line, 1, true);
     }
     return rows;

@@ -53,9 +53,13 @@ public:
     /// As if it was typed.
     void PerformTyping(std::u16string_view typedText);
 
-    /// The character indices of each row of a block, in virtual space as well. At least so many rows.
-    std::vector<text::Range> GetCharacterIndexRanges(const text::TextPositionRange& positionRange,
-                                                     int minimumLines = 0) const;
+    /// What a block has of a row: character indices, in virtual space as well.
+    struct BlockRow {
+        Ref<ITextViewLine> line;
+        text::Range columns;
+    };
+    /// At least so many.
+    std::vector<BlockRow> GetBlockRows(const text::TextPositionRange& positionRange, int minimumLines = 0) const;
 
 private:
     EditorView& view;

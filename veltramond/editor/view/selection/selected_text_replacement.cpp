@@ -39,9 +39,10 @@ bool SelectedTextReplacement::Apply() {
     bool isLoneCaret = selection.Ranges().Count() == 1 && selection.IsZeroLength();
     if (isLoneCaret && text.empty() && !options.zeroLengthEditRangeAdjustFunc) return false;
     change->SetPreSelectionPositionRanges(selection.CopyRanges());
-    if (change->Type() == text::TextChangeTypes::Enter) text += GetIndentText();
     bool isBlockText = options.isBlock && !text.empty();
-    return isBlockSelected || isBlockText ? ReplaceRows() : ReplaceRanges();
+    if (!isBlockSelected && !isBlockText) return ReplaceRanges();
+    text += GetIndentText(selection.FirstOffset());
+    return ReplaceRows();
 }
 
 text::TextRange SelectedTextReplacement::Replace(text::TextRange range, std::u16string_view newText) {
@@ -70,7 +71,7 @@ bool SelectedTextReplacement::ReplaceRanges() {
         if (dropsBlanks) place.endOffset = FindEndOfBlanks(place.endOffset);
         bool hasTextBehind = !text.empty() || !place.IsZeroLength();
         std::u16string fill = hasTextBehind ? FillUpTo(range) : std::u16string();
-        text::TextRange inserted = Replace(place, fill + text);
+        text::TextRange inserted = Replace(place, fill + text + GetIndentText(place.startOffset));
         auto start = inserted.startOffset + static_cast<int32_t>(fill.size());
         newSelection.emplace_back(options.selectInsertedText ? start : inserted.endOffset, inserted.endOffset);
     }
@@ -105,8 +106,8 @@ int32_t SelectedTextReplacement::FindEndOfBlanks(int32_t offset) const {
     return reader.Offset();
 }
 
-std::u16string SelectedTextReplacement::GetIndentText() const {
-    int32_t offset = selection.FirstOffset();
+std::u16string SelectedTextReplacement::GetIndentText(int32_t offset) const {
+    if (change->Type() != text::TextChangeTypes::Enter) return {};
     auto lines = snapshot->Lines();
     int32_t amount = lines[lines.IndexOf(offset)].GetIndentAmountBefore(offset);
     return GetNewLineIndentText(*view.Corvanta().Document(), {snapshot, offset}, amount);
@@ -192,9 +193,8 @@ std::vector<SelectedTextReplacement::Row> SelectedTextReplacement::FindRows() co
         }
     }
     std::vector<Row> rows;
-    auto line = view.GetViewLine(selection.FirstPosition());
-    for (text::Range columns :
-         view.TextChangeActions().GetCharacterIndexRanges(selection.PositionRange(), static_cast<int>(texts.size()))) {
+    for (auto& [line, columns] :
+         view.TextChangeActions().GetBlockRows(selection.PositionRange(), static_cast<int>(texts.size()))) {
         // Whatever is not selected makes room, and stays.
         bool isRowSelected = isBlockSelected && line->StartPosition() <= selection.LastPosition();
         if (!isRowSelected) columns.max = columns.min;
@@ -213,7 +213,6 @@ std::vector<SelectedTextReplacement::Row> SelectedTextReplacement::FindRows() co
             rowText = texts[rows.size()];
         }
         rows.push_back({range, position, rowText});
-        line = view.GetViewLine(*line, 1, true);
     }
     return rows;
 }

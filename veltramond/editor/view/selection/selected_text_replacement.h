@@ -35,7 +35,8 @@ private:
     bool ReplaceRanges();
     std::vector<text::TextPositionRange> FindRanges() const;
     int32_t FindEndOfBlanks(int32_t offset) const;
-    std::u16string GetIndentText() const;
+    /// What a new line begins with that is made at an offset. None for other changes.
+    std::u16string GetIndentText(int32_t offset) const;
     void CenterCaret() const;
 
     // Blocks

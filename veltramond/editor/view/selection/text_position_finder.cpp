@@ -4,7 +4,6 @@
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
-#include "veltramond/platform/controls/text_boundaries.h"
 #include "veltramond/text/model/word_break_finder.h"
 
 #include <algorithm>
@@ -15,19 +14,6 @@ namespace veltramond::editor {
 
 bool TextPositionFinder::IsWithinCharacter(const text::TextSnapshot& snapshot, int32_t offset) {
     return offset > 0 && base::IsLowSurrogate(snapshot[offset]) && base::IsHighSurrogate(snapshot[offset - 1]);
-}
-
-text::TextRange TextPositionFinder::GetReadersCharacter(const text::TextSnapshot& snapshot, int32_t offset) {
-    constexpr char16_t FirstMark = 0x300;  // nothing below belongs to what stands in front of it
-    constexpr int32_t LongestCharacter = 64;
-    if (offset <= 0 || snapshot[offset] < FirstMark) return text::TextRange(offset);
-
-    int32_t first = std::max(0, offset - LongestCharacter);
-    int32_t last = std::min(snapshot.Length(), offset + LongestCharacter);
-    std::u16string around = snapshot.GetSubstring({first, last}, text::LineTerminator::Newline);
-    int32_t start = first + platform::CharacterStart(around, offset - first);
-    if (start == offset) return text::TextRange(offset);
-    return {start, first + platform::NextCharacter(around, offset - first)};
 }
 
 bool TextPositionFinder::IsStep(const ITextViewLine& line, int characterIndex) const {
@@ -42,7 +28,7 @@ bool TextPositionFinder::StepLeft(const ITextViewLine& line, int& characterIndex
     bool hasStepped = false;
     while (characterIndex > 0 && !hasStepped) hasStepped = IsStep(line, --characterIndex);
     int32_t offset = line.CharacterIndexToOffset(characterIndex);
-    characterIndex -= offset - GetReadersCharacter(*line.Snapshot(), offset).startOffset;
+    characterIndex -= offset - line.Snapshot()->GetCharacterTextRange(offset).startOffset;
     return hasStepped;
 }
 
@@ -50,7 +36,7 @@ bool TextPositionFinder::StepRight(const ITextViewLine& line, int& characterInde
     bool hasStepped = false;
     while (characterIndex < line.CharacterCount() && !hasStepped) hasStepped = IsStep(line, characterIndex++);
     int32_t offset = line.CharacterIndexToOffset(characterIndex);
-    characterIndex += GetReadersCharacter(*line.Snapshot(), offset).endOffset - offset;
+    characterIndex += line.Snapshot()->GetCharacterTextRange(offset).endOffset - offset;
     return hasStepped;
 }
 

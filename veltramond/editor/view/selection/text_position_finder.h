@@ -43,9 +43,6 @@ public:
 
     /// Whether an offset lies between the two units of one character, where no caret may stand.
     static bool IsWithinCharacter(const text::TextSnapshot& snapshot, int32_t offset);
-    /// The ends of what a reader takes for one character, a letter with its accents or a whole emoji, around an offset
-    /// within it. Empty where the offset stands between two.
-    static text::TextRange GetReadersCharacter(const text::TextSnapshot& snapshot, int32_t offset);
 
 private:
     using FindWord = int32_t (text::IWordBreakFinder::*)(const text::TextSnapshotOffset&) const;

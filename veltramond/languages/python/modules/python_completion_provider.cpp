@@ -208,9 +208,8 @@ base::Task<> PythonCompletionProvider::FillWhenRead(base::Ref<PythonCompletionPr
 
 void PythonCompletionProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                          editor::EditorSnapshotChangedEventArgs& arguments) {
-    bool isTypedHere =
-        !arguments.handled && arguments.textChange && arguments.textChange->Source() == base::Value(corvanta.ActiveView());
-    if (isTypedHere && arguments.TypedText() == u".") RequestSession(*corvanta.ActiveView(), false);
+    if (!arguments.handled && arguments.IsTypedIn(corvanta) && arguments.TypedText() == u".")
+        RequestSession(*corvanta.ActiveView(), false);
 }
 
 }  // namespace veltramond::languages::python

@@ -1,65 +1,43 @@
 #include "veltramond/languages/python/modules/python_parameter_info_provider.h"
 
 #include "veltramond/editor/popups/parameter_info_session.h"
-#include "veltramond/editor/popups/vessimar_manager.h"
-#include "veltramond/editor/view/corvanta.h"
-#include "veltramond/editor/view/editor_view_scroller.h"
+#include "veltramond/editor/view/editor_view.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 
 namespace veltramond::languages::python {
-namespace {
 
-std::optional<PythonContext> FindCall(editor::EditorView& view) {
-    return CreateContext({view.CurrentSnapshot(), view.Selection().EndOffset()}, PythonContextKind::ContainingInvocation);
-}
+class PythonParameterInfoProvider::Call final : public editor::CallAtCaret {
+public:
+    Call(const PythonParameterInfoProvider& provider, PythonContext context)
+        : provider(provider), context(std::move(context)) {}
 
-void MarkParameters(editor::ParameterInfoSession& session, const PythonContext& call) {
-    session.MarkParameters([&](const editor::SignatureItem& item) {
-        return base::As<ResultContent>(item.ContentProvider())->FindParameter(call);
-    });
-}
+    text::TextRange TextRange() const override { return context.initializationRange.TextRange(); }
 
-}  // namespace
-
-bool PythonParameterInfoProvider::RequestSession(editor::EditorView& view) {
-    auto call = FindCall(view);
-    if (!call || call->target.empty()) return false;
-    auto set = Resolve(*call, project);
-    if (set->Results().empty()) return false;
-    editor::TipMarkup markup(view.ReadableStyles(), view.DefaultFont().family);
-    auto session = base::Make<editor::ParameterInfoSession>();
-    for (const auto& result : set->Results()) {
-        auto content = base::Make<ResultContent>(set, result, markup, docstrings);
-        session->Items().Add(base::Make<editor::SignatureItem>(std::move(content)));
+    std::vector<base::Ref<editor::SignatureItem>> FindSignatures(editor::EditorView& view) const override {
+        std::vector<base::Ref<editor::SignatureItem>> signatures;
+        auto set = Resolve(context, provider.project);
+        editor::TipMarkup markup(view.ReadableStyles(), view.DefaultFont().family);
+        for (const auto& result : set->Results()) {
+            auto content = base::Make<ResultContent>(set, result, markup, provider.docstrings);
+            signatures.push_back(base::Make<editor::SignatureItem>(std::move(content)));
+        }
+        return signatures;
     }
-    MarkParameters(*session, *call);
-    view.Scroller().ScrollToCaret();
-    session->Open(view, call->initializationRange.TextRange());
-    return session->IsOpen();
-}
 
-void PythonParameterInfoProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
-                                                            editor::EditorSnapshotChangedEventArgs& arguments) {
-    bool isTypedHere =
-        !arguments.handled && arguments.textChange && arguments.textChange->Source() == base::Value(corvanta.ActiveView());
-    if (!isTypedHere) return;
-    // The closing parenthesis may have come with it.
-    auto typed = arguments.TypedText();
-    bool isOpen = corvanta.Vessimar().Sessions().Contains(editor::VessimarSessionTypes::ParameterInfo);
-    if (typed == u"," || (typed == u"(" && !isOpen)) RequestSession(*corvanta.ActiveView());
-}
+    std::optional<int> FindParameter(const editor::SignatureItem& signature) const override {
+        return base::As<ResultContent>(signature.ContentProvider())->FindParameter(context);
+    }
 
-void PythonParameterInfoProvider::NotifySelectionChanged(editor::EditorView& view,
-                                                         const editor::EditorViewSelectionEventArgs&) {
-    auto session = base::As<editor::ParameterInfoSession>(
-        view.Corvanta().Vessimar().Sessions().Find(editor::VessimarSessionTypes::ParameterInfo));
-    if (!session || !session->IsOpen() || session->View().get() != &view) return;
-    auto call = FindCall(view);
-    bool isInCall = call && !call->target.empty();
-    if (isInCall && call->initializationRange.StartOffset() == session->SnapshotRange().StartOffset())
-        return MarkParameters(*session, *call);
-    session->Close(true);
-    if (isInCall) RequestSession(view);
+private:
+    const PythonParameterInfoProvider& provider;
+    PythonContext context;
+};
+
+std::unique_ptr<editor::CallAtCaret> PythonParameterInfoProvider::FindCall(editor::EditorView& view) const {
+    auto context =
+        CreateContext({view.CurrentSnapshot(), view.Selection().EndOffset()}, PythonContextKind::ContainingInvocation);
+    if (!context || context->target.empty()) return nullptr;
+    return std::make_unique<Call>(*this, *std::move(context));
 }
 
 }  // namespace veltramond::languages::python

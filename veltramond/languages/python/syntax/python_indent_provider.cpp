@@ -155,7 +155,7 @@ void PythonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     auto lines = snapshot->Lines();
     int32_t start = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset();
     auto token = text::TextSnapshotReader(snapshot, start).Token();
-    if (token && IsClause(token->Id())) ReindentLine(*this, corvanta, snapshot, end);
+    if (token && IsClause(token->Id())) ReindentLine(*this, snapshot, end);
 }
 
 }  // namespace veltramond::languages::python

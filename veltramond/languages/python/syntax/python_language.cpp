@@ -7,10 +7,10 @@
 #include "veltramond/languages/python/syntax/python_parser.h"
 #include "veltramond/languages/python/syntax/syntax_tree.h"
 #include "veltramond/languages/python/syntax/token_tagger.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/lexing/tagging/tagger_provider.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/line_commenter.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 namespace veltramond::languages::python {
 namespace {

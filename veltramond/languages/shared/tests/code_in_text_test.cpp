@@ -81,8 +81,18 @@ base::Ref<SmallLexer> MakeCSharp() {
                                   [](ITextBufferReader& reader, int32_t) { return reader.Peek() == u';'; });
 }
 
+/// A text that nobody has closed yet ends with its line.
 base::Ref<SmallLexer> MakeVisualBasic() {
-    std::vector<TextKind> kinds = {{.prefixes = {u"$"}, .escape = Escape::DoubledQuote, .isCodeOneLine = true}};
+    auto isOpen = [](ITextBufferReader& reader) {
+        int32_t start = reader.Offset();
+        reader.SetOffset(start + 2);
+        bool isClosed = reader.ReadThrough(u'"', reader.Length());
+        reader.SetOffset(start);
+        return !isClosed;
+    };
+    std::vector<TextKind> kinds = {
+        {.prefixes = {u"$"}, .escape = Escape::DoubledQuote, .isOneLine = true, .canStart = isOpen},
+        {.prefixes = {u"$"}, .escape = Escape::DoubledQuote}};
     return base::Make<SmallLexer>(std::move(kinds), nullptr);
 }
 
@@ -215,7 +225,8 @@ TEST(CodeInText, IsReadInCSharp) {
 TEST(CodeInText, IsReadInVisualBasic) {
     const std::vector<Sample> samples = {
         {uR"($"{If(a, "b"):N2}""" c)", uR"(‹$" ‹{ If ( a , "b" ) <:N2> }› “""” "› c)"},
-        {u"$\"a\n{b\"\n}", u"‹$\" “a\n” “{b” \"› ¶ }"},
+        {u"$\"a\nb\"\nc", u"‹$\" “a\nb” \"› ¶ c"},
+        {u"$\"a\nb", u"‹$\" “a” ¶ b"},
     };
     ExpectTokens(MakeVisualBasic(), samples);
 }

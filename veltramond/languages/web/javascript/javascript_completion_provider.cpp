@@ -36,6 +36,7 @@ struct Word {
 Word FindWord(const base::Ref<text::TextSnapshot>& snapshot, int32_t caret) {
     text::TextSnapshotReader reader(snapshot, caret);
     while (IsIdentifierPartCharacter(reader.PeekCharacterReverse())) reader.ReadCharacterReverse();
+    if (reader.PeekCharacterReverse() == u'#') reader.ReadCharacterReverse();
     int32_t start = reader.Offset();
     while (base::IsWhiteSpace(reader.PeekCharacterReverse())) reader.ReadCharacterReverse();
     bool isMember = reader.PeekCharacterReverse() == u'.';

@@ -284,7 +284,7 @@ void JavaScriptIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corva
     if (start >= end) return;
     std::u16string before = snapshot->GetSubstring(start, end - start, text::LineTerminator::Newline);
     bool isLabel = typed == u":" && (before == u"default:" || before.starts_with(u"case "));
-    if (isLabel || before == *typed) ReindentLine(*this, corvanta, snapshot, end);
+    if (isLabel || before == *typed) ReindentLine(*this, snapshot, end);
 }
 
 }  // namespace veltramond::languages::javascript

@@ -7,9 +7,9 @@
 #include "veltramond/languages/web/javascript/javascript_parser.h"
 #include "veltramond/languages/web/javascript/javascript_text_formatter.h"
 #include "veltramond/languages/web/javascript/syntax_tree.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/line_commenter.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 namespace veltramond::languages::javascript {
 namespace {

@@ -33,7 +33,8 @@ CharacterClass ClassOf(char16_t unit) {
     constexpr char16_t ByteOrderMark = 0xFEFF, Joiner = 0x200D, NonJoiner = 0x200C;
     if (unit < 128) return AsciiClasses[unit];
     // Letters beyond the first plane come in two parts.
-    if (base::IsLetter(unit) || (unit >= 0xD800 && unit < 0xE000)) return Letter;
+    bool isLetter = base::IsLetter(unit) || base::CategoryOf(unit) == base::UnicodeCategory::LetterNumber;
+    if (isLetter || (unit >= 0xD800 && unit < 0xE000)) return Letter;
     if (base::IsWhiteSpace(unit) || unit == ByteOrderMark) return Blank;
     if (unit == Joiner || unit == NonJoiner || base::IsDigit(unit)) return Digit;
     bool isSign = unit < 0x300 || (unit >= 0x2010 && unit < 0x2C00) || (unit >= 0x3000 && unit < 0x3020);

@@ -3,6 +3,8 @@
 #include "veltramond/languages/web/javascript/scanner.h"
 #include "veltramond/text/model/text_buffer_reader.h"
 
+#include <utility>
+
 namespace veltramond::languages::javascript {
 namespace {
 
@@ -89,6 +91,8 @@ private:
         /// The body of a function or class is still to come.
         enum Body : uint8_t { None, Function, ClassMembers } body = None;
         bool isBodyValue = false;
+        /// Whether `yield` is a keyword here, and in the next body. Elsewhere it may be a name.
+        bool isGenerator = false, isGeneratorNext = false;
         /// Whether the closing bracket ends a value, and what follows is an operator.
         bool endsValue = true;
         /// Of a parenthesis: behind `if` and the like; behind `for`, as long as its `in` or `of` may come.
@@ -280,6 +284,12 @@ private:
                 if (!isOperand && !isSign) MakeName(word);
                 break;
             case Id::ReservedKeywordYield: {
+                bool isValueNext =
+                    !next.isAfterNewLine && isOperand && next.id != Id::OpenParenthesis && next.id != Id::OpenSquareBrace;
+                if (!Top().isGenerator && !isValueNext) {
+                    MakeName(word);
+                    break;
+                }
                 bool isAlone = next.isAfterNewLine || next.id == Id::CloseParenthesis || next.id == Id::CloseCurlyBrace ||
                                next.id == Id::CloseSquareBrace || next.id == Id::Comma || next.id == Id::SemiColon ||
                                next.id == Id::Colon || next.id == Id::DocumentEnd || IsOperatorWord(next.id);
@@ -367,6 +377,9 @@ private:
     void Open(ScriptToken token, Frame frame) {
         Push(token, false, frame.kind == Frame::Block);
         frame.opening = last;
+        using Brace = ScriptToken::Brace;
+        bool isFunction = token.brace == Brace::FunctionBody || token.brace == Brace::FunctionExpressionBody;
+        frame.isGenerator = isFunction ? std::exchange(Top().isGeneratorNext, false) : Top().isGenerator;
         frames.push_back(frame);
     }
 
@@ -568,6 +581,7 @@ private:
             (isSign && !endsValue) || token.id == Id::OperatorNegation || token.id == Id::OperatorOnesComplement ||
             token.id == Id::OperatorSpread ||
             (token.id == Id::OperatorMultiplication && (LastId() == Id::KeywordFunction || LastId() == Role::YieldValue));
+        if (token.isPrefix && LastId() == Id::KeywordFunction) Top().isGeneratorNext = true;
         Push(token, IsLiteral(token.id));
     }
 
@@ -586,7 +600,7 @@ private:
         frame.isInValue = false;
         if (token.id == Id::OpenCurlyBrace) return false;
         if (token.id == Id::OperatorMultiplication) {
-            token.isPrefix = true;
+            token.isPrefix = frame.isGeneratorNext = true;
             Push(token, false);
             return true;
         }

@@ -66,7 +66,7 @@ void JsonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
     auto lines = snapshot->Lines();
     bool isFirst = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() + 1 == end;
-    if (isFirst) ReindentLine(*this, corvanta, snapshot, end);
+    if (isFirst) ReindentLine(*this, snapshot, end);
 }
 
 }  // namespace veltramond::languages::json

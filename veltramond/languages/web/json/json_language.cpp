@@ -5,8 +5,8 @@
 #include "veltramond/languages/web/json/json_lexer.h"
 #include "veltramond/languages/web/json/json_parser.h"
 #include "veltramond/languages/web/json/json_text_formatter.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/model/example_text_provider.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 namespace veltramond::languages::json {
 namespace {

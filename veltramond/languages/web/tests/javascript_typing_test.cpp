@@ -6,7 +6,7 @@
 #include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/languages/shared/tests/typed_text.h"
 #include "veltramond/languages/web/javascript/javascript_language.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 #include <gtest/gtest.h>
 
@@ -34,6 +34,13 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"|", u"if (a) {\nb(() => {\nc();});}", u"if (a) {\n    b(() => {\n        c();\n    });\n}|"},
         {u"a = [\n    1\n    |", u"]", u"a = [\n    1\n]|"},
         {u"/**\n * a\n */|", u"\nb", u"/**\n * a\n */\nb|"},
+        // But no bracket leaves a text or a comment.
+        {u"|", u"if (a) {\n// {a}", u"if (a) {\n    // {a}|\n}"},
+        {u"|", u"if (a) {\nb = /\\d{3}/;\n}", u"if (a) {\n    b = /\\d{3}/;\n}|"},
+        {u"|", u"if (a) {\nb = \"}\";\n}", u"if (a) {\n    b = \"}\";\n}|"},
+        // A backspace takes back what came with a sign.
+        {u"|", u"if (a) {\nb;\n}\bc", u"if (a) {\n    b;\n    c|\n}"},
+        {u"|", u"a(\b", u"a|"},
         // What depends on the line before.
         {u"    if (a)|", u"\nb();\nc();", u"    if (a)\n        b();\n    c();|"},
         {u"  if (a) b();|", u"\n", u"  if (a) b();\n  |"},
@@ -138,6 +145,7 @@ TEST(JavaScriptCompletion, OffersNamesAndKeywords) {
     EXPECT_EQ(Offer(u"let $a_b = 1; $a|"), "let $a_b = 1; $a_b|");
     // Behind a dot, a keyword is none.
     EXPECT_EQ(Offer(u"fa.fb; a.f|"), "[fa] fb");
+    EXPECT_EQ(Offer(u"class A { #priv = 1; b() { this.#pr| } }"), "class A { #priv = 1; b() { this.#priv| } }");
     // Nothing is there but the word itself, and a list would be in the way.
     EXPECT_EQ(Offer(u"a.zebra|"), "a.zebra|");
 

@@ -132,6 +132,27 @@ TEST_F(XmlSchemas, ListsTellWhatIsMissing) {
     }
 }
 
+TEST_F(XmlSchemas, WhatIsTakenFitsWhatIsTyped) {
+    struct {
+        std::u16string_view before;
+        std::u16string typed, after;
+    } cases[] = {
+        {u"<shop xmlns='urn:shop'>pe|</shop>", u"", u"<shop xmlns='urn:shop'><pen|</shop>"},
+        {u"<shop xmlns='urn:shop' ci|></shop>", u"Rome\" x", u"<shop xmlns='urn:shop' city=\"Rome\" x|></shop>"},
+        {u"<shop xmlns='urn:shop' |open='true'/>", u"Rome", u"<shop xmlns='urn:shop' city=\"Rome|\" open='true'/>"},
+    };
+    for (const auto& each : cases) {
+        editor::TypingFixture editor(u"|");
+        editor.Document().SetLanguage(language);
+        editor.SetText(each.before);
+        editor.host.PressKey(platform::VirtualKey::Space, platform::VirtualKeyModifiers::Control);
+        bool hasChoice = editor.corvanta->Vessimar().Sessions().Contains(editor::VessimarSessionTypes::Completion);
+        if (hasChoice) editor.host.PressKey(platform::VirtualKey::Tab);
+        for (char16_t character : each.typed) editor.host.Type({&character, 1});
+        EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after));
+    }
+}
+
 /// Neither files outside the folder, nor entities without end.
 TEST_F(XmlSchemas, DocumentsReachNothingElse) {
     folder.Write("secret.txt", "secret");
@@ -175,6 +196,14 @@ TEST_F(XmlSchemas, ThoseWithoutMeasureAreRefused) {
             EXPECT_FALSE(errors.empty()) << content.substr(0, 130);
         }
     }
+}
+
+TEST_F(XmlSchemas, ThoseOfAnotherVersionAreMistakes) {
+    folder.Write("new.xsd", "<?xml version=\"1.2\"?>" + std::string(Parts));
+    std::vector<std::u16string> errors;
+    XmlSchemaSet::Load({folder.path / "new.xsd"}, folder.path, errors);
+    EXPECT_FALSE(errors.empty());
+    EXPECT_FALSE(errors.front().empty());
 }
 
 /// However often something may stand there, a document is checked at once.

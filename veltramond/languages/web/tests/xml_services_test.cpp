@@ -7,10 +7,10 @@
 #include "veltramond/languages/web/xml/xml_language.h"
 #include "veltramond/languages/web/xml/xml_parser.h"
 #include "veltramond/languages/web/xml/xml_tip_markup.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/line_commenter.h"
 #include "veltramond/text/model/text_position_range_collection.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 #include <gtest/gtest.h>
 
@@ -51,7 +51,7 @@ constexpr struct {
     std::string_view context;
 } Contexts[] = {
     {u"|", "1 ''"},
-    {u"<a><b/><c></c>d|d</a>", "1 '' a"},
+    {u"<a><b/><c></c>d|d</a>", "1 'dd' a"},
     {u"<a><|</a>", "2 '' a"},
     {u"<a><b c='d'>e</|</a>", "7 '' a b"},
     {u"<a><b|c d='e'/></a>", "2 'bc' a > bc"},

@@ -25,6 +25,9 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"<a>\n  <b>|</b>\n</a>", u"\n</a>", u"<a>\n  <b>\n  </a>|\n  </b>\n</a>"},
         {u"<ab>|</ab>", u"</a\b\b\b", u"<ab>|</ab>"},
         {u"|", u"<a >\n</a >", u"<a >\n</a >|"},
+        // What came with a sign goes with it.
+        {u"|", u"<ab>\b\bc>", u"<ac>|</ac>"},
+        {u"<a>|</a>", u"<b/\b\b", u"<a><|</a>"},
         {u"|", u"<a>\n<b>c\n</b>", u"<a>\n    <b>c\n    </b>|\n</a>"},
         {u"<a>\n    <b/>\n    |", u"</a>", u"<a>\n    <b/>\n</a>|"},
         {u"<a>|</a>", u"</b", u"<a></b|</a>"},

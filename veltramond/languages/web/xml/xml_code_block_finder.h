@@ -1,6 +1,6 @@
 #pragma once
 
-#include "veltramond/text/lexing/structure/code_block_finder.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 namespace veltramond::languages::xml {
 

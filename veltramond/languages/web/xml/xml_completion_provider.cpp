@@ -2,6 +2,7 @@
 
 #include "veltramond/base/task.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/editor/editing/delimiter_auto_completer.h"
 #include "veltramond/editor/popups/completion_session.h"
 #include "veltramond/editor/popups/html_content_provider.h"
 #include "veltramond/editor/popups/vessimar_manager.h"
@@ -45,6 +46,7 @@ protected:
         const auto* place = Context().TryGet<XmlContext>();
         auto view = View();
         if (!view || !place || place->type != XmlContextType::StartTagAttributeName) return;
+        editor::DelimiterAutoCompleter::NotePairAround(*view);
         auto scheduler = base::Scheduler::Current();
         auto provider = view->Corvanta().Document()->Language()->GetService<editor::ICompletionProvider>();
         if (scheduler && provider) scheduler->Post([view, provider] { provider->RequestSession(*view, false); });
@@ -155,6 +157,9 @@ private:
         int32_t next = context.initializationRange.EndOffset();
         while (base::IsWhiteSpace(CharacterAt(next))) ++next;
         bool hasValue = context.targetAttribute && CharacterAt(next) == u'=';
+        // The next attribute may stand right behind.
+        int32_t end = context.initializationRange.EndOffset();
+        std::u16string closing = next == end && base::IsLetter(CharacterAt(end)) ? u"\" " : u"\"";
         for (const auto& attribute : element->attributes) {
             auto prefix = attribute.name.namespaceUri.empty() ? u"" : FindPrefix(attribute.name.namespaceUri, false);
             if (!prefix) continue;
@@ -164,7 +169,7 @@ private:
             };
             if (std::ranges::any_of(context.targetElement->attributes, isThere)) continue;
             Add(name, CommonImageKind::XmlAttribute, hasValue ? name : name + u"=\"",
-                hasValue ? std::nullopt : std::optional<std::u16string>(u"\""), markup.Describe(attribute));
+                hasValue ? std::nullopt : std::optional(closing), markup.Describe(attribute));
         }
     }
 
@@ -218,9 +223,8 @@ bool XmlCompletionProvider::RequestSession(editor::EditorView& view, bool canCom
 
 void XmlCompletionProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                       editor::EditorSnapshotChangedEventArgs& arguments) {
-    bool isTypedHere = arguments.textChange && arguments.textChange->Source() == base::Value(corvanta.ActiveView());
     auto typed = arguments.TypedText();
-    if (!isTypedHere || !typed || typed->size() != 1) return;
+    if (!arguments.IsTypedIn(corvanta) || !typed || typed->size() != 1) return;
     if (corvanta.Vessimar().Sessions().Contains(editor::VessimarSessionTypes::Completion)) return;
     auto& view = *corvanta.ActiveView();
     if (*typed == u"<") {

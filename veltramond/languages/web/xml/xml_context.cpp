@@ -1,5 +1,6 @@
 #include "veltramond/languages/web/xml/xml_context.h"
 
+#include "veltramond/base/unicode.h"
 #include "veltramond/languages/web/xml/syntax_tree.h"
 #include "veltramond/languages/web/xml/token_ids.h"
 #include "veltramond/languages/web/xml/xml_language.h"
@@ -131,6 +132,7 @@ public:
         } else {
             SetType(Type::Default, TextRange(offset));
         }
+        if (context.type == Type::Default) TakeWord(tokens.Token() ? tokens.Token()->EndOffset() : 0);
         while (isInStartTag && !tokens.IsAtEnd()) {
             tokens.Advance();
             Take(*tokens.Token(), INT32_MIN);
@@ -199,6 +201,18 @@ private:
     void SetType(Type type, const TextRange& range) {
         context.type = type;
         context.initializationRange = {snapshot, range};
+    }
+
+    /// A word in the text may be the name of a tag to come.
+    void TakeWord(int32_t textStart) {
+        auto isInName = [](char16_t unit) {
+            return base::IsLetterOrDigit(unit) || unit == u'_' || unit == u'-' || unit == u'.' || unit == u':';
+        };
+        TextRange word = context.initializationRange.TextRange();
+        while (word.startOffset > textStart && isInName((*snapshot)[word.startOffset - 1])) --word.startOffset;
+        while (!word.IsZeroLength() && word.endOffset < snapshot->Length() && isInName((*snapshot)[word.endOffset]))
+            ++word.endOffset;
+        context.initializationRange = {snapshot, word};
     }
 
     void Classify(const text::Token& last, int32_t offset) {

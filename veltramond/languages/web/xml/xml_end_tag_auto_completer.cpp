@@ -148,8 +148,7 @@ void XmlEndTagAutoCompleter::IndentEndTag(editor::Corvanta& corvanta, const text
     auto lines = snapshot->Lines();
     int32_t start = lines[lines.IndexOf(caret.Offset())].FirstNonWhitespaceCharacterOffset();
     auto provider = corvanta.Document()->Language()->GetService<editor::IIndentProvider>();
-    if (provider && start + 2 == caret.Offset() && (*snapshot)[start] == u'<')
-        ReindentLine(*provider, corvanta, snapshot, start);
+    if (provider && start + 2 == caret.Offset() && (*snapshot)[start] == u'<') ReindentLine(*provider, snapshot, start);
 }
 
 bool XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret,

@@ -76,8 +76,8 @@ int32_t XmlIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snaps
 void XmlIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                   editor::EditorSnapshotChangedEventArgs& arguments) {
     const text::TextChange* change = arguments.textChange.get();
-    bool isEnter = change && change->Type() == text::TextChangeTypes::Enter && !change->IsUndo() && !change->IsRedo() &&
-                   change->Source() == base::Value(corvanta.ActiveView()) && change->Operations().size() == 1;
+    bool isEnter =
+        arguments.IsTypedIn(corvanta) && change->Type() == text::TextChangeTypes::Enter && change->Operations().size() == 1;
     if (!isEnter) return;
 
     int32_t caret = change->Operations()[0].InsertionEndOffset();
@@ -93,9 +93,8 @@ void XmlIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     auto& document = *corvanta.Document();
     auto lines = arguments.newSnapshot->Lines();
     behind.GoToPreviousTokenWithId(XmlTokenId::StartTagStartDelimiter);
-    int32_t amount = lines[lines.IndexOf(behind.Offset())].IndentAmount();
-    std::u16string line =
-        u'\n' + text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount);
+    auto startLine = lines[lines.IndexOf(behind.Offset())];
+    std::u16string line = u'\n' + editor::GetIndentTextLike(startLine, startLine.IndentAmount());
     document.InsertText(text::TextChangeTypes::AutoIndent, caret, line, {.checkReadOnly = true, .retainSelection = true});
 }
 

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <xercesc/dom/DOMException.hpp>
 #include <xercesc/framework/LocalFileInputSource.hpp>
 #include <xercesc/framework/XMLGrammarPoolImpl.hpp>
 #include <xercesc/framework/psvi/XSAnnotation.hpp>
@@ -422,6 +423,9 @@ base::Ref<XmlSchemaSet> XmlSchemaSet::Load(const std::vector<std::filesystem::pa
             try {
                 if (accepts(source)) reader.loadGrammar(source, xercesc::Grammar::SchemaGrammarType, true);
             } catch (const xercesc::XMLException& exception) {
+                errors.push_back(ToText(exception.getMessage()));
+            } catch (const xercesc::DOMException& exception) {
+                // One of a version that the reader does not know
                 errors.push_back(ToText(exception.getMessage()));
             }
         }

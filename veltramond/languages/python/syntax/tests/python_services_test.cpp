@@ -3,8 +3,8 @@
 #include "veltramond/editor/popups/navigable_symbol.h"
 #include "veltramond/editor/view/editor_document.h"
 #include "veltramond/languages/python/syntax/python_language.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/model/example_text_provider.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,139 @@
+#include "veltramond/editor/editing/typed_signs.h"
+
+#include "veltramond/base/temporarily.h"
+#include "veltramond/editor/editing/document_edit.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/editor/view/selection/editor_view_selection.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace veltramond::editor {
+
+using text::TextChangeTypes;
+using text::TextRange;
+
+/// So much text beside what has changed shows that nobody has edited it since.
+static constexpr int32_t Surroundings = 20;
+static constexpr int32_t LongestStretch = 2'000;
+static constexpr size_t MostSigns = 20;
+
+Ref<TypedSigns> TypedSigns::Of(EditorView& view) {
+    return view.Properties().GetOrCreateSingleton(u"TypedSigns", [] { return Make<TypedSigns>(); });
+}
+
+static std::u16string TextOf(const text::TextSnapshot& snapshot, const TextRange& range) {
+    return snapshot.GetSubstring(range, text::LineTerminator::Newline);
+}
+
+void TypedSigns::WhenTakenBack(std::function<void()> restore) {
+    if (isRecording) restorers.push_back(std::move(restore));
+}
+
+void TypedSigns::Record(EditorView& view, const std::function<void()>& type) {
+    const auto& selection = view.Selection();
+    if (isRecording || !selection.IsLoneCaret()) return type();
+    auto before = view.CurrentSnapshot();
+    const int32_t formerCaret = selection.CaretOffset();
+    bool isAlone = true, isByOthers = false;
+    auto changed = view.Corvanta().Document()->AddTextChangedEventHandler(
+        [&](auto&, const text::TextSnapshotChangedEventArgs& arguments) {
+            const auto& changeType = arguments.textChange->Type();
+            if (changeType == TextChangeTypes::Typing) return;
+            isAlone = false;
+            isByOthers |= changeType != TextChangeTypes::AutoComplete && changeType != TextChangeTypes::AutoIndent;
+        },
+        text::EventHandlerPriority::Low);
+    restorers.clear();
+    {
+        base::Temporarily recording(isRecording, true);
+        type();
+    }
+    changed = {};
+    auto after = view.CurrentSnapshot();
+    bool isSameText = before->Version()->IsOfSameDocument(*after->Version());
+    if (isAlone || isByOthers || !isSameText || !selection.IsLoneCaret()) return;
+
+    // What lies before the first and behind the last change is the same in both texts.
+    const int32_t caret = selection.CaretOffset();
+    int32_t start = std::min(formerCaret, caret);
+    int32_t rest = std::min(before->Length() - formerCaret, after->Length() - caret);
+    int32_t length = before->Length();
+    for (const auto* version = before->Version().get(); version != after->Version().get(); version = version->Next()) {
+        for (const auto& operation : version->Operations()) {
+            length += operation.LengthDelta();
+            start = std::min(start, operation.StartOffset());
+            rest = std::min(rest, length - operation.InsertionEndOffset());
+        }
+    }
+    const int32_t sameBefore = std::min(start, Surroundings), sameBehind = std::min(rest, Surroundings);
+    start -= sameBefore;
+    rest -= sameBehind;
+    TextRange former(start, before->Length() - rest), present(start, after->Length() - rest);
+    if (std::max(former.Length(), present.Length()) > LongestStretch) return;
+    Sign sign{{after->Version(), present, text::TextRangeTrackingModes::DeleteWhenZeroLength},
+              TextOf(*after, present),
+              TextOf(*before, former),
+              caret - start,
+              formerCaret - start,
+              sameBefore,
+              sameBehind,
+              std::move(restorers)};
+    // One that was typed over was there before.
+    if (sign.text == sign.formerText) return;
+    if (signs.size() == MostSigns) signs.erase(signs.begin());
+    signs.push_back(std::move(sign));
+}
+
+TextRange TypedSigns::Find(Sign& sign, EditorView& view) {
+    const auto& snapshot = view.CurrentSnapshot();
+    if (sign.range.Document() != snapshot->Document()) return TextRange::Deleted;
+    TextRange range = sign.range.Translate(snapshot).TextRange();
+    bool isThere = !range.IsDeleted() && range.startOffset + sign.caret == view.Selection().CaretOffset() &&
+                   range.Length() == static_cast<int32_t>(sign.text.size()) && TextOf(*snapshot, range) == sign.text;
+    return isThere ? range : TextRange::Deleted;
+}
+
+bool TypedSigns::TakeBack(EditorView& view) {
+    if (!view.Selection().IsLoneCaret()) return false;
+    for (size_t i = signs.size(); i-- > 0;) {
+        TextRange range = Find(signs[i], view);
+        if (range.IsDeleted()) continue;
+        Sign sign = std::move(signs[i]);
+        TextRange caret(range.startOffset + sign.formerCaret);
+        signs.erase(signs.begin() + static_cast<std::ptrdiff_t>(i), signs.end());
+
+        // What is the same stays, with all that hangs on it.
+        std::u16string_view present = sign.text, former = sign.formerText;
+        while (!present.empty() && !former.empty() && present.front() == former.front()) {
+            present.remove_prefix(1);
+            former.remove_prefix(1);
+            ++range.startOffset;
+        }
+        while (!present.empty() && !former.empty() && present.back() == former.back()) {
+            present.remove_suffix(1);
+            former.remove_suffix(1);
+            --range.endOffset;
+        }
+        auto change = CreateEdit(view, TextChangeTypes::Delete);
+        change->ReplaceText(range, former);
+        if (!change->Apply({&caret, 1}, 0, std::nullopt)) return false;
+        for (const auto& restore : sign.restorers) restore();
+        return true;
+    }
+    return false;
+}
+
+void TypedSigns::NotifySelectionChanged(EditorView& view) {
+    if (isRecording || signs.empty()) return;
+    const auto& selection = view.Selection();
+    std::erase_if(signs, [&](Sign& sign) {
+        if (sign.range.Document() != view.CurrentSnapshot()->Document()) return true;
+        TextRange range = sign.range.Translate(view.CurrentSnapshot()).TextRange();
+        int32_t caret = selection.CaretOffset();
+        bool isWithin = range.startOffset + sign.sameBefore < caret && caret < range.endOffset - sign.sameBehind;
+        return range.IsDeleted() || (!isWithin && caret != range.startOffset + sign.caret);
+    });
+}
+
+}  // namespace veltramond::editor
