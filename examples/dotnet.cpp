@@ -7,23 +7,19 @@
 #include "veltramond/base/files.h"
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/popups/navigable_symbol_selector.h"
-#include "veltramond/editor/register_types.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/languages/dotnet/completion/dotnet_languages.h"
 #include "veltramond/languages/dotnet/completion/snippet_provider.h"
 #include "veltramond/languages/dotnet/types/project_files.h"
 #include "veltramond/platform/elements/grid.h"
-#include "veltramond/platform/native/desktop.h"
-#include "veltramond/platform/windows/window.h"
+#include "veltramond/platform/native/main_window.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/text_file.h"
-#include "veltramond/text/parsing/parse_request_dispatcher.h"
 
 #include <filesystem>
 
 using namespace veltramond;
 using base::Make;
-using text::parsing::AmbientParseRequestDispatcherProvider;
 namespace dotnet = languages::dotnet;
 
 static base::Ref<platform::UIElement> MakeScreen(const base::Ref<editor::Corvanta>& editor) {
@@ -58,40 +54,29 @@ static base::Ref<text::SyntaxLanguage> MakeLanguage(bool isVB) {
     return language;
 }
 
-int main(int argumentCount, char** arguments) {
-    platform::Desktop desktop;
-    editor::RegisterTypes();
-    // Code is parsed in the background.
-    AmbientParseRequestDispatcherProvider::SetDispatcher(Make<text::parsing::ParseRequestDispatcher>());
+static void Open(const std::filesystem::path& path, text::TextDocument& document) {
+    document.SetFileName(base::FromPath(path));
+    document.SetText(text::ReadTextFile(path).text);
+    for (const auto& entry : std::filesystem::directory_iterator(path.parent_path()))
+        if (entry.path().extension() == path.extension())
+            document.Language()->GetService<dotnet::ProjectFiles>()->AddFile(entry.path()).Forget();
+}
 
-    std::filesystem::path path = argumentCount > 1 ? arguments[1] : "";
-    auto language = MakeLanguage(path.extension() == ".vb");
-    auto window = platform::Desktop::MakeWindow({900, 600});
-    base::Subscription loaded;
-    {
-        platform::ViewContext::Scope scope(window->View());
-        auto editor = Make<editor::Corvanta>();
-        auto document = editor->Document();
-        document->SetLanguage(language);
-        document->SetAutoConvertTabsToSpaces(true);
-        if (std::filesystem::is_regular_file(path)) {
-            path = std::filesystem::absolute(path);
-            document->SetFileName(base::FromPath(path));
-            document->SetText(text::ReadTextFile(path).text);
-            for (const auto& entry : std::filesystem::directory_iterator(path.parent_path()))
-                if (entry.path().extension() == path.extension())
-                    language->GetService<dotnet::ProjectFiles>()->AddFile(entry.path()).Forget();
-        } else {
-            document->SetText(language->GetService<text::IExampleTextProvider>()->ExampleText());
-        }
-        editor->InputBindings().emplace_back(editor::EditorCommands::FormatDocument(), platform::VirtualKey::F8,
-                                             platform::VirtualKeyModifiers::None);
-        loaded = editor->Loaded().Subscribe([](auto& sender, auto) { sender.Focus(platform::FocusState::Programmatic); });
-        window->SetContent(MakeScreen(editor));
-        window->SetTitle(language->Key());
-        window->Activate();
+int main(int argumentCount, char** arguments) {
+    std::filesystem::path path = argumentCount > 1 ? std::filesystem::absolute(arguments[1]) : "";
+    bool isVB = path.extension() == ".vb";
+    platform::MainWindow window(isVB ? u"VB" : u"C#", {900, 600});
+
+    auto editor = Make<editor::Corvanta>();
+    auto document = editor->Document();
+    document->SetLanguage(MakeLanguage(isVB));
+    document->SetAutoConvertTabsToSpaces(true);
+    if (std::filesystem::is_regular_file(path)) {
+        Open(path, *document);
+    } else {
+        document->SetText(document->Language()->GetService<text::IExampleTextProvider>()->ExampleText());
     }
-    int exitCode = platform::Desktop::Run();
-    AmbientParseRequestDispatcherProvider::SetDispatcher(nullptr);
-    return exitCode;
+    editor->InputBindings().emplace_back(editor::EditorCommands::FormatDocument(), platform::VirtualKey::F8,
+                                         platform::VirtualKeyModifiers::None);
+    return window.Run(MakeScreen(editor));
 }
