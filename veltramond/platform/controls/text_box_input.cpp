@@ -15,17 +15,25 @@ bool TextBox::WritesBackLater(const DependencyProperty& property) const {
     return property == TextProperty() || Interactive::WritesBackLater(property);
 }
 
+/// The box whose keys went to nobody, as they do while another window is active: it goes on where it was.
+static WeakRef<TextBox>& PausedBox() {
+    static WeakRef<TextBox> box;
+    return box;
+}
+
 void TextBox::OnGotFocus(RoutedEventArgs& arguments) {
     Interactive::OnGotFocus(arguments);
+    bool goesOn = std::exchange(PausedBox(), {}).lock().get() == this;
     if (!View()) return;
     UpdateListening();
     if (view) view->SetActive(true);
     ShowCaret(true);
-    if (FocusState() == FocusState::Keyboard) SelectAll();
+    if (FocusState() == FocusState::Keyboard && !goesOn) SelectAll();
 }
 
 void TextBox::OnLostFocus(RoutedEventArgs& arguments) {
     Interactive::OnLostFocus(arguments);
+    if (View() && !View()->Focus().FocusedElement()) PausedBox() = RefTo(this);
     UpdateListening();
     if (view) view->SetActive(false);
     ShowCaret(false);

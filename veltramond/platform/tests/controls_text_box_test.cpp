@@ -209,6 +209,15 @@ TEST_F(TextBoxes, TakeWhatIsTypedAndUndoItInSteps) {
     EXPECT_EQ(box->Text(), u"ab \U0001F600");
 }
 
+TEST_F(TextBoxes, GoOnWhereTheyWereWhenTheWindowIsActiveAgain) {
+    other->Focus(FocusState::Keyboard);
+    host.Type(u"half");
+    host.SetActive(false);
+    host.SetActive(true);
+    host.Type(u" and half");
+    EXPECT_EQ(other->Text(), u"half and half");
+}
+
 TEST_F(TextBoxes, UndoNothingThatNobodyMayEdit) {
     host.Type(u"typed");
     box->SetIsReadOnly(true);
