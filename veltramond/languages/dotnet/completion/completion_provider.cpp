@@ -35,11 +35,14 @@ using Location = DotNetContextLocation;
 enum class Group { Variables, TypeMembers, Types, Namespaces, Keywords, CodeSnippets };
 
 /// New names are written like known ones: only Tab, Enter and the pointer take an item. A name that is there already stays,
-/// and gets the letters of its declaration where the language does not care about their case.
+/// and gets the letters of its declaration where the language does not care about their case. Where a new name is as likely,
+/// Enter takes only what somebody has chosen with the arrow keys, and so it does with namespaces everywhere.
 class DotNetCompletionSession final : public editor::CompletionSession {
     CLASS(DotNetCompletionSession, editor::CompletionSession)
 public:
     explicit DotNetCompletionSession(bool isCaseSensitive) : isCaseSensitive(isCaseSensitive) {}
+
+    void SetIsNewNameLikely(bool value) { isNewNameLikely = value; }
 
 protected:
     void OnConstructed() override {
@@ -51,16 +54,23 @@ protected:
     }
 
     void OnViewKeyDown(editor::EditorView& view, platform::KeyRoutedEventArgs& arguments) override {
-        platform::VirtualKey key = arguments.Key();
-        bool isSnippet = Selection() && Selection()->item->Tag() == base::Value(int(Group::CodeSnippets));
+        using platform::VirtualKey;
+        VirtualKey key = arguments.Key();
+        auto isOf = [this](Group group) { return Selection() && Selection()->item->Tag() == base::Value(int(group)); };
+        bool isSnippet = isOf(Group::CodeSnippets);
         // The line ends, or the snippet's own key takes it.
         bool goesOn = key == platform::VirtualKey::Enter || (key == platform::VirtualKey::Tab && isSnippet);
         if (goesOn && IsWritten()) return Leave();
+        bool needsChoice = isNewNameLikely || isOf(Group::Namespaces);
+        if (key == VirtualKey::Enter && needsChoice && !isChosen) return Cancel();
+        isChosen = isChosen || key == VirtualKey::Up || key == VirtualKey::Down || key == VirtualKey::PageUp ||
+                   key == VirtualKey::PageDown;
         CompletionSession::OnViewKeyDown(view, arguments);
     }
 
     void OnViewTextInput(editor::EditorView& view, editor::TextCompositionEventArgs& arguments) override {
         // A new name is followed by neither.
+        isChosen = false;
         bool isUse = arguments.text == u"." || arguments.text == u"(";
         if (isUse && IsWritten()) return Leave();
         CompletionSession::OnViewTextInput(view, arguments);
@@ -76,6 +86,8 @@ private:
     void Leave() { TypedText() == InsertedText(*Selection()->item) ? Cancel() : Commit(); }
 
     bool isCaseSensitive;
+    bool isNewNameLikely = false;
+    bool isChosen = false;
 };
 
 std::array<CompletionGroup, 6> Groups() {
@@ -120,6 +132,8 @@ int PlacesOf(Location location) {
             return int(Type) | int(Void);
         case Location::Select:
             return int(Case);
+        case Location::EventSource:
+            return int(EventSource);
         default:
             return 0;
     }
@@ -150,12 +164,13 @@ public:
             Add(constructor, constructor, CommonImageKind::MethodPublic, Group::TypeMembers, 0);
     }
 
-    void AddKeywords(bool isNewName) {
+    /// All that can stand there, or only what is common. None follows itself.
+    void AddKeywords(bool onlyCommon, std::u16string_view wordBefore) {
         int places = PlacesOf(place->Context().location);
         for (const KeywordGroup& group : table.keywords) {
             if ((places & int(group.place)) == 0) continue;
             for (std::u16string_view word : group.words) {
-                if (isNewName && !ranking.IsCommon(word)) continue;
+                if ((onlyCommon && !ranking.IsCommon(word)) || base::EqualsIgnoreCase(word, wordBefore)) continue;
                 const ResolverResult* type = place->FindNativeType(word);
                 auto image = type ? ImageOf(*type) : std::nullopt;
                 Add(word, word, image.value_or(CommonImageKind::Keyword), Group::Keywords, ranking.OfWord(word), type);
@@ -333,6 +348,9 @@ bool DotNetCompletionProvider::Open(editor::EditorView& view, bool canCommitWith
     }
     if (session->Items().Count() == 0) return false;
     view.Scroller().ScrollToCaret();
+    text::TextSnapshotReader reader(view.CurrentSnapshot(), view.Selection().EndOffset());
+    ExpressionBounds bounds(reader, table.contexts);
+    session->SetIsNewNameLikely(table.isInBaseList(bounds.StepsFrom(reader.Offset())));
     session->Open(view);
     if (session->IsOpen() && !session->HasSomethingToOffer()) session->Cancel();
     return session->IsOpen();
@@ -355,10 +373,16 @@ void DotNetCompletionProvider::ListCode(editor::CompletionSession& session, edit
     Wanted wanted = FindWanted(*context.snapshotOffset.Snapshot(), bounds.StepsFrom(start));
     ItemList items(table, Make<ResolvedPlace>(view, table, std::move(context)), before, wanted);
     bool isNewName = isAutomatic && last && table.isBeforeNewName(last->id);
-    if (!isNewName) items.AddResults(needsDot ? u"." : u"");
+    // `End If`
+    bool isBlock = wanted == Wanted::Block && !table.commonWords.behindEnd.empty();
+    if (!isNewName && !isBlock) items.AddResults(needsDot ? u"." : u"");
     if (isAlone && !isOfNewObject) {
-        items.AddKeywords(isNewName);
-        if (isNewName) return items.MoveTo(session, view);
+        std::u16string wordBefore;
+        if (before == CaretToken::Keyword)
+            wordBefore = reader.Snapshot()->GetSubstring(last->startOffset, last->endOffset - last->startOffset,
+                                                         text::LineTerminator::Newline);
+        items.AddKeywords(isNewName || isBlock, wordBefore);
+        if (isNewName || isBlock) return items.MoveTo(session, view);
         for (const auto& provider : view.Corvanta().Document()->GetServices<editor::ICodeSnippetProvider>())
             items.AddSnippets(view, provider->RootFolder());
     }
@@ -377,6 +401,12 @@ bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const
     auto step = steps.Next();
     if (!step) return true;
     CaretToken kind = bounds.KindOf(step);
+    if (kind == CaretToken::Comma) {
+        if (table.isInBaseList(bounds.StepsFrom(step->endOffset))) return true;
+        bounds.StepsFrom(step->startOffset);
+    }
+    // `a ? b : c`, but not `int? a`
+    if (kind == CaretToken::QuestionMark) return !steps.Peek() || steps.Peek()->endOffset < step->startOffset;
     // `Sub Save(path`
     bool isList = kind == CaretToken::OpenRound || kind == CaretToken::Comma;
     if (isList && !table.notation.isTypeFirst) {
@@ -386,6 +416,10 @@ bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const
     // `List<int> numbers`
     if (kind == CaretToken::CloseAngle && bounds.FindStart(step->endOffset)) return false;
     if (kind != CaretToken::Comma) return kind == CaretToken::Dot || table.isBeforeKnownName(step->id);
+    if (auto context = code.Find(DotNetContextKind::SelfAndSiblings);
+        context &&
+        (context->location == DotNetContextLocation::Attribute || context->location == DotNetContextLocation::EventSource))
+        return true;
     // It stands between arguments, but also between new names.
     int depth = 0;
     for (; step && !BeginsList(kind = bounds.KindOf(step)); step = steps.Next()) {

@@ -11,7 +11,15 @@
 namespace veltramond::languages::dotnet {
 
 /// Where a word of the language can stand.
-enum class KeywordPlace : uint8_t { Type = 1, Expression = 2, ImplicitType = 4, Void = 8, Case = 16, Elsewhere = 32 };
+enum class KeywordPlace : uint8_t {
+    Type = 1,
+    Expression = 2,
+    ImplicitType = 4,
+    Void = 8,
+    Case = 16,
+    EventSource = 32,
+    Elsewhere = 64,
+};
 
 struct KeywordGroup {
     KeywordPlace place;
@@ -37,6 +45,8 @@ struct CompletionTable {
     bool (*isBeforeKnownName)(int32_t tokenId);
     /// Whether a new name follows such a token, unless it is a word of the language.
     bool (*isBeforeNewName)(int32_t tokenId);
+    /// Whether a type is named there that another one is made of. It may still have to be written.
+    bool (*isInBaseList)(text::BackwardSteps steps);
     /// Whether a name is also a word of the language, and has to be written in brackets.
     bool (*needsBrackets)(std::u16string_view name);
     /// How the lines of a documentation comment begin.

@@ -17,15 +17,15 @@ constexpr std::u16string_view ExpressionWords[] = {
 constexpr std::u16string_view ImplicitTypeWords[] = {u"var"};
 constexpr std::u16string_view VoidWords[] = {u"void"};
 constexpr std::u16string_view OtherWords[] = {
-    u"abstract", u"add",    u"and",      u"as",         u"ascending", u"break",   u"by",        u"case",     u"catch",
-    u"class",    u"const",  u"continue", u"descending", u"do",        u"else",    u"enum",      u"equals",   u"event",
-    u"explicit", u"extern", u"field",    u"file",       u"finally",   u"fixed",   u"for",       u"foreach",  u"get",
-    u"goto",     u"group",  u"if",       u"implicit",   u"in",        u"init",    u"interface", u"internal", u"into",
-    u"is",       u"join",   u"let",      u"lock",       u"namespace", u"notnull", u"on",        u"operator", u"or",
-    u"orderby",  u"out",    u"override", u"params",     u"partial",   u"private", u"protected", u"public",   u"readonly",
-    u"record",   u"ref",    u"remove",   u"required",   u"return",    u"scoped",  u"sealed",    u"select",   u"set",
-    u"struct",   u"switch", u"try",      u"unmanaged",  u"unsafe",    u"using",   u"virtual",   u"volatile", u"when",
-    u"where",    u"while",  u"with",     u"yield",
+    u"abstract", u"add",      u"and",       u"as",       u"ascending",  u"break",    u"by",        u"case",    u"catch",
+    u"class",    u"closed",   u"const",     u"continue", u"descending", u"do",       u"else",      u"enum",    u"equals",
+    u"event",    u"explicit", u"extension", u"extern",   u"field",      u"file",     u"finally",   u"fixed",   u"for",
+    u"foreach",  u"get",      u"goto",      u"group",    u"if",         u"implicit", u"in",        u"init",    u"interface",
+    u"internal", u"into",     u"is",        u"join",     u"let",        u"lock",     u"namespace", u"notnull", u"on",
+    u"operator", u"or",       u"orderby",   u"out",      u"override",   u"params",   u"partial",   u"private", u"protected",
+    u"public",   u"readonly", u"record",    u"ref",      u"remove",     u"required", u"return",    u"scoped",  u"sealed",
+    u"select",   u"set",      u"struct",    u"switch",   u"try",        u"union",    u"unmanaged", u"unsafe",  u"using",
+    u"virtual",  u"volatile", u"when",      u"where",    u"while",      u"with",     u"yield",
 };
 constexpr KeywordGroup Keywords[] = {
     {KeywordPlace::Type, TypeWords},
@@ -80,6 +80,7 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::Colon:
         case Id::Lambda:
         case Id::InterpolatedCodeStart:
+        case Id::KeywordAbstract:
         case Id::KeywordAs:
         case Id::KeywordCase:
         case Id::KeywordConst:
@@ -94,23 +95,36 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::KeywordOperator:
         case Id::KeywordOut:
         case Id::KeywordOverride:
+        case Id::KeywordParams:
         case Id::KeywordPrivate:
         case Id::KeywordProtected:
         case Id::KeywordPublic:
         case Id::KeywordReadOnly:
         case Id::KeywordRef:
         case Id::KeywordReturn:
+        case Id::KeywordSealed:
         case Id::KeywordStackAlloc:
         case Id::KeywordStatic:
         case Id::KeywordThrow:
         case Id::KeywordUsing:
+        case Id::KeywordVirtual:
+        case Id::ContextualKeywordAnd:
+        case Id::ContextualKeywordAsync:
         case Id::ContextualKeywordAwait:
         case Id::ContextualKeywordBy:
         case Id::ContextualKeywordEquals:
+        case Id::ContextualKeywordClosed:
         case Id::ContextualKeywordGroup:
+        case Id::ContextualKeywordNot:
         case Id::ContextualKeywordOn:
+        case Id::ContextualKeywordOr:
         case Id::ContextualKeywordOrderBy:
+        case Id::ContextualKeywordPartial:
+        case Id::ContextualKeywordRequired:
         case Id::ContextualKeywordSelect:
+        case Id::ContextualKeywordWhen:
+        case Id::ContextualKeywordWhere:
+        case Id::ContextualKeywordYield:
             return true;
         case Id::OperatorMultiplication:
         case Id::OperatorPointerDereference:
@@ -119,6 +133,37 @@ bool IsBeforeKnownName(int32_t id) {
         default:
             return Id::IsOperatorClassificationType(id);
     }
+}
+
+bool IsInBaseList(text::BackwardSteps steps) {
+    constexpr int MostSteps = 100;
+    bool isBehindColon = false;
+    for (int count = 0; count < MostSteps; ++count) {
+        auto step = steps.Next();
+        switch (step ? step->id : int32_t(Id::DocumentEnd)) {
+            case Id::Colon:
+                isBehindColon = true;
+                break;
+            case Id::Identifier:
+            case Id::Comma:
+            case Id::Dot:
+            case Id::NamespaceAliasQualifier:
+            case Id::OperatorLessThan:
+            case Id::OperatorGreaterThan:
+            case Id::CloseParenthesis:
+                break;
+            case Id::KeywordClass:
+            case Id::KeywordInterface:
+            case Id::KeywordStruct:
+            case Id::ContextualKeywordRecord:
+            case Id::ContextualKeywordUnion:
+                return isBehindColon;
+            default:
+                if (!Id::IsNativeType(step ? step->id : int32_t(Id::DocumentEnd))) return false;
+                break;
+        }
+    }
+    return false;
 }
 
 }  // namespace
@@ -132,6 +177,7 @@ const CompletionTable CSharpCompletion = {
     .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsOfParameters, WordsOfStatement, WordsInCode, {}},
     .isBeforeKnownName = IsBeforeKnownName,
     .isBeforeNewName = [](int32_t) { return false; },
+    .isInBaseList = IsInBaseList,
     .needsBrackets = [](std::u16string_view) { return false; },
     .commentDelimiter = u"///",
     .commentDelimiterTokenId = Id::DocumentationCommentDelimiter,

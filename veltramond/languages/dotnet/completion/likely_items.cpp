@@ -12,7 +12,7 @@ namespace {
 
 using Id = DotNetAstNodeId;
 
-enum class Level { Variable, WantedType, FirstWord, Member, Word, OwnType, Type, MemberOfAll, RareWord, OtherCase };
+enum class Level { Asked, Variable, WantedType, FirstWord, Member, Word, OwnType, Type, MemberOfAll, RareWord, OtherCase };
 
 /// Within a level, the lower order comes first.
 int RankOf(Level level, size_t order = 0) {
@@ -121,6 +121,8 @@ Ranking::Ranking(const CompletionTable& table, const DotNetContext& context, Car
                                                                : words.inCode;
     canBeCase = commonWords.data() != words.ofStatement.data() || IsInSwitch(place);
     needsValue = context.location == DotNetContextLocation::ExpressionStart;
+    isImport = context.location == DotNetContextLocation::UsingDirectiveNamespace ||
+               context.location == DotNetContextLocation::UsingDirectiveNamespaceOrType;
     areWordsFirst = region == Region::Parameters || !expectsValue;
     areValuesLikely = wanted != Wanted::Block && region != Region::Parameters && (region != Region::Type || expectsValue);
 }
@@ -150,6 +152,7 @@ int Ranking::Of(const ResolverResult& result) const {
             return RankOf(isOwn ? Level::OwnType : Level::Type, result.name.size());
         }
         default:
+            if (isImport) return RankOf(Level::WantedType, result.name.size());
             // `Lis` is a list, and `Sys` is System.
             return RankOf(Level::Type, result.name.size() + 5);
     }
@@ -185,6 +188,8 @@ bool Ranking::IsCommon(std::u16string_view word) const {
 int Ranking::OfWord(std::u16string_view word) const {
     auto place = std::ranges::find(commonWords, word);
     bool isStray = !canBeCase && base::EqualsIgnoreCase(word, u"case");
+    // `throw new`
+    if (wanted == Wanted::Exception && needsValue && base::EqualsIgnoreCase(word, u"new")) return RankOf(Level::Asked);
     if (place == commonWords.end() || isStray) return RankOf(Level::RareWord);
     return RankOf(areWordsFirst ? Level::FirstWord : Level::Word, size_t(place - commonWords.begin()));
 }
@@ -205,7 +210,8 @@ RankedItemMatcher::Selection RankedItemMatcher::Match(const editor::CompletionSe
         if (!hasSameCase && !base::EqualsIgnoreCase(start, text)) continue;
         bool isWritten = item->Text().size() == text.size() || InsertedText(*item) == text;
         auto ranked = base::As<RankedItem>(item);
-        int rank = isWritten || !ranked ? -1 : ranked->Rank();
+        // `each` may be a snippet, and `Each` a word.
+        int rank = isWritten && hasSameCase ? -2 : isWritten || !ranked ? -1 : ranked->Rank();
         if (isCaseSensitive && !hasSameCase) rank += RankOf(Level::OtherCase);
         if (rank >= lowest) continue;
         lowest = rank;

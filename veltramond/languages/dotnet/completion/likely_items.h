@@ -44,6 +44,7 @@ private:
     /// `case` begins a statement in a `switch` only.
     bool canBeCase;
     bool needsValue;
+    bool isImport;
     /// No variable or member is named between the members of a type.
     bool areValuesLikely;
     Wanted wanted;

@@ -225,12 +225,14 @@ std::u16string ResultContent::Markup() const {
         }
         case ResolverResultKind::Parameter:
             return remark(SRName::VessimarPopupContentParameterPrefix) + picture +
-                   markup.Code(signature.Variable(result.name, result.type)) + describeType();
+                   markup.Code(signature.Variable(result.name, result.type, result.parameter->isDynamicType)) +
+                   describeType();
         case ResolverResultKind::Variable: {
             bool isOfQuery = result.variable->isRangeVariable;
             return remark(isOfQuery ? SRName::VessimarPopupContentRangeVariablePrefix
                                     : SRName::VessimarPopupContentLocalVariablePrefix) +
-                   picture + markup.Code(signature.Variable(result.name, result.type)) + describeType();
+                   picture + markup.Code(signature.Variable(result.name, result.type, result.variable->isDynamicType)) +
+                   describeType();
         }
         case ResolverResultKind::Other:
             break;

@@ -109,8 +109,9 @@ std::u16string SignatureMarkup::Declaration(const TypeDefinition& type) const {
     return start + Name(*type.qualifiedName, true, true, true);
 }
 
-std::u16string SignatureMarkup::Variable(std::u16string_view name, const TypeReference* type) const {
+std::u16string SignatureMarkup::Variable(std::u16string_view name, const TypeReference* type, bool isDynamic) const {
     std::u16string text = HtmlContentProvider::Escape(name);
+    if (isDynamic && notation.isTypeFirst) return markup.Keyword(u"dynamic") + u" " + text;
     if (notation.isTypeFirst) return (type ? Type(type, true) : markup.Keyword(u"var")) + u" " + text;
     return text + u" " + markup.Keyword(u"As") + u" " + (type ? Type(type, true) : markup.Keyword(u"Object"));
 }

@@ -24,7 +24,7 @@ public:
     /// The parameter at an index is marked.
     std::u16string Member(const TypeMemberDefinition& member, std::optional<int> parameterIndex = {}) const;
     /// `int count` or `count As Integer`
-    std::u16string Variable(std::u16string_view name, const TypeReference* type) const;
+    std::u16string Variable(std::u16string_view name, const TypeReference* type, bool isDynamic) const;
 
 private:
     std::u16string Keyword(std::u16string_view text, bool isColored = true) const;

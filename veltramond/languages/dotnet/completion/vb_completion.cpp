@@ -20,6 +20,7 @@ constexpr std::u16string_view ExpressionWords[] = {
     u"MyClass", u"NameOf", u"Not", u"Nothing", u"REM", u"Sub", u"True", u"TryCast", u"TypeOf",
 };
 constexpr std::u16string_view CaseWords[] = {u"Case"};
+constexpr std::u16string_view EventSourceWords[] = {u"Me", u"MyBase"};
 constexpr std::u16string_view OtherWords[] = {
     u"AddHandler", u"Alias", u"And", u"AndAlso", u"As", u"ByRef", u"ByVal", u"Call", u"Catch", u"Class", u"Const",
     u"Continue", u"Custom", u"Declare", u"Default", u"Delegate", u"Dim", u"Do", u"Else", u"ElseIf", u"Enum", u"Erase",
@@ -66,9 +67,8 @@ constexpr std::u16string_view WordsBehindEnd[] = {
 };
 // clang-format on
 constexpr KeywordGroup Keywords[] = {
-    {KeywordPlace::Type, TypeWords},
-    {KeywordPlace::Expression, ExpressionWords},
-    {KeywordPlace::Case, CaseWords},
+    {KeywordPlace::Type, TypeWords},       {KeywordPlace::Expression, ExpressionWords},
+    {KeywordPlace::Case, CaseWords},       {KeywordPlace::EventSource, EventSourceWords},
     {KeywordPlace::Elsewhere, OtherWords},
 };
 
@@ -79,8 +79,10 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::OpenCurlyBrace:
         case Id::ColonEquals:
         case Id::InterpolatedCodeStart:
+        case Id::ContextualKeywordAsync:
         case Id::ContextualKeywordAwait:
         case Id::ContextualKeywordBy:
+        case Id::ContextualKeywordIterator:
         case Id::ContextualKeywordSkip:
         case Id::ContextualKeywordTake:
         case Id::ContextualKeywordWhere:
@@ -110,17 +112,25 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::KeywordIsNot:
         case Id::KeywordLike:
         case Id::KeywordMod:
+        case Id::KeywordMustInherit:
+        case Id::KeywordMustOverride:
         case Id::KeywordNew:
         case Id::KeywordNext:
         case Id::KeywordNot:
+        case Id::KeywordNotInheritable:
+        case Id::KeywordNotOverridable:
         case Id::KeywordOf:
         case Id::KeywordOr:
         case Id::KeywordOrElse:
+        case Id::KeywordOverloads:
+        case Id::KeywordOverridable:
         case Id::KeywordOverrides:
+        case Id::KeywordPartial:
         case Id::KeywordPrivate:
         case Id::KeywordProtected:
         case Id::KeywordPublic:
         case Id::KeywordRaiseEvent:
+        case Id::KeywordReadOnly:
         case Id::KeywordReDim:
         case Id::KeywordRemoveHandler:
         case Id::KeywordReturn:
@@ -135,11 +145,32 @@ bool IsBeforeKnownName(int32_t id) {
         case Id::KeywordWhen:
         case Id::KeywordWhile:
         case Id::KeywordWith:
+        case Id::KeywordWriteOnly:
         case Id::KeywordXor:
             return true;
         default:
             return Id::IsOperatorClassificationType(id);
     }
+}
+
+bool IsInBaseList(text::BackwardSteps steps) {
+    constexpr int MostSteps = 100;
+    for (int count = 0; count < MostSteps; ++count) {
+        auto step = steps.Next();
+        switch (step ? step->id : int32_t(Id::DocumentEnd)) {
+            case Id::Identifier:
+            case Id::Comma:
+            case Id::Dot:
+            case Id::CloseParenthesis:
+                break;
+            case Id::KeywordImplements:
+            case Id::KeywordInherits:
+                return true;
+            default:
+                return false;
+        }
+    }
+    return false;
 }
 
 }  // namespace
@@ -154,6 +185,7 @@ const CompletionTable VBCompletion = {
                     WordsBehindEnd},
     .isBeforeKnownName = IsBeforeKnownName,
     .isBeforeNewName = Id::IsModifier,
+    .isInBaseList = IsInBaseList,
     .needsBrackets = vb::VBLexer::IsKeyword,
     .commentDelimiter = u"'''",
     .commentDelimiterTokenId = Id::DocumentationCommentDelimiter,

@@ -42,7 +42,9 @@ private:
         for (size_t i = 0; i < lines.size(); ++i) {
             const BraceLine& line = lines[i];
             if (line.indentation >= 0) {
-                if (line.kind != BraceLine::Other) CloseBlocksBefore(line);
+                // Of two braces below each other, one is too many, and none is missing between them.
+                bool isDoubled = line.kind == BraceLine::Opening && !open.empty() && open.back().opening + 1 == i;
+                if (line.kind != BraceLine::Other && !isDoubled) CloseBlocksBefore(line);
                 lineIndentation = line.indentation;
                 lineStart = i;
             }
@@ -74,7 +76,7 @@ private:
             --missingClosing;
             open.pop_back();
         }
-        bool isContent = !open.empty() && line.kind != BraceLine::Closing;
+        bool isContent = !open.empty() && line.kind != BraceLine::Closing && line.kind != BraceLine::Opening;
         if (isContent && open.back().contentIndentation < 0) open.back().contentIndentation = line.indentation;
     }
 
@@ -91,7 +93,12 @@ private:
             return;
         }
         if (isFirst && lines[index].indentation != indentation) ++disorder;
-        if (!open.empty()) open.pop_back();
+        if (open.empty()) return;
+        Block block = open.back();
+        open.pop_back();
+        // What stands in the inner one of two doubled braces was meant for the outer one.
+        bool isDoubled = !open.empty() && open.back().indentation == block.indentation && open.back().contentIndentation < 0;
+        if (isDoubled) open.back().contentIndentation = block.contentIndentation;
     }
 
     /// The lines that stand deeper than a closing brace are its block.

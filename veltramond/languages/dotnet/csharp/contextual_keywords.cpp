@@ -118,6 +118,7 @@ bool IsModifier(int32_t id) {
         case TokenId::KeywordVirtual:
         case TokenId::KeywordVolatile:
         case TokenId::ContextualKeywordAsync:
+        case TokenId::ContextualKeywordClosed:
         case TokenId::ContextualKeywordFile:
         case TokenId::ContextualKeywordPartial:
         case TokenId::ContextualKeywordRequired:
@@ -212,6 +213,28 @@ bool IsConstraint(ITextBufferReader& reader) {
     return reader.Peek() == u':';
 }
 
+/// Goes behind a pair of brackets, if one begins there.
+bool SkipPair(ITextBufferReader& reader, char16_t opening, char16_t closing) {
+    constexpr int32_t LongestPair = 1000;
+    SkipBlanks(reader);
+    if (reader.Peek() != opening) return false;
+    const int32_t start = reader.Offset();
+    for (int32_t depth = 0; !reader.IsAtEnd() && reader.Offset() - start < LongestPair;) {
+        char16_t next = reader.Read();
+        if (next == opening) ++depth;
+        if (next == closing && --depth == 0) return true;
+    }
+    return false;
+}
+
+/// `extension(…) {`: without a block, something of that name is called.
+bool IsExtensionBlock(ITextBufferReader& reader) {
+    SkipPair(reader, u'<', u'>');
+    if (!SkipPair(reader, u'(', u')')) return false;
+    Neighbor next = Next(reader);
+    return next.sign == u'{' || next.id == TokenId::ContextualKeywordWhere;
+}
+
 /// `get` and its like, behind an attribute, a modifier, or whatever ends another one.
 bool IsAccessor(const Neighbor& previous, const Neighbor& next, ITextBufferReader& reader) {
     SkipBlanks(reader);
@@ -237,14 +260,24 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
     };
 
     switch (id) {
-        case TokenId::ContextualKeywordVar:
-            return !next.IsOneOf(u"=,;).<>+-*/%&|^?:]}!") && !IsBetweenValues(next.id);
+        case TokenId::ContextualKeywordVar: {
+            // What else stands between values may as well be the name of the variable.
+            bool isValue = next.id == TokenId::KeywordIs || next.id == TokenId::KeywordAs || next.id == TokenId::KeywordIn ||
+                           next.id == TokenId::KeywordSwitch;
+            return !next.IsOneOf(u"=,;).<>+-*/%&|^?:]}!") && !isValue;
+        }
         case TokenId::ContextualKeywordPartial:
-            return IsStart(previous) && (IsName(next) || next.sign == u'(' || !next.sign);
+            return (IsStart(previous) || previous.id == TokenId::KeywordRef) &&
+                   (IsName(next) || next.sign == u'(' || !next.sign);
         case TokenId::ContextualKeywordAsync:
             return IsName(next) || next.sign == u'(' || !next.sign;
         case TokenId::KeywordDynamic:
-            return !next.IsOneOf(u"=;.+-*/%&|^!") && !IsBeforeName(previous);
+            if (next.sign == u'[') {
+                SkipBlanks(reader);
+                reader.Read();
+                return Next(reader).IsOneOf(u"],") && !IsBeforeName(previous);
+            }
+            return !next.IsOneOf(u"=;.+-*/%&|^!(") && !IsBeforeName(previous);
         case TokenId::ContextualKeywordAwait:
             return IsName(next) || next.IsOneOf(u"(\"$@'") || dotnet::IsDecimalDigit(next.sign);
         case TokenId::ContextualKeywordYield:
@@ -271,7 +304,19 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
                     next.id == TokenId::KeywordInterface || next.id == TokenId::KeywordEnum ||
                     next.id == TokenId::KeywordDelegate || next.id == TokenId::ContextualKeywordRecord);
         case TokenId::ContextualKeywordScoped:
-            return (IsStart(previous) || previous.IsOneOf(u"(,")) && IsName(next);
+            return (IsStart(previous) || previous.IsOneOf(u"(,") || previous.id == TokenId::KeywordThis) &&
+                   (IsName(next) || next.id == TokenId::KeywordIn);
+        case TokenId::ContextualKeywordClosed:
+            return IsStart(previous) &&
+                   (IsModifier(next.id) || next.id == TokenId::KeywordClass || next.id == TokenId::ContextualKeywordRecord);
+        case TokenId::ContextualKeywordExtension:
+            return IsStart(previous) && IsExtensionBlock(reader);
+        case TokenId::ContextualKeywordUnion: {
+            if (!IsStart(previous) || !IsName(next)) return false;
+            SkipBlanks(reader);
+            while (dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+            return Next(reader).IsOneOf(u"(<");
+        }
         case TokenId::ContextualKeywordGlobal:
             return next.id == TokenId::KeywordUsing;
         case TokenId::ContextualKeywordAllows:
@@ -286,8 +331,13 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
         case TokenId::ContextualKeywordNUInt:
             return true;
 
-        case TokenId::ContextualKeywordWith:
-            return IsEnded(previous) && next.sign == u'{';
+        case TokenId::ContextualKeywordWith: {
+            if (previous.sign != u'[' || next.sign != u'(') return IsEnded(previous) && next.sign == u'{';
+            // `[with(8), ..a]`, but not `a[with(1)]`
+            reader.SetOffset(beforePrevious);
+            Neighbor owner = Previous(reader);
+            return !owner.sign || !IsEnded(owner);
+        }
         case TokenId::ContextualKeywordNot:
             if (previous.IsWord() && previous.id != TokenId::KeywordIs && previous.id != TokenId::KeywordCase &&
                 previous.id != TokenId::ContextualKeywordAnd && previous.id != TokenId::ContextualKeywordOr &&
@@ -299,16 +349,21 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
         case TokenId::ContextualKeywordAscending:
         case TokenId::ContextualKeywordDescending:
             return IsEnded(previous) && !IsValue(next) && isBehind(TokenId::ContextualKeywordOrderBy);
+        case TokenId::ContextualKeywordWhen:
+            if (previous.id == TokenId::KeywordCatch) return next.sign == u'(';
+            [[fallthrough]];
         case TokenId::ContextualKeywordAnd:
         case TokenId::ContextualKeywordOr:
-        case TokenId::ContextualKeywordWhen:
             return IsEnded(previous) && IsValue(next);
         case TokenId::ContextualKeywordWhere:
             if (IsConstraint(reader)) return true;
             [[fallthrough]];
-        default:
-            // The words of a query.
-            return IsEnded(previous) && IsValue(next) && !next.IsOneOf(u"[{") && isBehind(TokenId::ContextualKeywordFrom);
+        default: {
+            // The words of a query. Behind a name, no other name can stand: `from a in b where` is not finished.
+            bool isUnfinished = previous.id == TokenId::Identifier && (!next.sign || next.IsOneOf(u";)}"));
+            return IsEnded(previous) && ((IsValue(next) && !next.IsOneOf(u"[{")) || isUnfinished) &&
+                   isBehind(TokenId::ContextualKeywordFrom);
+        }
     }
 }
 

@@ -176,6 +176,12 @@ BraceLine CSharpTokenReader::BraceLineAt(int32_t place, int32_t lastId) const {
     return line;
 }
 
+bool CSharpTokenReader::GoesOnWithHead(int32_t place) const {
+    int32_t opening = IdAt(OpeningAround(place)), last = IdAt(place - 1), id = IdAt(place);
+    return opening == Id::OpenParenthesis || last == Id::Comma || last == Id::Colon || id == Id::Colon ||
+           id == Id::ContextualKeywordWhere;
+}
+
 void CSharpTokenReader::MendBraces() {
     SetHasGuessedBlocks();
     struct Entry {
@@ -184,6 +190,7 @@ void CSharpTokenReader::MendBraces() {
     std::vector<Entry> entries;
     std::vector<BraceLine> lines;
     int32_t lastId = Id::SemiColon;
+    bool isInHead = false;
     int32_t offset = Reader().Offset();
     // Whoever looks ahead stops there.
     Add(Id::DocumentEnd, offset, 0);
@@ -197,7 +204,10 @@ void CSharpTokenReader::MendBraces() {
         }
         entries.push_back(entry);
         lastId = entry.id;
-        if (line.kind <= BraceLine::Closing || line.indentation >= 0) lines.push_back(line);
+        if (line.kind <= BraceLine::Closing || (line.indentation >= 0 && !(isInHead && GoesOnWithHead(place))))
+            lines.push_back(line);
+        if (lastId == Id::KeywordClass || lastId == Id::KeywordStruct || lastId == Id::KeywordInterface) isInHead = true;
+        if (line.kind <= BraceLine::Closing || lastId == Id::SemiColon) isInHead = false;
     }
     Reader().SetOffset(offset);
 

@@ -35,6 +35,8 @@ private:
     bool CanFollowOtherBranch(int32_t place) const override;
     bool HasOpenBraces() const;
     bool HasStrayBraces() const;
+    /// Whether the line that begins there belongs to the head of a type, behind its first line.
+    bool GoesOnWithHead(int32_t place) const;
     BraceLine BraceLineAt(int32_t place, int32_t lastId) const;
     void MendBraces();
     /// The columns before a token that begins a line; otherwise -1.

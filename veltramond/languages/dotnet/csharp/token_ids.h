@@ -49,11 +49,12 @@
 
 /// What came after the others: words that are names nearly everywhere, texts with code in them, new signs.
 #define CSHARP_LATER_TOKENS(ID) \
-    ID(ContextualKeywordAllows) ID(ContextualKeywordAnd) ID(ContextualKeywordField) ID(ContextualKeywordFile) \
-    ID(ContextualKeywordGlobal) ID(ContextualKeywordInit) ID(ContextualKeywordManaged) ID(ContextualKeywordNInt) \
-    ID(ContextualKeywordNot) ID(ContextualKeywordNotNull) ID(ContextualKeywordNUInt) ID(ContextualKeywordOr) \
-    ID(ContextualKeywordRecord) ID(ContextualKeywordRequired) ID(ContextualKeywordScoped) ID(ContextualKeywordUnmanaged) \
-    ID(ContextualKeywordWith) ID(InterpolatedStringStart) ID(InterpolatedStringText) ID(InterpolatedStringEnd) \
+    ID(ContextualKeywordAllows) ID(ContextualKeywordAnd) ID(ContextualKeywordClosed) ID(ContextualKeywordExtension) \
+    ID(ContextualKeywordField) ID(ContextualKeywordFile) ID(ContextualKeywordGlobal) ID(ContextualKeywordInit) \
+    ID(ContextualKeywordManaged) ID(ContextualKeywordNInt) ID(ContextualKeywordNot) ID(ContextualKeywordNotNull) \
+    ID(ContextualKeywordNUInt) ID(ContextualKeywordOr) ID(ContextualKeywordRecord) ID(ContextualKeywordRequired) \
+    ID(ContextualKeywordScoped) ID(ContextualKeywordUnion) ID(ContextualKeywordUnmanaged) ID(ContextualKeywordWith) \
+    ID(InterpolatedStringStart) ID(InterpolatedStringText) ID(InterpolatedStringEnd) \
     ID(InterpolatedStringFormat) ID(InterpolatedCodeStart) ID(InterpolatedCodeEnd) ID(OperatorRange) \
     ID(OperatorNullCoalescingAssignment)
 

@@ -104,7 +104,7 @@ std::optional<Step> FindHeader(text::BackwardSteps& steps, const Step& step) {
     return before && IsHeader(before->id) ? before : std::nullopt;
 }
 
-int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
+int32_t FindAmountBehind(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount, int32_t labelCount) {
     const auto& snapshot = snapshotOffset.Snapshot();
     if (!snapshot) return defaultAmount;
     const auto& kinds = CSharpTokenKinds();
@@ -164,9 +164,14 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
             bool isBehindEnd = !step || kinds.IsOpening(step->id) || step->id == Id::SemiColon ||
                                (step->id == Id::Colon && !isBaseType) || (step->id == Id::Comma && isInList) ||
                                (!header && !IsUnfinished(step->id) && step->id != Id::Comma);
-            isFirstInBlock = step && step->id == Id::OpenCurlyBrace;
-            isItem = step && (kinds.IsOpening(step->id) || step->id == Id::Comma);
-            if (isBehindEnd && !GoesOn(next->id)) break;
+            if (isBehindEnd && !GoesOn(next->id)) {
+                // What stands in square brackets above it may be its attributes.
+                auto before = step;
+                while (before && before->id == Id::CloseSquareBrace && isFirstOnLine(*before)) before = steps.Next();
+                isFirstInBlock = before && before->id == Id::OpenCurlyBrace;
+                isItem = before && (kinds.IsOpening(before->id) || before->id == Id::Comma);
+                break;
+            }
         }
         if (!step) {
             if (!next) return defaultAmount;
@@ -198,10 +203,14 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
     if (IsLabel(next->id)) return amount + tabSize;
     if (last->id == Id::SemiColon || last->id == Id::CloseCurlyBrace) return amount;
     // `label:`
-    if (last->id == Id::Colon && second && second->startOffset == last->startOffset && next->id == Id::Identifier)
-        return amount;
+    if (last->id == Id::Colon && second && second->startOffset == last->startOffset && next->id == Id::Identifier) {
+        // It may stand anywhere, and what follows it belongs where the label would as a statement.
+        constexpr int32_t MostLabels = 20;
+        return labelCount < MostLabels ? FindAmountBehind({snapshot, next->startOffset}, amount, labelCount + 1) : amount;
+    }
     // The items of a list stand below each other.
-    bool isVariable = isFirstInBlock && second && (Id::IsNativeType(next->id) || second->id == Id::Identifier);
+    bool isVariable = isFirstInBlock && second &&
+                      (Id::IsNativeType(next->id) || (next->id == Id::Identifier && second->id == Id::Identifier));
     if (last->id == Id::Comma && isItem && !isVariable) return amount;
     auto line = lineOf(last->startOffset);
     bool isOnFirstLine = line.StartOffset() <= next->startOffset;
@@ -215,6 +224,10 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
     return hasMore ? defaultAmount : amount;
 }
 
+int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
+    return FindAmountBehind(snapshotOffset, defaultAmount, 0);
+}
+
 }  // namespace
 
 const dotnet::IndentRules IndentRules = {
@@ -224,6 +237,7 @@ const dotnet::IndentRules IndentRules = {
             if (typed == u"(") return line == u"using (" || line == u"using(";
             if (typed == u":" && (line == u"default:" || line.starts_with(u"case ") || line.starts_with(u"where ")))
                 return true;
+            if (typed == u">") return line == u"=>";
             return line == typed && std::u16string_view(u"{}]):.#?&|+").find(typed) != typed.npos;
         },
     .brackets = {.canAutoIndentCurlyBraces = true,

@@ -178,9 +178,12 @@ private:
                 return;
             case Id::Colon:
                 return ReadColon(place);
-            case Id::QuestionMark:
-                ++Current().openQuestions;
+            case Id::QuestionMark: {
+                // `a?.b` and `a?[0]` wait for no colon.
+                bool isAccess = nextId == Id::Dot || (nextId == Id::OpenSquareBrace && tokens.TouchesNext(place));
+                if (!isAccess) ++Current().openQuestions;
                 return;
+            }
             case Id::KeywordElse:
                 Push(place, {.kind = Scope::Dependent, .wordId = id},
                      nextId != Id::OpenCurlyBrace && nextId != Id::KeywordIf);

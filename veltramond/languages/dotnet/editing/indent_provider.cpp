@@ -5,6 +5,8 @@
 #include "veltramond/text/model/text_change.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 
+#include <utility>
+
 namespace veltramond::languages::dotnet {
 
 bool IsDirective(const text::TextSnapshot& snapshot, int32_t offset) {
@@ -26,6 +28,9 @@ void DotNetIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     int32_t end = isEnter ? change->Operations()[0].StartOffset() : change->Operations()[0].InsertionEndOffset();
     auto lines = snapshot->Lines();
     int32_t index = lines.IndexOf(end), start = lines[index].FirstNonWhitespaceCharacterOffset();
+    // An end that stands there already stays: only who has just typed it wants it to find its place.
+    Line typedBefore = std::exchange(lastTyped, isEnter ? Line() : Line{corvanta.Document().get(), index});
+    if (isEnter && typedBefore != Line{corvanta.Document().get(), index}) return;
     if (start >= end || !rules.isPlaced(typed, snapshot->GetSubstring(start, end - start, text::LineTerminator::Newline)))
         return;
     // In a text or a comment of several lines, blanks belong to the user.

@@ -33,6 +33,14 @@ public:
 
 private:
     const IndentRules& rules;
+    struct Line {
+        /// Only to be compared.
+        const void* document = nullptr;
+        int32_t index = -1;
+        bool operator==(const Line&) const = default;
+    };
+    /// Where somebody has typed last.
+    Line lastTyped;
 };
 
 }  // namespace veltramond::languages::dotnet

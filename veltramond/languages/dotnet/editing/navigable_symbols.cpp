@@ -132,7 +132,9 @@ public:
                     FirstNameOf(event->declarators)};
         }
         if (const auto* constructor = dynamic_cast<const ConstructorDeclaration*>(&member))
-            return {u"Method" + access, nameOf(constructor->name) + u"(" + Parameters(constructor->parameters) + u")",
+            return {u"Method" + access,
+                    (constructor->name ? nameOf(constructor->name) : std::u16string(notation.constructorName)) + u"(" +
+                        Parameters(constructor->parameters) + u")",
                     constructor->name};
         if (const auto* method = dynamic_cast<const MethodDeclaration*>(&member)) {
             std::u16string name = ImplementedBy(method->implements);
@@ -292,10 +294,16 @@ public:
         while (node && !dynamic_cast<const TypeDeclaration*>(node)) node = node->Parent();
         const IAstNode* body = node ? BodyOf(*node) : nullptr;
         if (!body) return;
-        body->ForEachChild([&](const IAstNode& child) {
+        auto add = [&](const IAstNode& child) {
             const auto* member = dynamic_cast<const TypeMemberDeclaration*>(&child);
             if (member) Add(*member, writer.Describe(*member), member->documentationComment);
             return true;
+        };
+        body->ForEachChild([&](const IAstNode& child) {
+            // What extends other types belongs to this one.
+            const auto* block = dynamic_cast<const ClassDeclaration*>(&child);
+            if (block && !block->name && block->body) block->body->ForEachChild(add);
+            return add(child);
         });
     }
 
@@ -355,6 +363,7 @@ const SymbolNotation VBNotation = {.nativeTypes = VBNativeTypes,
                                    .arrayEnd = u")",
                                    .aliasEnd = u".",
                                    .globalPrefix = u"Global.",
+                                   .constructorName = u"New",
                                    .isTypeFirst = false,
                                    .hasOperators = false,
                                    .showsImplemented = false};

@@ -11,6 +11,8 @@ struct SymbolNotation {
     std::u16string_view typeArgumentsStart, typeArgumentsEnd;
     std::u16string_view arrayStart, arrayEnd;
     std::u16string_view aliasEnd, globalPrefix;
+    /// Empty where constructors are called like their type.
+    std::u16string_view constructorName;
     /// `int count`; otherwise `count As Integer`.
     bool isTypeFirst;
     /// Whether operators are listed, and members that stand for one of an interface have its name.

@@ -136,8 +136,8 @@ private:
             return true;
         });
         if (!body) return true;
-        if (foldedPart == FoldedPart::BehindHeader && headerEnd) {
-            AddRange(EndOfLine(*headerEnd), node.EndOffset(), definition);
+        if (foldedPart == FoldedPart::BehindHeader) {
+            AddRange(EndOfLine(headerEnd ? *headerEnd : FindFirstWord(node)), node.EndOffset(), definition);
         } else {
             AddRange(body->StartOffset(), body->EndOffset(), definition);
         }
@@ -146,6 +146,17 @@ private:
 
     void AddLines(const DocumentationComment& comment) {
         if (!IsOnOneLine(comment)) AddRange(comment.StartOffset(), comment.EndOffset(), DefinitionOf(comment.Id()));
+    }
+
+    /// That of `Sub New()` or `Get`, behind its attributes.
+    int32_t FindFirstWord(const IAstNode& node) const {
+        int32_t offset = node.StartOffset().value_or(0);
+        node.ForEachChild([&offset](const IAstNode& child) {
+            if (child.Id() == Id::AttributeSection) offset = std::max(offset, child.EndOffset().value_or(0));
+            return true;
+        });
+        while (offset < snapshot.Length() && base::IsWhiteSpace(snapshot[offset])) ++offset;
+        return offset;
     }
 
     static bool HoldsDeclarations(int32_t id) {

@@ -102,6 +102,19 @@ struct Statement {
                 return false;
         }
     }
+    /// `Done:`, which may stand anywhere.
+    bool IsLabel() const { return ids.size() == 2 && ids[1] == Id::Colon; }
+    /// Whether it is a line of a query behind the first one.
+    bool GoesOnWithQuery() const {
+        switch (IdAt(0)) {
+            case Id::KeywordLet:
+                return true;
+            case Id::KeywordSelect:
+                return IdAt(1) != Id::KeywordCase;
+            default:
+                return Id::IsContextualKeyword(IdAt(0)) && Id::IsBetweenValues(IdAt(0));
+        }
+    }
     bool IsMethod() const { return Word() == Id::KeywordSub || Word() == Id::KeywordFunction; }
     bool IsType() const {
         switch (Word()) {
@@ -303,7 +316,12 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
             return indentOf(*block) + (line.IdAt(0) == Id::KeywordCase ? tabSize : 0);
         reader.SetOffset(snapshotOffset.Offset());
     }
-    auto last = StatementsBefore(reader).Next();
+    StatementsBefore statements(reader);
+    auto last = statements.Next();
+    // A query goes on on the next line only, and ends with an empty one.
+    int32_t lineStart = lines[lines.IndexOf(snapshotOffset.Offset())].FirstNonWhitespaceCharacterOffset();
+    bool isAtLineStart = lineStart >= snapshotOffset.Offset();
+    while (last && (last->IsLabel() || (isAtLineStart && last->GoesOnWithQuery()))) last = statements.Next();
     if (!last) return defaultAmount;
     if (IsUnfinished(last->ids.back())) {
         // The rest of a block's head stands like what is in the block. Whoever presses Enter is still on the line above.
@@ -338,6 +356,8 @@ bool IsPlaced(std::u16string_view typed, std::u16string_view line) {
     if (typed != u" " && typed != u"\n") return false;
     // Alone, it ends the program.
     if (typed == u"\n" && base::EqualsIgnoreCase(line, u"End")) return false;
+    // `End Function).ToList()` belongs to the statement around it.
+    if (typed == u"\n" && line.find_first_of(u").") != line.npos) return false;
     if (typed == u" " && word.size() + 1 != line.size()) return false;
     constexpr std::u16string_view Words[] = {u"Case", u"Catch", u"Else",    u"ElseIf", u"End", u"EndIf",
                                              u"Get",  u"Loop",  u"Finally", u"Next",   u"Set", u"Wend"};

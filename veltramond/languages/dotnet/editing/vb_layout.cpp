@@ -122,6 +122,10 @@ Gap FindGap(const TokenLines& tokens, int32_t place, bool isBehindStart) {
     if (id == Id::OpenParenthesis) {
         // `Declare Sub Wait Lib "timer" (seconds As Integer)`
         if (Id::IsLiteral(last)) return Gap::Unchanged;
+        // `Function(x) (x.Name)` is no call.
+        int32_t opening = last == Id::CloseParenthesis ? tokens.reader.PartnerOf(place - 1) : -1;
+        int32_t called = opening > 0 ? tokens.IdAt(opening - 1) : int32_t(Id::Invalid);
+        if (called == Id::KeywordFunction || called == Id::KeywordSub) return Gap::Blank;
         if (EndsValue(last) || last == Id::KeywordNew) return Gap::Nothing;
         bool isCall = last == Id::KeywordSet || last == Id::KeywordAddHandler || last == Id::KeywordRemoveHandler ||
                       last == Id::KeywordRaiseEvent || (last == Id::KeywordIf && !isBehindStart);
@@ -187,9 +191,10 @@ private:
             case Id::KeywordEnd:
                 if (!IsBlockEnd(reader, place)) return;
                 break;
+            case Id::KeywordNext:
+                return ReadNext(place);
             case Id::KeywordEndIf:
             case Id::KeywordLoop:
-            case Id::KeywordNext:
             case Id::KeywordWend:
                 break;
             case Id::KeywordElse:
@@ -206,6 +211,23 @@ private:
         }
         if (block == Id::KeywordCase) End(place);
         End(place);
+        layout[size_t(place)].start = Start::BlockEnd;
+    }
+
+    /// `Next j, i` ends several loops, and stands below the outermost. For the others, the parser has ends of its own.
+    void ReadNext(int32_t place) {
+        if (sharedEnds > 0 && tokens.reader.StartOffsetAt(place) == tokens.reader.EndOffsetAt(place)) {
+            --sharedEnds;
+            return;
+        }
+        sharedEnds = 0;
+        for (int32_t next = place; tokens.IdAt(next) != Id::LineTerminator && tokens.IdAt(next) > 0;
+             next = tokens.reader.Behind(next))
+            if (tokens.IdAt(next) == Id::Comma) ++sharedEnds;
+        for (int32_t count = 0; count <= sharedEnds; ++count) {
+            if (!blocks.empty() && blocks.back() == Id::KeywordCase) End(place);
+            End(place);
+        }
         layout[size_t(place)].start = Start::BlockEnd;
     }
 
@@ -228,6 +250,7 @@ private:
     std::vector<TokenLayout> layout;
     /// The words that have opened them.
     std::vector<int32_t> blocks;
+    int32_t sharedEnds = 0;
 };
 
 }  // namespace

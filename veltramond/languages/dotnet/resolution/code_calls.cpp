@@ -14,6 +14,21 @@ using Id = DotNetAstNodeId;
 
 constexpr int TooManyArguments = INT_MAX;
 
+/// What speaks against an overload, the worst first. Each round compares those that were level in the one before.
+namespace Penalty {
+constexpr int WrongCount = 300'000, ForEachMissing = 1, ForEachTooMany = 10;
+constexpr int RequiredParameterIsMissing = 201'000, NameIsUnknown = 200'100, OptionalParameterIsMissing = 200'001;
+constexpr int NoArgument = 10'000;
+/// The code of a function says nothing when its parameters have these types.
+constexpr int FunctionDoesNotFit = 3000;
+constexpr int NoConversion = 1000;
+constexpr int ForEachBaseType = 10, ForEachBaseTypeOfGathered = 40, OnlyTypeArgumentsDiffer = 10;
+/// A function mostly takes an item, and not the list.
+constexpr int FunctionTakesList = 15;
+constexpr int UnknownType = 10;
+constexpr int OtherResult = 2, Conversion = 1, SaysOnlyT = 1;
+}  // namespace Penalty
+
 bool IsRange(const Expression* expression) {
     const auto* operation = dynamic_cast<const BinaryOperatorExpression*>(expression);
     const auto* open = dynamic_cast<const UnaryOperatorExpression*>(expression);
@@ -62,8 +77,8 @@ struct CodeResolver::Overload {
 
     void ScoreCount(int count) {
         if (member->extensionType) ++count;
-        if (count < minimumCount) score = -300'000 - (minimumCount - count);
-        if (count > maximumCount) score = -300'000 - 10 * (count - maximumCount);
+        if (count < minimumCount) score = -Penalty::WrongCount - Penalty::ForEachMissing * (minimumCount - count);
+        if (count > maximumCount) score = -Penalty::WrongCount - Penalty::ForEachTooMany * (count - maximumCount);
     }
 
     void MapArguments(const CallArgument& receiver, std::span<const CallArgument> all, const TypeResolver& types) {
@@ -79,7 +94,7 @@ struct CodeResolver::Overload {
                 if (named != member->parameters.end()) {
                     arguments[size_t(named - member->parameters.begin())] = &argument;
                 } else {
-                    score -= 200'100;
+                    score -= Penalty::NameIsUnknown;
                 }
                 continue;
             }
@@ -91,7 +106,8 @@ struct CodeResolver::Overload {
     }
     void ScoreMapping() {
         for (size_t i = 0; i < arguments.size(); ++i)
-            if (!arguments[i]) score -= int(i) < minimumCount ? 201'000 : 200'001;
+            if (!arguments[i])
+                score -= int(i) < minimumCount ? Penalty::RequiredParameterIsMissing : Penalty::OptionalParameterIsMissing;
     }
 };
 
@@ -157,13 +173,13 @@ void CodeResolver::ScoreTypes(Overload& overload) {
     };
     for (size_t i = 0; i < overload.arguments.size(); ++i) {
         if (!overload.arguments[i]) {
-            overload.score -= 10'000;
+            overload.score -= Penalty::NoArgument;
             continue;
         }
         const TypeDefinition* argument = overload.arguments[i]->type;
         const TypeDefinition* parameter = types.Find(parameters[i].type);
         if (!argument || !parameter) {
-            overload.score -= 10;
+            overload.score -= Penalty::UnknownType;
             continue;
         }
         bool isGathered = parameters[i].isParameterArray && i + 1 == parameters.size() &&
@@ -171,7 +187,7 @@ void CodeResolver::ScoreTypes(Overload& overload) {
         if (isGathered) {
             for (const CallArgument* more : overload.gathered) argument = types.GetCommonType(argument, more->type);
             if (!argument) {
-                overload.score -= 10;
+                overload.score -= Penalty::UnknownType;
                 return;
             }
             if (parameter->elementType) parameter = parameter->elementType;
@@ -183,22 +199,34 @@ void CodeResolver::ScoreTypes(Overload& overload) {
             const TypeDefinition* result = TypeOfResult(*argument, *expected, {});
             const TypeDefinition* wanted =
                 TypeOf(Meaning{.kind = ResolverResultKind::TypeMember, .members = std::span(&expected, 1)});
-            if (types.Match(result, wanted) != TypeMatch::Same && (result || wanted)) overload.score -= 2;
+            if (types.Match(result, wanted) != TypeMatch::Same && (result || wanted)) overload.score -= Penalty::OtherResult;
+            if (!result && HasResult(*argument)) overload.score -= Penalty::FunctionDoesNotFit;
+            const TypeDefinition* taken =
+                expected->parameters.empty() ? nullptr : types.Find(expected->parameters.front().type);
+            if (taken && taken->name != u"String" && types.GetItemType(taken)) overload.score -= Penalty::FunctionTakesList;
             const TypeMemberDefinition* written = types.FindInvoke(types.Find(declared.parameters[i].type));
-            if (written && isOpen(written->returnType)) --overload.score;
+            if (written && isOpen(written->returnType)) overload.score -= Penalty::SaysOnlyT;
         }
-        if (isOpen(declared.parameters[i].type)) --overload.score;
+        if (isOpen(declared.parameters[i].type)) overload.score -= Penalty::SaysOnlyT;
         std::optional<int> distance = types.GetDistance(argument, parameter);
-        if (distance && *distance < 0) distance = -10 * *distance;
+        if (distance && *distance < 0) distance = -Penalty::OnlyTypeArgumentsDiffer * *distance;
         if (distance) {
-            overload.score -= *distance * (isGathered ? 40 : 10);
+            overload.score -= *distance * (isGathered ? Penalty::ForEachBaseTypeOfGathered : Penalty::ForEachBaseType);
         } else {
             // A conversion that the language makes unasked is nearer than any base type.
             const TypeDefinition* value = types.UnwrapNullable(parameter);
             bool isWrapped = value != parameter && types.Match(argument, value) == TypeMatch::Same;
-            overload.score -= isWrapped ? 1 : CountWideningSteps(*argument, *value).value_or(1000);
+            overload.score -=
+                isWrapped ? Penalty::Conversion : CountWideningSteps(*argument, *value).value_or(Penalty::NoConversion);
         }
     }
+}
+
+/// Whether the code of a lambda gives something back, as far as can be seen.
+bool CodeResolver::HasResult(const TypeDefinition& function) const {
+    auto code = functions.find(&function);
+    const auto* lambda = code == functions.end() ? nullptr : dynamic_cast<const LambdaExpression*>(code->second);
+    return lambda && FindReturnExpression(lambda->statements);
 }
 
 // Type arguments
@@ -378,7 +406,7 @@ Members CodeResolver::FindCalledExtensions(const InvocationExpression& call) {
     if (type && access->kind == MemberAccessKind::NullConditional) type = types.UnwrapNullable(type);
     if (!type) return {};
     const Place& place = PlaceOf(call);
-    Members methods = types.FindExtensionMethods(*type, access->name->text, place.scope, place.Viewer());
+    Members methods = types.FindExtensions(*type, access->name->text, place.scope, place.Viewer());
     Meaning found = MakeMembers(std::move(methods), *access->name);
     return Members(found.members.begin(), found.members.end());
 }
@@ -452,6 +480,9 @@ const TypeDefinition* CodeResolver::TypeExpectedOf(const Argument& argument) {
         if (meaning.kind == ResolverResultKind::TypeMember) called = meaning.members.front();
         arguments = &call->arguments;
     } else if (const auto* creation = dynamic_cast<const ObjectCreationExpression*>(argument.Parent())) {
+        // `new EventHandler(…)` takes what fits it.
+        const TypeDefinition* created = TypeOfCreation(*creation);
+        if (created && created->kind == TypeDefinitionKind::Delegate) return created;
         Members constructors = FindConstructors(*creation);
         if (!constructors.empty()) called = constructors.front();
         arguments = &creation->arguments;

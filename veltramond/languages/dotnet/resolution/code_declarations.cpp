@@ -17,6 +17,7 @@ bool IsClosed(const IAstNode& node) {
         case Id::LambdaExpression:
         case Id::AnonymousMethodExpression:
         case Id::QueryExpression:
+        case Id::CatchClause:
         case Id::SwitchSection:
         case Id::AccessorBody:
         case Id::ConstructorBody:
@@ -357,7 +358,12 @@ const TypeDefinition* CodeResolver::TypeOfMatchedValue(const Pattern& pattern) {
     if (!outer.type && sign != before.npos && before.compare(sign, 3, u"var") == 0)
         sign = before.find_first_not_of(u" \t\r\n", sign + 3);
     if (sign == before.npos) return type;
-    if (before[sign] == u'[') return types.GetItemType(type);
+    if (before[sign] == u'[') {
+        // `[first, .. rest]`
+        int32_t own = pattern.StartOffset().value_or(0);
+        bool isSlice = AstArena::Of(pattern).GetSourceText(own, std::min(pattern.Length(), 2)) == u"..";
+        return isSlice ? type : types.GetItemType(type);
+    }
     size_t index = size_t(std::ranges::find(outer.childPatterns, &pattern) - outer.childPatterns.begin());
     bool isTuple = before[sign] == u'(' && (outer.childPatterns.size() > 1 || outer.type);
     return isTuple ? types.GetTupleElement(type, index) : type;

@@ -74,7 +74,9 @@ const TypeDefinition* CodeResolver::TypeOf(const Meaning& meaning) {
             return meaning.type;
         case ResolverResultKind::TypeMember: {
             const TypeMemberDefinition& member = *meaning.members.front();
-            if (member.kind == TypeMemberDefinitionKind::Constructor) return member.declaringType;
+            // Only a part of the type may declare it.
+            if (member.kind == TypeMemberDefinitionKind::Constructor)
+                return meaning.type ? meaning.type : &types.WholeOf(*member.declaringType);
             const TypeDefinition* type = types.Find(member.returnType);
             return type && type->name == u"Void" && type->namespaceName == u"System" ? nullptr : type;
         }
@@ -255,7 +257,7 @@ Meaning CodeResolver::ResolveAwait(const AwaitExpression& expression) {
     auto call = [&](const TypeDefinition& target, std::u16string_view name) -> const TypeDefinition* {
         const Place& place = PlaceOf(expression);
         Members methods = types.FindMembers(target, name, true, place.Viewer());
-        Members more = types.FindExtensionMethods(target, name, place.scope, place.Viewer());
+        Members more = types.FindExtensions(target, name, place.scope, place.Viewer());
         methods.insert(methods.end(), more.begin(), more.end());
         for (const TypeMemberDefinition* method : methods)
             if (method->parameters.size() == (method->extensionType ? 1 : 0))
@@ -301,6 +303,9 @@ Meaning CodeResolver::ResolveOperator(const BinaryOperatorExpression& operation)
     }
     const TypeDefinition *left = typeOf(operation.leftExpression), *right = typeOf(operation.rightExpression);
     if (!left) return {};
+    // `year + 1` has no value when `year` has none.
+    bool isNullable = TypeOf(operation.leftExpression) != left || (right && TypeOf(operation.rightExpression) != right);
+    auto lift = [&](const TypeDefinition* type) { return MakeValue(isNullable ? types.WrapNullable(type) : type); };
     auto is = [](const TypeDefinition* type, std::u16string_view name) {
         return type && type->name == name && type->namespaceName == u"System";
     };
@@ -312,11 +317,11 @@ Meaning CodeResolver::ResolveOperator(const BinaryOperatorExpression& operation)
     if (!areNumbers) {
         if (Meaning found = FindOperator(operation, left, right)) return found;
     }
-    if (number == std::end(Numbers)) return MakeValue(left);
+    if (number == std::end(Numbers)) return lift(left);
     bool isDivision =
         operation.operatorKind == OperatorKind::Division || operation.operatorKind == OperatorKind::Exponentiation;
     bool isReal = *number == u"Single" || *number == u"Decimal";
-    return MakeSystemValue(isDivision && types.Rules().hasRealDivision && !isReal ? u"Double" : *number);
+    return lift(types.FindSystemType(isDivision && types.Rules().hasRealDivision && !isReal ? u"Double" : *number));
 }
 
 Meaning CodeResolver::FindOperator(const BinaryOperatorExpression& operation, const TypeDefinition* left,

@@ -140,9 +140,11 @@ void CodeResolver::AddMembers(const Meaning& target, const IAstNode& node, Resul
     const TypeDefinition* type = TypeOf(target);
     if (!type) return;
     AddMembersOf(*type, target.isInstance, target.isBaseReference, place, results);
-    if (target.isInstance == false) return;
-    for (const TypeMemberDefinition* method : types.FindExtensionMethods(*type, {}, place.scope, place.Viewer()))
-        if (IsListed(*method)) results.push_back(MakeMemberResult(*method));
+    for (bool isInstance : {true, false}) {
+        if (target.isInstance == !isInstance) continue;
+        for (const TypeMemberDefinition* member : types.FindExtensions(*type, {}, place.scope, place.Viewer(), isInstance))
+            if (IsListed(*member)) results.push_back(MakeMemberResult(*member));
+    }
 }
 
 void CodeResolver::AddNames(const IAstNode& node, int32_t offset, Results& results) {

@@ -31,6 +31,12 @@ const IAstNode* BodyOf(const TypeDeclaration& node) {
     return nullptr;
 }
 
+/// Whether a name tells which event calls a method: `Handles order.Saved`.
+bool IsHandledEvent(const IAstNode& name) {
+    const auto* method = dynamic_cast<const MethodDeclaration*>(name.Parent());
+    return method && std::ranges::find(method->handles, &name) != method->handles.end();
+}
+
 /// `nameof(Item.Name)` uses no value.
 bool IsOnlyNamed(const IAstNode& node) {
     const IAstNode* parent = node.Parent();
@@ -60,7 +66,8 @@ Meaning CodeResolver::FindName(const SimpleName& name) {
     const IAstNode* child = &name;
     for (const IAstNode* node = name.Parent(); node; child = node, node = node->Parent()) {
         if (child == graft) offset = graftOffset;
-        isTypeName |= node->Id() == Id::QualifiedName;
+        node = &SumAround(*node);
+        isTypeName |= node->Id() == Id::QualifiedName && !IsHandledEvent(*node);
         // The name that a declaration gives is no use of it.
         const auto* variable = node->Id() == Id::VariableDeclarator ? static_cast<const VariableDeclarator*>(node) : nullptr;
         if (variable && variable->name && variable->name->StartOffset() == offset) return {};
@@ -112,13 +119,33 @@ Meaning CodeResolver::FindInType(const SimpleName& name, const TypeDeclaration& 
     if (const auto* nested = types.FindNestedType(*place.type, name.text, count))
         return MakeType({.kind = ResolverResultKind::Type, .type = nested}, name);
     Meaning found;
-    if (isInBody && count == 0)
-        VisitPrimaryParameters(node, [&](const Declaration& declaration) {
-            if (!types.AreEqual(declaration.name, name.text)) return false;
-            found = MakeMeaning(declaration);
-            return true;
-        });
+    if (!isInBody || count > 0) return found;
+    VisitPrimaryParameters(node, [&](const Declaration& declaration) {
+        if (!types.AreEqual(declaration.name, name.text)) return false;
+        found = MakeMeaning(declaration);
+        return true;
+    });
+    if (found) return found;
+    for (const TypeMemberDefinition* parameter : PrimaryParametersOf(*place.type))
+        if (types.AreEqual(parameter->name, name.text)) return MakeMembers({parameter}, name);
     return found;
+}
+
+Members CodeResolver::PrimaryParametersOf(const TypeDefinition& type) {
+    Members fields;
+    for (const TypeMemberDefinition* member : type.Members().Find(u".ctor", true)) {
+        if (!member->isPrimaryConstructor) continue;
+        for (const ParameterDefinition& parameter : member->parameters) {
+            auto& field = types.Arena().Make<TypeMemberDefinition>();
+            field.name = parameter.name;
+            field.declaringType = &type;
+            field.returnType = parameter.type;
+            field.kind = TypeMemberDefinitionKind::Field;
+            field.sourceFileLocation = member->sourceFileLocation;
+            fields.push_back(&field);
+        }
+    }
+    return fields;
 }
 
 Meaning CodeResolver::FindOutsideTypes(const SimpleName& name, const Place& place) {
@@ -206,8 +233,8 @@ Meaning CodeResolver::FindMember(const Meaning& target, const SimpleName& name) 
         filter = [type](const TypeMemberDefinition& member) { return IsSameType(*member.declaringType, *type); };
     }
     Members members = types.FindMembers(*type, text, IsOnlyNamed(name) ? std::nullopt : target.isInstance, viewer, filter);
-    if (target.isInstance != false && (members.empty() || !HasValue(*members.front()))) {
-        Members more = types.FindExtensionMethods(*type, text, place.scope, viewer);
+    if (members.empty() || !HasValue(*members.front())) {
+        Members more = types.FindExtensions(*type, text, place.scope, viewer, target.isInstance != false);
         members.insert(members.end(), more.begin(), more.end());
     }
     if (Meaning found = MakeMembers(std::move(members), name)) return found;

@@ -42,6 +42,7 @@ const CodeResolver::Place& CodeResolver::PlaceOf(const IAstNode& node) {
     std::vector<const IAstNode*> unknown;
     const Place* place = nullptr;
     for (const IAstNode* current = &node; current && !place; current = current->Parent()) {
+        current = &SumAround(*current);
         if (current->Parent() && !IsPlace(*current)) continue;
         if (auto known = places.find(current); known != places.end()) {
             place = &known->second;
@@ -54,6 +55,22 @@ const CodeResolver::Place& CodeResolver::PlaceOf(const IAstNode& node) {
         unknown.pop_back();
     }
     return *place;
+}
+
+const IAstNode& CodeResolver::SumAround(const IAstNode& node) {
+    constexpr int32_t Sum = DotNetAstNodeId::BinaryOperatorExpression;
+    std::vector<const IAstNode*> parts;
+    const IAstNode* whole = &node;
+    while (whole->Id() == Sum && whole != graft && whole->Parent() && whole->Parent()->Id() == Sum) {
+        if (auto known = sums.find(whole); known != sums.end()) {
+            whole = known->second;
+            break;
+        }
+        parts.push_back(whole);
+        whole = whole->Parent();
+    }
+    for (const IAstNode* part : parts) sums.emplace(part, whole);
+    return *whole;
 }
 
 CodeResolver::Place CodeResolver::MakePlace(const IAstNode& node, const Place& outer) {

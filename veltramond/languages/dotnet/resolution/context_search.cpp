@@ -92,8 +92,7 @@ private:
         bool isAtLineEnd = reader.IsAtSnapshotLineEnd();
         if (!isInside) {
             auto before = reader.PeekTokenReverse();
-            bool isTextOpen = KindOf(token) == CaretToken::TextPart && !reader.IsAtSnapshotStart();
-            if (isTextOpen && KindOf(before) == CaretToken::TextPart) context.location = Location::LiteralString;
+            if (KindOf(before) == CaretToken::TextPart) context.location = Location::LiteralString;
             if (isAtLineEnd) context.location = locate(KindOf(before), true);
         } else if (KindOf(token) == CaretToken::TextPart) {
             context.location = Location::LiteralString;
@@ -323,8 +322,26 @@ private:
             bool isOpening = last == u'(' || last == u'[' || last == u',' || last == u';';
             if (isClosing && !isOpening)
                 if (const IAstNode* before = root->FindDescendantNode(offset - 1)) node = before;
+            if (const IAstNode* query = FindOpenQuery(*root, behind)) node = query;
         }
         context.containingAstNode = node ? node : root;
+    }
+
+    /// The query that somebody goes on with when one of its words stands before the reader, and nothing behind that word.
+    const IAstNode* FindOpenQuery(const IAstNode& root, text::ITextBufferReader& reader) const {
+        int32_t end = reader.Offset();
+        std::u16string word;
+        while (base::IsLetter(reader.PeekReverse())) word.insert(word.begin(), reader.ReadReverse());
+        word = base::ToLower(word);
+        constexpr std::u16string_view Words[] = {u"where", u"orderby", u"by",    u"select",
+                                                 u"on",    u"equals",  u"group", u"while"};
+        if (std::ranges::find(Words, word) == std::end(Words)) return nullptr;
+        const IAstNode* node = root.FindDescendantNode(end - 1);
+        while (node && node->Id() != Id::QueryExpression) {
+            if (FamilyOf(*node) == NodeFamily::Statement) return nullptr;
+            node = node->Parent();
+        }
+        return node && node->EndOffset() == end ? node : nullptr;
     }
 
     DotNetContext& context;

@@ -64,9 +64,10 @@ CaretToken KindOf(int32_t id) {
             return CaretToken::Character;
         case Id::InterpolatedStringStart:
         case Id::InterpolatedStringText:
-        case Id::InterpolatedStringEnd:
         case Id::InterpolatedStringFormat:
             return CaretToken::TextPart;
+        case Id::InterpolatedStringEnd:
+            return CaretToken::Text;
         case Id::CommentSingleLine:
             return CaretToken::LineComment;
         case Id::CommentMultiLine:

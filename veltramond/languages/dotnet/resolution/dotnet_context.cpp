@@ -65,6 +65,11 @@ bool IsAllowed(DotNetContextLocation location, const ResolverResult& result) {
         case Location::LiteralString:
         case Location::PreprocessorDirective:
             return false;
+        case Location::EventSource:
+            return result.member && (result.member->kind == TypeMemberDefinitionKind::Field ||
+                                     result.member->kind == TypeMemberDefinitionKind::Property);
+        case Location::HandledEvent:
+            return result.member && result.member->kind == TypeMemberDefinitionKind::Event;
         case Location::Attribute:
             return isKind({Kind::Class}) && type->name.ends_with(u"Attribute");
         case Location::ObjectCreationExpressionType:

@@ -32,7 +32,10 @@ enum class DotNetContextLocation : uint8_t {
     Attribute,
     Comment,
     DocumentationComment,
+    /// Behind `Handles`: an object, and behind its dot an event.
+    EventSource,
     ExpressionStart,
+    HandledEvent,
     ImplicitLocalVariableType,
     LiteralCharacter,
     LiteralString,

@@ -99,11 +99,12 @@ Members TypeResolver::FindMembers(const TypeDefinition& type, std::u16string_vie
     return found;
 }
 
-Members TypeResolver::FindExtensionMethods(const TypeDefinition& type, std::u16string_view name, const NamespaceScope* scope,
-                                           const Viewer& viewer) {
+Members TypeResolver::FindExtensions(const TypeDefinition& type, std::u16string_view name, const NamespaceScope* scope,
+                                     const Viewer& viewer, bool isInstance) {
     Members found;
     auto add = [&](const TypeMemberDefinition& method) {
         if (!name.empty() && !AreEqual(method.name, name)) return;
+        if (method.isExtensionOfType == isInstance) return;
         if (!method.isExtension || method.parameters.empty() || !IsAccessible(method, viewer, nullptr)) return;
         if (!IsSameOrInherits(&type, Find(method.parameters[0].type))) return;
         found.push_back(&MakeInvokedExtensionMethod(arena, method, type));

@@ -77,6 +77,8 @@ public:
     /// What lies in a namespace or in a type.
     Meaning FindIn(const Meaning& outer, std::u16string_view name, size_t argumentCount);
     const TypeDefinition* FindNestedType(const TypeDefinition& type, std::u16string_view name, size_t argumentCount);
+    /// Of a part of a type, all parts together.
+    const TypeDefinition& WholeOf(const TypeDefinition& type);
     /// What the directives of a part of a file bring in.
     std::span<const Meaning> ImportsOf(const NamespaceScope& scope);
     /// The aliases there, with their names.
@@ -124,9 +126,9 @@ public:
     /// All members, or those of a name. What a nearer type declares hides the same further away.
     Members FindMembers(const TypeDefinition& type, std::u16string_view name, std::optional<bool> isInstance,
                         const Viewer& viewer, const MemberFilter& filter = {});
-    /// All that the scope brings in, or those of a name, as methods of the type.
-    Members FindExtensionMethods(const TypeDefinition& type, std::u16string_view name, const NamespaceScope* scope,
-                                 const Viewer& viewer);
+    /// All that the scope brings in, or those of a name, as members of a value of the type, or of the type itself.
+    Members FindExtensions(const TypeDefinition& type, std::u16string_view name, const NamespaceScope* scope,
+                           const Viewer& viewer, bool isInstance = true);
 
 private:
     Meaning FindInNamespaces(std::span<const NamespaceDefinition* const> namespaces, std::u16string_view name,
@@ -135,7 +137,10 @@ private:
                         const NamespaceScope* scopeWithoutImports);
     Meaning FindImport(const Import& import, const NamespaceScope& scope);
     const TypeDefinition* FindDefinition(const TypeReference& reference);
+    const TypeDefinition& NameElements(const TypeDefinition& type, const QualifiedName& name);
     const TypeDefinition* FindBase(const TypeReference& base);
+    /// Those that the type names. Of a type parameter, another part of its type may tell them.
+    std::span<const TypeReference* const> BasesOf(const TypeDefinition& type);
     /// Whether a type can stand for its base in `IEnumerable<…>` and in arrays, when it is known how they match.
     bool IsCovariantMatch(TypeMatch match, const TypeDefinition* type, const TypeDefinition* base);
     bool IsInSameAssembly(const TypeDefinition& type) const;
@@ -225,6 +230,8 @@ private:
                       Results& results);
 
     // Places
+    /// The whole sum that a node is a part of. A long one is as deep, and its parts declare nothing for each other.
+    const IAstNode& SumAround(const IAstNode& node);
     Place MakePlace(const IAstNode& node, const Place& outer);
     Place MakeTypePlace(const TypeDeclaration& node, const Place& outer);
     const NamespaceScope& MakeScope(const AstList<IAstNode*>& members, std::u16string_view name,
@@ -252,6 +259,8 @@ private:
     std::optional<Meaning> FindOwnedMember(const SimpleName& name);
     Meaning FindTypeParameter(const SimpleName& name, const IAstNode& node);
     Meaning FindInType(const SimpleName& name, const TypeDeclaration& node, bool isInBody);
+    /// What the head of another part of the type declares, as fields.
+    Members PrimaryParametersOf(const TypeDefinition& type);
     Meaning FindOutsideTypes(const SimpleName& name, const Place& place);
     /// A member of an imported type.
     Meaning FindShared(const TypeDefinition& type, const SimpleName& name);
@@ -285,6 +294,7 @@ private:
     static std::vector<CallArgument> ArgumentsOf(const AstList<Argument*>& arguments);
     Members RankOverloads(Members members, std::vector<CallArgument>& arguments, size_t minimumCount);
     void ScoreTypes(Overload& overload);
+    bool HasResult(const TypeDefinition& function) const;
     void InferTypeArguments(Overload& overload);
     void Infer(Overload& overload, const TypeDefinition* parameter, const TypeDefinition* argument, int depth);
     Meaning ResolveCall(const InvocationExpression& call);
@@ -327,6 +337,7 @@ private:
     SourceFileLoader loader;
     Answers answers;
     std::map<const IAstNode*, Place> places;
+    std::map<const IAstNode*, const IAstNode*> sums;
     std::map<const QualifiedName*, const TypeReference*> references;
     std::map<const IAstNode*, std::vector<Declaration>> declarations;
     /// The code behind the types of lambdas.

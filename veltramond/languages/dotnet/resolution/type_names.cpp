@@ -59,16 +59,32 @@ const TypeDefinition* TypeResolver::FindDefinition(const TypeReference& referenc
         }
         if (found.kind == ResolverResultKind::Type) type = found.type;
     }
+    // Arrays are lists, also of what nobody knows.
+    if (!type && !name.arrayRankSpecifiers.empty()) return &ApplySuffixes(arena, *FindSystemType(u"Object"), name);
     if (!type) return nullptr;
     if (argumentCount > 0) type = &Construct(*type, reference.typeArguments);
-    if (type->form == TypeForm::Constructed && type->name.starts_with(u"ValueTuple`")) {
-        std::vector<std::u16string_view> elementNames;
-        for (const QualifiedName* argument : name.identifiers.back()->typeArguments)
-            elementNames.push_back(argument->elementName);
-        if (std::ranges::any_of(elementNames, [](auto text) { return !text.empty(); }))
-            type = &MakeTupleType(arena, *type, elementNames);
-    }
-    return &ApplySuffixes(arena, *type, name);
+    return &ApplySuffixes(arena, NameElements(*type, name), name);
+}
+
+/// The elements of a tuple may have names.
+const TypeDefinition& TypeResolver::NameElements(const TypeDefinition& type, const QualifiedName& name) {
+    if (type.form != TypeForm::Constructed || !type.name.starts_with(u"ValueTuple`")) return type;
+    std::vector<std::u16string_view> elementNames;
+    for (const QualifiedName* argument : name.identifiers.back()->typeArguments)
+        elementNames.push_back(argument->elementName);
+    bool hasNames = std::ranges::any_of(elementNames, [](auto text) { return !text.empty(); });
+    return hasNames ? MakeTupleType(arena, type, elementNames) : type;
+}
+
+const TypeDefinition& TypeResolver::WholeOf(const TypeDefinition& type) {
+    if (type.form != TypeForm::Declared || !IsInSameAssembly(type)) return type;
+    const auto* whole = answers.Get<TypeDefinition>(&type.declaringType, [&]() -> const TypeDefinition* {
+        if (type.declaringType)
+            return WholeOf(*type.declaringType).NestedTypes().FindFirst(type.name, rules.isCaseSensitive);
+        const auto* space = model.Own().GlobalNamespace().FindNamespace(type.namespaceName, rules.isCaseSensitive);
+        return space ? space->Types().FindFirst(type.name, rules.isCaseSensitive) : nullptr;
+    });
+    return whole && whole->form == TypeForm::Merged ? *whole : type;
 }
 
 const TypeDefinition* TypeResolver::FindBase(const TypeReference& base) {
@@ -89,7 +105,7 @@ Meaning TypeResolver::FindName(std::u16string_view name, size_t argumentCount, c
         if (argumentCount == 0)
             for (const TypeParameterDefinition* parameter : type->typeParameters)
                 if (AreEqual(parameter->name, name)) return MakeType(parameter);
-        if (const auto* nested = FindNestedType(*type, name, argumentCount)) return MakeType(nested);
+        if (const auto* nested = FindNestedType(WholeOf(*type), name, argumentCount)) return MakeType(nested);
     }
     return FindInScope(name, argumentCount, context ? context->GetNamespaceScope() : nullptr);
 }
@@ -104,9 +120,13 @@ Meaning TypeResolver::FindInScope(std::u16string_view name, size_t argumentCount
     for (; scope; scope = scope->parent) {
         isExternalAlias |= std::ranges::find(scope->externalAliases, name) != scope->externalAliases.end();
         bool hasImports = scope != scopeWithoutImports;
-        if (hasImports && argumentCount == 0)
+        if (hasImports && argumentCount == 0) {
             for (const Import& import : scope->aliasedImports)
                 if (AreEqual(import.alias, name)) return FindImport(import, *scope);
+            if (!scope->parent)
+                for (const Import& import : model.GlobalImports())
+                    if (!import.alias.empty() && AreEqual(import.alias, name)) return FindImport(import, *scope);
+        }
         if (Meaning found = FindInNamespaces(NamespacesOf(*scope), name, argumentCount)) return found;
         if (!hasImports) continue;
         for (const Meaning& import : ImportsOf(*scope)) {
@@ -154,7 +174,7 @@ const TypeDefinition* TypeResolver::FindNestedType(const TypeDefinition& type, s
                                                    size_t argumentCount) {
     std::u16string typeName = MakeName(name, argumentCount);
     if (const auto* nested = type.NestedTypes().FindFirst(typeName, rules.isCaseSensitive)) return nested;
-    if (&type == typeWithoutBases) return nullptr;
+    if (&type == typeWithoutBases || (typeWithoutBases && &type == &WholeOf(*typeWithoutBases))) return nullptr;
     for (const TypeDefinition* base : HierarchyOf(type))
         if (const auto* nested = base->NestedTypes().FindFirst(typeName, rules.isCaseSensitive)) return nested;
     return nullptr;
@@ -183,7 +203,7 @@ std::span<const Meaning> TypeResolver::ImportsOf(const NamespaceScope& scope) {
         auto add = [&](const Import& import) {
             Meaning found = FindImport(import, scope);
             bool isWanted = found.kind == ResolverResultKind::Namespace || import.isStatic || rules.hasWideImports;
-            if (found && isWanted) imports.push_back(found);
+            if (found && isWanted && import.alias.empty()) imports.push_back(found);
         };
         std::ranges::for_each(scope.imports, add);
         if (!scope.parent) std::ranges::for_each(model.GlobalImports(), add);
@@ -209,7 +229,8 @@ Meaning TypeResolver::FindImport(const Import& import, const NamespaceScope& sco
             arguments.push_back(&MakeTypeReference(arena, *argument, &context));
         found.type = &Construct(*found.type, arguments);
     }
-    if (found.kind == ResolverResultKind::Type) found.type = &ApplySuffixes(arena, *found.type, *import.name);
+    if (found.kind == ResolverResultKind::Type)
+        found.type = &ApplySuffixes(arena, NameElements(*found.type, *import.name), *import.name);
     found.name = import.alias;
     return found;
 }
@@ -218,6 +239,9 @@ std::vector<Meaning> TypeResolver::AliasesOf(const NamespaceScope& scope) {
     std::vector<Meaning> aliases;
     for (const Import& import : scope.aliasedImports)
         if (Meaning found = FindImport(import, scope)) aliases.push_back(found);
+    if (!scope.parent)
+        for (const Import& import : model.GlobalImports())
+            if (Meaning found = import.alias.empty() ? Meaning() : FindImport(import, scope)) aliases.push_back(found);
     return aliases;
 }
 

@@ -55,6 +55,21 @@ std::optional<int> CountWideningSteps(const TypeDefinition& from, const TypeDefi
     return end - start;
 }
 
+std::span<const TypeReference* const> TypeResolver::BasesOf(const TypeDefinition& type) {
+    auto bases = type.BaseTypes();
+    const auto* parameter = type.form == TypeForm::Parameter ? static_cast<const TypeParameterDefinition*>(&type) : nullptr;
+    if (!parameter || parameter->declaringMember || !parameter->declaringType) return bases;
+    auto isConstrained = [](std::span<const TypeReference* const> types) {
+        return !types.empty() && types[0]->qualifiedName->identifiers.back()->text != u"Object";
+    };
+    for (const TypeDefinition* part : WholeOf(*parameter->declaringType).parts) {
+        if (isConstrained(bases)) break;
+        if (size_t(parameter->position) < part->typeParameters.size())
+            bases = part->typeParameters[size_t(parameter->position)]->BaseTypes();
+    }
+    return bases;
+}
+
 Types TypeResolver::HierarchyOf(const TypeDefinition& type) {
     struct Node {
         const TypeDefinition* type;
@@ -70,7 +85,7 @@ Types TypeResolver::HierarchyOf(const TypeDefinition& type) {
         auto enter = [&](const TypeDefinition& next) {
             path.push_back(nodes.size());
             Node& node = nodes.emplace_back(&next);
-            for (const TypeReference* reference : next.BaseTypes())
+            for (const TypeReference* reference : BasesOf(next))
                 if (const TypeDefinition* base = FindBase(*reference)) node.baseTypes.push_back(base);
         };
         enter(type);
@@ -126,6 +141,8 @@ TypeMatch TypeResolver::Match(const TypeDefinition* left, const TypeDefinition* 
         const TypeDefinition *argument = Find(GetArgument(*left, i)), *other = Find(GetArgument(*right, i));
         TypeMatch argumentMatch = Match(argument, other);
         if (argumentMatch == TypeMatch::Same) continue;
+        // Of `List<Unknown>`, the rest is known.
+        if (!argument && other && other->form == TypeForm::Parameter) continue;
         if (!argument || !other) return TypeMatch::GenericClose;
         if (other->form == TypeForm::Parameter) {
             if (Satisfies(*argument, static_cast<const TypeParameterDefinition&>(*other))) continue;

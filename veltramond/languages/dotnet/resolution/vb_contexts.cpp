@@ -2,6 +2,7 @@
 #include "veltramond/languages/dotnet/vb/token_ids.h"
 #include "veltramond/languages/dotnet/vb/vb_parser.h"
 #include "veltramond/languages/dotnet/vb/vb_token_reader.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
 
 namespace veltramond::languages::dotnet {
 namespace {
@@ -53,9 +54,10 @@ CaretToken KindOf(int32_t id) {
             return CaretToken::Character;
         case Id::InterpolatedStringStart:
         case Id::InterpolatedStringText:
-        case Id::InterpolatedStringEnd:
         case Id::InterpolatedStringFormat:
             return CaretToken::TextPart;
+        case Id::InterpolatedStringEnd:
+            return CaretToken::Text;
         case Id::CommentSingleLine:
         case Id::CommentRem:
             return CaretToken::LineComment;
@@ -105,6 +107,42 @@ bool ExpectsValue(int32_t id) {
         default:
             return Id::IsOperatorClassificationType(id) && id != Id::OperatorEquality;
     }
+}
+
+/// Whether "<" behind the token begins attributes, which nobody has finished yet.
+bool BeginsAttributes(int32_t id, const text::parsing::IAstNode* node) {
+    bool isOfParameter = (id == Id::OpenParenthesis || id == Id::Comma) && IsInDeclaration(node);
+    return id == Id::LineTerminator || id == Id::DocumentEnd || isOfParameter;
+}
+
+/// `Handles a.Saved, `
+bool IsBehindHandledEvent(const text::BackwardSteps::Step& comma, const DotNetContext& context) {
+    constexpr int32_t LongestList = 2000;
+    text::TextSnapshotReader reader(context.snapshotOffset.Snapshot(), comma.startOffset);
+    text::BackwardSteps steps(reader, vb::VBTokenKinds(), LongestList);
+    auto isInList = [](int32_t id) {
+        return id == Id::Comma || id == Id::Identifier || id == Id::Dot || id == Id::KeywordMe || id == Id::KeywordMyBase;
+    };
+    auto step = steps.Next();
+    while (step && isInList(step->id)) step = steps.Next();
+    return step && step->id == Id::KeywordHandles;
+}
+
+/// `<Obsolete, `
+bool IsBehindAttribute(const text::BackwardSteps::Step& comma, const DotNetContext& context) {
+    constexpr int32_t LongestList = 2000;
+    text::TextSnapshotReader reader(context.snapshotOffset.Snapshot(), comma.startOffset);
+    text::BackwardSteps steps(reader, vb::VBTokenKinds(), LongestList);
+    while (auto step = steps.Next()) {
+        if (step->id == Id::OperatorLessThan) {
+            auto before = steps.Next();
+            return BeginsAttributes(before ? before->id : int32_t(Id::DocumentEnd), context.containingAstNode);
+        }
+        bool isInList =
+            step->id == Id::Comma || step->id == Id::Identifier || step->id == Id::Dot || step->id == Id::CloseParenthesis;
+        if (!isInList) return false;
+    }
+    return false;
 }
 
 Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& context) {
@@ -163,7 +201,13 @@ Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& 
             return isAlias ? Location::UsingDirectiveAliasedNamespaceOrType : Location::ExpressionStart;
         }
         case Id::OperatorLessThan:
-            return isAttribute ? Location::Attribute : Location::ExpressionStart;
+            return isAttribute || BeginsAttributes(next(), node) ? Location::Attribute : Location::ExpressionStart;
+        case Id::Comma:
+            if (IsBehindAttribute(*last, context)) return Location::Attribute;
+            if (!IsBehindHandledEvent(*last, context)) break;
+            [[fallthrough]];
+        case Id::KeywordHandles:
+            return context.targetExpression ? Location::HandledEvent : Location::EventSource;
         default:
             if (ExpectsValue(last->id)) return Location::ExpressionStart;
             break;

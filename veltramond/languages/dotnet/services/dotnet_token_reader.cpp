@@ -30,6 +30,11 @@ std::optional<text::TextRange> DotNetTokenReader::FindDocumentation(int32_t star
     return found->range;
 }
 
+bool DotNetTokenReader::BeginsOtherBranch(int32_t startOffset, int32_t endOffset) const {
+    auto next = std::ranges::lower_bound(otherBranches, startOffset);
+    return next != otherBranches.end() && *next < endOffset;
+}
+
 void DotNetTokenReader::Read(const text::Token& token) {
     int32_t id = token.Id();
     if (kinds.IsBlank(id)) {
@@ -73,6 +78,7 @@ void DotNetTokenReader::ReadDirective(const text::Token& token) {
     } else if (id == ids.otherCondition || id == ids.otherwise) {
         EndBranch();
         conditions.back().branchPlace = Count();
+        otherBranches.push_back(token.StartOffset());
         BeginAlternative();
     } else if (id == ids.conditionEnd) {
         EndBranch();

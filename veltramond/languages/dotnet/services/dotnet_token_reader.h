@@ -29,6 +29,8 @@ public:
     std::optional<text::TextRange> FindDocumentation(int32_t startOffset) const;
     /// In the order of their starts.
     const std::vector<Region>& Regions() const { return regions; }
+    /// Whether another branch of a condition begins between two offsets: what stands there follows nothing of the first one.
+    bool BeginsOtherBranch(int32_t startOffset, int32_t endOffset) const;
     /// Whether blocks do not match, so that only the indentation has told where they end.
     bool HasGuessedBlocks() const { return hasGuessedBlocks; }
 
@@ -71,6 +73,7 @@ private:
     const TokenIds ids;
     std::vector<Documentation> documentation;
     std::vector<Region> regions;
+    std::vector<int32_t> otherBranches;
     bool hasGuessedBlocks = false;
 
     // Where the text is being read

@@ -226,6 +226,12 @@ const TypeMemberDefinition& MakeInvokedExtensionMethod(AstArena& arena, const Ty
     auto& invoked = arena.Make<TypeMemberDefinition>(method);
     invoked.declaredMember = &method.Declared();
     invoked.extensionType = &extensionType;
+    if (method.kind == TypeMemberDefinitionKind::Property) {
+        // It looks like any other, and so do indexers.
+        invoked.parameters = method.parameters.subspan(1);
+        invoked.extensionType = nullptr;
+        invoked.isStatic = method.isExtensionOfType;
+    }
     return invoked;
 }
 

@@ -200,6 +200,8 @@ struct TypeMemberDefinition {
     bool isDefault = false;
     bool isDynamicReturnType = false;
     bool isExtension = false;
+    /// It extends a type itself, and not its values: `extension(string) { static … }`. The first parameter only names it.
+    bool isExtensionOfType = false;
     bool isFinal = false;
     bool isHidden = false;
     /// The constructor that a type has when it declares none.
@@ -207,6 +209,8 @@ struct TypeMemberDefinition {
     bool isLiteral = false;
     bool isObsolete = false;
     bool isOverride = false;
+    /// The constructor that stands in the head of its type.
+    bool isPrimaryConstructor = false;
     bool isReadOnly = false;
     bool isStatic = false;
     bool isVirtual = false;

@@ -47,7 +47,7 @@ NamespaceDefinition::NamespaceDefinition(std::u16string fullName, Namespaces chi
         if (type->isStandardModule) standardModules.push_back(type);
         if (!type->isExtension) continue;
         for (const TypeMemberDefinition* member : type->Members())
-            if (member->isExtension && member->kind == TypeMemberDefinitionKind::Method) extensionMethods.push_back(member);
+            if (member->isExtension) extensionMethods.push_back(member);
     }
 }
 

@@ -182,7 +182,10 @@ void SourceFileLoader::LoadContents(const TypeDeclaration& node, const TypeParts
     }
     type.contents.baseTypes = KeepIn(arena, baseTypes);
     for (const IAstNode* child : *parts.members) {
-        if (const auto* nested = dynamic_cast<const TypeDeclaration*>(child)) {
+        const auto* block = dynamic_cast<const ClassDeclaration*>(child);
+        if (block && !block->name && block->parameters.size() == 1) {
+            AddExtensions(*block, type, found);
+        } else if (const auto* nested = dynamic_cast<const TypeDeclaration*>(child)) {
             auto name = nested->name ? nested->name->text : std::u16string_view();
             if (const auto* definition = LoadType(*nested, name, type.namespaceScope, &type))
                 found.nestedTypes.push_back(definition);
@@ -198,9 +201,34 @@ void SourceFileLoader::LoadContents(const TypeDeclaration& node, const TypeParts
     type.contents.nestedTypes = {arena, std::move(found.nestedTypes)};
 }
 
+void SourceFileLoader::AddExtensions(const ClassDeclaration& block, const TypeDefinition& type, Found& found) {
+    if (!block.body) return;
+    size_t outerParameterCount = typeParameters.size();
+    auto ownParameters = LoadTypeParameters(block.typeParameters, type, nullptr);
+    Found extensions;
+    for (const IAstNode* node : block.body->members)
+        if (const auto* member = dynamic_cast<const TypeMemberDeclaration*>(node)) AddMember(*member, type, extensions);
+    for (const TypeMemberDefinition* source : extensions.members) {
+        auto& member = arena.Make<TypeMemberDefinition>(*source);
+        auto parameters = LoadParameters(block.parameters, member);
+        parameters[0].isExtension = true;
+        parameters.insert(parameters.end(), source->parameters.begin(), source->parameters.end());
+        member.parameters = KeepIn(arena, parameters);
+        std::vector<const TypeParameterDefinition*> generic(ownParameters.begin(), ownParameters.end());
+        generic.insert(generic.end(), source->typeParameters.begin(), source->typeParameters.end());
+        member.typeParameters = KeepIn(arena, generic);
+        member.isExtensionOfType = source->isStatic;
+        member.isExtension = member.isStatic = true;
+        found.members.push_back(&member);
+        found.hasExtensionMethod = true;
+    }
+    typeParameters.resize(outerParameterCount);
+}
+
 void SourceFileLoader::AddInvoke(const DelegateDeclaration& node, const TypeDefinition& type, Found& found) {
     auto& invoke = arena.Make<TypeMemberDefinition>();
     invoke.name = u"Invoke";
+    invoke.kind = TypeMemberDefinitionKind::Method;
     invoke.declaringType = &type;
     invoke.access = invoke.getterAccess = invoke.setterAccess = Access::Public;
     invoke.isVirtual = true;
@@ -234,7 +262,24 @@ void SourceFileLoader::AddPrimaryMembers(const TypeParts& parts, const TypeDefin
         found.members.push_back(&member);
         return member;
     };
+    bool isUnion = type.kind == TypeDefinitionKind::Structure &&
+                   std::ranges::none_of(*parts.parameters, [](const auto* parameter) { return parameter->name; });
+    if (isUnion) {
+        // It is made of any one of these types.
+        for (const ParameterDeclaration* part : *parts.parameters) {
+            auto& constructor = make(u".ctor", TypeMemberDefinitionKind::Constructor);
+            constructor.returnType = &type;
+            ParameterDefinition value{
+                .name = u"value", .type = LoadTypeName(part->type, &type), .declaringMember = &constructor};
+            constructor.parameters = KeepIn(arena, std::vector{value});
+        }
+        auto& value = make(u"Value", TypeMemberDefinitionKind::Property);
+        value.isReadOnly = true;
+        value.returnType = &MakeTypeReference(arena, u"System.Object");
+        return;
+    }
     auto& constructor = make(u".ctor", TypeMemberDefinitionKind::Constructor);
+    constructor.isPrimaryConstructor = true;
     constructor.returnType = &type;
     constructor.parameters = KeepIn(arena, LoadParameters(*parts.parameters, constructor));
     constructor.sourceFileLocation = type.sourceFileLocations[0];

@@ -69,6 +69,9 @@ private:
     void AddImplicitConstructor(const TypeParts& parts, const TypeDefinition& type, Found& found);
     void AddPrimaryMembers(const TypeParts& parts, const TypeDefinition& type, Found& found);
 
+    /// `extension(T receiver) { … }`: its members are those of the type around it.
+    void AddExtensions(const ClassDeclaration& block, const TypeDefinition& type, Found& found);
+
     void AddMember(const TypeMemberDeclaration& node, const TypeDefinition& type, Found& found);
     TypeMemberDefinition& MakeMember(const TypeMemberDeclaration& node, const IAstNode& place, const SimpleName* name,
                                      const TypeDefinition& type, Found& found);

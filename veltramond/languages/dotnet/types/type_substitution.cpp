@@ -120,8 +120,12 @@ TypeMemberDefinition& SubstituteInMember(AstArena& arena, const TypeMemberDefini
 const TypeReference* SeeFrom(AstArena& arena, const TypeDefinition& type, const TypeReference* reference) {
     if (!reference || reference->isDefinition || reference->stem || reference->qualifiedName->isGlobal) return reference;
     const auto& identifiers = reference->qualifiedName->identifiers;
-    if (identifiers.size() != 1 || !type.genericDefinition->NestedTypes().FindFirst(reference->Name(), true))
-        return reference;
+    auto hasNested = [name = reference->Name()](const TypeDefinition& outer) {
+        return outer.genericDefinition && outer.genericDefinition->NestedTypes().FindFirst(name, true);
+    };
+    const TypeDefinition* outer = &type;
+    while (outer && !hasNested(*outer)) outer = outer->declaringType;
+    if (identifiers.size() != 1 || !outer) return reference;
     auto& seen = arena.Make<TypeReference>(*reference);
     seen.context = &type;
     return &seen;

@@ -57,35 +57,7 @@ int32_t BehindModifiers(const dotnet::DotNetTokenReader& reader, int32_t place, 
 }
 
 bool IsBlockEnd(const dotnet::DotNetTokenReader& reader, int32_t place) {
-    if (reader.IdAt(place) != Id::KeywordEnd) return false;
-    switch (reader.IdAt(place + 1)) {
-        case Id::KeywordAddHandler:
-        case Id::KeywordClass:
-        case Id::KeywordEnum:
-        case Id::KeywordEvent:
-        case Id::KeywordFunction:
-        case Id::KeywordGet:
-        case Id::KeywordIf:
-        case Id::KeywordInterface:
-        case Id::KeywordModule:
-        case Id::KeywordNamespace:
-        case Id::KeywordOperator:
-        case Id::KeywordProperty:
-        case Id::KeywordRaiseEvent:
-        case Id::KeywordRemoveHandler:
-        case Id::KeywordSelect:
-        case Id::KeywordSet:
-        case Id::KeywordStructure:
-        case Id::KeywordSub:
-        case Id::KeywordSyncLock:
-        case Id::KeywordTry:
-        case Id::KeywordUsing:
-        case Id::KeywordWhile:
-        case Id::KeywordWith:
-            return true;
-        default:
-            return false;
-    }
+    return reader.IdAt(place) == Id::KeywordEnd && Id::EndsBlock(reader.IdAt(place + 1));
 }
 
 bool IsBlockIf(const dotnet::DotNetTokenReader& reader, int32_t place, int32_t end) {
@@ -103,13 +75,45 @@ void BlockFinder::Find(int32_t start, int32_t end) {
     for (lineStart = start; lineStart < end; lineStart = lineEnd + 1) {
         lineEnd = lineStart;
         while (lineEnd < end && reader.IdAt(lineEnd) != Id::LineTerminator) ++lineEnd;
-        if (usesIndentation) indentation = FindIndentation();
+        Indented use = size_t(lineStart) < indented.size() ? indented[size_t(lineStart)] : Indented::None;
+        bool counts = use == Indented::All || (use == Indented::Declarations && IsDeclaration());
+        indentation = counts ? FindIndentation() : -1;
         if (!open.empty() && indentation > open.back().indentation) open.back().isIndented = true;
         ReadLine();
     }
     lineStart = end;
     EndBlocks(0);
     std::ranges::stable_sort(corrections, {}, &Correction::place);
+}
+
+std::vector<BlockFinder::Indented> BlockFinder::FindIndented() const {
+    // Of all mistakes that reach over a place, the number changes where one begins or ends.
+    std::vector<int32_t> ofAll(size_t(end) + 2), ofTypes(size_t(end) + 2);
+    bool hasMistake = false;
+    for (const Correction& each : corrections) {
+        // Whoever writes `Next j, i` has made none.
+        if (each.kind == Correction::SharedEnd) continue;
+        hasMistake = true;
+        auto& changes = each.isOfTypes ? ofTypes : ofAll;
+        ++changes[size_t(each.startPlace)];
+        --changes[size_t(std::min(each.place, end)) + 1];
+    }
+    std::vector<Indented> found;
+    if (!hasMistake) return found;
+    for (int32_t place = 0, allCount = 0, typeCount = 0; place <= end; ++place) {
+        allCount += ofAll[size_t(place)];
+        typeCount += ofTypes[size_t(place)];
+        found.push_back(allCount > 0 ? Indented::All : typeCount > 0 ? Indented::Declarations : Indented::None);
+    }
+    return found;
+}
+
+/// Whether a type or a member begins on the line, or a type ends there.
+bool BlockFinder::IsDeclaration() const {
+    int32_t place = BehindModifiers(reader, lineStart, lineEnd), id = IdAt(place);
+    if (id == Id::KeywordEnd) return LevelOf(IdAt(place + 1)) == Level::Type;
+    bool isMethod = (id == Id::KeywordSub || id == Id::KeywordFunction) && IdAt(place + 1) != Id::OpenParenthesis;
+    return place > lineStart || isMethod || LevelOf(id) == Level::Type || id == Id::KeywordProperty;
 }
 
 int32_t BlockFinder::FindIndentation() const {
@@ -265,7 +269,7 @@ int32_t BlockFinder::ReadEnd(int32_t place) {
 int32_t BlockFinder::ReadMiddle(int32_t place, int32_t blockWordId) {
     ptrdiff_t block = FindBlock(blockWordId);
     if (block < 0) {
-        corrections.push_back({place, Correction::Stray, 0});
+        Correct(place, Correction::Stray, 0);
     } else {
         EndBlocks(size_t(block) + 1);
     }
@@ -283,7 +287,7 @@ void BlockFinder::ReadNext(int32_t place) {
     Close(place, Id::KeywordNext);
     for (; otherCount > 0 && FindBlock(Id::KeywordNext) >= 0; --otherCount) {
         open.erase(open.begin() + FindBlock(Id::KeywordNext), open.end());
-        corrections.push_back({lineEnd + 1, Correction::SharedEnd, Id::KeywordNext});
+        Correct(lineEnd + 1, Correction::SharedEnd, Id::KeywordNext);
     }
 }
 
@@ -336,9 +340,18 @@ BlockFinder::Level BlockFinder::LevelOf(int32_t wordId) {
     }
 }
 
+void BlockFinder::Correct(int32_t place, Correction::Kind kind, int32_t wordId) {
+    size_t member = CountThroughType();
+    bool isOfTypes = !open.empty() && member == open.size() &&
+                     LevelOf(kind == Correction::Stray ? IdAt(place + 1) : wordId) == Level::Type;
+    int32_t start = isOfTypes ? open.back().place : member < open.size() ? open[member].place : memberEnd;
+    corrections.push_back({place, kind, wordId, std::min(start, place), isOfTypes});
+}
+
 void BlockFinder::Open(int32_t place, int32_t wordId, Level level) {
     openings.push_back(place);
-    open.push_back({wordId, level, indentation, false, level == Level::Type ? open.size() + 1 : CountThroughType()});
+    open.push_back(
+        {wordId, level, lineStart, indentation, false, level == Level::Type ? open.size() + 1 : CountThroughType()});
 }
 
 ptrdiff_t BlockFinder::FindBlock(int32_t wordId, bool canBeAlike) const {
@@ -364,16 +377,16 @@ void BlockFinder::Close(int32_t place, int32_t wordId) {
     ptrdiff_t block = FindBlock(wordId);
     if (block < 0) {
         block = FindBlock(wordId, true);
-        if (block < 0) return corrections.push_back({place, Correction::Stray, 0});
-        corrections.push_back({place + 1, Correction::WrongEnd, open[size_t(block)].wordId});
+        if (block < 0) return Correct(place, Correction::Stray, 0);
+        Correct(place + 1, Correction::WrongEnd, open[size_t(block)].wordId);
     }
     EndBlocks(size_t(block) + 1);
+    if (open.back().level == Level::Member) memberEnd = lineEnd;
     open.pop_back();
 }
 
 void BlockFinder::EndBlocks(size_t count) {
-    for (; open.size() > count; open.pop_back())
-        corrections.push_back({lineStart, Correction::MissingEnd, open.back().wordId});
+    for (; open.size() > count; open.pop_back()) Correct(lineStart, Correction::MissingEnd, open.back().wordId);
 }
 
 }  // namespace veltramond::languages::vb

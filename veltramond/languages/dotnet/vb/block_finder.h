@@ -27,11 +27,16 @@ public:
         Kind kind;
         /// Stands behind `End`, or is `Next` or `Loop`.
         int32_t wordId;
+        /// From where on somebody may have made the mistake, and whether that is about types.
+        int32_t startPlace = 0;
+        bool isOfTypes = false;
     };
+    /// Which lines their indentation tells more of, by the place of their first token.
+    enum class Indented : uint8_t { None, Declarations, All };
 
-    /// Indentation tells more where blocks do not match, but only there: nobody has to indent his code.
-    BlockFinder(const dotnet::DotNetTokenReader& reader, bool usesIndentation)
-        : reader(reader), usesIndentation(usesIndentation) {}
+    /// Indentation counts where blocks do not match, and only there: nobody has to indent his code.
+    explicit BlockFinder(const dotnet::DotNetTokenReader& reader, std::vector<Indented> indented = {})
+        : reader(reader), indented(std::move(indented)) {}
 
     /// Looks at the tokens from one place to another, which are whole lines.
     void Find(int32_t start, int32_t end);
@@ -40,12 +45,15 @@ public:
     const std::vector<int32_t>& Openings() const { return openings; }
     /// In the order of their places.
     const std::vector<Correction>& Corrections() const { return corrections; }
+    /// The lines around the mistakes, for a second search. Empty where there are none.
+    std::vector<Indented> FindIndented() const;
 
 private:
     enum class Level : uint8_t { Statement, Lambda, Member, Type };
     struct Block {
         int32_t wordId;
         Level level;
+        int32_t place;
         /// Of its first line, in columns.
         int32_t indentation;
         /// Whether its lines stand further right.
@@ -57,6 +65,7 @@ private:
     static Level LevelOf(int32_t wordId);
     int32_t IdAt(int32_t place) const { return place < end ? reader.IdAt(place) : -1; }
     int32_t FindIndentation() const;
+    bool IsDeclaration() const;
 
     void ReadLine();
     /// These answer the place behind the words that they have read.
@@ -70,6 +79,7 @@ private:
     void ReadAccessor(int32_t place, int32_t ownerId);
     bool HasAccessors(int32_t place) const;
 
+    void Correct(int32_t place, Correction::Kind kind, int32_t wordId);
     void Open(int32_t place, int32_t wordId, Level level);
     void Close(int32_t place, int32_t wordId);
     /// The block that a word can end, or -1. It may begin with another word that people mix up with this one.
@@ -79,11 +89,13 @@ private:
     void EndBlocks(size_t count);
 
     const dotnet::DotNetTokenReader& reader;
-    const bool usesIndentation;
+    const std::vector<Indented> indented;
     std::vector<int32_t> openings;
     std::vector<Correction> corrections;
     std::vector<Block> open;
     int32_t end = 0;
+    /// Behind the last member that has ended.
+    int32_t memberEnd = 0;
 
     // The line that is being read
 

@@ -43,8 +43,12 @@ bool IsRangeVariable(ITextBufferReader& reader) {
     while (dotnet::IsIdentifierPartCharacter(reader.Peek())) word += reader.Read();
     if (reader.Peek() == u']') reader.Read();
     if (word.empty()) return false;
-    int32_t id = Next(reader).id;
-    return id == TokenId::KeywordIn || id == TokenId::KeywordAs;
+    Neighbor next = Next(reader);
+    if (next.sign) return next.id == TokenId::KeywordIn || next.id == TokenId::KeywordAs;
+    // `From item`, and `In items` below it
+    while (!reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) reader.Read();
+    reader.Read();
+    return Next(reader).id == TokenId::KeywordIn;
 }
 
 /// Whether a query has begun before the reader and has not ended with its statement.
@@ -82,16 +86,32 @@ bool IsMember(ITextBufferReader& reader, int32_t end, int32_t start, int32_t id)
         return reader.Offset() + 1 == start && dotnet::IsIdentifierPartCharacter(reader.PeekReverse());
     }
     if (!IsLineTerminator(last)) return false;
-    int32_t lineStart = reader.Offset();
-    while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
-    if (reader.PeekReverse() != u'.') return false;
-    reader.SetOffset(lineStart);
     bool isBehindDot = GoToLineBefore(reader) && reader.PeekReverse() == u'.';
     if (!isBehindDot) return false;
     reader.SetOffset(end);
     bool isStatement = id == TokenId::KeywordIf || id == TokenId::KeywordWhile || id == TokenId::KeywordElseIf ||
                        id == TokenId::KeywordReturn || id == TokenId::KeywordCall || id == TokenId::KeywordThrow;
     return !TokenId::BeginsLine(id) || (reader.Peek() == u'(' && !isStatement);
+}
+
+/// Whether the name of something new stands behind the word.
+bool DeclaresName(int32_t id) {
+    switch (id) {
+        case TokenId::KeywordClass:
+        case TokenId::KeywordConst:
+        case TokenId::KeywordDim:
+        case TokenId::KeywordEnum:
+        case TokenId::KeywordEvent:
+        case TokenId::KeywordFunction:
+        case TokenId::KeywordInterface:
+        case TokenId::KeywordModule:
+        case TokenId::KeywordProperty:
+        case TokenId::KeywordStructure:
+        case TokenId::KeywordSub:
+            return true;
+        default:
+            return false;
+    }
 }
 
 bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
@@ -102,11 +122,12 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
     int32_t count = 1;
     while (reader.Peek(count) == u' ') ++count;
     if (reader.Peek(count) == u':' && reader.Peek(count + 1) == u'=') return false;
-    if (!TokenId::IsContextualKeyword(id)) return true;
+    if (!TokenId::IsContextualKeyword(id) && id != TokenId::KeywordUntil) return true;
 
     const Neighbor next = Next(reader);
     reader.SetOffset(start);
     const Neighbor previous = Previous(reader);
+    if (DeclaresName(previous.id)) return false;
     auto isInQuery = [&] {
         reader.SetOffset(start);
         return IsInQuery(reader);
@@ -125,6 +146,8 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
         case TokenId::ContextualKeywordOff:
             return previous.id == TokenId::ContextualKeywordExplicit || previous.id == TokenId::ContextualKeywordInfer ||
                    previous.id == TokenId::ContextualKeywordStrict;
+        case TokenId::KeywordUntil:
+            return previous.id == TokenId::KeywordDo || previous.id == TokenId::KeywordLoop;
         case TokenId::ContextualKeywordCustom:
             return next.id == TokenId::KeywordEvent;
         case TokenId::ContextualKeywordIsFalse:
@@ -138,7 +161,7 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             return IsStatementStart(previous) && next.IsOneOf(u"(");
         case TokenId::ContextualKeywordAsync:
         case TokenId::ContextualKeywordIterator:
-            return next.isWord && next.id != TokenId::Identifier && !IsOperator(next);
+            return next.isWord && !IsOperator(next);
         case TokenId::ContextualKeywordAwait:
             return !previous.IsOneOf(u"]}\"") && previous.id != TokenId::Identifier &&
                    ((next.isWord && !IsOperator(next)) || next.IsOneOf(u"([") || (next.isPrefix && next.IsOneOf(u".")));

@@ -29,7 +29,10 @@ Neighbor Next(ITextBufferReader& reader) {
     if (IsLineTerminator(result.sign) || result.sign == u'\'') return {};
     char16_t second = reader.Peek(count + 1);
     result.isPrefix = count > 1 && !base::IsWhiteSpace(second) && second != u'=';
-    if (!dotnet::IsIdentifierStartCharacter(result.sign)) return result;
+    if (!dotnet::IsIdentifierStartCharacter(result.sign)) {
+        result.sign = Narrow(result.sign);
+        return result;
+    }
     char16_t word[LongestWord];
     size_t length = 0;
     for (; length < LongestWord && dotnet::IsIdentifierPartCharacter(reader.Peek(count)); ++count)
@@ -45,7 +48,7 @@ Neighbor Previous(ITextBufferReader& reader) {
     if (!last || IsLineTerminator(last)) return {};
     if (!dotnet::IsIdentifierPartCharacter(last)) {
         reader.ReadReverse();
-        return {last};
+        return {Narrow(last)};
     }
     char16_t word[LongestWord];
     size_t start = LongestWord;

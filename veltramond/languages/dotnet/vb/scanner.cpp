@@ -2,6 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/services/characters.h"
+#include "veltramond/languages/dotnet/vb/open_texts.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/languages/shared/scanning.h"
@@ -144,41 +145,21 @@ int32_t ReadDate(ITextBufferReader& reader) {
 
 // Texts
 
-/// Whether the quotes up to the end of the line do not belong together.
-bool IsBeforeOddQuote(ITextBufferReader& reader) {
-    bool isInText = false;
-    for (int32_t count = 1; reader.Peek(count) && !IsLineTerminator(reader.Peek(count)); ++count) {
-        if (reader.Peek(count) == u'"') isInText = !isInText;
-        if (reader.Peek(count) == u'\'' && !isInText) return false;
-    }
-    return isInText;
-}
-
-/// Reads through the closing quote, if there is one on the line, or else on the next ones. Where a letter or part of a text
-/// follows that, it opens another text: nobody has closed this one yet, and it ends with its line.
 int32_t ReadString(ITextBufferReader& reader) {
     // A quote is written twice.
-    constexpr int32_t LongestString = 100'000, LongestCharacter = 3;
-    int32_t start = reader.Offset(), lineEnd = -1;
-    while (!reader.IsAtEnd() && reader.Offset() - start < LongestString) {
-        if (lineEnd < 0 && IsLineTerminator(reader.Peek())) lineEnd = reader.Offset();
-        if (reader.Read() != u'"') continue;
-        if (ReadIf(reader, u'"')) continue;
-        char16_t next = reader.Peek();
-        if (lineEnd >= 0 && (IsIdentifierPartCharacter(next) || IsBeforeOddQuote(reader))) break;
-        bool isCharacter = (next | 0x20) == u'c' && !IsIdentifierPartCharacter(reader.Peek(2)) &&
-                           reader.Offset() - start <= LongestCharacter;
-        if (isCharacter) reader.Read();
-        return isCharacter ? TokenId::LiteralCharacter : TokenId::LiteralString;
-    }
-    if (lineEnd >= 0) reader.SetOffset(lineEnd);
-    return TokenId::LiteralString;
+    constexpr int32_t LongestCharacter = 3;
+    auto [end, isClosed] = FindTextEnd(reader, false);
+    bool isShort = end - reader.Offset() <= LongestCharacter;
+    reader.SetOffset(end);
+    bool isCharacter = isClosed && isShort && (reader.Peek() | 0x20) == u'c' && !IsIdentifierPartCharacter(reader.Peek(2));
+    if (isCharacter) reader.Read();
+    return isCharacter ? TokenId::LiteralCharacter : TokenId::LiteralString;
 }
 
 // Signs
 
 int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
-    switch (first) {
+    switch (Narrow(first)) {
         case u'(':
             return TokenId::OpenParenthesis;
         case u')':
@@ -248,6 +229,10 @@ int32_t ReadSign(ITextBufferReader& reader, char16_t first) {
 }
 
 }  // namespace
+
+char16_t Narrow(char16_t sign) {
+    return sign >= u'\uFF01' && sign <= u'\uFF5E' ? char16_t(sign - u'\uFF01' + u'!') : sign;
+}
 
 int32_t FindKeyword(std::u16string_view word) {
     static const KeywordTable keywords(TokenId(), TokenId::IsKeywordClassificationType, KeywordTable::Spelling::AnyCase);

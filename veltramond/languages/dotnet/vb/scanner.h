@@ -20,6 +20,9 @@ struct ScannedToken {
 /// reader moves behind that. Words always have the id of what they mean in some places.
 ScannedToken ReadToken(text::ITextBufferReader& reader);
 
+/// Input methods may write signs as wide as their letters: they mean the same.
+char16_t Narrow(char16_t sign);
+
 /// The id of a word in any letters, or Identifier.
 int32_t FindKeyword(std::u16string_view word);
 

@@ -21,6 +21,7 @@
     STRING(VBInterfaceMemberSpecifierErrorAlias, u"Member of an interface")                         \
     STRING(VBParseErrorClosesNothing, u"This closes nothing")                                       \
     STRING(VBParseErrorOpenText, u"The closing quote is missing")                                   \
+    STRING(VBParseErrorOpenXml, u"The end of the XML is missing")                                   \
     STRING(VBParseErrorAttributeArgumentOrder, u"Arguments without a name come first")              \
     STRING(VBParseErrorCharSetInvalid, u"\"Ansi\", \"Auto\" or \"Unicode\" expected")               \
     STRING(VBParseErrorGlobalAttributeOrder, u"Attributes of an assembly come before all types")    \

@@ -153,6 +153,37 @@ bool VBTokenId::BeginsLine(int32_t id) {
     }
 }
 
+bool VBTokenId::EndsBlock(int32_t id) {
+    switch (id) {
+        case KeywordAddHandler:
+        case KeywordClass:
+        case KeywordEnum:
+        case KeywordEvent:
+        case KeywordFunction:
+        case KeywordGet:
+        case KeywordIf:
+        case KeywordInterface:
+        case KeywordModule:
+        case KeywordNamespace:
+        case KeywordOperator:
+        case KeywordProperty:
+        case KeywordRaiseEvent:
+        case KeywordRemoveHandler:
+        case KeywordSelect:
+        case KeywordSet:
+        case KeywordStructure:
+        case KeywordSub:
+        case KeywordSyncLock:
+        case KeywordTry:
+        case KeywordUsing:
+        case KeywordWhile:
+        case KeywordWith:
+            return true;
+        default:
+            return false;
+    }
+}
+
 bool VBTokenId::IsBetweenValues(int32_t id) {
     switch (id) {
         case KeywordAnd:

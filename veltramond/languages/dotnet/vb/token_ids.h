@@ -117,6 +117,8 @@ public:
     /// Words that begin a line, be it a statement, a declaration or the end of a block. No value begins with them, but for
     /// `If`, `Sub` and `Function`.
     static bool BeginsLine(int32_t id);
+    /// Whether the word ends a block when it stands behind `End`.
+    static bool EndsBlock(int32_t id);
     /// Words that stand between two values.
     static bool IsBetweenValues(int32_t id);
 

@@ -3,6 +3,7 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/services/characters.h"
 #include "veltramond/languages/dotnet/vb/contextual_keywords.h"
+#include "veltramond/languages/dotnet/vb/open_texts.h"
 #include "veltramond/languages/dotnet/vb/scanner.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
 #include "veltramond/languages/dotnet/vb/xml_literals.h"
@@ -161,7 +162,7 @@ MergableLexerResult ReadInCode(ITextBufferReader& reader, const text::LexicalSta
     if (first == u'<') {
         bool isMember = reader.PeekReverse() == u'.' && IsXmlNamePart(reader.Peek(2));
         if (isMember || BeginsXml(reader)) {
-            isMember ? ReadXmlTag(reader) : ReadXml(reader);
+            isMember ? ReadXmlTag(reader) : void(ReadXml(reader));
             return {MatchType::ExactMatch, {state, TokenId::LiteralXml}};
         }
     }
@@ -179,16 +180,32 @@ MergableLexerResult ReadInCode(ITextBufferReader& reader, const text::LexicalSta
     return {isLoose ? MatchType::LooseMatch : MatchType::ExactMatch, {state, id}};
 }
 
+/// Whether nobody has closed a text with code in it yet. Then it ends with its line.
+bool BeginsOpenText(ITextBufferReader& reader) {
+    constexpr int32_t StartLength = 2;
+    Skip(reader, StartLength);
+    bool isOpen = !FindTextEnd(reader, true).isClosed;
+    Skip(reader, -StartLength);
+    return isOpen;
+}
+
+/// Whether code in a text has lost its end before a statement.
+bool IsBeyondCode(ITextBufferReader& reader, int32_t tokenId) {
+    return TokenId::BeginsLine(tokenId) && reader.IsWhitespaceOnlyBeforeOnLine() && IsCodeLine(reader);
+}
+
 }  // namespace
 
 VBLexer::VBLexer()
-    : texts({{.prefixes = {u"$"}, .escape = TextKind::Escape::DoubledQuote, .isCodeOneLine = true}},
+    : texts({{.prefixes = {u"$"}, .escape = TextKind::Escape::DoubledQuote, .isOneLine = true, .canStart = BeginsOpenText},
+             {.prefixes = {u"$"}, .escape = TextKind::Escape::DoubledQuote}},
             {.start = TokenId::InterpolatedStringStart,
              .text = TokenId::InterpolatedStringText,
              .end = TokenId::InterpolatedStringEnd,
              .codeStart = TokenId::InterpolatedCodeStart,
              .codeEnd = TokenId::InterpolatedCodeEnd,
-             .format = TokenId::InterpolatedStringFormat}) {
+             .format = TokenId::InterpolatedStringFormat},
+            IsBeyondCode) {
     SetKey(u"Visual Basic");
     SetTokenIdProvider(base::Make<TokenId>());
     auto stateIds = base::Make<StateId>();

@@ -30,7 +30,10 @@ void VBParser::InitializeParserState(ParserState& state, ParseRequest&) {
             ParseError(ParseErrorLevel::Error, std::move(text),
                        {reader.OffsetToPosition(range.startOffset), reader.OffsetToPosition(range.endOffset)}));
     };
-    for (const auto& string : reader.OpenStrings()) report(vb::SR::GetString(vb::SRName::VBParseErrorOpenText), string);
+    for (const text::TextRange& open : reader.OpenTexts()) {
+        bool isXml = reader.Reader().GetSubstring(open.startOffset, 1) == u"<";
+        report(vb::SR::GetString(isXml ? vb::SRName::VBParseErrorOpenXml : vb::SRName::VBParseErrorOpenText), open);
+    }
     for (const auto& [range, wordId] : reader.BlockErrors()) {
         std::u16string word(VBTokenId().GetDescription(wordId));
         bool hasTwoWords = wordId != VBTokenId::KeywordNext && wordId != VBTokenId::KeywordLoop && range.IsZeroLength();
@@ -42,13 +45,10 @@ void VBParser::InitializeParserState(ParserState& state, ParseRequest&) {
 void VBParser::InitializeParseData(LLParseData& data, ParserState& state) const {
     // What is missing behind an open text stands in it.
     const auto& reader = static_cast<const VBTokenReader&>(state.TokenReader());
-    const auto& strings = reader.OpenStrings();
-    for (const auto& error : strings.empty() ? std::vector<ParseError>() : state.TakeParseErrors()) {
-        bool isInString = std::ranges::any_of(strings, [&](const text::TextRange& string) {
-            return reader.OffsetToPosition(string.endOffset) == error.positionRange.startPosition;
-        });
-        if (!isInString) state.ReportError(error);
-    }
+    std::vector<text::TextPosition> ends;
+    for (const text::TextRange& open : reader.OpenTexts()) ends.push_back(reader.OffsetToPosition(open.endOffset));
+    for (const auto& error : ends.empty() ? std::vector<ParseError>() : state.TakeParseErrors())
+        if (!std::ranges::binary_search(ends, error.positionRange.startPosition)) state.ReportError(error);
     DotNetParserBase::InitializeParseData(data, state);
 }
 

@@ -4,6 +4,7 @@
 #include "veltramond/languages/dotnet/services/characters.h"
 #include "veltramond/languages/dotnet/vb/scanner.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
+#include "veltramond/languages/dotnet/vb/xml_literals.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/text/lexing/lexers/mergable_lexer.h"
 #include "veltramond/text/model/text_buffer_reader.h"
@@ -141,8 +142,18 @@ void VBTokenReader::ReadCode(const text::Token& token) {
     if (id == Id::DocumentEnd) EndText();
     if (id == Id::Colon && IsSeparator()) return EndLine(token.StartOffset(), token.Length());
     if (id == Id::LiteralString && !IsClosed(Reader().GetSubstring(token.StartOffset(), token.Length())))
-        openStrings.push_back(token.TextRange());
+        openTexts.push_back(token.TextRange());
+    if (id == Id::LiteralXml && IsOpenXml(token.StartOffset())) openTexts.push_back(token.TextRange());
     Append(id, token.StartOffset(), token.Length());
+}
+
+bool VBTokenReader::IsOpenXml(int32_t startOffset) const {
+    auto& reader = Reader();
+    int32_t offset = reader.Offset();
+    reader.SetOffset(startOffset);
+    bool isOpen = reader.PeekReverse() != u'.' && !ReadXml(reader);
+    reader.SetOffset(offset);
+    return isOpen;
 }
 
 void VBTokenReader::Append(int32_t id, int32_t startOffset, int32_t length) {
@@ -182,22 +193,21 @@ void VBTokenReader::EndText() {
     if (Count() == 0) return;
     int32_t lastEnd = EndOffsetAt(Count() - 1);
     EndLine(lastEnd, 0);
-    auto find = [this](bool usesIndentation) {
-        BlockFinder finder(*this, usesIndentation);
-        finder.Find(0, Count());
-        openings = finder.Openings();
-        return finder.Corrections();
-    };
-    auto corrections = find(false);
-    if (corrections.empty()) return;
-    // Nobody has to indent his code: as long as all blocks match, it tells nothing.
-    auto isMistake = [](const BlockFinder::Correction& each) { return each.kind != BlockFinder::Correction::SharedEnd; };
-    if (std::ranges::any_of(corrections, isMistake)) {
+    BlockFinder blocks(*this);
+    blocks.Find(0, Count());
+    openings = blocks.Openings();
+    if (blocks.Corrections().empty()) return;
+    if (auto indented = blocks.FindIndented(); indented.empty()) {
+        Correct(blocks.Corrections());
+    } else {
         SetHasGuessedBlocks();
-        corrections = find(true);
+        BlockFinder guessed(*this, std::move(indented));
+        guessed.Find(0, Count());
+        Correct(guessed.Corrections());
     }
-    Correct(corrections);
-    find(false);
+    BlockFinder corrected(*this);
+    corrected.Find(0, Count());
+    openings = corrected.Openings();
 }
 
 // Lines
@@ -226,7 +236,8 @@ std::u16string VBTokenReader::PeekWord() const {
 }
 
 bool VBTokenReader::CanContinue(int32_t nextId) const {
-    if (IsBehindOpenAttribute()) return false;
+    bool isBlockEnd = nextId == Id::KeywordEnd && Id::EndsBlock(FindKeyword(PeekWord()));
+    if (isBlockEnd || IsBehindOpenAttribute()) return false;
     return !BeginsDeclaration(nextId) || BehindModifiers(*this, line.place, Count()) == Count();
 }
 
@@ -281,12 +292,18 @@ bool VBTokenReader::CanBeginValue(int32_t nextId) const {
     }
     if (nextId == Id::OperatorLessThan) return IsBeforeParameter();
     if (nextId != Id::KeywordIf) return !Id::BeginsLine(nextId);
-    // A choice between values has no `Then`.
+    // A choice between values has commas, and no `Then` of its own.
     auto& reader = Reader();
-    int32_t offset = reader.Offset();
-    bool isStatement = false;
-    while (!isStatement && !reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) {
-        bool isWordStart = !dotnet::IsIdentifierPartCharacter(reader.Read());
+    int32_t offset = reader.Offset(), depth = 0;
+    bool isStatement = false, isChoice = false, isInText = false;
+    while (!isStatement && !isChoice && !reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) {
+        char16_t next = reader.Read();
+        if (next == u'"') isInText = !isInText;
+        if (isInText) continue;
+        if (next == u'(' || next == u'{') ++depth;
+        if (next == u')' || next == u'}') --depth;
+        isChoice = next == u',' && depth == 1;
+        bool isWordStart = !dotnet::IsIdentifierPartCharacter(next);
         isStatement = isWordStart && (reader.Peek() | 0x20) == u't' && base::EqualsIgnoreCase(PeekWord(), u"Then");
     }
     reader.SetOffset(offset);
@@ -294,7 +311,12 @@ bool VBTokenReader::CanBeginValue(int32_t nextId) const {
 }
 
 bool VBTokenReader::IsBehindOpenAttribute() const {
-    return LastId() == Id::OperatorGreaterThan && IdAt(line.place) == Id::OperatorLessThan && OpenId() != Id::Invalid;
+    if (LastId() != Id::OperatorGreaterThan || IdAt(line.place) != Id::OperatorLessThan || OpenId() == Id::Invalid)
+        return false;
+    // Those of a parameter stand in the brackets of its method.
+    int32_t start = Count() - 1;
+    while (start > line.place && IdAt(start) != Id::OperatorLessThan) --start;
+    return OpeningAround(Count() - 1) > start;
 }
 
 bool VBTokenReader::IsBeforeParameter() const {
@@ -305,8 +327,13 @@ bool VBTokenReader::IsBeforeParameter() const {
     while (!reader.IsAtEnd() && reader.Offset() - offset < LongestAttribute && reader.Read() != u'>') {
     }
     std::u16string word = PeekWord();
+    if (word == u"_") {
+        while (reader.Read() != u'_') {
+        }
+        word = PeekWord();
+    }
     reader.SetOffset(offset);
-    return word != u"_" && !Id::BeginsLine(FindKeyword(word));
+    return !Id::BeginsLine(FindKeyword(word));
 }
 
 // Conditions
@@ -319,7 +346,7 @@ bool VBTokenReader::CanFollowOtherBranch(int32_t place) const {
     while (IdAt(place) == Id::LineTerminator && place < Count() - 1) ++place;
     int32_t id = IdAt(BehindModifiers(*this, place, Count()));
     if (id == Id::KeywordElse || id == Id::KeywordFinally || id == Id::KeywordGet || id == Id::KeywordSet) return false;
-    BlockFinder finder(*this, false);
+    BlockFinder finder(*this);
     finder.Find(place, Count());
     return finder.Corrections().empty();
 }

@@ -23,8 +23,8 @@ public:
         int32_t wordId;
     };
     const std::vector<BlockError>& BlockErrors() const { return blockErrors; }
-    /// Texts whose closing quotes are missing.
-    const std::vector<text::TextRange>& OpenStrings() const { return openStrings; }
+    /// Texts whose closing quotes are missing, and XML without its last tag.
+    const std::vector<text::TextRange>& OpenTexts() const { return openTexts; }
 
     /// Whether the word at the place begins a block with an end of its own.
     bool OpensBlock(int32_t place) const;
@@ -46,6 +46,7 @@ private:
     bool IsBetweenStatements() const override;
     bool CanFollowOtherBranch(int32_t place) const override;
 
+    bool IsOpenXml(int32_t startOffset) const;
     void Append(int32_t id, int32_t startOffset, int32_t length);
     void EndLine(int32_t startOffset, int32_t length);
     void EndText();
@@ -75,7 +76,7 @@ private:
     bool isContinued = false;
     std::vector<int32_t> openings;
     std::vector<BlockError> blockErrors;
-    std::vector<text::TextRange> openStrings;
+    std::vector<text::TextRange> openTexts;
 };
 
 }  // namespace veltramond::languages::vb

@@ -3,6 +3,7 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/services/characters.h"
 #include "veltramond/languages/dotnet/vb/neighbors.h"
+#include "veltramond/languages/dotnet/vb/open_texts.h"
 #include "veltramond/languages/dotnet/vb/scanner.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/text/model/text_buffer_reader.h"
@@ -36,7 +37,8 @@ bool IsAttributeOfParameter(ITextBufferReader& reader) {
         if (character == u'/' && reader.Peek() == u'>') return false;
     }
     reader.Read();
-    while (base::IsWhiteSpace(reader.Peek())) reader.Read();
+    // The parameter may stand on the next line, with or without a sign for that.
+    while (base::IsWhiteSpace(reader.Peek()) || (reader.Peek() == u'_' && base::IsWhiteSpace(reader.Peek(2)))) reader.Read();
     int32_t id = Next(reader).id;
     if (id == TokenId::Identifier) {
         while (dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
@@ -80,9 +82,11 @@ bool IsNext(ITextBufferReader& reader, std::u16string_view text) {
     return true;
 }
 
-/// Answers whether there is such a text.
-bool ReadThrough(ITextBufferReader& reader, std::u16string_view end) {
-    while (!reader.IsAtEnd()) {
+/// Answers whether what begins at the reader has such an end. Comments and their like hold no others of their kind: what
+/// ends behind the start of the next one belongs to that.
+bool ReadThrough(ITextBufferReader& reader, std::u16string_view start, std::u16string_view end) {
+    reader.SetOffset(reader.Offset() + int32_t(start.size()));
+    while (!reader.IsAtEnd() && !IsNext(reader, start)) {
         if (IsNext(reader, end)) {
             reader.SetOffset(reader.Offset() + int32_t(end.size()));
             return true;
@@ -101,19 +105,6 @@ bool ReadCode(ITextBufferReader& reader) {
         if (isEnd && --depth == 0) return true;
     }
     return false;
-}
-
-/// Whether the end of a member stands on the line that begins here. What is still open before it is no XML.
-bool IsAtMemberEnd(ITextBufferReader& reader) {
-    int32_t count = 1;
-    while (base::IsWhiteSpace(reader.Peek(count)) && !IsLineTerminator(reader.Peek(count))) ++count;
-    if ((reader.Peek(count) | 0x20) != u'e') return false;
-    int32_t start = reader.Offset();
-    reader.SetOffset(start + count - 1);
-    bool isEnd = IsNext(reader, u"end sub") || IsNext(reader, u"end function") || IsNext(reader, u"end property") ||
-                 IsNext(reader, u"end class") || IsNext(reader, u"end module");
-    reader.SetOffset(start);
-    return isEnd;
 }
 
 /// The name of an element, from the start of its tag on.
@@ -144,10 +135,10 @@ enum class Tag { Unclosed, Start, End, Complete };
 Tag ReadPart(ITextBufferReader& reader) {
     auto complete = [](bool isClosed) { return isClosed ? Tag::Complete : Tag::Unclosed; };
     if (IsNext(reader, u"<%")) return complete(ReadCode(reader));
-    if (IsNext(reader, u"<!--")) return complete(ReadThrough(reader, u"-->"));
-    if (IsNext(reader, u"<![CDATA[")) return complete(ReadThrough(reader, u"]]>"));
-    if (IsNext(reader, u"<?")) return complete(ReadThrough(reader, u"?>"));
-    if (IsNext(reader, u"<!")) return complete(ReadThrough(reader, u">"));
+    if (IsNext(reader, u"<!--")) return complete(ReadThrough(reader, u"<!--", u"-->"));
+    if (IsNext(reader, u"<![CDATA[")) return complete(ReadThrough(reader, u"<![CDATA[", u"]]>"));
+    if (IsNext(reader, u"<?")) return complete(ReadThrough(reader, u"<?", u"?>"));
+    if (IsNext(reader, u"<!")) return complete(ReadThrough(reader, u"<!", u">"));
     bool isEnd = IsNext(reader, u"</");
     reader.Read();
     if (isEnd) return ReadEndTag(reader) ? Tag::End : Tag::Unclosed;
@@ -161,7 +152,7 @@ Tag ReadPart(ITextBufferReader& reader) {
         if (reader.Peek() == u'<') return Tag::Unclosed;
         char16_t next = reader.Read();
         if (next == u'>') return last == u'/' ? Tag::Complete : Tag::Start;
-        if (IsLineTerminator(next) && IsAtMemberEnd(reader)) return Tag::Unclosed;
+        if (IsLineTerminator(next) && IsEndOfBlock(reader)) return Tag::Unclosed;
         bool isQuote = next == u'"' || next == u'\'';
         while (isQuote && !reader.IsAtEnd() && reader.Peek() != u'<' && reader.Read() != next) {
         }
@@ -184,7 +175,7 @@ void ReadXmlTag(ITextBufferReader& reader) {
         if (reader.Read() == u'>') return;
 }
 
-void ReadXml(ITextBufferReader& reader) {
+bool ReadXml(ITextBufferReader& reader) {
     const int32_t start = reader.Offset();
     int32_t end = start;
     bool isDocument = IsNext(reader, u"<?xml"), hasRoot = false;
@@ -195,18 +186,15 @@ void ReadXml(ITextBufferReader& reader) {
             bool isBehindXml = names.empty() && !base::IsWhiteSpace(reader.Peek());
             if (isBehindXml) break;
             bool isLineEnd = IsLineTerminator(reader.Read());
-            if (isLineEnd && IsAtMemberEnd(reader)) break;
+            if (isLineEnd && IsEndOfBlock(reader)) break;
             continue;
         }
         bool isElement = !IsNext(reader, u"<!") && !IsNext(reader, u"<?") && !IsNext(reader, u"<%");
         if (isElement && names.empty() && hasRoot) break;
-        const int32_t tagStart = reader.Offset();
         const bool isEndTag = IsNext(reader, u"</");
         std::u16string name = isElement ? PeekElementName(reader) : u"";
         Tag tag = ReadPart(reader);
         if (tag == Tag::Unclosed) {
-            // Should nothing end the whole, then the text before the tag is no code, and the mistake stands where it is.
-            if (isEndTag && end == start) end = tagStart;
             bool goesOn = isElement && (isEndTag ? names.size() > 1 : reader.Peek() == u'<');
             if (!goesOn) break;
             tag = isEndTag ? Tag::End : Tag::Start;
@@ -222,9 +210,16 @@ void ReadXml(ITextBufferReader& reader) {
         if (!isDocument) break;
     }
     reader.SetOffset(end);
-    if (end > start) return;
-    reader.Read();
-    ReadXmlTag(reader);
+    if (end > start) return true;
+    // Nobody has closed it yet: it holds all that stands before the end of the block.
+    while (!reader.IsAtEnd()) {
+        bool isBlank = base::IsWhiteSpace(reader.Peek());
+        bool isLineEnd = IsLineTerminator(reader.Read());
+        if (!isBlank) end = reader.Offset();
+        if (isLineEnd && IsEndOfBlock(reader)) break;
+    }
+    reader.SetOffset(end);
+    return false;
 }
 
 }  // namespace veltramond::languages::vb

@@ -10,8 +10,8 @@ namespace veltramond::languages::vb {
 bool BeginsXml(text::ITextBufferReader& reader);
 
 /// Reads XML in the code through its end, with the elements and the code in it. The reader stands before "<". XML that
-/// nobody has closed yet ends with its first tag, so that the code below keeps its meaning.
-void ReadXml(text::ITextBufferReader& reader);
+/// nobody has closed yet, for which it answers false, ends with the block around it.
+bool ReadXml(text::ITextBufferReader& reader);
 
 /// Reads a single tag, such as the `<item>` of `order.<item>`.
 void ReadXmlTag(text::ITextBufferReader& reader);

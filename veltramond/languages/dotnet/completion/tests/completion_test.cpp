@@ -107,6 +107,11 @@ TEST(DotNetCompletion, OpensAtTheFirstLetterOfAKnownName) {
         {u"new Dictionary<int, |", true},
         {u"List<Order> |", false},
         {u"return 1 > |", true},
+        {u"return all is not |", true},
+        {u"return a ? |", true},
+        {u"int? |", false},
+        {u"} async |", true},
+        {u"} class B : Order, |", true},
     };
     for (const auto& each : cases) {
         CodeEditor editor(InMethod(each.before));
@@ -149,6 +154,50 @@ TEST(DotNetCompletion, OffersTheWordsOfTheLanguage) {
     EXPECT_FALSE(attribute.FindItem(u"Console"));
 }
 
+TEST(DotNetCompletion, KnowsTheOtherFilesOfAProject) {
+    struct {
+        base::Ref<text::SyntaxLanguage> (*makeLanguage)();
+        std::u16string_view designed, other, code;
+    } cases[] = {
+        {MakeCSharpLanguage, u"partial class Form { public void Show() { } }", u"partial class Form { public Form() { } }",
+         u"class A { void B() { var f = new Form(); f| } }"},
+        {MakeCSharpLanguage, u"global using Window = N.Form;", u"namespace N { class Form { public void Show() { } } }",
+         u"class A { void B(Window f) { f| } }"},
+        {MakeVBLanguage, u"Partial Class Form\nPublic Sub Show()\nEnd Sub\nEnd Class",
+         u"Class Form\nSub New()\nEnd Sub\nEnd Class", u"Class A\nSub B()\nDim f As New Form\nf|\nEnd Sub\nEnd Class"},
+    };
+    for (const auto& each : cases) {
+        auto language = each.makeLanguage();
+        std::vector<base::Ref<editor::EditorDocument>> files;
+        for (std::u16string_view text : {each.designed, each.other}) {
+            files.push_back(base::Make<editor::EditorDocument>());
+            files.back()->SetFileName(files.size() == 1 ? u"designed" : u"other");
+            files.back()->SetLanguage(language);
+            files.back()->SetText(text);
+        }
+        CodeEditor editor(each.code, language);
+        editor.Type(u".");
+        EXPECT_TRUE(editor.FindItem(u"Show")) << base::ToUtf8(each.code);
+    }
+}
+
+TEST(DotNetCompletion, OffersOnlyWhatCanStandThere) {
+    struct {
+        std::u16string_view code, typed, expected, unexpected;
+    } cases[] = {
+        {u"Public Event Saved()\nWithEvents a As C\nSub B() Handles |\nEnd Sub", u"a.", u"Saved", u"ToString"},
+        {u"Public Event Saved()\nSub B() Handles |\nEnd Sub", u"Me.", u"Saved", u"ToString"},
+        {u"Sub B(items As Integer())\nDim x = From item In items Where |\nEnd Sub", u"i", u"item", u""},
+        {u"Sub B()\n|\nEnd Sub", u"End F", u"Function", u"C"},
+    };
+    for (const auto& each : cases) {
+        CodeEditor editor(u"Class C\n" + std::u16string(each.code) + u"\nEnd Class", MakeVBLanguage());
+        editor.Type(each.typed);
+        EXPECT_TRUE(editor.FindItem(each.expected)) << base::ToUtf8(each.code);
+        EXPECT_FALSE(editor.FindItem(each.unexpected)) << base::ToUtf8(each.code);
+    }
+}
+
 struct TypingCase {
     std::u16string_view before, typed;
     std::string_view after;
@@ -187,6 +236,8 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"}\n|\nvoid More() {", u"st\t", "\nstatic|"},
         {u"}\nvoid More(int a, |) {", u"st\t", "a, string|"},
         {u"}\nint index;\nvoid More(|) {", u"i\t", "More(int|"},
+        // Some words ask for others.
+        {u"int name = 1;\nthrow |", u"n\t", "throw new|"},
         // A variable is not there before it has its value.
         {u"var oak = |;", u"o\t", "oak = other|"},
         {u"|", u"tr\t", "try|"},
@@ -196,7 +247,13 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"}\nevent |", u"E\t", "event EventHandler|"},
     };
     ExpectTyped(CSharpCases, InMethod, MakeCSharpLanguage);
-    constexpr TypingCase FileCases[] = {{u"|", u"na\t", "\nnamespace|"}, {u"public |", u"i\t", "public interface|"}};
+    constexpr TypingCase FileCases[] = {
+        {u"|", u"na\t", "\nnamespace|"},
+        {u"public |", u"i\t", "public interface|"},
+        // A base type may still have to be written: Enter ends the line.
+        {u"class B : |", u"Form\n", "class B : Form\n"},
+        {u"class B : |", u"Form\t", "class B : FormatException|"},
+    };
     ExpectTyped(
         FileCases, [](auto code) { return u"using System;\n" + std::u16string(code); }, MakeCSharpLanguage);
     constexpr TypingCase VBCases[] = {
@@ -212,6 +269,14 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
         {u"End Sub\n|\nSub More()", u"Public Pr\t", "Public Property|"},
         {u"Try\n|", u"End T\t", "End Try|"},
         {u"If other Is |", u"No\t", "Is Nothing|"},
+        {u"If other Is Nothing Then |", u"Th\t", "Then Throw|"},
+        {u"End Sub\nReadOnly |", u"P\t", "ReadOnly Property|"},
+        {u"Dim x = $\"{other|\"", u":N\t", "{other:N\t|"},
+        // Nobody knows such a namespace by its first letters.
+        {u"Dim x As |", u"Collect\n", "As Collect\n"},
+        {u"End Sub\nEnd Class\n|\nClass C", u"Inherits Form\n", "Inherits Form\n"},
+        {u"End Sub\nEnd Class\n|\nClass C\nSub D()", u"<Ser\t", "<Serializable|"},
+        {u"End Sub\nEnd Class\n|\nClass C\nSub D()", u"<Obsolete, Ser\t", "<Obsolete, Serializable|"},
         // New names
         {u"End Sub\nPrivate |", u"al\t", "Private al\t|"},
         {u"End Sub\nSub More(|", u"al\t", "More(al\t|"},
@@ -221,8 +286,27 @@ TEST(DotNetCompletion, TakesOnlyWhatIsMeant) {
 
 /// Whoever types every letter gets what he has typed, whatever the lists offer meanwhile.
 TEST(DotNetCompletion, ChangesNothingThatIsTypedToItsEnd) {
-    auto type = [](const base::Ref<text::SyntaxLanguage>& language) {
+    constexpr std::u16string_view Form =
+        u"using System;\nusing System.Windows.Forms;\nnamespace Shop\n{\npublic partial class OrderForm : Form\n{\n"
+        u"private Button saveButton;\npublic OrderForm()\n{\nInitializeComponent();\nsaveButton.Click += (s, e) => "
+        u"Save();\n}\n"
+        u"async void Save()\n{\nvar open = from o in orders\nwhere o.Total > 10 && o is not null\norderby o.Name "
+        u"descending\n"
+        u"select new { o.Name, Sum = o.Total };\nthis.Text = $\"{open.Count():N0} orders\";\nswitch (state)\n{\ncase "
+        u"State.Open:\n"
+        u"break;\n}\n}\n";
+    constexpr std::u16string_view VBForm =
+        u"Imports System.Windows.Forms\nPublic Class OrderForm\nInherits Form\nImplements IOrder, IDisposable\n"
+        u"Private WithEvents saveButton As Button\nPrivate Sub Save(sender As Object, e As EventArgs) Handles "
+        u"saveButton.Click\n"
+        u"Dim sql = \"select name\nfrom orders\nwhere not done and next = \"\"end\"\"\"\nDim mail = <mail>\n<to>to be or "
+        u"not</to>\n</mail>\n"
+        u"Dim names = From o In orders\nWhere o.Total > 10\nOrder By o.Name Descending\nSelect o.Name\n\n"
+        u"For Each each In names\nlist.Items.Add(each)\nNext\nIf sender Is Nothing Then Throw New Exception\nEnd Sub\nEnd "
+        u"Class\n";
+    auto type = [&](const base::Ref<text::SyntaxLanguage>& language) {
         std::u16string code = language->GetService<text::IExampleTextProvider>()->ExampleText();
+        code += language->Key() == u"C#" ? Form : VBForm;
         std::erase_if(code, [](char16_t unit) { return unit == u'\r' || unit == u'\t'; });
         CodeEditor editor(u"|", language);
         editor.Type(code);
@@ -231,7 +315,12 @@ TEST(DotNetCompletion, ChangesNothingThatIsTypedToItsEnd) {
     for (auto* makeLanguage : {&MakeCSharpLanguage, &MakeVBLanguage}) {
         auto silent = makeLanguage();
         silent->UnregisterService<editor::ICompletionProvider>();
-        EXPECT_EQ(type(makeLanguage()), type(silent));
+        std::string code = type(silent);
+        EXPECT_EQ(type(makeLanguage()), code);
+        // What stands in texts and XML is no code.
+        bool isVB = silent->Key() != u"C#";
+        EXPECT_EQ(code.find("where not done and next = \"\"end\"\"\"") != std::string::npos, isVB);
+        EXPECT_EQ(code.find("<to>to be or not</to>") != std::string::npos, isVB);
     }
 }
 
@@ -263,6 +352,14 @@ TEST(DotNetCompletion, KnowsWhatWasJustTypedInALongText) {
         for (auto name : {u"total", u"first", u"F"}) EXPECT_TRUE(editor.FindItem(name)) << base::ToUtf8(name);
         EXPECT_FALSE(editor.FindItem(u"b"));
     }
+}
+
+TEST(DotNetCompletion, OneUndoGivesBackWhatWasTyped) {
+    CodeEditor editor(InMethod(u"return |;"));
+    editor.Type(u"oth\t");
+    EXPECT_NE(editor.Code().find("return other|;"), std::string::npos);
+    editor.View().ExecuteEditAction(*editor::EditorCommands::Undo());
+    EXPECT_NE(editor.Code().find("return oth|;"), std::string::npos) << editor.Code();
 }
 
 TEST(DotNetCompletion, ExpandsSnippets) {

@@ -92,6 +92,7 @@ TEST(DotNetTips, SayWhatANameIs) {
         {u"class A { int |x = 1; }", "int A.x"},
         {u"class A { void F() { var |a = \"\"; } }", "variable  string a"},
         {u"class A { void F() { |var a = \"\"; } }", "class System.String"},
+        {u"class A { void F() { dynamic |a = 1; } }", "variable  dynamic a"},
         {u"class A { int |F() => 1; }", "int A.F()"},
         {u"class A { int |P { get; } }", "int A.P { get; }"},
         {u"class A { int x; int F() => |x; }", "int A.x"},

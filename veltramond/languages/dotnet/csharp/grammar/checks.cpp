@@ -3,6 +3,7 @@
 #include "veltramond/languages/dotnet/csharp/string_resources.h"
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
 #include "veltramond/languages/dotnet/services/dotnet_grammar.h"
+#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
 #include "veltramond/languages/dotnet/syntax/compilation_unit.h"
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 #include "veltramond/languages/dotnet/syntax/member_declarations.h"
@@ -125,7 +126,7 @@ Modifiers AllowedFor(const IAstNode& declaration, Modifiers all) {
         case NodeId::EventDeclaration:
             return Access | Inheritance | External | Static | Unsafe | ReadOnly | Partial | ByRef;
         case NodeId::OperatorDeclaration:
-            return Access | Inheritance | External | Static | Unsafe;
+            return Access | Inheritance | External | Static | Unsafe | ReadOnly;
         default:
             return static_cast<Modifiers>(-1);
     }
@@ -137,14 +138,20 @@ Modifiers FindModifier(std::u16string_view name) {
     return Modifiers::None;
 }
 
+Modifiers ModifiersOf(ParserState& state) {
+    Modifiers all = Modifiers::None;
+    if (auto* words = state.AstNodeBuilder().Matches().Find(u"modifiers"))
+        words->ForEachChild([&](const IAstNode& word) {
+            all = all | FindModifier(word.Value().value_or(u""));
+            return true;
+        });
+    return all;
+}
+
 void CheckModifiers(ParserState& state, const IAstNode& declaration) {
     auto* words = state.AstNodeBuilder().Matches().Find(u"modifiers");
     if (!words || !words->HasChildren()) return;
-    Modifiers all = Modifiers::None;
-    words->ForEachChild([&](IAstNode& word) {
-        all = all | FindModifier(word.Value().value_or(u""));
-        return true;
-    });
+    Modifiers all = ModifiersOf(state);
     Modifiers allowed = AllowedFor(declaration, all);
     if (Has(allowed, all)) return;
     words->ForEachChild([&](IAstNode& word) {
@@ -201,6 +208,26 @@ void CheckParameters(ParserState& state, const AstList<ParameterDeclaration*>& p
     }
 }
 
+/// One that changes its own object answers nothing: `public void operator ++()`.
+void CheckOperator(ParserState& state, const OperatorDeclaration& declaration) {
+    bool isVoid = declaration.returnType && IsVoid(declaration.returnType->type);
+    bool isStatic = Has(ModifiersOf(state), Modifiers::Static);
+    if (isVoid && isStatic) Report(state, Name::CSharpParseErrorOperatorVoidTypeInvalid, *declaration.returnType);
+    switch (declaration.operatorKind) {
+        case OperatorKind::Negation:
+        case OperatorKind::OnesComplement:
+        case OperatorKind::PostIncrement:
+        case OperatorKind::PostDecrement:
+        case OperatorKind::IsTrue:
+        case OperatorKind::IsFalse:
+            if (declaration.parameters.size() != (isVoid ? 0 : 1))
+                Report(state, Name::CSharpParseErrorUnaryOperatorDeclarationParameterCount, *declaration.returnType);
+            break;
+        default:
+            break;
+    }
+}
+
 void CheckMember(ParserState& state, const IAstNode& declaration) {
     switch (declaration.Id()) {
         case NodeId::FieldDeclaration: {
@@ -225,11 +252,9 @@ void CheckMember(ParserState& state, const IAstNode& declaration) {
             CheckAccessors(state, event.body->accessors, *event.body);
             break;
         }
-        case NodeId::OperatorDeclaration: {
-            const auto* type = static_cast<const OperatorDeclaration&>(declaration).returnType;
-            if (type && IsVoid(type->type)) Report(state, Name::CSharpParseErrorOperatorVoidTypeInvalid, *type);
+        case NodeId::OperatorDeclaration:
+            CheckOperator(state, static_cast<const OperatorDeclaration&>(declaration));
             break;
-        }
         case NodeId::MethodDeclaration:
             CheckParameters(state, static_cast<const MethodDeclaration&>(declaration).parameters);
             break;
@@ -307,25 +332,6 @@ void CheckDeclaration(ParserState& state) {
     }
 }
 
-void CheckOperator(ParserState& state) {
-    constexpr int32_t KeywordLength = 8;
-    auto* declaration = LastNodeAs<OperatorDeclaration>(state);
-    if (!declaration) return;
-    switch (declaration->operatorKind) {
-        case OperatorKind::Negation:
-        case OperatorKind::OnesComplement:
-        case OperatorKind::PostIncrement:
-        case OperatorKind::PostDecrement:
-        case OperatorKind::IsTrue:
-        case OperatorKind::IsFalse:
-            if (declaration->parameters.size() != 1)
-                ReportAt(state, Name::CSharpParseErrorUnaryOperatorDeclarationParameterCount, *declaration, KeywordLength);
-            break;
-        default:
-            break;
-    }
-}
-
 void CheckConstraintOrder(ParserState& state) {
     IAstNode* constructor = nullptr;
     auto* constraints = LastNode(state);
@@ -347,15 +353,22 @@ void CheckAttributeTarget(ParserState& state) {
 void CheckAttributeArgumentOrder(ParserState& state) {
     auto* arguments = LastNode(state);
     if (!arguments) return;
-    bool hasName = false;
+    // `name: 1` stands for a parameter, and may come first. `Name = 1` sets a property.
+    auto isSet = [&](const AttributeArgument& argument) {
+        int32_t start = argument.StartOffset().value_or(0) + int32_t(argument.name.size());
+        int32_t end = argument.expression ? argument.expression->StartOffset().value_or(start) : start;
+        std::u16string sign = AstArena::Of(argument).GetSourceText(start, std::max(end - start, 0));
+        return !argument.name.empty() && sign.find(u'=') != sign.npos;
+    };
+    bool hasSet = false;
     arguments->ForEachChild([&](IAstNode& node) {
         auto* argument = dynamic_cast<AttributeArgument*>(&node);
         if (!argument) return true;
-        if (argument->name.empty() && hasName) {
+        if (argument->name.empty() && hasSet) {
             Report(state, Name::CSharpParseErrorAttributeArgumentOrder, *argument);
             return false;
         }
-        hasName = hasName || !argument->name.empty();
+        hasSet = hasSet || isSet(*argument);
         return true;
     });
 }
@@ -363,8 +376,13 @@ void CheckAttributeArgumentOrder(ParserState& state) {
 void CheckContentOrder(ParserState& state) {
     auto* content = LastNode(state);
     if (!content) return;
+    const auto& reader = static_cast<const DotNetTokenReader&>(state.TokenReader());
     bool isBehindAlias = false, isBehindAttribute = false, isBehindMember = false;
+    int32_t last = 0;
     content->ForEachChild([&](IAstNode& item) {
+        int32_t start = item.StartOffset().value_or(last);
+        if (reader.BeginsOtherBranch(last, start)) isBehindAlias = isBehindAttribute = isBehindMember = false;
+        last = start;
         switch (item.Id()) {
             case NodeId::ExternalAliasDirectiveSection:
                 if (isBehindAlias) ReportAt(state, Name::CSharpParseErrorExternAliasDirectiveOrder, item, 6);

@@ -19,7 +19,6 @@ void CheckPointerType(ParserState& state);
 
 /// A type or a member behind its `modifiers`.
 void CheckDeclaration(ParserState& state);
-void CheckOperator(ParserState& state);
 void CheckConstraintOrder(ParserState& state);
 void CheckAttributeTarget(ParserState& state);
 void CheckAttributeArgumentOrder(ParserState& state);

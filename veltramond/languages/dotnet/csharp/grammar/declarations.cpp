@@ -12,11 +12,18 @@ void CSharpGrammar::AddTypeDeclarations() {
     // What a primary constructor hands on is not kept.
     baseType = type[u"type"] + (T(Id::OpenParenthesis) + ListOf(argument, inBrackets) + CloseParenthesis()).Optional() >
                AstFrom(u"type");
+    auto& strayWord = Rule(u"StrayWord");
+    strayWord = T(Id::Identifier) > nullptr | T(Id::Colon) > nullptr | T(Id::Comma) > nullptr | T(Id::Dot) > nullptr |
+                T(Id::OperatorLessThan) > nullptr | T(Id::OperatorGreaterThan) > nullptr |
+                T(Id::ContextualKeywordWhere) > nullptr;
+    auto& strayWords = Rule(u"StrayWords");
+    strayWords.SetCanMatchCallback(IsAhead<IsStrayInHead>);
+    strayWords = strayWord.OnInitialize(ReportMissingBody) + strayWord.ZeroOrMore() > nullptr;
     auto head = [&]() -> EbnfTerm& {
         return name[u"name"].OnErrorContinue() + typeParameters[u"typeParameters"].Optional() +
                (T(Id::OpenParenthesis) + ListOf(parameter, inBrackets)[u"parameters"] + CloseParenthesis()).Optional() +
                (T(Id::Colon) + ListOf(baseType, T(Id::Comma))[u"baseTypes"]).Optional() +
-               constraints.ZeroOrMore()[u"constraints"];
+               constraints.ZeroOrMore()[u"constraints"] + strayWords.Optional();
     };
     auto fill = [&]<class TNode>(AstConstruction<TNode> node) {
         return node.SetProperty(&TNode::name, AstFrom(u"name"))
@@ -57,6 +64,21 @@ void CSharpGrammar::AddTypeDeclarations() {
     recordStructure =
         T(Id::ContextualKeywordRecord) + T(Id::KeywordStruct) + head() + structureBody[u"body"].OnErrorContinue() >
         withParameters(fill(Ast<StructureDeclaration>())).SetProperty(&StructureDeclaration::isRecord, true);
+    auto& unionDeclaration = Rule(u"UnionDeclaration");
+    unionDeclaration = T(Id::ContextualKeywordUnion) + name[u"name"].OnErrorContinue() +
+                           typeParameters[u"typeParameters"].Optional() + T(Id::OpenParenthesis).OnErrorContinue() +
+                           ListOf(receiver, inBrackets)[u"parameters"] + CloseParenthesis() +
+                           (T(Id::Colon) + ListOf(baseType, T(Id::Comma))[u"baseTypes"]).Optional() +
+                           constraints.ZeroOrMore()[u"constraints"] + structureBody[u"body"].OnErrorContinue() >
+                       withParameters(fill(Ast<StructureDeclaration>()));
+    extensionBlock = T(Id::ContextualKeywordExtension) + typeParameters[u"typeParameters"].Optional() +
+                         T(Id::OpenParenthesis).OnErrorContinue() + receiver[u"parameters"].OnErrorContinue() +
+                         CloseParenthesis() + constraints.ZeroOrMore()[u"constraints"] +
+                         classBody[u"body"].OnErrorContinue() >
+                     Ast<ClassDeclaration>()
+                         .AddToCollectionProperty(&ClassDeclaration::typeParameters, Make<TypeParametersConstruction>())
+                         .AddToCollectionProperty(&ClassDeclaration::parameters, AstFrom(u"parameters"))
+                         .SetProperty(&ClassDeclaration::body, AstFrom(u"body"));
     auto& interfaceDeclaration = Rule(u"InterfaceDeclaration");
     interfaceDeclaration =
         T(Id::KeywordInterface) + head() + interfaceBody[u"body"].OnErrorContinue() > fill(Ast<InterfaceDeclaration>());
@@ -114,8 +136,8 @@ void CSharpGrammar::AddTypeDeclarations() {
                    .AddToCollectionProperty(&DelegateDeclaration::typeParameters, Make<TypeParametersConstruction>())
                    .AddToCollectionProperty(&DelegateDeclaration::parameters, AstChildrenFrom(u"parameters"));
 
-    typeDeclarationCore = OneOf(recordStructure, classDeclaration, structureDeclaration, interfaceDeclaration, enumeration,
-                                delegate, unfinishedWord);
+    typeDeclarationCore = OneOf(recordStructure, classDeclaration, structureDeclaration, unionDeclaration,
+                                interfaceDeclaration, enumeration, delegate, unfinishedWord);
     typeDeclaration.SetCanMatchCallback(IsAhead<IsTypeDeclaration>);
     typeDeclaration = member[u"type"] > AstFrom(u"type");
 }

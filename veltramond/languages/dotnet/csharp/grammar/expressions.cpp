@@ -78,8 +78,11 @@ void CSharpGrammar::AddOperands() {
     auto& elementName = Rule(u"TupleLiteralElementName");
     elementName.SetCanMatchCallback(AreNext<Id::Identifier, Id::Colon>);
     elementName = name[u"name"] + T(Id::Colon) > AstFrom(u"name");
+    auto& elementVariable = Rule(u"TupleLiteralElementVariable");
+    elementVariable.SetCanMatchCallback(IsAhead<IsVariableInTuple>);
+    elementVariable = variableExpression[u"variable"] > AstFrom(u"variable");
     auto& elementValue = Rule(u"TupleLiteralElementValue", Alias::CSharpExpressionErrorAlias);
-    elementValue = OneOf(variableExpression, expression);
+    elementValue = OneOf(elementVariable, expression);
     auto& element = Rule(u"TupleLiteralElement", Alias::CSharpExpressionErrorAlias);
     element = elementName[u"name"].Optional() + elementValue[u"value"] >
               Ast<TupleLiteralDeclarator>()
@@ -94,6 +97,18 @@ void CSharpGrammar::AddOperands() {
     collection = T(Id::OpenSquareBrace) + ListOf(item, inSquareBraces)[u"items"] + CloseSquareBrace() >
                  Ast<InitializerExpression>().AddToCollectionProperty(&InitializerExpression::initializers,
                                                                       AstChildrenFrom(u"items"));
+    auto& moreItems = Rule(u"CollectionElements");
+    moreItems = T(Id::Comma) + ListOf(item, inSquareBraces)[u"items"] >
+                Ast<InitializerExpression>().AddToCollectionProperty(&InitializerExpression::initializers,
+                                                                     AstChildrenFrom(u"items"));
+    auto& createdCollection = Rule(u"CollectionExpressionWithArguments");
+    createdCollection.SetCanMatchCallback(AreNext<Id::OpenSquareBrace, Id::ContextualKeywordWith>);
+    createdCollection = T(Id::OpenSquareBrace) + T(Id::ContextualKeywordWith) + T(Id::OpenParenthesis).OnErrorContinue() +
+                            ListOf(argument, inBrackets)[u"arguments"] + CloseParenthesis() +
+                            moreItems[u"items"].Optional() + CloseSquareBrace() >
+                        Ast<ObjectCreationExpression>()
+                            .AddToCollectionProperty(&ObjectCreationExpression::arguments, AstChildrenFrom(u"arguments"))
+                            .SetProperty(&ObjectCreationExpression::initializer, AstFrom(u"items"));
 
     // Words with something in parentheses
     auto withType = [&]<class TNode>(NonTerminal& rule, int32_t word, std::type_identity<TNode>) {
@@ -113,20 +128,8 @@ void CSharpGrammar::AddOperands() {
     auto &checkedValue = Rule(u"CheckedExpression"), &uncheckedValue = Rule(u"UncheckedExpression");
     withValue(checkedValue, Id::KeywordChecked, std::type_identity<CheckedExpression>());
     withValue(uncheckedValue, Id::KeywordUnchecked, std::type_identity<UncheckedExpression>());
-    auto& nameOfOperand = Rule(u"NameOfExpressionCore", Alias::CSharpExpressionErrorAlias);
-    auto& unboundName = Rule(u"UnboundTypeName");
-    unboundName.SetCanMatchCallback(+[](ParserState& state) {
-        return AreNext<Id::Identifier, Id::OperatorLessThan, Id::OperatorGreaterThan>(state) ||
-               AreNext<Id::Identifier, Id::OperatorLessThan, Id::Comma>(state);
-    });
-    unboundName =
-        name[u"name"] + typeArguments[u"arguments"] >
-        AstFrom<SimpleName>(u"name").AddToCollectionProperty(&SimpleName::typeArguments, AstChildrenFrom(u"arguments"));
-    nameOfOperand = OneOf(unboundName, expression);
     auto& nameOf = Rule(u"NameOfExpression");
-    nameOf = T(Id::ContextualKeywordNameOf) + T(Id::OpenParenthesis).OnErrorContinue() +
-                 nameOfOperand[u"value"].OnErrorContinue() + CloseParenthesis() >
-             Ast<NameOfExpression>().SetProperty(&NameOfExpression::childExpression, AstFrom(u"value"));
+    withValue(nameOf, Id::ContextualKeywordNameOf, std::type_identity<NameOfExpression>());
     auto& defaultValue = Rule(u"DefaultValueExpression");
     defaultValue = T(Id::KeywordDefault) +
                        (T(Id::OpenParenthesis) + returnType[u"type"].OnErrorContinue() + CloseParenthesis()).Optional() >
@@ -134,8 +137,8 @@ void CSharpGrammar::AddOperands() {
 
     auto& first = Rule(u"PrimaryExpressionCore");
     first = OneOf(aliasedName, simpleName, literal, nativeType, tuple, parenthesized, instance, creation, textWithCode,
-                  baseMember, typeOf, nameOf, defaultValue, collection, anonymousMethod, checkedValue, uncheckedValue,
-                  sizeOf, stackAllocation);
+                  baseMember, typeOf, nameOf, defaultValue, createdCollection, collection, anonymousMethod, checkedValue,
+                  uncheckedValue, sizeOf, stackAllocation);
 
     // What can follow them
     auto call = [&](int32_t opening, EbnfTerm& closing) -> EbnfTerm& {
@@ -183,11 +186,13 @@ void CSharpGrammar::AddOperands() {
     auto argumentOf = [&]() -> AstConstruction<Argument> {
         return Ast<Argument>().SetProperty(&Argument::expression, AstFrom(u"value"));
     };
+    auto& outValue = Rule(u"OutArgumentValue", Alias::CSharpExpressionErrorAlias);
+    outValue = OneOf(variableExpression, expression);
     auto& plainArgument = Rule(u"ArgumentValue");
     plainArgument = expression[u"value"] > argumentOf() |
                     T(Id::KeywordRef) + expression[u"value"].OnErrorContinue() >
                         argumentOf().SetProperty(&Argument::modifiers, ParameterModifiers::ByReference) |
-                    T(Id::KeywordOut) + elementValue[u"value"].OnErrorContinue() >
+                    T(Id::KeywordOut) + outValue[u"value"].OnErrorContinue() >
                         argumentOf().SetProperty(&Argument::modifiers, ParameterModifiers::Output) |
                     T(Id::KeywordIn) + expression[u"value"].OnErrorContinue() > argumentOf();
     auto& namedArgument = Rule(u"NamedArgumentValue");

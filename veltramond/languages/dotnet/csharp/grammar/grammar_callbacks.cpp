@@ -164,14 +164,14 @@ bool IsInNamespace(ParserState& state) {
     return !IsBlockEnd(NextId(state));
 }
 
+bool IsShiftAssignment(ParserState& state) {
+    return AreNext<Id::OperatorGreaterThan, Id::OperatorGreaterThanOrEqual>(state) ||
+           AreNext<Id::OperatorGreaterThan, Id::OperatorGreaterThan, Id::OperatorGreaterThanOrEqual>(state);
+}
+
 bool IsAssignment(ParserState& state) {
-    const auto& reader = ReaderOf(state);
-    int32_t place = reader.Place(), id = reader.IdAt(place);
-    bool isShift =
-        id == Id::OperatorGreaterThan &&
-        (reader.IdAt(place + 1) == Id::OperatorGreaterThanOrEqual ||
-         (reader.IdAt(place + 1) == Id::OperatorGreaterThan && reader.IdAt(place + 2) == Id::OperatorGreaterThanOrEqual));
-    bool isSign = id == Id::OperatorAssignment || id == Id::OperatorNullCoalescingAssignment || isShift ||
+    int32_t id = NextId(state);
+    bool isSign = id == Id::OperatorAssignment || id == Id::OperatorNullCoalescingAssignment || IsShiftAssignment(state) ||
                   (id >= Id::OperatorAdditionAssignment && id <= Id::OperatorLeftShiftAssignment);
     auto matches = state.AstNodeBuilder().Matches();
     if (!isSign || matches.size() == 0) return false;
@@ -188,6 +188,10 @@ bool IsAssignment(ParserState& state) {
 }
 
 // What to do where something is missing
+
+void ReportMissingBody(ParserState& state) {
+    ReportUnexpected(state, Name::CSharpMemberBodyErrorAlias);
+}
 
 void ReportMissingHead(ParserState& state) {
     ReportUnexpected(state, Name::CSharpClassMemberDeclarationCoreErrorAlias);

@@ -45,9 +45,13 @@ bool IsInNamespace(ParserState& state);
 bool IsAssignment(ParserState& state);
 
 bool IsAtComma(ParserState& state);
+/// `>>=`, `>>>=`
+bool IsShiftAssignment(ParserState& state);
 
 // What to do where something is missing
 
+/// Where something else stands behind the head of a type.
+void ReportMissingBody(ParserState& state);
 /// In front of braces that belong to nothing.
 void ReportMissingHead(ParserState& state);
 

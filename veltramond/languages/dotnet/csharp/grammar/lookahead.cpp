@@ -263,10 +263,21 @@ bool IsVariable(const Reader& reader, int32_t place) {
     return name >= 0 && reader.IdAt(name) == Id::Identifier;
 }
 
+bool IsVariableInTuple(const Reader& reader, int32_t place) {
+    if (reader.IdAt(place) == Id::ContextualKeywordVar) return true;
+    int32_t name = BehindType(reader, place);
+    if (name < 0 || reader.IdAt(name) != Id::Identifier || reader.IdAt(name - 1) == Id::OperatorMultiplication) return false;
+    return reader.IdAt(name + 1) == Id::Comma || reader.IdAt(name + 1) == Id::CloseParenthesis;
+}
+
 // Expressions
 
 bool IsGenericName(const Reader& reader, int32_t place) {
     if (reader.IdAt(place + 1) != Id::OperatorLessThan || reader.IdAt(place) != Id::Identifier) return false;
+    // `Map<,>.Count`
+    int32_t behindCommas = place + 2;
+    while (reader.IdAt(behindCommas) == Id::Comma) ++behindCommas;
+    if (reader.IdAt(behindCommas) == Id::OperatorGreaterThan) return true;
     int32_t end = TypeScan(reader, place + 1, TypeContext::Declaration).RunOverArguments();
     if (end < 0) return false;
     int32_t next = reader.IdAt(end);
@@ -288,7 +299,8 @@ bool IsLambda(const Reader& reader, int32_t place) {
     // It may say what it answers.
     if (next == Id::OpenParenthesis) return isArrowBehind(place + 1);
     if (next != Id::OperatorLessThan && next != Id::QuestionMark) return false;
-    int32_t behindType = BehindType(reader, place);
+    // `a ? () => b : c`
+    int32_t behindType = BehindType(reader, place, TypeContext::Expression);
     return behindType >= 0 && isArrowBehind(behindType);
 }
 
@@ -360,6 +372,8 @@ StatementKind StatementAt(const Reader& reader, int32_t place) {
     if (name < 0 || reader.IdAt(name) != Id::Identifier) return StatementKind::Other;
 
     int32_t next = reader.IdAt(name + 1);
+    // `a ? b : c`
+    if (next == Id::Colon) return StatementKind::Other;
     bool hasParameters = next == Id::OpenParenthesis || next == Id::OperatorLessThan;
     // An unfinished line would go on with the first word of the next one.
     if (!reader.IsFirstOnLine(name)) return hasParameters ? StatementKind::Function : StatementKind::Variables;
@@ -444,6 +458,31 @@ bool IsUnfinishedTypeWord(const Reader& reader, int32_t place) {
     return canBeMethod ? IsMemberBody(reader, place) : HasMembers(reader, place);
 }
 
+bool IsStrayInHead(const Reader& reader, int32_t place) {
+    constexpr int32_t MostWords = 30;
+    const int32_t start = place;
+    for (; place - start < MostWords; ++place) {
+        switch (reader.IdAt(place)) {
+            case Id::Identifier:
+            case Id::Colon:
+            case Id::Comma:
+            case Id::Dot:
+            case Id::OperatorLessThan:
+            case Id::OperatorGreaterThan:
+            case Id::ContextualKeywordWhere:
+                continue;
+            case Id::OpenCurlyBrace: {
+                // A type that has lost its own brace has members below.
+                bool isEmpty = reader.IdAt(place + 1) == Id::CloseCurlyBrace && !reader.IsFirstOnLine(start);
+                return place > start && (HasMembers(reader, place) || isEmpty);
+            }
+            default:
+                return false;
+        }
+    }
+    return false;
+}
+
 bool IsTypeDeclaration(const Reader& reader, int32_t place) {
     place = BehindAttributes(reader, place);
     while (true) {
@@ -453,6 +492,7 @@ bool IsTypeDeclaration(const Reader& reader, int32_t place) {
             case Id::KeywordInterface:
             case Id::KeywordEnum:
             case Id::ContextualKeywordRecord:
+            case Id::ContextualKeywordUnion:
                 return true;
             case Id::KeywordDelegate:
                 return reader.IdAt(place + 1) != Id::OperatorMultiplication;
@@ -467,6 +507,7 @@ bool IsTypeDeclaration(const Reader& reader, int32_t place) {
             case Id::KeywordUnsafe:
             case Id::KeywordReadOnly:
             case Id::KeywordRef:
+            case Id::ContextualKeywordClosed:
             case Id::ContextualKeywordPartial:
             case Id::ContextualKeywordFile:
                 ++place;
@@ -604,6 +645,10 @@ bool IsMemberBody(const Reader& reader, int32_t place) {
             case Id::ContextualKeywordSet:
             case Id::ContextualKeywordInit:
                 return false;
+            case Id::KeywordStatic:
+                // Functions in a method may be static, too.
+                if (reader.IdAt(place + 1) == Id::KeywordReadOnly) return true;
+                [[fallthrough]];
             default:
                 return place > first || IsMemberOfInterface(reader, place);
         }

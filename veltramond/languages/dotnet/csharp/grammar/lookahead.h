@@ -22,6 +22,8 @@ bool IsRank(const CSharpTokenReader& reader, int32_t place);
 bool IsDiscard(const CSharpTokenReader& reader, int32_t place);
 /// A type with a name behind it.
 bool IsVariable(const CSharpTokenReader& reader, int32_t place);
+/// The same among the parts of a tuple, where values stand as well: `(a ? b : c, d)`, `(a * b, c)`.
+bool IsVariableInTuple(const CSharpTokenReader& reader, int32_t place);
 
 // Expressions
 
@@ -47,6 +49,8 @@ bool IsUsingDirective(const CSharpTokenReader& reader, int32_t place);
 bool IsGlobalAttribute(const CSharpTokenReader& reader, int32_t place);
 /// `clas` in front of a body with members.
 bool IsUnfinishedTypeWord(const CSharpTokenReader& reader, int32_t place);
+/// Words that belong to no head of a type, with the type's body behind them.
+bool IsStrayInHead(const CSharpTokenReader& reader, int32_t place);
 /// Behind attributes and modifiers.
 bool IsTypeDeclaration(const CSharpTokenReader& reader, int32_t place);
 

@@ -29,6 +29,7 @@ void CSharpGrammar::AddMembers() {
         {Id::KeywordAbstract, u"Abstract"},
         {Id::KeywordSealed, u"Final"},
         {Id::ContextualKeywordAsync, u"Async"},
+        {Id::ContextualKeywordClosed, u"Abstract"},
         {Id::ContextualKeywordPartial, u"Partial"},
         {Id::KeywordNew, u"New"},
         {Id::KeywordExtern, u"External"},
@@ -115,11 +116,11 @@ void CSharpGrammar::AddMembers() {
     auto& typedCore = Rule(u"TypeReturningMemberDeclarationCore", Alias::CSharpIdentifierErrorAlias);
     typedCore = OneOf(method, property, field, indexer, operatorDeclaration);
     typedMember =
-        returnType[u"type"] + interfaceName[u"interface"].Optional() + typedCore.OnSuccess(CheckOperator)[u"member"] >
-        Custom(MakeTypedMember);
+        returnType[u"type"] + interfaceName[u"interface"].Optional() + typedCore[u"member"] > Custom(MakeTypedMember);
 
     auto& core = Rule(u"MemberDeclarationCore", Alias::CSharpClassMemberDeclarationCoreErrorAlias);
-    core = OneOf(constructor, typeDeclarationCore, typedMember, constants, eventDeclaration, conversion, destructor, buffer);
+    core = OneOf(constructor, typeDeclarationCore, extensionBlock, typedMember, constants, eventDeclaration, conversion,
+                 destructor, buffer);
     member = attributeSection.ZeroOrMore()[u"attributes"] + modifier.ZeroOrMore()[u"modifiers"] +
                  core.OnSuccess(CheckDeclaration).OnError(EndMember)[u"declaration"] >
              AstFrom<DecoratedMember>(u"declaration")
@@ -244,6 +245,23 @@ void CSharpGrammar::AddOperators() {
         {Id::OperatorLessThan, u"LessThan"},
         {Id::OperatorLessThanOrEqual, u"LessThanOrEqual"},
     };
+    // Those that change the object itself answer nothing: `void operator +=(int x)`.
+    constexpr std::pair<int32_t, std::u16string_view> Assignments[] = {
+        {Id::OperatorAdditionAssignment, u"Addition"},
+        {Id::OperatorSubtractionAssignment, u"Subtraction"},
+        {Id::OperatorMultiplicationAssignment, u"Multiplication"},
+        {Id::OperatorDivisionAssignment, u"Division"},
+        {Id::OperatorModulusAssignment, u"Modulus"},
+        {Id::OperatorBitwiseAndAssignment, u"BitwiseAnd"},
+        {Id::OperatorBitwiseOrAssignment, u"BitwiseOr"},
+        {Id::OperatorExclusiveOrAssignment, u"ExclusiveOr"},
+        {Id::OperatorLeftShiftAssignment, u"LeftShift"},
+    };
+    auto& shiftAssignment = Rule(u"RightShiftAssignmentName");
+    shiftAssignment.SetCanMatchCallback(IsShiftAssignment);
+    shiftAssignment =
+        T(Id::OperatorGreaterThan) + T(Id::OperatorGreaterThan).Optional() + T(Id::OperatorGreaterThanOrEqual) >
+        Ast(u"RightShift");
     auto& shift = Rule(u"RightShiftName");
     shift.SetCanMatchCallback(AreNext<Id::OperatorGreaterThan, Id::OperatorGreaterThan>);
     shift =
@@ -252,10 +270,11 @@ void CSharpGrammar::AddOperators() {
     greater = T(Id::OperatorGreaterThan) > Ast(u"GreaterThan");
     auto& signs = Make<EbnfAlternation>();
     for (auto [id, kind] : Operators) signs.Append(T(id) > Ast(kind));
+    for (auto [id, kind] : Assignments) signs.Append(T(id) > Ast(kind));
     auto& sign = Rule(u"OverloadableOperatorSign");
     sign = signs;
     auto& overloadable = Rule(u"OverloadableOperator");
-    overloadable = OneOf(sign, shift, greater);
+    overloadable = OneOf(sign, shiftAssignment, shift, greater);
 
     auto& body = Rule(u"OperatorBody", Alias::CSharpMemberBodyErrorAlias);
     AddBody<OperatorBody>(body);

@@ -161,14 +161,6 @@ void CSharpGrammar::AddParameters() {
     });
     auto& optionalMark = Rule(u"DefaultValueMark");
     optionalMark = T(Id::OperatorAssignment) > Ast(u"Optional");
-    auto parameterOf = [&]() -> AstConstruction<ParameterDeclaration> {
-        return Ast<ParameterDeclaration>()
-            .AddToCollectionProperty(&ParameterDeclaration::attributeSections, AstChildrenFrom(u"attributes"))
-            .SetProperty(&ParameterDeclaration::modifiers, AstChildrenFrom(u"modifiers"), AstFrom(u"optional"))
-            .SetProperty(&ParameterDeclaration::type, AstFrom(u"type"))
-            .SetProperty(&ParameterDeclaration::name, AstFrom(u"name"))
-            .SetProperty(&ParameterDeclaration::initializer, AstFrom(u"value"));
-    };
     auto defaultValue = [&]() -> EbnfTerm& {
         return (optionalMark[u"optional"] + expression[u"value"].OnErrorContinue()).Optional();
     };
@@ -198,8 +190,39 @@ void CSharpGrammar::AddParameters() {
     typedName = OneOf(ownName);
     typed = attributeSection.ZeroOrMore()[u"attributes"] + parameterModifier.ZeroOrMore()[u"modifiers"] +
                 typedType[u"type"] + typedName[u"name"].OnErrorContinue() + defaultValue() >
-            parameterOf();
+            Ast<ParameterDeclaration>()
+                .AddToCollectionProperty(&ParameterDeclaration::attributeSections, AstChildrenFrom(u"attributes"))
+                .SetProperty(&ParameterDeclaration::modifiers, AstChildrenFrom(u"modifiers"), AstFrom(u"optional"))
+                .SetProperty(&ParameterDeclaration::type, AstFrom(u"type"))
+                .SetProperty(&ParameterDeclaration::name, AstFrom(u"name"))
+                .SetProperty(&ParameterDeclaration::initializer, AstFrom(u"value"));
     parameter = OneOf(untyped, typed);
+
+    auto named = [&]() -> AstConstruction<ParameterDeclaration> {
+        return Ast<ParameterDeclaration>()
+            .AddToCollectionProperty(&ParameterDeclaration::attributeSections, AstChildrenFrom(u"attributes"))
+            .SetProperty(&ParameterDeclaration::modifiers, AstChildrenFrom(u"modifiers"))
+            .SetProperty(&ParameterDeclaration::name, AstFrom(u"name"));
+    };
+    auto& modifiedOnly = Rule(u"ModifiedParameter");
+    modifiedOnly.SetCanMatchCallback(+[](ParserState& state) {
+        const auto& reader = ReaderOf(state);
+        int32_t place = BehindAttributes(reader, reader.Place());
+        while (reader.IdAt(place) == Id::KeywordRef || reader.IdAt(place) == Id::KeywordOut ||
+               reader.IdAt(place) == Id::KeywordIn || reader.IdAt(place) == Id::KeywordReadOnly ||
+               reader.IdAt(place) == Id::ContextualKeywordScoped)
+            ++place;
+        int32_t next = reader.IdAt(place + 1);
+        return place > reader.Place() && reader.IdAt(place) == Id::Identifier &&
+               (next == Id::Comma || next == Id::CloseParenthesis);
+    });
+    modifiedOnly =
+        attributeSection.ZeroOrMore()[u"attributes"] + parameterModifier.ZeroOrMore()[u"modifiers"] + name[u"name"] >
+        named();
+    lambdaParameter = OneOf(modifiedOnly, parameter);
+    receiver = attributeSection.ZeroOrMore()[u"attributes"] + parameterModifier.ZeroOrMore()[u"modifiers"] + type[u"type"] +
+                   name[u"name"].Optional() >
+               named().SetProperty(&ParameterDeclaration::type, AstFrom(u"type"));
 
     auto& variance = Rule(u"Variance");
     variance = T(Id::KeywordIn) > Ast(u"Contravariant") | T(Id::KeywordOut) > Ast(u"Covariant");

@@ -194,7 +194,7 @@ void CSharpGrammar::AddLambdas() {
     auto& onlyParameter = Rule(u"OnlyParameter");
     onlyParameter = name[u"name"] > Ast<ParameterDeclaration>().SetProperty(&ParameterDeclaration::name, AstFrom(u"name"));
     auto& parameters = Rule(u"AnonymousFunctionParameterList");
-    parameters = T(Id::OpenParenthesis) + ListOf(parameter, inBrackets)[u"parameters"] + CloseParenthesis() >
+    parameters = T(Id::OpenParenthesis) + ListOf(lambdaParameter, inBrackets)[u"parameters"] + CloseParenthesis() >
                      Ast(u"Parameters", AstChildrenFrom(u"parameters")) |
                  onlyParameter[u"parameter"] > Ast(u"Parameters", AstFrom(u"parameter"));
     auto& resultStatement = Rule(u"LambdaResult");

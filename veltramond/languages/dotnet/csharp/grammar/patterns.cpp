@@ -158,8 +158,12 @@ void CSharpGrammar::AddSwitches() {
     plainValue = Condition(u"value") > AstFrom(u"value");
     auto& switched = Rule(u"SwitchValueOrTuple");
     switched = OneOf(tuple, plainValue);
-    switchStatement = T(Id::KeywordSwitch) + switched[u"value"].OnErrorContinue() + T(Id::OpenCurlyBrace).OnErrorContinue() +
-                          section.ZeroOrMore()[u"sections"] + CloseCurlyBrace() >
+    // Without an opening brace, the next closing one belongs to what is around it.
+    auto& sections = Rule(u"SwitchBody");
+    sections.SetErrorAlias(Texts::GetString(Alias::CSharpTokenErrorAlias, {u"{"}));
+    sections = T(Id::OpenCurlyBrace) + section.ZeroOrMore()[u"sections"] + CloseCurlyBrace() >
+               Ast(u"SwitchBody", AstChildrenFrom(u"sections"));
+    switchStatement = T(Id::KeywordSwitch) + switched[u"value"].OnErrorContinue() + sections[u"sections"].OnErrorContinue() >
                       Ast<SwitchStatement>()
                           .SetProperty(&SwitchStatement::expression, AstFrom(u"value"))
                           .AddToCollectionProperty(&SwitchStatement::sections, AstChildrenFrom(u"sections"));

@@ -92,6 +92,10 @@ private:
     NonTerminal& typeParameters = Rule(u"TypeParameterList");
     NonTerminal& constraints = Rule(u"TypeParameterConstraintsClause");
     NonTerminal& parameter = Rule(u"FormalParameter", Alias::CSharpTypeErrorAlias);
+    /// Of a lambda, which may have modifiers without a type.
+    NonTerminal& lambdaParameter = Rule(u"LambdaParameter", Alias::CSharpTypeErrorAlias);
+    /// The type that is extended or taken, mostly without a name.
+    NonTerminal& receiver = Rule(u"Receiver", Alias::CSharpTypeErrorAlias);
 
     // Expressions
 
@@ -166,6 +170,8 @@ private:
     /// Braces with members that belong to nothing.
     NonTerminal& typeWithoutHead = Rule(u"TypeWithoutHead");
     NonTerminal& enumerationWithoutHead = Rule(u"EnumWithoutHead");
+    /// Members for another type, which stands in the parameters.
+    NonTerminal& extensionBlock = Rule(u"ExtensionDeclaration");
     NonTerminal& constants = Rule(u"ConstantDeclaration");
     NonTerminal& constantList = Rule(u"ConstantList");
     NonTerminal& declarator = Rule(u"VariableDeclarator", Alias::CSharpIdentifierErrorAlias);

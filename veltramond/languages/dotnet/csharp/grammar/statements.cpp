@@ -60,8 +60,14 @@ void CSharpGrammar::AddStatements() {
                       .SetProperty(&IfStatement::falseStatement, AstFrom(u"false"));
 
     // Jumps
-    breakStatement = T(Id::KeywordBreak) + SemiColon() > Ast<BreakStatement>();
-    continueStatement = T(Id::KeywordContinue) + SemiColon() > Ast<ContinueStatement>();
+    auto& leftLoop = Rule(u"LeftLoop");
+    leftLoop.SetCanMatchCallback(+[](ParserState& state) {
+        // An unfinished line must not take the next one's name.
+        return NextId(state) == Id::Identifier && !ReaderOf(state).IsFirstOnLine(ReaderOf(state).Place());
+    });
+    leftLoop = T(Id::Identifier) > nullptr;
+    breakStatement = T(Id::KeywordBreak) + leftLoop.Optional() + SemiColon() > Ast<BreakStatement>();
+    continueStatement = T(Id::KeywordContinue) + leftLoop.Optional() + SemiColon() > Ast<ContinueStatement>();
     returnStatement = T(Id::KeywordReturn) + value[u"value"].Optional() + SemiColon() >
                       Ast<ReturnStatement>().SetProperty(&ReturnStatement::expression, AstFrom(u"value"));
     throwStatement = throwExpression[u"value"] + SemiColon() >

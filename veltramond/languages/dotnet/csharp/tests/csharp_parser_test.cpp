@@ -66,6 +66,16 @@ TEST(CSharpParser, ValidFilesHaveNoErrors) {
         u"#if A\nclass B : C {\n#else\nclass B {\n#endif\n  int D {\n#if A\n    get { return 1; }\n#else\n    get => "
         u"2;\n#endif\n  "
         u"}\n  int E = 1\n#if A\n    + 2\n#else\n    + 3\n#endif\n  ;\n#if false\n  no code {\n#endif\n}",
+        // What came last
+        u"ref partial struct A { } closed record B; public closed class C { } union D(E, int[]) : F; union G<T>(E, T) { int "
+        u"h; }",
+        u"class A { [B(name: 1, 2, C = 3)] int d; static void E<T>(this scoped ref T f, scoped in T g) { } void closed() { "
+        u"} int union, extension; }",
+        u"static class A { extension<T>(T[] b) where T : C { public int D => 1; public void E() { } } extension(string) { "
+        u"public static int F() => 1; } }",
+        u"class A { public void operator +=(int b) { } public void operator >>>=(int b) { } public void operator ++() { } "
+        u"partial A(); }",
+        u"#if A\nusing B;\nclass C { }\n#else\nusing D;\nclass E { }\n#endif",
     };
     for (auto file : Files) EXPECT_EQ(DescribeErrors(*Parse(file)), "") << base::ToUtf8(file);
 }
@@ -122,6 +132,12 @@ TEST(CSharpParser, ValidStatementsHaveNoErrors) {
         u"a = from int b in c from d in b.E join f in g on b equals f into h where (b > 1) && d is not null let i = b "
         u"orderby i, d "
         u"descending group new { b, d } by i.J into k select k.Key; var from = 1; a = from + where; select(from);",
+        u"a = (b ? c : d, e); a = (b * c + d, e); (a * b, c) = d; using (a ? b : null) { } a = b ? () => c : d; a = b ? (c, "
+        u"d) => e : (f, g) => h;",
+        u"try { } catch when (a) { } dynamic[i] = 1; dynamic[] a = b; var group = new A(); group.B(); var select = join + "
+        u"by; f((a, out b) => a); f((scoped ref x) => x);",
+        u"while (a) { break outer; } continue outer; a = nameof(Map<,>.Count); a = [with(8), ..b]; a = b[with(1)]; a?.b = "
+        u"c; extension(a); closed = union;",
     };
     for (auto text : Statements)
         EXPECT_EQ(DescribeErrors(*Parse(text, DotNetGrammarRootNonTerminal::StatementList)), "") << base::ToUtf8(text);
@@ -251,6 +267,8 @@ TEST(CSharpParser, UnfinishedCodeCostsNothingBehindIt) {
         u"        void F() {\n            a(b => {\n                c();\n        }",
         u"        void F() {\n            var a = $\"{b\n        }",
         u"        void F() {",
+        u"        void F() {\n            switch (a)\n        }",
+        u"        void F() {\n            a = b switch\n        }",
         u"        void F(int a,",
         u"        void F(X out",
         u"        public override int",
@@ -281,9 +299,14 @@ TEST(CSharpParser, UnfinishedCodeCostsNothingBehindIt) {
 }
 
 TEST(CSharpParser, AnUnfinishedHeadOfATypeLeavesItsMembers) {
-    for (auto head : {u"record A(", u"class A(int b,", u"clas A", u"public inter A<T> : B where T : E", u"recor A(int b)"})
+    for (auto head : {u"record A(", u"class A(int b,", u"clas A", u"public inter A<T> : B where T : E", u"recor A(int b)",
+                      u"class A where T", u"class A B", u"class A : B,\n    C D", u"class A : B,\n    C\n{"})
         EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n{\n    public int c;\n}\nclass D { }")->Ast()),
                   "A(c) D");
+    // The brace is missing.
+    for (auto head : {u"class A", u"class A : B,\n    C", u"class A(int b,\n    int e) : B(b)\n    where T : B"})
+        EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n    int c;\n    void F() { }\n}\nclass D { }")->Ast()),
+                  "A(c F) D");
 }
 
 TEST(CSharpParser, ReadsCodeHoweverDeepItNests) {

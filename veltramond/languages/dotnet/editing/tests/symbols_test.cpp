@@ -74,11 +74,13 @@ TEST(NavigableSymbols, AreWrittenLikeTheirLanguage) {
               "  Two (EnumerationItem)\n");
     EXPECT_EQ(ListSymbols(MakeVB(),
                           u"Namespace N\nPublic Class Box(Of T)\nPublic Property Item(i As Key) As Value\n"
-                          u"Function F(ByRef a As Integer, Optional b As Key = Nothing) As T\nEnd Function\nEnd Class\n"
+                          u"Function F(ByRef a As Integer, Optional b As Key = Nothing) As T\nEnd Function\nSub New(a As "
+                          u"Key)\nEnd Sub\nEnd Class\n"
                           u"Interface I\nSub S(Of U)()\nEnd Interface\nEnd Namespace"),
               "N.Box(Of T) (ClassPublic)\n"
               "  F(ByRef a As Integer, Optional b As Key) (MethodPublic)\n"
               "  Item(i As Key) (PropertyPublic)\n"
+              "  New(a As Key) (MethodPublic)\n"
               "N.I (InterfaceInternal)\n"
               "  S(Of U)() (MethodPublic)\n");
 }
@@ -120,6 +122,13 @@ TEST(Outlining, FoldsDeclarationsAndRegions) {
         "ClassDeclaration : |Inherits D|Sub M()|If a Then|End If|End Sub|#Region \"B\"|#End Region|End Class\n"
         "MethodDeclaration : |If a Then|End If|End Sub\n"
         "RegionPreprocessorDirective folded \"B\": #Region \"B\"|#End Region\n");
+    EXPECT_EQ(ListRegions(MakeVB(),
+                          u"Class A\n<B>\nSub New()\nc()\nEnd Sub\nProperty D As E\nGet\nc()\nEnd Get\nEnd Property\n"
+                          u"End Class"),
+              "ClassDeclaration : |<B>|Sub New()|c()|End Sub|Property D As E|Get|c()|End Get|End Property|End Class\n"
+              "ConstructorDeclaration : |c()|End Sub\n"
+              "PropertyDeclaration : |Get|c()|End Get|End Property\n"
+              "AccessorDeclaration : |c()|End Get\n");
 }
 
 }  // namespace

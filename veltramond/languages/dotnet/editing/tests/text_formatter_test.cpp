@@ -54,6 +54,8 @@ TEST(CSharpTextFormatter, GivesStatementsTheirLines) {
             {u"F(a =>\n{\nb();\n}, () => { });", u"F(a => {\n  b();\n}, () => { });\n"},
             {u"var a = b switch\n{\n1 => c,\n_ => d\n};\ne();", u"var a = b switch {\n  1 => c,\n  _ => d\n};\ne();\n"},
             {u"class A<T>\nwhere T : new() {\nint b;\n}", u"class A<T>\nwhere T : new() {\n  int b;\n}\n"},
+            {u"switch (a) {\ncase B when\nc?.D == E: {\nf();\n}\n}",
+             u"switch (a) {\n  case B when\n  c?.D == E: {\n    f();\n  }\n}\n"},
             {u"enum A {\nB,\nC = 1,\n}", u"enum A {\n  B,\n  C = 1,\n}\n"},
             // Lines that go on move with the statement that they belong to.
             {u"{\na(b,\n  c)\n   .d();\n}", u"{\n  a(b,\n    c)\n     .d();\n}\n"},
@@ -99,6 +101,11 @@ TEST(VBTextFormatter, GivesStatementsTheirLines) {
     ExpectFormatted(
         VBLayoutRules,
         {
+            {u"For i = 1 To 2\nFor j = 1 To 2\na()\nNext j, i\nb = Function(c) (c.D)",
+             u"For i = 1 To 2\n  For j = 1 To 2\n    a()\nNext j, i\nb = Function(c) (c.D)\n"},
+            // Nothing moves between quotes, nor in XML.
+            {u"a=\"b\n   c  d\"&\"e\n f\"\ng=$\"{h(\n 1)}   i\"\nj=<k>\n  l   m\n</k>",
+             u"a = \"b\n   c  d\" & \"e\n f\"\ng = $\"{h(\n 1)}   i\"\nj = <k>\n  l   m\n</k>\n"},
             {u"If a Then\nb()\nElse\nc()\nEnd If", u"If a Then\n  b()\nElse\n  c()\nEnd If\n"},
             {u"If a Then b()\nc()", u"If a Then b()\nc()\n"},
             {u"Select Case x\nCase 1\nf()\nCase Else\ng()\nEnd Select\nh()",

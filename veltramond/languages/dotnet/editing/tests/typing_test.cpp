@@ -45,6 +45,11 @@ TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
             {u"class C\n{\n    void M()\n|", u"{", u"class C\n{\n    void M()\n    {|}"},
             {u"a\n    .b()|", u"\n.c();\nd", u"a\n    .b()\n    .c();\nd|"},
             {u"  x = a\n  ? b\n  |", u":", u"  x = a\n  ? b\n  :|"},
+            // The items of a list stand below each other.
+            {u"a = {\n    new B(1),|", u"\nnew B(2),\nc", u"a = {\n    new B(1),\n    new B(2),\n    c|"},
+            {u"enum A {\n    [B]\n    C,|", u"\nD", u"enum A {\n    [B]\n    C,\n    D|"},
+            {u"int A()|", u"\n=> 1;\nb", u"int A()\n    => 1;\nb|"},
+            {u"{\n    a();\nlabel:|", u"\nb();", u"{\n    a();\nlabel:\n    b();|"},
             // Texts and comments are left alone.
             {u"    a = @\"b|\"", u"\n", u"    a = @\"b\n|\""},
             {u"|", u"a($\"b{c}d\", @\"e\", 'f');", u"a($\"b{c}d\", @\"e\", 'f');|"},
@@ -83,6 +88,17 @@ TEST(VBTyping, LinesAndWordsFindTheirPlace) {
             {u"    x = F(a,|", u"\n", u"    x = F(a,\n    |"},
             {u"    x = a + _\n        b|", u"\n", u"    x = a + _\n        b\n    |"},
             {u"|", u"Endx \nx = \"a\" ' it's", u"Endx \nx = \"a\" ' it's|"},
+            // An end that stands there already stays.
+            {u"    f(Sub()\n          g()\n      End Sub)|", u"\nh", u"    f(Sub()\n          g()\n      End Sub)\n    h|"},
+            {u"    AddHandler a, Sub()\n                  b()\n              End Sub|", u"\nc",
+             u"    AddHandler a, Sub()\n                  b()\n              End Sub\n    c|"},
+            {u"Sub A()\n    b()\nlabel:|", u"\nc", u"Sub A()\n    b()\nlabel:\n    c|"},
+            {u"a = From b In c\n    Where b > 1\n    Select b|", u"\n\nd",
+             u"a = From b In c\n    Where b > 1\n    Select b\n    \nd|"},
+            // Texts and XML keep their letters while they are typed.
+            {u"|", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb|"},
+            {u"|", u"a = <b>\n<to>be or not</to>\n<!-- next end -->\n</b>\nc",
+             u"a = <b>\n<to>be or not</to>\n<!-- next end -->\n</b>\nc|"},
         });
 }
 

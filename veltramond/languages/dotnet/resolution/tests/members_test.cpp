@@ -62,6 +62,69 @@ TEST(CSharpMeaning, FollowsTheRulesOfMembers) {
         EXPECT_EQ(DescribeMeaning(std::u16string(test.code)), test.meaning) << base::ToUtf8(test.code);
 }
 
+TEST(CSharpMeaning, FollowsPartsAndUnfinishedProjects) {
+    struct {
+        std::u16string_view code;
+        std::string_view meaning;
+    } cases[] = {
+        {u"using System.Collections.Generic; using System.Linq; class C { void M(List<Unknown> l) { var x = «l.First()»; } "
+         u"}",
+         "Member First: TSource"},
+        {u"using System.Linq; class C { void M(Unknown[] l) { «l.Length».ToString(); } }", "Member Length: Int32"},
+        {u"class Tree<T> { public class Node { public T Value; public Node Next; } public Node Head; } class C { object "
+         u"M(Tree<int> t) => «t.Head.Next.Value»; }",
+         "Member Value: Int32"},
+        {u"delegate int Calc(int a); class C { object M(Calc calc) => «calc(1)»; }", "Member Invoke: Int32"},
+        {u"global using Money = Shop.Amount; namespace Shop { public class Amount { public int Value; } } class C { Money "
+         u"m; object M() => «m.Value»; }",
+         "Member Value: Int32"},
+        {u"using Pair = (int Left, int Right); class C { object M(Pair p) => «p.Left»; }", "Member Left: Int32"},
+        {u"class C { void M(int? year) { var y = year + 1; «y».ToString(); } }", "Variable y: Nullable<Int32>"},
+        {u"class C { void M(int[] numbers) { if (numbers is [var head, .. var tail]) «tail».ToString(); } }",
+         "Variable tail: Int32[]"},
+        {u"using System; class A : EventArgs { public int P; } class C { void M() { var x = new EventHandler<A>((s, e) => "
+         u"«e.P».ToString()); } }",
+         "Member P: Int32"},
+        {u"using System; class A { public int P; } class C { void M() { Action<A> x = new(a => «a.P».ToString()); } }",
+         "Member P: Int32"},
+        {u"using System.Threading.Tasks; class C { void M(Task<int> task) { task.ContinueWith(t => «t.Result».ToString()); "
+         u"} }",
+         "Member Result: Int32"},
+        {u"using System; using System.Linq.Expressions; using System.Collections.Generic; class Blog { public "
+         u"ICollection<Post> Posts; } class Post { public string By; } interface IIncludable<out E, out P> { } static class "
+         u"X { public static IIncludable<E, P> Include<E, P>(this IEnumerable<E> s, Expression<Func<E, P>> p) => null; "
+         u"public static IIncludable<E, P> ThenInclude<E, Q, P>(this IIncludable<E, IEnumerable<Q>> s, Expression<Func<Q, "
+         u"P>> p) => null; public static IIncludable<E, P> ThenInclude<E, Q, P>(this IIncludable<E, Q> s, "
+         u"Expression<Func<Q, P>> p) => null; } class C { void M(List<Blog> blogs) { blogs.Include(b => "
+         u"b.Posts).ThenInclude(p => «p.By»); } }",
+         "Member By: String"},
+        {u"partial class A { public A(int a) { } } partial class A { public int P; } class C { object M() => «new A(1).P»; "
+         u"}",
+         "Member P: Int32"},
+        {u"partial class A<T> where T : System.Exception { } partial class A<T> { object M(T t) => «t.Message»; }",
+         "Member Message: String"},
+        {u"partial class A { class N { public int P; } } partial class A { N n; object M() => «n.P»; }", "Member P: Int32"},
+        {u"class B { protected class N { public int P; } } partial class A : B { } partial class A { N n; object M() => "
+         u"«n.P»; }",
+         "Member P: Int32"},
+        {u"partial class A(int size) { } partial class A { object M() => «size»; }", "Member size: Int32"},
+        {u"static class E { extension<T>(System.Collections.Generic.IEnumerable<T> s) { public bool IsEmpty => true; public "
+         u"T Second(int a) => default; } extension(string) { public static int Count2(int b) => 1; } } class C { object "
+         u"M(int[] a) => «a.Second(1)»; }",
+         "Member Second: Int32"},
+        {u"static class E { extension<T>(System.Collections.Generic.IEnumerable<T> s) { public bool IsEmpty => true; } } "
+         u"class C { object M(int[] a) => «a.IsEmpty»; }",
+         "Member IsEmpty: Boolean"},
+        {u"static class E { extension(string) { public static int Count2(int b) => 1; } } class C { object M() => "
+         u"«string.Count2(1)»; }",
+         "Member Count2: Int32"},
+        {u"static class E { extension(string s) { public int F() => «s.Length»; } }", "Member Length: Int32"},
+        {u"union U(int, string); class C { object M(U u) => «u.Value»; }", "Member Value: Object"},
+    };
+    for (const auto& test : cases)
+        EXPECT_EQ(DescribeMeaning(std::u16string(test.code)), test.meaning) << base::ToUtf8(test.code);
+}
+
 TEST(TypeResolver, PutsNearerTypesFirst) {
     ProjectAssembly project(true);
     AddCode(project, u"interface I { } class A { } class B : A, I { } class C : B, I { }");

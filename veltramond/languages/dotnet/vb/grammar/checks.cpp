@@ -2,6 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/services/dotnet_grammar.h"
+#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
 #include "veltramond/languages/dotnet/syntax/compilation_unit.h"
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 #include "veltramond/languages/dotnet/syntax/member_declarations.h"
@@ -165,8 +166,13 @@ void CheckContentOrder(ParserState& state) {
     constexpr int32_t OptionLength = 6, ImportsLength = 7;
     auto* content = LastNode(state);
     if (!content) return;
+    const auto& reader = static_cast<const dotnet::DotNetTokenReader&>(state.TokenReader());
     bool isBehindOptions = false, isBehindImports = false, isBehindMember = false;
+    int32_t last = 0;
     content->ForEachChild([&](IAstNode& item) {
+        int32_t start = item.StartOffset().value_or(last);
+        if (reader.BeginsOtherBranch(last, start)) isBehindOptions = isBehindImports = isBehindMember = false;
+        last = start;
         switch (item.Id()) {
             case NodeId::CompilationUnitOption:
                 if (isBehindOptions) ReportAt(state, Name::VBParseErrorOptionStatementOrder, item, OptionLength);

@@ -159,8 +159,6 @@ void VBGrammar::AddParameters() {
 }
 
 void VBGrammar::AddVariables() {
-    auto& nullable = Rule(u"NullableMark");
-    nullable = T(Id::QuestionMark) > Custom(MakeNullableMark);
     auto& ranks = Rule(u"ArrayNameModifier");
     ranks.SetCanMatchCallback(+[](ParserState& state) {
         return AreNext<Id::OpenParenthesis, Id::CloseParenthesis>(state) || AreNext<Id::OpenParenthesis, Id::Comma>(state);
@@ -170,6 +168,10 @@ void VBGrammar::AddVariables() {
     sizes = T(Id::OpenParenthesis) + ListOf(argument, inBrackets)[u"sizes"] + CloseParenthesis() +
                 rankSpecifier.ZeroOrMore()[u"ranks"] >
             Custom(MakeArrayMark);
+    auto& array = Rule(u"ArrayMark");
+    array = OneOf(ranks, sizes);
+    auto& nullable = Rule(u"NullableMark");
+    nullable = T(Id::QuestionMark) + array[u"array"].Optional() > Custom(MakeNullableMark);
     nameModifier = OneOf(nullable, ranks, sizes);
 
     auto& identifier = Rule(u"VariableIdentifier", Alias::VBIdentifierErrorAlias);

@@ -1,5 +1,6 @@
 #include "veltramond/languages/dotnet/syntax/statements.h"
 
+#include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 #include "veltramond/languages/dotnet/vb/grammar/rules.h"
 #include "veltramond/text/parsing/llparser/operation_construction.h"
@@ -115,7 +116,14 @@ void VBGrammar::AddStatements() {
 
     // Arrays
     auto& preserve = Rule(u"RedimPreserve");
-    preserve.SetCanMatchCallback(AreNext<Id::Identifier, Id::Identifier>);
+    preserve.SetCanMatchCallback(+[](ParserState& state) {
+        const auto& reader = ReaderOf(state);
+        int32_t start = reader.StartOffsetAt(reader.Place()), end = reader.EndOffsetAt(reader.Place());
+        // `ReDim preserve.items(3)` names a variable, and so does `ReDim preserve (3)`.
+        bool isAlone = end < reader.StartOffsetAt(reader.Place() + 1) && !IsBefore<Id::OpenParenthesis>(state);
+        return NextId(state) == Id::Identifier && isAlone &&
+               base::EqualsIgnoreCase(std::u16string_view(reader.Reader().GetSubstring(start, end - start)), u"Preserve");
+    });
     preserve = T(Id::Identifier) > Ast(u"True");
     auto& clause = Rule(u"RedimClause", Alias::VBIdentifierErrorAlias);
     clause = primary[u"variable"] + (T(Id::KeywordAs) + type.OnErrorContinue()).Optional() > Custom(MakeReallocateClause);

@@ -91,6 +91,8 @@ QualifiedName* CopyType(AstArena& arena, QualifiedName* type) {
 IAstNode* MakeNullableMark(const AstNodeMatchCollection& matches) {
     auto& type = QualifiedName::Make(matches.Arena(), u"System.Nullable");
     type.isGlobal = true;
+    if (const auto* array = FindNode<QualifiedName>(matches, u"array"))
+        for (int32_t rank : array->arrayRankSpecifiers) type.arrayRankSpecifiers.Add(matches.Arena(), rank);
     SetRange(type, matches);
     return &type;
 }

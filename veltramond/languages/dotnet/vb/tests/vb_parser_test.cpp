@@ -82,6 +82,10 @@ TEST(VBParser, ValidFilesHaveNoErrors) {
         u"Class A\n#If B Then\n Sub C()\n#Else\n Sub C(d As Integer)\n#End If\n  x = 1\n End Sub\n#If E\n Dim f\n#ElseIf "
         u"G\n Dim "
         u"h\n#End If\n#Region \"i\"\n Sub J()\n#If K Then\n  l()\n#Else\n  m()\n#End If\n End Sub\n#End Region\nEnd Class",
+        u"Class A\n <DllImport(\"b\")>\n Sub C(\n  <Out>\n  d As Integer, <Out> _\n  ByRef e As Integer)\n End Sub\n Sub "
+        u"F(<Out> _\n  g As Integer)\n End Sub\n Property Until As Integer\n Sub Await()\n End Sub\n Dim h?() As Integer, "
+        u"i?()\nEnd Class",
+        u"#If A Then\nImports B\nClass C\nEnd Class\n#Else\nImports D\nClass E\nEnd Class\n#End If",
     };
     for (auto file : Files) EXPECT_EQ(DescribeErrors(*Parse(file)), "") << base::ToUtf8(file);
 }
@@ -153,6 +157,9 @@ TEST(VBParser, ValidStatementsHaveNoErrors) {
         u"a = $\"{b,5:N2}{If(c, \"d\")}{{e}}\"\nDebug.Print(\"a\" & vbCrLf & \"b\") : REM c\nDim s$ = \"a\", i% = 1\ns = i "
         u"& \"b\"\nF "
         u"(1)\nb = a < c OrElse a > d",
+        u"If a AndAlso\n  If(b, c) Then\n d()\nEnd If\na = b. ' why\n  Select(c).\n  Where(d)\na = From x\n  In y\n  Select "
+        u"x\nReDim Preserve Me.x(3)\nWith a\n ReDim Preserve .x(3)\nEnd With\nReDim preserve(3)\nf（1， 2）",
+        u"a = \"b\nc\" & d & \"e\nf\"\nf(\"a\nb\", \"c\nd\")\na = $\"b{c(\n  \"d\")}\n e\"",
     };
     for (auto text : Statements)
         EXPECT_EQ(DescribeErrors(*Parse(text, DotNetGrammarRootNonTerminal::StatementList)), "") << base::ToUtf8(text);
@@ -265,7 +272,7 @@ TEST(VBParser, ErrorsStandWhereTheyAre) {
         {u"Class A\n Public\n x = 1\n Dim As Integer\nEnd Class",
          "2:8 Member expected, 3:2 Member expected, 4:6 Member expected"},
         {u"Class A\n Sub B()\n  c = <d>\n e f</d\n End Sub\n Sub G()\n  If h > 1 Then i()\n End Sub\nEnd Class",
-         "4:6 Value expected"},
+         "3:7 The end of the XML is missing"},
         {u"Class A", "1:8 \"End Class\" expected"},
         {u"Class A\n Const B As C\n Dim d = IIf(e, f)\nEnd Class", "2:14 \"=\" expected, 3:18 \",\" expected"},
         {u"Shared Class A\n ReadOnly Sub B()\n End Sub\n MustOverride Sub C()\nEnd Class",
@@ -280,6 +287,23 @@ TEST(VBParser, ErrorsStandWhereTheyAre) {
          "interface expected, 7:1 This belongs in a type"},
     };
     for (const auto& each : cases) EXPECT_EQ(DescribeErrors(*Parse(each.text)), each.errors) << base::ToUtf8(each.text);
+}
+
+TEST(VBParser, UnfinishedCodeCostsNothingBehindIt) {
+    for (std::u16string_view unfinished :
+         {u"If a Then _", u"a = $\"b", u"a = \"b", u"a = <b>\n  <c>to be or not</c>", u"a = <!-- b", u"a = <b><![CDATA[c"}) {
+        auto data = Parse(u"Class A\n Sub B()\n  " + std::u16string(unfinished) +
+                          u"\n End Sub\n Dim c = \"d\", e = <!-- f -->\n Sub G()\n End Sub\nEnd Class\nClass H\nEnd Class");
+        const auto& file = static_cast<const CompilationUnit&>(*data->Ast());
+        ASSERT_EQ(file.members.size(), 2u) << base::ToUtf8(unfinished);
+        EXPECT_EQ(static_cast<const ClassDeclaration&>(*file.members[0]).body->members.size(), 3u)
+            << base::ToUtf8(unfinished);
+        EXPECT_EQ(data->Errors().size(), 1u) << base::ToUtf8(unfinished);
+    }
+    // What stands where it likes is no mistake because something else is.
+    EXPECT_EQ(DescribeErrors(*Parse(u"Class A\n Sub B()\n  If a Then\n End Sub\n Sub C()\nd(Sub()\n  e()\n     End Sub)\n "
+                                    u"End Sub\nSub F()\nEnd Sub\nEnd Class")),
+              "3:12 \"End If\" expected");
 }
 
 TEST(VBParser, ReadsCodeHoweverDeepItNests) {

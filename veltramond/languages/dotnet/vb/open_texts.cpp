@@ -1,0 +1,145 @@
+#include "veltramond/languages/dotnet/vb/open_texts.h"
+
+#include "veltramond/base/unicode.h"
+#include "veltramond/languages/dotnet/services/characters.h"
+#include "veltramond/languages/dotnet/vb/neighbors.h"
+#include "veltramond/languages/shared/code_in_text.h"
+#include "veltramond/text/model/text_buffer_reader.h"
+
+#include <algorithm>
+
+namespace veltramond::languages::vb {
+namespace {
+
+using text::ITextBufferReader;
+using TokenId = VBTokenId;
+
+constexpr int32_t LongestText = 100'000;
+
+/// Goes behind code in braces, with the texts in it. Where it has no end, the brace is text.
+void SkipCode(ITextBufferReader& reader) {
+    constexpr int32_t LongestCode = 2000;
+    const int32_t start = reader.Offset();
+    int32_t braceCount = 0, parenthesisCount = 0;
+    bool isInText = false;
+    while (!reader.IsAtEnd() && reader.Offset() - start < LongestCode) {
+        char16_t next = reader.Read();
+        if (IsLineTerminator(next) && (isInText || (parenthesisCount == 0 && IsCodeLine(reader)))) break;
+        if (next == u'"') isInText = !isInText;
+        if (isInText) continue;
+        if (next == u'(') ++parenthesisCount;
+        if (next == u')') --parenthesisCount;
+        if (next == u'{') ++braceCount;
+        if (next == u'}' && --braceCount == 0) return;
+    }
+    reader.SetOffset(start + 1);
+}
+
+/// Goes to the closing quote, or to the end of the line.
+bool GoToQuote(ITextBufferReader& reader, bool hasCode) {
+    while (!reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) {
+        char16_t next = reader.Peek(), second = reader.Peek(2);
+        if (next == u'"' && second != u'"') return true;
+        if (next == u'{' && second != u'{' && hasCode) {
+            SkipCode(reader);
+        } else {
+            reader.SetOffset(reader.Offset() + (next == second && (next == u'"' || next == u'{') ? 2 : 1));
+        }
+    }
+    return false;
+}
+
+/// Whether the quotes up to the end of the line do not belong together.
+bool IsBeforeOddQuote(ITextBufferReader& reader) {
+    bool isInText = false;
+    for (int32_t count = 1; reader.Peek(count) && !IsLineTerminator(reader.Peek(count)); ++count) {
+        if (reader.Peek(count) == u'"') isInText = !isInText;
+        if (reader.Peek(count) == u'\'' && !isInText) return false;
+    }
+    return isInText;
+}
+
+/// Whether a text that began further up ends with the quote before the reader. What looks like one may open another text,
+/// and nobody has closed the first one.
+bool IsClosingQuote(ITextBufferReader& reader, int32_t lineStart) {
+    if (dotnet::IsIdentifierPartCharacter(reader.Peek())) return false;
+    if (!IsBeforeOddQuote(reader)) return true;
+    // `b" & c & "d`, with more of the second text below, or `b("c")`
+    int32_t offset = reader.Offset();
+    reader.SetOffset(lineStart);
+    bool isCode = IsCodeLine(reader);
+    reader.SetOffset(offset);
+    return !isCode;
+}
+
+/// The end of the last line that still belongs to an open text. The reader stands at the end of its first line.
+int32_t FindOpenEnd(ITextBufferReader& reader) {
+    constexpr int32_t MostLines = 500;
+    int32_t end = reader.Offset();
+    for (int32_t count = 0; count < MostLines && !reader.IsAtEnd(); ++count) {
+        reader.Read();
+        if (IsCodeLine(reader)) break;
+        bool isEmpty = reader.IsWhitespaceOnlyAfterOnLine();
+        while (!reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) reader.Read();
+        if (!isEmpty) end = reader.Offset();
+    }
+    return end;
+}
+
+}  // namespace
+
+bool IsCodeLine(ITextBufferReader& reader) {
+    const int32_t start = reader.Offset();
+    Neighbor first = Next(reader);
+    while (base::IsWhiteSpace(reader.Peek()) && !IsLineTerminator(reader.Peek())) reader.Read();
+    bool isComment = reader.Peek() == u'\'';
+    reader.Read();
+    bool isMember = first.IsOneOf(u".") && dotnet::IsIdentifierStartCharacter(reader.Peek());
+    while (first.isWord && dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+    Neighbor second = Next(reader);
+    char16_t behindSign = reader.Peek(2);
+    reader.SetOffset(start);
+    if (!first.isWord) return isComment || isMember || first.IsOneOf(u"#");
+    bool isStatement = TokenId::BeginsLine(first.id) || TokenId::IsModifier(first.id);
+    if (first.id == TokenId::KeywordSelect) isStatement = second.id == TokenId::KeywordCase;
+    if (first.id == TokenId::KeywordOn) isStatement = second.id == TokenId::KeywordError;
+    if (first.id == TokenId::KeywordFunction || first.id == TokenId::KeywordSub) isStatement = !second.IsOneOf(u"(");
+    if (isStatement) return true;
+    if (second.isWord)
+        return second.id == TokenId::KeywordAs || first.id == TokenId::ContextualKeywordAwait ||
+               first.id == TokenId::ContextualKeywordYield;
+    // `a = 1`, `b += 2`, `c.D()`
+    return second.IsOneOf(u".(=:!") || (second.IsOneOf(u"+-*/\\^&<>") && behindSign == u'=');
+}
+
+bool IsEndOfBlock(ITextBufferReader& reader) {
+    if (Next(reader).id != TokenId::KeywordEnd) return false;
+    const int32_t start = reader.Offset();
+    while (!dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+    while (dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
+    Neighbor second = Next(reader);
+    reader.SetOffset(start);
+    return second.isWord && TokenId::EndsBlock(second.id);
+}
+
+TextEnd FindTextEnd(ITextBufferReader& reader, bool hasCode) {
+    const int32_t start = reader.Offset();
+    auto finish = [&](int32_t offset, bool isClosed) -> TextEnd {
+        reader.SetOffset(start);
+        return {offset, isClosed};
+    };
+    if (GoToQuote(reader, hasCode)) return finish(reader.Offset() + 1, true);
+    const int32_t lineEnd = reader.Offset();
+    while (!reader.IsAtEnd() && reader.Offset() - start < LongestText) {
+        reader.Read();
+        int32_t lineStart = reader.Offset();
+        if (!GoToQuote(reader, hasCode)) continue;
+        reader.Read();
+        if (!IsClosingQuote(reader, lineStart)) break;
+        return finish(reader.Offset(), true);
+    }
+    reader.SetOffset(lineEnd);
+    return finish(FindOpenEnd(reader), false);
+}
+
+}  // namespace veltramond::languages::vb
