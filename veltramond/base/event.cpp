@@ -4,22 +4,32 @@
 
 namespace veltramond::base {
 
+/// The list, to be changed: a copy while somebody goes through it. Called under the lock, so that nobody begins meanwhile.
+static EventHandlers::List& Writable(std::shared_ptr<const EventHandlers::List>& handlers) {
+    auto another = handlers;
+    bool isRead = another.use_count() > 2;
+    // Counting down is what makes this thread see that former readers have come to their end.
+    another.reset();
+    if (!handlers || isRead) {
+        handlers = std::make_shared<EventHandlers::List>(handlers ? *handlers : EventHandlers::List());
+    }
+    return const_cast<EventHandlers::List&>(*handlers);
+}
+
 void EventHandlers::Add(std::shared_ptr<Handler> handler) {
     std::lock_guard guard(lock);
-    auto next = handlers ? std::make_shared<List>(*handlers) : std::make_shared<List>();
-    auto place = std::upper_bound(next->begin(), next->end(), handler->order,
+    List& list = Writable(handlers);
+    auto place = std::upper_bound(list.begin(), list.end(), handler->order,
                                   [](int order, const auto& other) { return order < other->order; });
-    next->insert(place, std::move(handler));
-    handlers = std::move(next);
+    list.insert(place, std::move(handler));
 }
 
 void EventHandlers::Remove(const std::shared_ptr<Handler>& handler) {
     std::lock_guard guard(lock);
     if (!handlers) return;
-    auto next = std::make_shared<List>(*handlers);
-    std::erase(*next, handler);
-    if (next->empty()) next.reset();
-    handlers = std::move(next);
+    List& list = Writable(handlers);
+    std::erase(list, handler);
+    if (list.empty()) handlers.reset();
 }
 
 std::shared_ptr<const EventHandlers::List> EventHandlers::Current() const {

@@ -76,3 +76,23 @@ TEST(Event, SubscriptionsMayOutliveTheirEvent) {
     subscription.End();
     EXPECT_FALSE(subscription.IsActive());
 }
+
+TEST(Event, ThreadsMayComeAndGoWhileItIsRaised) {
+    Source source;
+    std::atomic<bool> isDone = false;
+    std::atomic<int> calls = 0;
+    auto count = [&](Source&, const std::string&) { ++calls; };
+    auto always = source.changed.Subscribe(count);
+    std::thread raiser([&] {
+        while (!isDone) source.changed.Raise(source, "");
+    });
+    for (int round = 0; round < 2000; ++round) {
+        auto first = source.changed.Subscribe(count);
+        auto second = source.changed.Subscribe(-1, count);
+    }
+    isDone = true;
+    raiser.join();
+    calls = 0;
+    source.changed.Raise(source, "");
+    EXPECT_EQ(calls, 1);
+}
