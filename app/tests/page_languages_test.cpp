@@ -59,6 +59,8 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.html", u"<script>'|'</script>", u"</b>", u"<script>'</b>|'</script>"},
         {u"a.html", u"  <ul>|</ul>", u"\n", u"  <ul>\n      |\n  </ul>"},
         {u"a.html", u"<ul>a|</ul>", u"\n", u"<ul>a\n|</ul>"},
+        {u"a.html", u"|", u"<dvi>\b\b\biv>x</div>", u"<div>x</div>|"},
+        {u"a.html", u"<p>a|", u"</\b\b", u"<p>a|"},
         {u"a.html", u"  <p>a<br>|</p>", u"\n", u"  <p>a<br>\n  |</p>"},
         {u"a.php", u"<?php if (a): ?>|<?php endif; ?>", u"<td>", u"<?php if (a): ?><td>|</td><?php endif; ?>"},
         {u"a.php", u"<?php $a = $b|; ?>", u"->c", u"<?php $a = $b->c|; ?>"},
