@@ -14,6 +14,9 @@
 #include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/shapes.h"
 #include "veltramond/platform/markup/style.h"
+#include "veltramond/platform/windows/native_window.h"
+#include "veltramond/platform/windows/view_context.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
 #include <cmath>
@@ -211,6 +214,10 @@ void XYChartPlotter::SetPlotSize(Size size, const platform::Thickness& roomForLa
     plotSize = size;
     SetLengths(xAxes, roomForLabels);
     SetLengths(yAxes, roomForLabels);
+}
+
+double XYChartPlotter::Scale() const {
+    return chart.View() ? chart.View()->Window().Native().Scale() : 1;
 }
 
 // --- Drawing

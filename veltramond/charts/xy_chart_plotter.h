@@ -44,6 +44,8 @@ public:
     /// Lays out the axes. Labels may need more room at the edges than the chart leaves free.
     void SetPlotSize(Size size, const platform::Thickness& roomForLabels = {});
     Size PlotSize() const { return plotSize; }
+    /// Device pixels for each device-independent one.
+    double Scale() const;
     /// The part of the plot that shows the values, without what is kept free around them.
     Rect PartOfValues() const;
     /// Answers how far labels reach out of that part.

@@ -5,7 +5,6 @@
 #include "veltramond/ui/data/double_extensions.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 namespace veltramond::plotting {
@@ -145,14 +144,22 @@ void XYDataPointCollectionView::SumSlots(std::span<const int> slots) {
     if (isCounting) valueType = &base::TypeOf<double>();
     bool canAdd = valueType != &base::TypeOf<base::DateTime>();
 
-    std::map<int, XYDataPoint> sums;
+    std::vector<size_t> order;
     for (size_t i = 0; i < points.size(); ++i) {
-        if (slots[i] < 0) continue;
+        if (slots[i] >= 0) order.push_back(i);
+    }
+    std::ranges::stable_sort(order, {}, [&](size_t i) { return slots[i]; });
+    std::vector<XYDataPoint> sums;
+    for (size_t i : order) {
         XYDataPoint point = points[i];
         if (isCounting) point.*value = 1;
-        auto [entry, isFirst] = sums.try_emplace(slots[i], point);
-        XYDataPoint& sum = entry->second;
-        if (isFirst) continue;
+        if (sums.empty() || sums.back().slot != slots[i]) {
+            point.index = static_cast<int>(sums.size());
+            point.slot = slots[i];
+            sums.push_back(point);
+            continue;
+        }
+        XYDataPoint& sum = sums.back();
         if (std::isnan(sum.*category)) sum.*category = point.*category;
         if (std::isnan(sum.*value)) {
             sum.*value = point.*value;
@@ -160,12 +167,7 @@ void XYDataPointCollectionView::SumSlots(std::span<const int> slots) {
             sum.*value += point.*value;
         }
     }
-    points.clear();
-    for (auto& [slot, sum] : sums) {
-        sum.index = Count();
-        sum.slot = slot;
-        points.push_back(sum);
-    }
+    points = std::move(sums);
 }
 
 void XYDataPointCollectionView::Resolve(const Value& givenBaseline, const XYResolving& resolving) {

@@ -79,6 +79,20 @@ BENCHMARK(FirstShowing<BarSeries, 3, 1000>)->Unit(benchmark::kMillisecond);
 BENCHMARK(FirstShowing<ScatterSeries, 3, 1000>)->Unit(benchmark::kMillisecond);
 BENCHMARK(FirstShowing<LineSeries, 1, 1'000'000>)->Unit(benchmark::kMillisecond);
 
+void FirstShowingOfManyBars(benchmark::State& state) {
+    Page page;
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto chart = Make<XYChart>();
+        auto series = Make<BarSeries>();
+        series->SetItemsSource(MakeNumbers(1'000'000, 0));
+        chart->Series().Add(series);
+        state.ResumeTiming();
+        page.host.SetContent(chart);
+    }
+}
+BENCHMARK(FirstShowingOfManyBars)->Unit(benchmark::kMillisecond);
+
 template <class Series>
 void AnotherSize(benchmark::State& state) {
     Page page;

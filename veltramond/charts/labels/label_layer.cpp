@@ -7,6 +7,7 @@
 #include "veltramond/platform/drawing/drawing_session.h"
 #include "veltramond/platform/elements/transform.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace veltramond::charts {
@@ -17,7 +18,9 @@ DEFINE_PROPERTY(DataPointLabel, SeriesDefaultBrush, nullptr)
 void LabelLayer::OnPropertyChanged(const platform::PropertyChange& change) {
     Canvas::OnPropertyChanged(change);
     // The font, the theme and the like.
-    if (change.property.Affects(platform::Affects::Descendants)) sizes.clear();
+    if (!change.property.Affects(platform::Affects::Descendants)) return;
+    sizes.clear();
+    areDigitsEven.clear();
 }
 
 void LabelLayer::SetLabels(const std::vector<const PointLabel*>& infos) {
@@ -30,18 +33,34 @@ Size LabelLayer::SizeOf(const PointLabel& info) {
     // When a point is added, all others have their labels again.
     constexpr size_t MostSizes = 20'000;
     if (sizes.size() > MostSizes) sizes.clear();
-    auto [entry, isNew] = sizes.try_emplace({info.style, info.text});
-    if (!isNew) return entry->second;
+    auto sizeOf = [&](const std::u16string& text) {
+        auto [entry, isNew] = sizes.try_emplace({info.style, text});
+        if (isNew) entry->second = MeasureText(text, info.style);
+        return entry->second;
+    };
+    // In most fonts all digits are equally wide, and so are most numbers.
+    auto isDigit = [](char16_t character) { return character >= u'0' && character <= u'9'; };
+    auto [areEven, isNewStyle] = areDigitsEven.try_emplace(info.style);
+    if (isNewStyle) {
+        auto isLikeZero = [&](char16_t digit) { return sizeOf(std::u16string(2, digit)) == sizeOf(u"00"); };
+        areEven->second = std::ranges::all_of(std::u16string_view(u"123456789"), isLikeZero);
+    }
+    std::u16string text = info.text;
+    if (areEven->second) std::ranges::replace_if(text, isDigit, u'0');
+    return sizeOf(text);
+}
+
+Size LabelLayer::MeasureText(const std::u16string& text, const Ref<const platform::Style>& style) {
     if (!ruler) {
         ruler = Make<DataPointLabel>();
         Children().Add(ruler);
     }
     ruler->SetVisibility(platform::Visibility::Visible);
-    ruler->SetStyle(info.style);
-    ruler->SetText(info.text);
-    entry->second = MeasureAnew(*ruler);
+    ruler->SetStyle(style);
+    ruler->SetText(text);
+    Size size = MeasureAnew(*ruler);
     ruler->SetVisibility(platform::Visibility::Collapsed);
-    return entry->second;
+    return size;
 }
 
 DataPointLabel& LabelLayer::GetControl(size_t number) {

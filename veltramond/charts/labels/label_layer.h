@@ -26,6 +26,7 @@ protected:
 
 private:
     Size SizeOf(const PointLabel& info);
+    Size MeasureText(const std::u16string& text, const Ref<const platform::Style>& style);
     DataPointLabel& GetControl(size_t number);
 
     std::vector<PlacedLabel> labels;
@@ -33,6 +34,7 @@ private:
     Ref<DataPointLabel> ruler;
     Ref<platform::Brush> ground;
     std::map<std::pair<Ref<const platform::Style>, std::u16string>, Size> sizes;
+    std::map<Ref<const platform::Style>, bool> areDigitsEven;
 };
 
 }  // namespace veltramond::charts

@@ -32,13 +32,14 @@ BarSeries::Place BarSeries::FindPlace(const XYChartPlotter& plotter, const Serie
     double slotSize = axis.SlotSize();
     double spacing = std::ceil(axis.Axis().BarSpacing().GetPixels(slotSize));
     auto [index, count] = plotter.PlaceAmongBars(plot);
-    // All equally wide: what is left of a pixel goes to the gaps. Without any, neighbours have to meet.
+    // All equally wide on the screen: what is left of a pixel goes to the gaps. Without any, neighbours have to meet.
+    auto widthIn = [scale = plotter.Scale()](double room) { return std::max(1.0, std::floor(room * scale + 1e-6)) / scale; };
     if (count < 2) {
-        double width = std::max(1.0, spacing > 0 ? std::floor(slotSize - spacing) : std::ceil(slotSize));
+        double width = spacing > 0 ? widthIn(slotSize - spacing) : std::max(1.0, std::ceil(slotSize));
         return {-std::floor(width / 2), width};
     }
     double groupSpacing = std::ceil(axis.Axis().BarGroupSpacing().GetPixels(slotSize));
-    double width = std::max(1.0, std::floor((slotSize - (count - 1) * spacing - groupSpacing) / count));
+    double width = widthIn((slotSize - (count - 1) * spacing - groupSpacing) / count);
     double whole = count * width + (count - 1) * spacing;
     return {index * (width + spacing) - std::floor(whole / 2), width};
 }
@@ -65,6 +66,20 @@ void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) cons
     auto [place, width] = FindPlace(plotter, plot);
     bool isHorizontal = plot.IsHorizontal();
     Point shift = isHorizontal ? Point{place + width / 2, 0} : Point{0, place + width / 2};
+
+    struct Bar {
+        Rect area;
+        Ref<const platform::Style> style;
+        Ref<platform::UIElement> content;
+    };
+    std::optional<Bar> next;
+    auto draw = [&] {
+        if (!next) return;
+        const auto& bar = plotter.AddBar(PlotLayer::Areas, next->area);
+        bar->SetStyle(next->style);
+        bar->SetChild(next->content);
+    };
+    bool areCrowded = plot.CategoryAxis().SlotSize() < 1 && !content;
     for (const auto& point : points) {
         if (point.IsMissing()) continue;
         Point end = plot.PositionOf(point);
@@ -72,12 +87,18 @@ void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) cons
         auto [bottom, top] = FindExtent(plot, point, isHorizontal ? end.y : end.x);
         Rect area = isHorizontal ? Rect(Point{side, top}, Point{side + width, bottom})
                                  : Rect(Point{bottom, side}, Point{top, side + width});
-        const auto& bar = plotter.AddBar(PlotLayer::Areas, area);
-        bar->SetStyle(selector ? selector->SelectBarStyle(*this, point.index, points.Count(), BarStyle()) : BarStyle());
-        bar->SetChild(content ? MakeContent(content, points.OriginalValue(point)) : nullptr);
+        auto style = selector ? selector->SelectBarStyle(*this, point.index, points.Count(), BarStyle()) : BarStyle();
+        // Those that stand on one pixel are one on the screen, too.
+        if (areCrowded && next && next->style == style && (isHorizontal ? next->area.x == area.x : next->area.y == area.y)) {
+            next->area = next->area.Union(area);
+        } else {
+            draw();
+            next = {area, style, content ? MakeContent(content, points.OriginalValue(point)) : nullptr};
+        }
         if (Has(points.KindsOf(point), MarkerVisibility())) plotter.AddMarker(end + shift, markerStyle);
         AddLabel(plotter, plot, point.index, LabelPositioningMode(), shift);
     }
+    draw();
 }
 
 }  // namespace veltramond::charts

@@ -136,6 +136,13 @@ TEST_F(SeriesTest, ShowsABarForEachNumberAndFillsThePlot) {
         for (int i = 1; i < count; ++i) distances.insert(bars[i].x - bars[i - 1].x);
         EXPECT_LE(*distances.rbegin() - *distances.begin(), 1);
     }
+    // More of them than pixels are no longer one each, but nothing is summed up.
+    ShowItems("<BarSeries/>", std::vector<std::pair<Value, Value>>(20'000, {nullptr, 5}));
+    chart->Series()[0]->SetXPath(std::nullopt);
+    host.RunUntilIdle();
+    EXPECT_LE(Places<platform::Border>().size(), Plot().width + 1);
+    EXPECT_EQ(Labels<YAxisVisual>().back(), "5");
+
     // What has no neighbours keeps its distance from them, and its label.
     ShowItems("<BarSeries/>", {{2, 5}, {4, 5}, {10, 5}});
     auto bars = Places<platform::Border>();
@@ -145,6 +152,24 @@ TEST_F(SeriesTest, ShowsABarForEachNumberAndFillsThePlot) {
     // Only who wants sums has them.
     ShowItems("<XYChart.XAxes><XYDoubleAxis SlotInterval='5'/></XYChart.XAxes><BarSeries/>", {{2, 5}, {4, 5}, {10, 5}});
     EXPECT_EQ(Places<platform::Border>().size(), 2u);
+}
+
+TEST_F(SeriesTest, HasEqualBarsAtEveryScale) {
+    for (double scale : {1.25, 1.5, 1.75}) {
+        platform::HeadlessHost scaled({503, 151}, scale);
+        platform::ViewContext::Scope ownScope(scaled.View());
+        auto page = base::As<XYChart>(platform::Markup::Build("<XYChart xmlns='charts'><BarSeries/></XYChart>"));
+        page->Series()[0]->SetItemsSource(Make<base::ObservableCollection<double>>(std::vector<double>(90, 5)));
+        scaled.SetContent(page);
+        std::set<int> widths;
+        int width = 0;
+        for (int x = 0; x < scaled.Picture().PixelWidth(); ++x) {
+            bool isBar = scaled.Picture().PixelAt(x, 80) == Color::FromRgb(0x4978B1);
+            if (!isBar && width > 0) widths.insert(width);
+            width = isBar ? width + 1 : 0;
+        }
+        EXPECT_EQ(widths.size(), 1u) << scale;
+    }
 }
 
 TEST_F(SeriesTest, ShowsAPixelOfEachBarBesideTheBaseline) {

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "veltramond/text/parsing/code_block_finder.h"
