@@ -8,8 +8,8 @@
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/popups/navigable_symbol_selector.h"
 #include "veltramond/editor/view/corvanta.h"
-#include "veltramond/languages/dotnet/completion/dotnet_languages.h"
 #include "veltramond/languages/dotnet/completion/snippet_provider.h"
+#include "veltramond/languages/dotnet/dotnet_languages.h"
 #include "veltramond/languages/dotnet/types/project_files.h"
 #include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/native/main_window.h"
@@ -54,7 +54,7 @@ static base::Ref<text::SyntaxLanguage> MakeLanguage(bool isVB) {
     return language;
 }
 
-static void Open(const std::filesystem::path& path, text::TextDocument& document) {
+static void Open(const std::filesystem::path& path, text::CodeDocument& document) {
     document.SetFileName(base::FromPath(path));
     document.SetText(text::ReadTextFile(path).text);
     for (const auto& entry : std::filesystem::directory_iterator(path.parent_path()))

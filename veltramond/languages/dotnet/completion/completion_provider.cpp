@@ -440,9 +440,7 @@ bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const
 
 void DotNetCompletionProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                          editor::EditorSnapshotChangedEventArgs& arguments) {
-    bool isTypedHere =
-        !arguments.handled && arguments.textChange && arguments.textChange->Source() == base::Value(corvanta.ActiveView());
-    auto typed = isTypedHere ? arguments.TypedText() : std::nullopt;
+    auto typed = !arguments.handled && arguments.IsTypedIn(corvanta) ? arguments.TypedText() : std::nullopt;
     if (!typed) return;
     auto& view = *corvanta.ActiveView();
     bool opens = false;

@@ -43,16 +43,14 @@ bool IsClosed(std::u16string_view name, const std::vector<std::u16string>& follo
 
 void DocumentationCommentAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                                   editor::EditorSnapshotChangedEventArgs& arguments) {
-    const auto& change = arguments.textChange;
-    bool isDoneHere = change && change->Source() == base::Value(corvanta.ActiveView()) && !corvanta.Document()->IsReadOnly();
-    if (!isDoneHere || change->IsUndo() || change->IsRedo()) return;
+    if (!arguments.IsTypedIn(corvanta) || corvanta.Document()->IsReadOnly()) return;
     auto& view = *corvanta.ActiveView();
     auto typed = arguments.TypedText();
     if (typed && *typed == table.commentDelimiter.substr(0, 1)) {
         if (writesStubs) InsertStub(view);
     } else if (typed && *typed == u">") {
         if (completesEndTags) CompleteEndTag(view);
-    } else if (change->Type() == TextChangeTypes::Enter) {
+    } else if (arguments.textChange->Type() == TextChangeTypes::Enter) {
         if (goesOnInNewLines) GoOnInNewLine(view);
     }
 }

@@ -1,6 +1,6 @@
 #include "veltramond/languages/dotnet/completion/documented_member.h"
 
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 #include "veltramond/languages/dotnet/syntax/member_declarations.h"
 #include "veltramond/text/model/code_document.h"
 

@@ -66,9 +66,7 @@ bool DotNetParameterInfoProvider::RequestSession(editor::EditorView& view) {
 
 void DotNetParameterInfoProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                             editor::EditorSnapshotChangedEventArgs& arguments) {
-    bool isTypedHere =
-        !arguments.handled && arguments.textChange && arguments.textChange->Source() == base::Value(corvanta.ActiveView());
-    auto typed = isTypedHere ? arguments.TypedText() : std::nullopt;
+    auto typed = !arguments.handled && arguments.IsTypedIn(corvanta) ? arguments.TypedText() : std::nullopt;
     if (!typed) return;
     // The closing bracket may have come with it.
     bool isOpening = *typed == u"(" || (table.hasSquareIndexes && *typed == u"[");

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "veltramond/languages/dotnet/csharp/brace_mending.h"
-#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_token_reader.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
-#include "veltramond/languages/dotnet/services/characters.h"
+#include "veltramond/languages/dotnet/parsing/characters.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/languages/shared/scanning.h"
 #include "veltramond/text/model/text_buffer_reader.h"

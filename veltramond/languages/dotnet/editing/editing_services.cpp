@@ -3,12 +3,12 @@
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
 #include "veltramond/languages/dotnet/editing/csharp_indentation.h"
 #include "veltramond/languages/dotnet/editing/vb_indentation.h"
-#include "veltramond/languages/dotnet/services/dotnet_language.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_language.h"
 #include "veltramond/languages/dotnet/syntax/ast_node_ids.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 #include "veltramond/text/parsing/ast_node.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 namespace veltramond::languages::dotnet {
 namespace {

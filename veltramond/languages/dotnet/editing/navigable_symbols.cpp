@@ -3,7 +3,7 @@
 #include "veltramond/base/errors.h"
 #include "veltramond/editor/popups/html_content_provider.h"
 #include "veltramond/editor/popups/tip_markup.h"
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 #include "veltramond/languages/dotnet/syntax/member_declarations.h"
 #include "veltramond/text/model/code_document.h"
 

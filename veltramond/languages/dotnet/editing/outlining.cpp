@@ -2,7 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/editor/outlining/outlining_node.h"
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 #include "veltramond/languages/dotnet/syntax/member_declarations.h"
 #include "veltramond/text/parsing/parser.h"
 

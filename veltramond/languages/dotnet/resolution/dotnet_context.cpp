@@ -1,7 +1,7 @@
 #include "veltramond/languages/dotnet/resolution/dotnet_context.h"
 
+#include "veltramond/languages/dotnet/resolution/code_resolver.h"
 #include "veltramond/languages/dotnet/resolution/context_table.h"
-#include "veltramond/languages/dotnet/resolution/resolution.h"
 
 #include <algorithm>
 
@@ -112,9 +112,12 @@ base::Ref<const ResolverResultSet> DotNetContext::Resolve() const {
             AddSelf(code, types, results);
         }
     } else if (hasSiblings && containingAstNode) {
-        bool isInObject = location == DotNetContextLocation::ObjectCreationExpressionMemberName &&
-                          code.AddMembersOfObject(*containingAstNode, results);
-        if (!isInObject) code.AddNames(*containingAstNode, targetOffset, results);
+        bool isOfObject = location == DotNetContextLocation::ObjectCreationExpressionMemberName;
+        bool isInObject = isOfObject && code.AddMembersOfObject(*containingAstNode, results);
+        // `With {.` is followed by a member, also of what nobody knows.
+        int32_t start = initializationSnapshotRange ? initializationSnapshotRange->StartOffset() : 0;
+        bool isBehindDot = isOfObject && start > 0 && (*snapshotOffset.Snapshot())[start - 1] == u'.';
+        if (!isInObject && !isBehindDot) code.AddNames(*containingAstNode, targetOffset, results);
     }
     // The word at the caret may be parsed as the name of a new member.
     auto isTyped = [&](const ResolverResult& result) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "veltramond/base/task.h"
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 #include "veltramond/languages/dotnet/types/project_assembly.h"
 #include "veltramond/text/model/code_document_event_sinks.h"
 

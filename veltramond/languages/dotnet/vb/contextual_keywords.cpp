@@ -1,7 +1,7 @@
 #include "veltramond/languages/dotnet/vb/contextual_keywords.h"
 
 #include "veltramond/base/unicode.h"
-#include "veltramond/languages/dotnet/services/characters.h"
+#include "veltramond/languages/dotnet/parsing/characters.h"
 #include "veltramond/languages/dotnet/vb/neighbors.h"
 #include "veltramond/languages/dotnet/vb/scanner.h"
 #include "veltramond/languages/shared/code_in_text.h"
@@ -69,6 +69,9 @@ bool IsInQuery(ITextBufferReader& reader) {
         }
         bool isStatement =
             TokenId::BeginsLine(word.id) && word.id != TokenId::KeywordSelect && word.id != TokenId::KeywordOn;
+        // `If(a, b)` is a value.
+        constexpr int32_t IfLength = 2;
+        if (word.id == TokenId::KeywordIf && reader.Peek(IfLength + 1) == u'(') isStatement = false;
         if (isStatement && reader.IsWhitespaceOnlyBeforeOnLine()) return false;
     }
     return false;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "veltramond/languages/dotnet/services/classification_types.h"
+#include "veltramond/languages/dotnet/parsing/classification_types.h"
 #include "veltramond/text/lexing/tagging/token_tagger.h"
 
 namespace veltramond::languages::vb {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 
 namespace veltramond::languages::vb {
 

@@ -1,7 +1,7 @@
 #include "veltramond/languages/dotnet/vb/vb_token_reader.h"
 
 #include "veltramond/base/unicode.h"
-#include "veltramond/languages/dotnet/services/characters.h"
+#include "veltramond/languages/dotnet/parsing/characters.h"
 #include "veltramond/languages/dotnet/vb/scanner.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
 #include "veltramond/languages/dotnet/vb/xml_literals.h"

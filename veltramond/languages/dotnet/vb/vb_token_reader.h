@@ -1,6 +1,6 @@
 #pragma once
 
-#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_token_reader.h"
 #include "veltramond/languages/dotnet/vb/block_finder.h"
 
 #include <optional>

@@ -4,7 +4,7 @@
 #include "veltramond/editor/popups/completion_session.h"
 #include "veltramond/editor/popups/vessimar_manager.h"
 #include "veltramond/editor/tests/typing_fixture.h"
-#include "veltramond/languages/dotnet/completion/dotnet_languages.h"
+#include "veltramond/languages/dotnet/dotnet_languages.h"
 
 #include <algorithm>
 

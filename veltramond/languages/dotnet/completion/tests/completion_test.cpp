@@ -380,6 +380,16 @@ TEST(DotNetCompletion, ExpandsSnippets) {
     EXPECT_EQ(base::ToUtf8(editor::HtmlContentProvider::GetPlainText(description)), "snippet Loop\nRuns while i < 3 <b>");
     editor.Type(u"for\t");
     EXPECT_NE(editor.Code().find("\nfor (;;) |"), std::string::npos) << editor.Code();
+    // It may be spelled like a word of the language.
+    auto vb = MakeVBLanguage();
+    snippet->shortcut = u"each";
+    auto vbProvider = base::Make<DotNetSnippetProvider>(VBCompletion);
+    vbProvider->SetRootFolder(folder);
+    vb->RegisterService<editor::ICodeSnippetProvider>(vbProvider);
+    CodeEditor sameWord(InSub(u"|"), vb);
+    sameWord.Type(u"each\t");
+    EXPECT_NE(sameWord.Code().find("for (;;) |"), std::string::npos) << sameWord.Code();
+    snippet->shortcut = u"for";
     CodeEditor comment(InMethod(u"// |"), language);
     comment.Type(u"for\t");
     EXPECT_EQ(comment.Code().find("(;;)"), std::string::npos);

@@ -1,6 +1,6 @@
 #include "veltramond/languages/dotnet/completion/completion_table.h"
-#include "veltramond/languages/dotnet/completion/dotnet_languages.h"
 #include "veltramond/languages/dotnet/csharp/csharp_parser.h"
+#include "veltramond/languages/dotnet/dotnet_languages.h"
 #include "veltramond/languages/dotnet/resolution/tests/sample_files.h"
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 #include "veltramond/languages/dotnet/types/binary/binary_assembly.h"

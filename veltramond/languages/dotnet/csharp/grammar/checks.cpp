@@ -2,8 +2,8 @@
 
 #include "veltramond/languages/dotnet/csharp/string_resources.h"
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
-#include "veltramond/languages/dotnet/services/dotnet_grammar.h"
-#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_grammar.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_token_reader.h"
 #include "veltramond/languages/dotnet/syntax/compilation_unit.h"
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 #include "veltramond/languages/dotnet/syntax/member_declarations.h"

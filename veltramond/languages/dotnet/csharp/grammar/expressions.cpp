@@ -4,7 +4,7 @@
 #include "veltramond/languages/dotnet/csharp/grammar/checks.h"
 #include "veltramond/languages/dotnet/csharp/grammar/lookahead.h"
 #include "veltramond/languages/dotnet/csharp/grammar/rules.h"
-#include "veltramond/languages/dotnet/services/type_construction.h"
+#include "veltramond/languages/dotnet/parsing/type_construction.h"
 #include "veltramond/languages/dotnet/syntax/native_types.h"
 #include "veltramond/text/parsing/llparser/operation_construction.h"
 

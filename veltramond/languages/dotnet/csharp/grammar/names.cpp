@@ -2,7 +2,7 @@
 #include "veltramond/languages/dotnet/csharp/grammar/checks.h"
 #include "veltramond/languages/dotnet/csharp/grammar/lookahead.h"
 #include "veltramond/languages/dotnet/csharp/grammar/rules.h"
-#include "veltramond/languages/dotnet/services/type_construction.h"
+#include "veltramond/languages/dotnet/parsing/type_construction.h"
 #include "veltramond/languages/dotnet/syntax/native_types.h"
 
 namespace veltramond::languages::csharp {

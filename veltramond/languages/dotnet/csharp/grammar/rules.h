@@ -4,8 +4,8 @@
 #include "veltramond/languages/dotnet/csharp/grammar/tree_construction.h"
 #include "veltramond/languages/dotnet/csharp/string_resources.h"
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
-#include "veltramond/languages/dotnet/services/dotnet_grammar.h"
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_grammar.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 #include "veltramond/text/parsing/llparser/grammar_notation.h"
 #include "veltramond/text/parsing/llparser/list_notation.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "veltramond/languages/dotnet/csharp/csharp_parser.h"
-#include "veltramond/languages/dotnet/services/tests/parsed_code.h"
+#include "veltramond/languages/dotnet/parsing/tests/parsed_code.h"
 
 namespace veltramond::languages::csharp {
 

@@ -14,14 +14,15 @@ namespace {
 
 using text::parsing::IAstNode;
 
-/// What scripts/fetch-csharp-samples.sh has fetched.
+/// Some code of today, and what scripts/fetch-csharp-samples.sh has fetched.
 std::vector<std::filesystem::path> FindFiles() {
     std::vector<std::filesystem::path> paths;
     std::error_code error;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator("build/csharp-samples", error)) {
-        // One of them holds another language.
-        if (entry.path().extension() == ".cs" && entry.path().filename() != "TextCode.cs") paths.push_back(entry.path());
-    }
+    for (auto folder : {"veltramond/languages/dotnet/csharp/tests/samples", "build/csharp-samples"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
+            // One of them holds another language.
+            if (entry.path().extension() == ".cs" && entry.path().filename() != "TextCode.cs") paths.push_back(entry.path());
+        }
     std::ranges::sort(paths);
     return paths;
 }
@@ -59,7 +60,7 @@ bool CanLoseEnd(std::u16string_view line) {
 
 TEST(RealFiles, AreValidAndKeepTheirMembersWhenALineIsUnfinished) {
     auto paths = FindFiles();
-    if (paths.empty()) GTEST_SKIP() << "scripts/fetch-csharp-samples.sh fetches them.";
+    EXPECT_FALSE(paths.empty());
     std::minstd_rand random(1);
     for (const auto& path : paths) {
         std::u16string text = ReadText(path);

@@ -1,7 +1,7 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/editing/tests/editable_languages.h"
 #include "veltramond/languages/shared/tests/typed_text.h"
-#include "veltramond/text/lexing/structure/code_block_finder.h"
+#include "veltramond/text/parsing/code_block_finder.h"
 
 #include <gtest/gtest.h>
 

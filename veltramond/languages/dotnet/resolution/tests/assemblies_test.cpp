@@ -1,5 +1,5 @@
 #include "veltramond/base/unicode.h"
-#include "veltramond/languages/dotnet/resolution/resolution.h"
+#include "veltramond/languages/dotnet/resolution/code_resolver.h"
 #include "veltramond/languages/dotnet/types/binary/binary_assembly.h"
 #include "veltramond/languages/dotnet/types/tests/loaded_code.h"
 #include "veltramond/languages/dotnet/types/tests/real_assemblies.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "veltramond/base/unicode.h"
-#include "veltramond/languages/dotnet/resolution/resolution.h"
+#include "veltramond/languages/dotnet/resolution/code_resolver.h"
 #include "veltramond/languages/dotnet/types/tests/loaded_code.h"
 
 #include <string>

@@ -120,6 +120,15 @@ TEST(CSharpMeaning, FollowsPartsAndUnfinishedProjects) {
          "Member Count2: Int32"},
         {u"static class E { extension(string s) { public int F() => «s.Length»; } }", "Member Length: Int32"},
         {u"union U(int, string); class C { object M(U u) => «u.Value»; }", "Member Value: Object"},
+        // Arrays and texts are spans, too.
+        {u"namespace System { struct ReadOnlySpan<T> { } static class E { public static T Max2<T>(this ReadOnlySpan<T> s) "
+         u"=> "
+         u"default; } } namespace N { using System; class D { object M(int[] a) "
+         u"=> «a.Max2()»; } }",
+         "Member Max2: Int32"},
+        {u"using System; namespace System { struct ReadOnlySpan<T> { } static class E { public static T Max2<T>(this "
+         u"ReadOnlySpan<T> s) => default; } } class C { object M(string a) => «a.Max2()»; }",
+         "Member Max2: Char"},
     };
     for (const auto& test : cases)
         EXPECT_EQ(DescribeMeaning(std::u16string(test.code)), test.meaning) << base::ToUtf8(test.code);

@@ -1,6 +1,6 @@
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 
-#include "veltramond/languages/dotnet/services/type_construction.h"
+#include "veltramond/languages/dotnet/parsing/type_construction.h"
 #include "veltramond/languages/dotnet/syntax/native_types.h"
 #include "veltramond/languages/dotnet/vb/grammar/rules.h"
 #include "veltramond/text/parsing/llparser/operation_construction.h"

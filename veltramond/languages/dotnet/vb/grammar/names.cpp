@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/services/type_construction.h"
+#include "veltramond/languages/dotnet/parsing/type_construction.h"
 #include "veltramond/languages/dotnet/syntax/declarators.h"
 #include "veltramond/languages/dotnet/syntax/native_types.h"
 #include "veltramond/languages/dotnet/vb/grammar/checks.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "veltramond/languages/dotnet/services/dotnet_grammar.h"
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_grammar.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 #include "veltramond/languages/dotnet/vb/grammar/grammar_callbacks.h"
 #include "veltramond/languages/dotnet/vb/grammar/tree_construction.h"
 #include "veltramond/languages/dotnet/vb/string_resources.h"

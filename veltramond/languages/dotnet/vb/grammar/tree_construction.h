@@ -1,6 +1,6 @@
 #pragma once
 
-#include "veltramond/languages/dotnet/services/tree_construction.h"
+#include "veltramond/languages/dotnet/parsing/tree_construction.h"
 
 /// What the notation of grammars cannot say of the trees that VB builds. Each function reads the labels that it names.
 namespace veltramond::languages::vb {

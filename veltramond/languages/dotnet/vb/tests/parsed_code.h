@@ -1,6 +1,6 @@
 #pragma once
 
-#include "veltramond/languages/dotnet/services/tests/parsed_code.h"
+#include "veltramond/languages/dotnet/parsing/tests/parsed_code.h"
 #include "veltramond/languages/dotnet/vb/vb_parser.h"
 
 namespace veltramond::languages::vb {

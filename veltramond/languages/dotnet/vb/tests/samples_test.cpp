@@ -69,6 +69,9 @@ TEST(Samples, KeepTheirMembersWhenALineIsUnfinished) {
     for (const auto& sample : ReadSamples()) {
         auto data = Parse(sample.text);
         auto expectMembers = [&](int32_t start, int32_t end) {
+            // A text over several lines has lost its start.
+            auto lost = std::u16string_view(sample.text).substr(size_t(start), size_t(end - start));
+            if (std::ranges::count(lost, u'"') % 2 != 0) return;
             std::u16string rest = sample.text;
             rest.erase(size_t(start), size_t(end - start));
             auto kept = FindNamesFrom(*Parse(rest)->Ast(), start);

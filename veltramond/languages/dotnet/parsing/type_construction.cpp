@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/services/type_construction.h"
+#include "veltramond/languages/dotnet/parsing/type_construction.h"
 
 #include "veltramond/text/parsing/llparser/ast_node_builder.h"
 

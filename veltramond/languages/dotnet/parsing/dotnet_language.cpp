@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/services/dotnet_language.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_language.h"
 
 namespace veltramond::languages::dotnet {
 

@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/services/characters.h"
+#include "veltramond/languages/dotnet/parsing/characters.h"
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/text/model/text_buffer_reader.h"

@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/resolution/resolution.h"
+#include "veltramond/languages/dotnet/resolution/code_resolver.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,5 +1,5 @@
 #include "veltramond/base/unicode.h"
-#include "veltramond/languages/dotnet/resolution/resolution.h"
+#include "veltramond/languages/dotnet/resolution/type_resolver.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/completion/dotnet_languages.h"
+#include "veltramond/languages/dotnet/dotnet_languages.h"
 
 #include "veltramond/languages/dotnet/completion/completion_provider.h"
 #include "veltramond/languages/dotnet/completion/documentation_comments.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "veltramond/base/unicode.h"
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 #include "veltramond/languages/dotnet/syntax/member_declarations.h"
 
 #include <string>

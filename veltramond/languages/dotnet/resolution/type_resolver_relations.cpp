@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/resolution/resolution.h"
+#include "veltramond/languages/dotnet/resolution/type_resolver.h"
 
 #include <algorithm>
 #include <climits>
@@ -288,6 +288,15 @@ const TypeDefinition* TypeResolver::GetTupleElement(const TypeDefinition* type, 
         for (const TypeMemberDefinition* method : base->Members().Find(u"Deconstruct", true))
             if (index < method->parameters.size()) return Find(method->parameters[index].type);
     return nullptr;
+}
+
+const TypeDefinition* TypeResolver::GetSpanItem(const TypeDefinition& type, const TypeDefinition& span) {
+    bool isReadOnly = span.name == u"ReadOnlySpan`1", isSpan = isReadOnly || span.name == u"Span`1";
+    if (!isSpan || span.namespaceName != u"System") return nullptr;
+    if (type.form == TypeForm::Array) return type.arrayRank == 1 ? type.elementType : nullptr;
+    if (!isReadOnly || type.namespaceName != u"System") return nullptr;
+    if (type.name == u"String") return FindSystemType(u"Char");
+    return type.name == u"Span`1" && CountArguments(type) == 1 ? Find(GetArgument(type, 0)) : nullptr;
 }
 
 const TypeDefinition* TypeResolver::WrapNullable(const TypeDefinition* type) {

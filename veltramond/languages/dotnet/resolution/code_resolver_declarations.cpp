@@ -1,5 +1,5 @@
+#include "veltramond/languages/dotnet/resolution/code_resolver.h"
 #include "veltramond/languages/dotnet/resolution/node_family.h"
-#include "veltramond/languages/dotnet/resolution/resolution.h"
 #include "veltramond/languages/dotnet/syntax/patterns.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
-#include "veltramond/languages/dotnet/services/tree_construction.h"
+#include "veltramond/languages/dotnet/parsing/tree_construction.h"
 
-#include "veltramond/languages/dotnet/services/type_construction.h"
+#include "veltramond/languages/dotnet/parsing/type_construction.h"
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 #include "veltramond/text/parsing/default_ast_node.h"
 

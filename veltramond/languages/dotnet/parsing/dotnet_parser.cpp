@@ -1,6 +1,6 @@
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
 
-#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_token_reader.h"
 #include "veltramond/text/model/text_buffer_readers.h"
 #include "veltramond/text/parsing/parse_request.h"
 

@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/services/classification_types.h"
+#include "veltramond/languages/dotnet/parsing/classification_types.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
-#include "veltramond/languages/dotnet/services/dotnet_grammar.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_grammar.h"
 
-#include "veltramond/languages/dotnet/services/dotnet_parser.h"
-#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_parser.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_token_reader.h"
 #include "veltramond/languages/dotnet/syntax/expressions.h"
 #include "veltramond/languages/dotnet/syntax/statements.h"
 #include "veltramond/text/parsing/llparser/grammar_notation.h"

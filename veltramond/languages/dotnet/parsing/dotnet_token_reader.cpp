@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/services/dotnet_token_reader.h"
+#include "veltramond/languages/dotnet/parsing/dotnet_token_reader.h"
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/text/lexing/lexers/mergable_lexer.h"

@@ -1,5 +1,5 @@
+#include "veltramond/languages/dotnet/resolution/code_resolver.h"
 #include "veltramond/languages/dotnet/resolution/node_family.h"
-#include "veltramond/languages/dotnet/resolution/resolution.h"
 #include "veltramond/languages/dotnet/syntax/statements.h"
 
 #include <algorithm>
@@ -280,6 +280,8 @@ void CodeResolver::Infer(Overload& overload, const TypeDefinition* parameter, co
         return;
     }
     if (parameter->typeArguments.empty()) return;
+    if (const TypeDefinition* item = types.GetSpanItem(*argument, *parameter))
+        return Infer(overload, types.Find(parameter->typeArguments[0]), item, depth + 1);
     for (const TypeDefinition* type : types.HierarchyOf(*argument)) {
         if (types.Match(type, parameter) == TypeMatch::Different) continue;
         // Within its own code, a generic type has its parameters as arguments.

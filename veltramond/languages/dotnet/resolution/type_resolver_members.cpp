@@ -1,4 +1,4 @@
-#include "veltramond/languages/dotnet/resolution/resolution.h"
+#include "veltramond/languages/dotnet/resolution/type_resolver.h"
 
 #include <algorithm>
 #include <set>
@@ -106,7 +106,10 @@ Members TypeResolver::FindExtensions(const TypeDefinition& type, std::u16string_
         if (!name.empty() && !AreEqual(method.name, name)) return;
         if (method.isExtensionOfType == isInstance) return;
         if (!method.isExtension || method.parameters.empty() || !IsAccessible(method, viewer, nullptr)) return;
-        if (!IsSameOrInherits(&type, Find(method.parameters[0].type))) return;
+        const TypeDefinition* receiver = Find(method.parameters[0].type);
+        const TypeDefinition* item = receiver ? GetSpanItem(type, *receiver) : nullptr;
+        bool isSpan = item && !receiver->typeArguments.empty() && IsSameOrInherits(item, Find(receiver->typeArguments[0]));
+        if (!isSpan && !IsSameOrInherits(&type, receiver)) return;
         found.push_back(&MakeInvokedExtensionMethod(arena, method, type));
     };
     std::set<const NamespaceDefinition*> seen;
