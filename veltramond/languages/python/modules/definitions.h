@@ -6,6 +6,7 @@
 #include "veltramond/text/parsing/ast_list.h"
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 /// What Python code declares, as others see it. A module is constant once it is loaded, and lives in an arena with all that
@@ -66,7 +67,8 @@ struct FunctionDefinition {
     bool HasReceiver() const { return IsMethod() && !isStaticMethod; }
 };
 
-/// A variable of a module or a function, or a field of a class. Properties are fields.
+/// A variable of a module or a function, or a field of a class. Properties are fields. A module also keeps what its classes
+/// and functions get from outside: see NameOfGiven.
 struct VariableDefinition {
     std::u16string_view name;
     const ModuleDefinition* declaringModule = nullptr;
@@ -144,6 +146,14 @@ const T* FindByName(const DefinitionList<T>& definitions, std::u16string_view na
     for (size_t i = definitions.size(); i-- > 0;)
         if (definitions[i]->name == name) return definitions[i];
     return nullptr;
+}
+
+/// "Color.red" for what `Color.red = Color(1)` makes. As a variable of the module, nobody finds it by a plain name.
+inline std::u16string NameOfGiven(std::u16string_view owner, std::u16string_view name) {
+    return std::u16string(owner).append(u".").append(name);
+}
+inline bool IsGiven(const VariableDefinition& variable) {
+    return variable.name.find(u'.') != std::u16string_view::npos;
 }
 
 /// The last part of a path, without ".py".

@@ -56,6 +56,7 @@ const ModuleReference* ModuleFinder::Find(std::u16string_view names, std::u16str
     std::u16string key = std::u16string(names).append(u" ").append(FolderOf(importingPath));
     auto known = references.find(key);
     if (known != references.end()) return known->second;
+    references[key] = nullptr;  // for modules that import each other
 
     const ModuleReference* found = nullptr;
     std::u16string_view rest = names;
@@ -74,7 +75,8 @@ const ModuleReference* ModuleFinder::Find(std::u16string_view names, std::u16str
         std::u16string_view name = rest.substr(0, rest.find(u'.'));
         rest.remove_prefix(std::min(name.size() + 1, rest.size()));
         if (!isFirst) {
-            found = FindChild(*found, name);
+            const auto* child = FindChild(*found, name);
+            found = child ? child : FindImported(*found, name);
             continue;
         }
         for (std::u16string_view folder : FoldersFor(importingPath)) {
@@ -85,8 +87,16 @@ const ModuleReference* ModuleFinder::Find(std::u16string_view names, std::u16str
             if (isReal) break;
         }
     }
-    references.emplace(std::move(key), found);
-    return found;
+    return references[key] = found;
+}
+
+/// There is no file for `os.path`: `os` imports it, once this module and once that.
+const ModuleReference* ModuleFinder::FindImported(const ModuleReference& module, std::u16string_view name) {
+    const auto* definition = Load(module);
+    if (!definition) return nullptr;
+    for (const auto* import : definition->imports)
+        if (import->mergedNames.empty() && import->source.alias == name) return Find(import->source.text, definition->path);
+    return nullptr;
 }
 
 const ModuleReference* ModuleFinder::FindIn(std::u16string_view folder, std::u16string_view name) {
@@ -117,7 +127,7 @@ std::vector<const ModuleReference*> ModuleFinder::FindChildren(const ModuleRefer
 std::vector<const ModuleReference*> ModuleFinder::FindAll(std::u16string_view importingPath) {
     std::vector<const ModuleReference*> list;
     for (std::u16string_view name : BuiltInModuleNames(project.Version()))
-        list.push_back(MakeReference(Combine(u"[builtins]", name), false, true));
+        if (name.find(u'.') == name.npos) list.push_back(MakeReference(Combine(u"[builtins]", name), false, true));
     for (std::u16string_view folder : FoldersFor(importingPath)) AddAllIn(folder, list);
     // No module offers itself.
     std::erase_if(list, [&](const ModuleReference* each) { return each->path == importingPath; });

@@ -50,6 +50,8 @@ public:
 private:
     const ModuleReference* MakeReference(std::u16string_view path, bool isPackage, bool isBuiltin = false);
     const ModuleReference* FindIn(std::u16string_view folder, std::u16string_view name);
+    /// What a module imports under a name of its own.
+    const ModuleReference* FindImported(const ModuleReference& module, std::u16string_view name);
     void AddAllIn(std::u16string_view folder, std::vector<const ModuleReference*>& references);
     /// The folders that an import without leading dots looks into.
     std::vector<std::u16string_view> FoldersFor(std::u16string_view importingPath) const;

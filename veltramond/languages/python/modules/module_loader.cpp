@@ -17,6 +17,8 @@ namespace {
 using text::parsing::IAstNode;
 
 constexpr int DeepestClass = 20;
+/// What tuples with names have in common.
+constexpr std::u16string_view NamedTupleText = u"@_collections:_NamedTuple";
 /// A function may return several things.
 constexpr size_t MostResults = 4;
 
@@ -66,18 +68,12 @@ std::vector<std::u16string> FindTupleFields(const Expression* value) {
     return names;
 }
 
-bool HasDecorator(const DeclarationBase& declaration, std::u16string_view ending) {
-    return std::ranges::any_of(declaration.decorators, [&](const Decorator* each) {
-        return each && each->name && each->name->text.ends_with(ending);
-    });
-}
-
 /// Whether Python makes `__init__` from nothing but the fields that the class itself declares.
 bool HasGeneratedConstructor(const ClassDeclaration& declaration, const TypeDefinition& type) {
     if (!declaration.body || FindByName(type.methods, u"__init__")) return false;
-    if (declaration.inheritance.empty()) return HasDecorator(declaration, u"dataclass");
+    if (declaration.inheritance.empty()) return declaration.HasDecoratorLike(u"dataclass");
     return declaration.inheritance.size() == 1 && !type.baseTypes.empty() &&
-           type.baseTypes.front().text.ends_with(u"NamedTuple");
+           declaration.inheritance.front()->SourceText().ends_with(u"NamedTuple");
 }
 
 }  // namespace
@@ -99,6 +95,15 @@ private:
     void OnVariable(const SimpleName& name, const TypeText& text) override {
         loader.AddVariable(name, text(), type, true, variables);
     }
+    /// `Color.red = Color(1)` behind the class, or the same for a function.
+    void OnMember(const AttributeReferenceExpression& member, const TypeText& text) override {
+        const auto* target = member.targetExpression;
+        if (type || !member.name || !target || target->Id() != PythonAstNodeId::SimpleName) return;
+        std::u16string_view owner = static_cast<const SimpleName*>(target)->text;
+        const auto& module = loader.module;
+        if (!FindByName(module.types, owner) && !FindByName(module.functions, owner)) return;
+        loader.AddVariable(NameOfGiven(owner, member.name->text), member.name, text(), nullptr, false, variables);
+    }
     void OnDeclaration(const DeclarationBase& declaration) override {
         if (NameOf(declaration).empty()) return;
         if (declaration.Id() == PythonAstNodeId::ClassDeclaration) {
@@ -108,9 +113,9 @@ private:
         }
         const auto& function = static_cast<const FunctionDeclaration&>(declaration);
         // The other halves of a property
-        if (HasDecorator(function, u".setter") || HasDecorator(function, u".deleter")) return;
+        if (function.HasDecoratorLike(u".setter") || function.HasDecoratorLike(u".deleter")) return;
         const auto& loaded = loader.LoadFunction(function, type, type, variables);
-        if (type && HasDecorator(function, u"property")) {
+        if (type && function.HasDecoratorLike(u"property")) {
             loader.AddVariable(*function.name, std::u16string(loaded.returnType.text), type, false, variables);
         } else {
             (type ? type->methods : loader.newModule->functions).Add(loader.arena, &loaded);
@@ -136,9 +141,13 @@ private:
             const auto *target = assignment.leftExpression, *value = assignment.rightExpression;
             if (target && value && target->Id() == PythonAstNodeId::SimpleName)
                 AddNamedTuple(static_cast<const SimpleName&>(*target), *value);
-            if (target && value && !type && value->Id() == PythonAstNodeId::SimpleName)
-                AddReplacement(*target, static_cast<const SimpleName&>(*value));
+            // `sys.modules[__name__] = other`: whoever imports this module gets the other one.
+            bool isReplacement = target && target->Id() == PythonAstNodeId::SubscriptionExpression &&
+                                 target->SourceText() == u"sys.modules[__name__]";
+            if (isReplacement) AddAllNamesOf(value);
         }
+        if (statement.Id() == PythonAstNodeId::ExpressionStatement)
+            AddConverted(static_cast<const ExpressionStatement&>(statement).expression);
         if (!type) loader.publicNames.Read(statement, loader.module.imports);
     }
 
@@ -150,17 +159,25 @@ private:
         tuple.name = Keep(loader.arena, name.text);
         tuple.declaringModule = &loader.module;
         tuple.declaringType = type;
-        tuple.baseTypes.Add(loader.arena, {.text = u"tuple"});
+        tuple.baseTypes.Add(loader.arena, {.text = NamedTupleText});
         loader.AddTupleFields(fields, tuple);
         (type ? type->nestedTypes : loader.newModule->types).Add(loader.arena, &tuple);
     }
-    /// `sys.modules[__name__] = other`: whoever imports this module gets the other one.
-    void AddReplacement(const Expression& target, const SimpleName& value) {
-        bool isReplacement =
-            target.Id() == PythonAstNodeId::SubscriptionExpression && target.SourceText() == u"sys.modules[__name__]";
-        if (!isReplacement) return;
+    /// `IntEnum._convert_(…, source=other)` takes over the constants of another module.
+    void AddConverted(const Expression* value) {
+        if (!value || value->Id() != PythonAstNodeId::InvocationExpression) return;
+        const auto& call = static_cast<const InvocationExpression&>(*value);
+        const auto* function = call.targetExpression;
+        if (!function || function->Id() != PythonAstNodeId::AttributeReferenceExpression) return;
+        const auto* name = static_cast<const AttributeReferenceExpression*>(function)->name;
+        if (!name || !name->text.starts_with(u"_convert")) return;
+        for (const auto* argument : call.arguments)
+            if (argument && argument->name && argument->name->text == u"source") AddAllNamesOf(argument->expression);
+    }
+    void AddAllNamesOf(const Expression* source) {
+        if (type || !source || source->Id() != PythonAstNodeId::SimpleName) return;
         auto& import = loader.arena.Make<ImportDefinition>();
-        import.source.text = Keep(loader.arena, value.text);
+        import.source.text = Keep(loader.arena, static_cast<const SimpleName*>(source)->text);
         import.mergedNames.Add(loader.arena, {u"*", {}});
         loader.newModule->imports.Add(loader.arena, &import);
     }
@@ -318,7 +335,8 @@ const TypeDefinition* ModuleLoader::LoadType(const ClassDeclaration& declaration
     for (const auto* base : declaration.inheritance) {
         auto fields = FindTupleFields(base);
         AddTupleFields(fields, type);
-        std::u16string text = fields.empty() ? writer.WriteType(base) : u"tuple";
+        std::u16string text = writer.WriteType(base);
+        if (!fields.empty() || text.ends_with(u"NamedTuple")) text = NamedTupleText;
         if (!text.empty()) type.baseTypes.Add(arena, MakeSource(text, base));
     }
     if (declaration.body) LoadStatements(declaration.body->childStatements, &type);
@@ -415,16 +433,16 @@ void ModuleLoader::LoadParameters(const FunctionDeclaration& declaration, Functi
     }
 }
 
-void ModuleLoader::AddVariable(const SimpleName& name, std::u16string type, TypeDefinition* owner, bool isStatic,
-                               Variables& variables) {
+void ModuleLoader::AddVariable(std::u16string_view name, const IAstNode* source, std::u16string type, TypeDefinition* owner,
+                               bool isStatic, Variables& variables) {
     // What only a call tells is not known of a variable.
     if (type == NoneText || type.starts_with(u'$')) type.clear();
-    std::u16string_view text = base::Trim(name.text);
+    std::u16string_view text = base::Trim(name);
     if (text.empty() || (!owner && !newModule)) return;
     auto known = variables.find(text);
     if (known != variables.end()) {
         // The first value that tells a type does: many names begin with None.
-        if (known->second->type.text.empty() && !type.empty()) known->second->type = MakeSource(type, &name);
+        if (known->second->type.text.empty() && !type.empty()) known->second->type = MakeSource(type, source);
         return;
     }
     auto& variable = arena.Make<VariableDefinition>();
@@ -432,7 +450,7 @@ void ModuleLoader::AddVariable(const SimpleName& name, std::u16string type, Type
     variable.declaringModule = &module;
     variable.declaringType = owner;
     variable.isStatic = owner && isStatic;
-    variable.type = MakeSource(type, &name);
+    variable.type = MakeSource(type, source);
     variables.emplace(variable.name, &variable);
     (owner ? owner->fields : newModule->variables).Add(arena, &variable);
 }

@@ -49,7 +49,11 @@ private:
                                      TypeDefinition* newType, Variables& fields);
     void LoadParameters(const FunctionDeclaration& declaration, FunctionDefinition& function, TypeWriter& writer);
     void AddVariable(const SimpleName& name, std::u16string type, TypeDefinition* owner, bool isStatic,
-                     Variables& variables);
+                     Variables& variables) {
+        AddVariable(name.text, &name, std::move(type), owner, isStatic, variables);
+    }
+    void AddVariable(std::u16string_view name, const text::parsing::IAstNode* source, std::u16string type,
+                     TypeDefinition* owner, bool isStatic, Variables& variables);
     /// The one that a data class has without writing it.
     void AddConstructor(const ClassDeclaration& declaration, TypeDefinition& type, TypeWriter& writer);
     void AddTupleFields(const std::vector<std::u16string>& names, TypeDefinition& type);

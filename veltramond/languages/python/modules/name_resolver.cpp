@@ -48,6 +48,8 @@ void NameResolver::CollectMembers(const Value& value, ResultList& list) {
             return;
         }
         case Value::Kind::Function:
+            if (value.function && !value.function->declaringType)
+                CollectGiven(value.function->declaringModule, value.function->name, list);
             return CollectMembers(MakeInstance(u"function"), list);
         case Value::Kind::Type:
         case Value::Kind::Instance: {
@@ -86,6 +88,19 @@ void NameResolver::CollectTypeMembers(const TypeDefinition& type, const Value& v
     }
     for (const auto* nested : type.nestedTypes)
         list.Add({.kind = ResolverResultKind::Type, .name = nested->name, .type = nested});
+    if (!type.declaringType) CollectGiven(type.declaringModule, type.name, list);
+}
+
+void NameResolver::CollectGiven(const ModuleDefinition* module, std::u16string_view owner, ResultList& list) {
+    if (!module || list.IsDone()) return;
+    for (const auto* variable : module->variables) {
+        size_t dot = variable->name.find(u'.');
+        if (dot == variable->name.npos || variable->name.substr(0, dot) != owner) continue;
+        list.Add({.kind = ResolverResultKind::Field,
+                  .name = variable->name.substr(dot + 1),
+                  .variable = variable,
+                  .scope = {.module = module}});
+    }
 }
 
 void NameResolver::CollectModuleNames(const ModuleReference& module, ResultList& list, bool isPublicOnly) {
@@ -130,7 +145,7 @@ void NameResolver::CollectOwnNames(const ModuleDefinition& module, ResultList& l
         list.Add({.kind = ResolverResultKind::Function, .name = function->name, .function = function});
     auto addVariables = [&](bool isKnown) {
         for (const auto* variable : module.variables) {
-            if (variable->type.text.empty() == isKnown || !list.Wants(variable->name)) continue;
+            if (variable->type.text.empty() == isKnown || !list.Wants(variable->name) || IsGiven(*variable)) continue;
             list.Add({.kind = ResolverResultKind::Variable,
                       .name = variable->name,
                       .variable = variable,
@@ -227,8 +242,11 @@ std::vector<const FunctionDefinition*> NameResolver::FindCalled(const Value& val
     if (value.kind == Value::Kind::Function && value.function) return FindOverloads(*value.function);
     if (value.kind == Value::Kind::Function || value.kind == Value::Kind::Module || !value.type) return {};
     std::u16string_view name = value.kind == Value::Kind::Type ? u"__init__" : u"__call__";
-    for (const auto* type : HierarchyOf(*value.type))
-        if (const auto* method = FindByName(type->methods, name)) return FindOverloads(*method);
+    for (const auto* type : HierarchyOf(*value.type)) {
+        const auto* method = FindByName(type->methods, name);
+        if (!method && value.kind == Value::Kind::Type) method = FindByName(type->methods, u"__new__");
+        if (method) return FindOverloads(*method);
+    }
     return {};
 }
 
@@ -245,7 +263,7 @@ const std::vector<const TypeDefinition*>& NameResolver::HierarchyOf(const TypeDe
         for (size_t i = next->baseTypes.size(); i-- > 0;) {
             Scope scope{.module = next->declaringModule, .type = next->declaringType};
             for (const auto& value : Evaluate(next->baseTypes[i].text, scope))
-                if (value.kind == Value::Kind::Type) waiting.push_back(value.type);
+                if (value.kind == Value::Kind::Type && value.type) waiting.push_back(value.type);
         }
     }
     const auto* object = FindBuiltInType(u"object");

@@ -40,7 +40,7 @@ public:
     void AddVariable(std::u16string_view name, std::u16string_view typeText, Scope scope, ResultList& list);
     /// Other functions of the same name, such as the second way to call `max`; and the function itself.
     std::vector<const FunctionDefinition*> FindOverloads(const FunctionDefinition& function);
-    /// Each way to call a value. A class is called by its `__init__`.
+    /// Each way to call a value. A class is called by its `__init__`, or else its `__new__`.
     std::vector<const FunctionDefinition*> FindCalled(const Value& value);
 
     // Types
@@ -63,6 +63,8 @@ public:
 private:
     void CollectOwnNames(const ModuleDefinition& module, ResultList& list);
     void CollectTypeMembers(const TypeDefinition& type, const Value& value, ResultList& list);
+    /// What code of the module gives one of its classes or functions from outside.
+    void CollectGiven(const ModuleDefinition* module, std::u16string_view owner, ResultList& list);
     void AddModule(const ModuleReference& module, std::u16string_view name, ResultList& list);
     bool IsPublic(const ModuleDefinition& module, std::u16string_view name);
     /// The type with all that it derives from, each once.

@@ -391,6 +391,8 @@ Values NameResolver::Call(const Values& values, const std::vector<Values>& argum
 }
 
 Values NameResolver::CallType(const Value& value, const std::vector<Values>& arguments) {
+    bool isAny = value.type && value.type->name == u"Any" && value.type->declaringModule->Name() == u"typing";
+    if (isAny) return {};
     Value instance = value;
     instance.kind = Value::Kind::Instance;
     if (!IsBuiltIn(value.type)) return {instance};
@@ -398,7 +400,11 @@ Values NameResolver::CallType(const Value& value, const std::vector<Values>& arg
         // `type(value)`, or a value that is annotated with `type[A]`
         Values types =
             arguments.empty() ? (value.items && !value.items->empty() ? value.items->front() : Values()) : arguments.front();
-        for (auto& type : types) type.kind = Value::Kind::Type;
+        for (auto& type : types) {
+            if (type.kind == Value::Kind::Function) type = MakeInstance(u"function");
+            if (type.kind == Value::Kind::Module) type = MakeInstance(u"module");
+            type.kind = Value::Kind::Type;
+        }
         return types.empty() ? Values{instance} : types;
     }
     constexpr std::u16string_view Containers[] = {u"list", u"set", u"frozenset", u"tuple"};

@@ -78,25 +78,13 @@ struct Keyword {
 };
 constexpr auto Only2 = PythonVersionRange::Version2Only, Only3 = PythonVersionRange::Version3OrLater;
 constexpr Keyword Keywords[] = {
-    {u"and"},          {u"as"},
-    {u"assert"},       {u"async", Only3},
-    {u"await", Only3}, {u"break"},
-    {u"case", Only3},  {u"class"},
-    {u"continue"},     {u"def"},
-    {u"del"},          {u"elif"},
-    {u"else"},         {u"except"},
-    {u"exec", Only2},  {u"finally"},
-    {u"for"},          {u"from"},
-    {u"global"},       {u"if"},
-    {u"import"},       {u"in"},
-    {u"is"},           {u"lambda"},
-    {u"match", Only3}, {u"nonlocal", Only3},
-    {u"not"},          {u"or"},
-    {u"pass"},         {u"print", Only2},
-    {u"raise"},        {u"return"},
-    {u"try"},          {u"type", Only3},
-    {u"while"},        {u"with"},
-    {u"yield"},
+    {u"and"},          {u"as"},           {u"assert"},          {u"async", Only3}, {u"await", Only3}, {u"break"},
+    {u"case", Only3},  {u"class"},        {u"continue"},        {u"def"},          {u"del"},          {u"elif"},
+    {u"else"},         {u"except"},       {u"exec", Only2},     {u"finally"},      {u"for"},          {u"from"},
+    {u"global"},       {u"if"},           {u"import"},          {u"in"},           {u"is"},           {u"lambda"},
+    {u"lazy", Only3},  {u"match", Only3}, {u"nonlocal", Only3}, {u"not"},          {u"or"},           {u"pass"},
+    {u"print", Only2}, {u"raise"},        {u"return"},          {u"try"},          {u"type", Only3},  {u"while"},
+    {u"with"},         {u"yield"},
 };
 
 /// The items of one list, with the buttons and tabs that suit them.

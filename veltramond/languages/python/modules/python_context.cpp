@@ -70,7 +70,7 @@ private:
         }
         if (id != Id::LiteralBytes && !Id::IsString(id)) return PythonContextLocation::Code;
         // Without its closing quotes, it goes on.
-        text::StringTextBufferReader content(snapshot->GetSubstring(token->TextRange()));
+        text::StringTextBufferReader content(snapshot->GetSubstring(token->TextRange(), text::LineTerminator::Newline));
         return isInside || !ReadString(content) ? PythonContextLocation::LiteralString : PythonContextLocation::Code;
     }
 
@@ -92,7 +92,11 @@ private:
         while (auto step = steps.Next()) {
             // A line that begins with a dot goes on with the one above.
             if (step->id == Id::LineTerminator && isOperandExpected) continue;
-            if (step->id == Id::FormattedStringEnd) return u"''";
+            if (step->id == Id::FormattedStringEnd) {
+                // Its prefix tells what it is. The code in it does not matter.
+                while (step && step->id != Id::FormattedStringStart) step = steps.Next();
+                return step ? snapshot->GetSubstring({step->startOffset, step->endOffset}) + u"''" : std::u16string();
+            }
             bool isGroup = PythonTokenKinds().IsClosing(step->id);
             bool isValue = isGroup || Id::IsName(step->id) || Id::IsStringClassificationType(step->id) ||
                            step->id == Id::KeywordTrue || step->id == Id::KeywordFalse || step->id == Id::KeywordNone;
@@ -142,8 +146,8 @@ private:
             }
             if (step->id == Id::KeywordFrom) {
                 auto before = steps.Peek();
-                bool isStatement =
-                    !before || before->id == Id::LineTerminator || before->id == Id::SemiColon || before->id == Id::Colon;
+                bool isStatement = !before || before->id == Id::LineTerminator || before->id == Id::SemiColon ||
+                                   before->id == Id::Colon || before->id == Id::KeywordLazy;
                 if (!isStatement || hasLineEnd) return false;
                 context.location = PythonContextLocation::ImportName;
                 context.target = ModuleName({chainStart, start});

@@ -2,6 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/python/syntax/python_parser.h"
+#include "veltramond/languages/python/syntax/scanner.h"
 #include "veltramond/text/model/code_document.h"
 
 #include <algorithm>
@@ -40,13 +41,14 @@ Scope FindScope(const PythonContext& context, const PythonParseData& data) {
     int32_t wordStart = context.initializationRange.StartOffset();
     auto line = text::TextSnapshotOffset(snapshot, wordStart).Line();
     int32_t lineStart = std::min(line.FirstNonWhitespaceCharacterOffset(), wordStart);
-    int32_t offset = translate(wordStart);
+    int32_t offset = translate(wordStart), end = offset;
+    // A new word belongs to what stands before it: a function ends with its last sign.
+    bool isInTree = offset < parsed->Length() && IsIdentifierStartCharacter((*parsed)[offset]);
+    while (!isInTree && end > 0 && base::IsWhiteSpace((*parsed)[end - 1])) --end;
     const IAstNode& root = *data.Ast();
-    if (translate(lineStart) != offset) return {.node = &FindNode(root, offset), .offset = offset};
+    if (translate(lineStart) != offset) return {.node = &FindNode(root, end), .offset = offset};
 
     int32_t indent = line.IndentAmount();
-    int32_t end = offset;
-    while (end > 0 && base::IsWhiteSpace((*parsed)[end - 1])) --end;
     for (const IAstNode* node = &FindNode(root, end); node; node = node->Parent()) {
         if (node->Id() != PythonAstNodeId::BlockStatement || !node->StartOffset()) continue;
         if (text::TextSnapshotOffset(parsed, *node->StartOffset()).Line().IndentAmount() < indent)
@@ -84,6 +86,8 @@ base::Ref<ResolverResultSet> Resolve(const PythonContext& context, const base::R
     if (data && data->Ast() && data->Snapshot()) scope = FindScope(context, *data);
     if (scope.node) scope.module = &resolver.Text().ModuleOf(*scope.node);
     if (context.target.empty()) {
+        // Who points at a name where it is declared means that one.
+        if (!isList) ++scope.offset;
         resolver.CollectNames(scope, list);
         set->results = std::move(list.Results());
         return set;

@@ -175,7 +175,8 @@ std::u16string ResultContent::Markup() const {
             return remark(SRName::VessimarPopupContentParameterPrefix) + picture + name;
         case ResolverResultKind::Field:
             return picture +
-                   markup.Code(describeOwner(result.variable->declaringType) + HtmlContentProvider::Escape(result.name)) +
+                   markup.Code(describeOwner(result.variable->declaringType) +
+                               HtmlContentProvider::Escape(result.variable->name)) +
                    describeModule(result.variable->declaringModule);
         case ResolverResultKind::Variable:
             return remark(IsConstant(result) ? SRName::VessimarPopupContentConstantPrefix

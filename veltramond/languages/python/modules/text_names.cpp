@@ -98,16 +98,15 @@ void TextNames::Collect() {
                 break;
             case PythonAstNodeId::FunctionDeclaration: {
                 const auto& function = static_cast<const FunctionDeclaration&>(*node);
-                if (from && from == function.body) {
-                    AddParameters(function);
-                    isBehindFunction = true;
-                }
+                bool isInBody = from && from == function.body;
+                if (isInBody || IsDeclaredHere(from)) AddParameters(function);
+                isBehindFunction |= isInBody;
                 AddTypeParameters(function);
                 break;
             }
             case PythonAstNodeId::LambdaExpression: {
                 const auto& lambda = static_cast<const LambdaExpression&>(*node);
-                if (!from || from != lambda.childExpression) break;
+                if (from != lambda.childExpression && !IsDeclaredHere(from)) break;
                 for (const auto* parameter : lambda.parameters) {
                     if (!parameter || !parameter->name) continue;
                     resolver.AddVariable(parameter->name->text, writer.Write(parameter->initializerExpression), scope, list);
@@ -144,6 +143,7 @@ void TextNames::Collect() {
 void TextNames::AddStatements(const text::parsing::AstList<Statement*>& statements, bool areAllKnown) {
     for (size_t i = statements.size(); i-- > 0 && !list.IsDone();) {
         if (!statements[i] || !IsKnownYet(*statements[i])) continue;
+        FindHintOfExit(*statements[i]);
         VisitStatement(statements[i]);
         TakeFound();
     }
@@ -171,6 +171,11 @@ void TextNames::OnVariable(const SimpleName& name, const TypeText& type) {
     if (isNone) text.clear();
     // Its value knows the names that were there before it.
     Scope around{.module = &resolver.Text().ModuleOf(name), .node = &name, .offset = name.StartOffset().value_or(0)};
+    // An annotation may name what stands further below.
+    const auto* parent = name.Parent();
+    bool isAnnotated = parent && parent->Id() == PythonAstNodeId::AssignmentStatement &&
+                       static_cast<const AssignmentStatement*>(parent)->annotationExpression;
+    if (isAnnotated) around.offset = INT32_MAX;
     ResultList one;
     resolver.AddVariable(name.text, text, std::move(around), one);
     if (!isNone) {
@@ -178,6 +183,12 @@ void TextNames::OnVariable(const SimpleName& name, const TypeText& type) {
     } else if (!none) {
         none = std::move(one.Results().front());
     }
+}
+
+bool TextNames::IsDeclaredHere(const IAstNode* node) const {
+    if (!node || node->Id() != PythonAstNodeId::Parameter) return false;
+    const auto* name = static_cast<const Parameter*>(node)->name;
+    return name && name->text == list.Target() && name->StartOffset() < scope.offset && scope.offset <= name->EndOffset();
 }
 
 bool TextNames::IsValueAround(const SimpleName& name) const {
@@ -196,13 +207,20 @@ bool TextNames::IsValueAround(const SimpleName& name) const {
 }
 
 void TextNames::OnDeclaration(const DeclarationBase& declaration) {
-    if (!declaration.name || !list.Wants(declaration.name->text) || !IsKnownYet(declaration)) return;
+    if (!declaration.name || !list.Wants(declaration.name->text) || !IsKnownYet(*declaration.name)) return;
     if (declaration.Id() == PythonAstNodeId::ClassDeclaration) {
         const auto* type = resolver.Text().TypeOf(static_cast<const ClassDeclaration&>(declaration));
         if (type) found.push_back({.kind = ResolverResultKind::Type, .name = type->name, .type = type});
     } else {
         const auto* function = resolver.Text().FunctionOf(static_cast<const FunctionDeclaration&>(declaration));
-        if (function) found.push_back({.kind = ResolverResultKind::Function, .name = function->name, .function = function});
+        if (!function) return;
+        // For the code around it, a property is what `@size.setter` needs.
+        bool isProperty = declaration.HasDecoratorLike(u"property") || declaration.HasDecoratorLike(u".setter") ||
+                          declaration.HasDecoratorLike(u".getter") || declaration.HasDecoratorLike(u".deleter");
+        found.push_back({.kind = ResolverResultKind::Function,
+                         .name = function->name,
+                         .function = function,
+                         .typeHint = isProperty ? u"property()" : u""});
     }
 }
 
@@ -241,6 +259,25 @@ void TextNames::OnOther(const Statement& statement) {
         FindHint(static_cast<const AssertStatement&>(statement).conditionExpression);
 }
 
+void TextNames::FindHintOfExit(const Statement& statement) {
+    bool isBefore = statement.Id() == PythonAstNodeId::IfStatement && statement.EndOffset().value_or(limit) < limit;
+    if (!isBefore || list.Target().empty()) return;
+    const auto& choice = static_cast<const IfStatement&>(statement);
+    const auto* only = choice.conditions.size() == 1 && !choice.elseStatement ? choice.conditions.front() : nullptr;
+    const auto* condition = only ? only->conditionExpression : nullptr;
+    if (!condition || condition->Id() != PythonAstNodeId::UnaryOperatorExpression) return;
+    const auto& negation = static_cast<const UnaryOperatorExpression&>(*condition);
+    const Statement* last = only->statement;
+    while (last && last->Id() == PythonAstNodeId::BlockStatement) {
+        const auto& statements = static_cast<const BlockStatement*>(last)->childStatements;
+        last = statements.empty() ? nullptr : statements.back();
+    }
+    bool leaves =
+        last && (last->Id() == PythonAstNodeId::ReturnStatement || last->Id() == PythonAstNodeId::RaiseStatement ||
+                 last->Id() == PythonAstNodeId::ContinueStatement || last->Id() == PythonAstNodeId::BreakStatement);
+    if (leaves && negation.operatorKind == OperatorKind::Negation) FindHint(negation.childExpression);
+}
+
 void TextNames::FindHint(const Expression* condition, int depth) {
     if (!condition || list.Target().empty() || !hint.empty() || depth > 20) return;
     if (condition->Id() == PythonAstNodeId::ParenthesizedExpression)
@@ -265,7 +302,8 @@ void TextNames::FindHint(const Expression* condition, int depth) {
 void TextNames::AddParameters(const FunctionDeclaration& declaration) {
     const auto* function = resolver.Text().Load(declaration);
     if (!function) return;
-    auto self = function->HasReceiver() && !function->parameters.empty() ? FindSelf(resolver, *declaration.body) : nullptr;
+    bool hasSelf = function->HasReceiver() && !function->parameters.empty() && declaration.body;
+    auto self = hasSelf ? FindSelf(resolver, *declaration.body) : nullptr;
     for (const auto* parameter : function->parameters) {
         if (!list.Wants(parameter->name)) continue;
         list.Add({.kind = ResolverResultKind::Parameter,

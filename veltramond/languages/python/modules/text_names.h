@@ -79,8 +79,12 @@ private:
                      std::u16string_view boundName);
     /// What was found last is the nearest.
     void TakeFound();
+    /// `if not isinstance(name, type): return`
+    void FindHintOfExit(const Statement& statement);
     /// `isinstance(name, type)`
     void FindHint(const Expression* condition, int depth = 0);
+    /// Whether a parameter's own name is what is asked for.
+    bool IsDeclaredHere(const IAstNode* node) const;
     /// `x = x.|`: the value still knows the former one.
     bool IsValueAround(const SimpleName& name) const;
     bool IsKnownYet(const IAstNode& node) const { return node.StartOffset().value_or(0) < limit; }

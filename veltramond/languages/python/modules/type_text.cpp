@@ -128,8 +128,11 @@ std::u16string TypeWriter::WriteAny(const Expression& value) {
         case PythonAstNodeId::DictionaryExpression: {
             const auto& items = static_cast<const DictionaryExpression&>(value).items;
             const Expression* first = items.empty() ? nullptr : items.front();
-            if (first && first->Id() == PythonAstNodeId::ComprehensionExpression)
+            if (first && first->Id() == PythonAstNodeId::ComprehensionExpression) {
+                // `{**a for a in b}` is like each `a`, and no star is left.
+                base::Temporarily star(hasStar, false);
                 return WriteComprehension(static_cast<const ComprehensionExpression&>(*first));
+            }
             if (!first || first->Id() != PythonAstNodeId::KeyValueExpression) return u"{:}";
             return u"{" + Write(first) + u"}";
         }
@@ -140,7 +143,7 @@ std::u16string TypeWriter::WriteAny(const Expression& value) {
         case PythonAstNodeId::ComprehensionExpression:
             return WriteComprehension(static_cast<const ComprehensionExpression&>(value));
         case PythonAstNodeId::GeneratorExpression:
-            return u"<" + Write(static_cast<const GeneratorExpression&>(value).childExpression) + u">";
+            return u"<" + WriteItem(static_cast<const GeneratorExpression&>(value).childExpression) + u">";
         default:
             return {};
     }
@@ -172,6 +175,11 @@ std::u16string TypeWriter::WriteLiteral(const LiteralExpression& literal) {
         case LiteralExpressionKind::HexadecimalInteger:
         case LiteralExpressionKind::OctalInteger:
             return u"0";
+        case LiteralExpressionKind::ConcatenatedString: {
+            std::u16string text = literal.StringValue();
+            bool isTemplate = text.substr(0, text.find_first_of(u"'\"")).find_first_of(u"tT") != text.npos;
+            return isTemplate ? u"@string.templatelib:Template()" : u"''";
+        }
         default:
             // An annotation may name what stands further below.
             return isAnnotation ? Join(u"(", Unquote(literal.StringValue()), u")") : u"''";
@@ -209,7 +217,10 @@ std::u16string TypeWriter::WriteOperation(const BinaryOperatorExpression& operat
     const Expression* left = &operation;
     while (left && left->Id() == PythonAstNodeId::BinaryOperatorExpression) {
         const auto& inner = static_cast<const BinaryOperatorExpression&>(*left);
-        if (operands.size() < MostItems) operands.push_back(Write(inner.rightExpression));
+        std::u16string right = operands.size() < MostItems ? Write(inner.rightExpression) : std::u16string();
+        // Who divides by a text has a path.
+        if (inner.operatorKind == OperatorKind::Division && right == u"''") right.clear();
+        if (!right.empty()) operands.push_back(std::move(right));
         left = inner.leftExpression;
     }
     std::u16string text = Write(left);

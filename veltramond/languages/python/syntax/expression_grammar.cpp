@@ -133,6 +133,19 @@ void ExpressionGrammar::AddBrackets() {
            Make<ChainConstruction>(AstFrom(u"value"), AstChildrenFrom(u"rest"), &ComprehensionExpression::childExpression,
                                    &NamedExpression::valueExpression);
 
+    // `*a`, `*a for b in c`
+    auto starred = [&](int32_t sign, NonTerminal& value) -> NonTerminal& {
+        auto& star = Rule(u"Star" + value.Key());
+        star = T(sign) + value[u"value"].OnErrorContinue() >
+               Ast<StarExpression>().SetProperty(&StarExpression::childExpression, AstFrom(u"value"));
+        auto& starredItem = Rule(u"Starred" + value.Key());
+        starredItem =
+            star[u"value"] + comprehension[u"rest"].Optional() >
+            Make<ChainConstruction>(AstFrom(u"value"), AstFrom(u"rest"), &ComprehensionExpression::childExpression);
+        return starredItem;
+    };
+    starredArgument = starred(Id::OperatorMultiplication, expression)[u"value"] > Custom(MakeStarredArgument);
+
     auto& valueOfKey = Rule(u"ValueOfKey", Name::PythonExpressionErrorAlias);
     valueOfKey = expression[u"value"] + bound[u"rest"].Optional() >
                  Make<ChainConstruction>(AstFrom(u"value"), AstFrom(u"rest"), &NamedExpression::valueExpression);
@@ -145,8 +158,7 @@ void ExpressionGrammar::AddBrackets() {
     pair = expression[u"key"] + restOfPair.ZeroOrMore()[u"rest"] >
                Make<ChainConstruction>(AstFrom(u"key"), AstChildrenFrom(u"rest"), &KeyValueExpression::keyExpression,
                                        &ComprehensionExpression::childExpression) |
-           T(Id::OperatorPower) + calculation[u"value"].OnErrorContinue() >
-               Ast<StarExpression>().SetProperty(&StarExpression::childExpression, AstFrom(u"value"));
+           starred(Id::OperatorPower, calculation)[u"item"] > AstFrom(u"item");
     curlyBraces = T(Id::OpenCurlyBrace) + ListOf(pair, inBrackets)[u"items"] + CloseCurlyBrace() > Custom(MakeBraces);
     conversion =
         T(Id::ReverseQuote) + expressions[u"value"].OnErrorContinue() + T(Id::ReverseQuote).OnErrorContinue() >
@@ -197,18 +209,18 @@ void ExpressionGrammar::AddMembers() {
     member = T(Id::Dot) + simpleName[u"name"].OnErrorContinue() >
              Ast<AttributeReferenceExpression>().SetProperty(&AttributeReferenceExpression::name, AstFrom(u"name"));
 
-    auto argumentOf = [&](int32_t id, ArgumentKind kind) -> EbnfTerm& {
-        return T(id) + expression[u"value"].OnErrorContinue() >
-               Ast<Argument>().SetProperty(&Argument::kind, kind).SetProperty(&Argument::expression, AstFrom(u"value"));
-    };
     auto& plain = Rule(u"PositionalArgument");
     // The whole value belongs to a star here, and not only what binds tighter than a comparison.
     plain.SetCanMatchCallback(
         [this](ParserState& state) { return !T(Id::OperatorMultiplication).CanMatch(state) && item.CanMatch(state); });
     plain = item[u"value"] + (T(Id::OperatorAssignment)[u"sign"] + item[u"named"].OnErrorContinue()).Optional() >
             Custom(MakeArgument);
-    argument = argumentOf(Id::OperatorMultiplication, ArgumentKind::Tuple) |
-               argumentOf(Id::OperatorPower, ArgumentKind::Dictionary) | plain[u"argument"] > AstFrom(u"argument");
+    argument = starredArgument[u"argument"] > AstFrom(u"argument") |
+               T(Id::OperatorPower) + expression[u"value"].OnErrorContinue() >
+                   Ast<Argument>()
+                       .SetProperty(&Argument::kind, ArgumentKind::Dictionary)
+                       .SetProperty(&Argument::expression, AstFrom(u"value")) |
+               plain[u"argument"] > AstFrom(u"argument");
     auto& call = Rule(u"Call");
     call =
         T(Id::OpenParenthesis) + ListOf(argument, inBrackets)[u"arguments"] + CloseParenthesis() >

@@ -91,6 +91,7 @@ private:
     NonTerminal& curlyBraces = Rule(u"DictOrSetDisplay");
     NonTerminal& conversion = Rule(u"StringConversion");
     NonTerminal& comprehension = Rule(u"Comprehension");
+    NonTerminal& starredArgument = Rule(u"StarredArgument", Name::PythonExpressionErrorAlias);
 };
 
 }  // namespace veltramond::languages::python

@@ -38,7 +38,7 @@ bool WouldBeginInCode(text::TextSnapshotReader& reader, int32_t offset, char16_t
     int32_t start = reader.Offset();
     auto lines = snapshot->Lines();
     int32_t end = std::min(lines[lines.IndexOf(offset)].EndOffset(), offset + Farthest);
-    std::u16string code = snapshot->GetSubstring({start, end});
+    std::u16string code = snapshot->GetSubstring({start, end}, text::LineTerminator::Newline);
     bool isQuote = delimiter == u'"' || delimiter == u'\'';
     code.insert(size_t(offset + 1 - start), 1, isQuote ? delimiter : delimiter == u'(' ? u')' : u']');
 

@@ -339,7 +339,8 @@ void PythonGrammar::AddCompoundStatements() {
     auto& errorTarget = Rule(u"ExceptTarget");
     errorTarget = isVersion3 ? errorTargetOf(Id::KeywordAs) : errorTargetOf(Id::KeywordAs) | errorTargetOf(Id::Comma);
     auto& handler = Rule(u"ExceptClause");
-    handler = T(Id::KeywordExcept) + expression[u"type"].Optional() + errorTarget[u"target"].Optional() +
+    auto& caught = isVersion3 ? expressions : expression;
+    handler = T(Id::KeywordExcept) + caught[u"type"].Optional() + errorTarget[u"target"].Optional() +
                   suite[u"body"].OnErrorContinue() >
               Ast<TryStatementExceptClause>()
                   .SetProperty(&TryStatementExceptClause::conditionExpression, AstFrom(u"type"))

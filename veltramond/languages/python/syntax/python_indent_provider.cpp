@@ -51,23 +51,40 @@ bool IsClause(int32_t id) {
     return BelongsTo(id, id) || id == Id::KeywordElse || id == Id::KeywordFinally;
 }
 
+/// Whether such a part of a statement begins at a place. The `else` of a value has another value behind it.
+bool IsClauseAt(const base::Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    text::TextSnapshotReader reader(snapshot, offset);
+    auto word = reader.ReadToken();
+    if (!word || word->StartOffset() != offset || !IsClause(word->Id())) return false;
+    if (word->Id() != Id::KeywordElse) return true;
+    auto next = reader.ReadToken();
+    while (next && PythonTokenKinds().IsBlank(next->Id())) next = reader.ReadToken();
+    return !next || next->Id() == Id::Colon || next->Id() == Id::LineTerminator;
+}
+
 /// Where the statement stands that a line goes on with: the nearest one that is not deeper.
 int32_t FindOwner(const base::Ref<text::TextSnapshot>& snapshot, int32_t offset, int32_t clause, int32_t amount) {
     auto lines = snapshot->Lines();
     text::TextSnapshotReader reader(snapshot, offset);
-    int32_t least = INT32_MAX;
-    for (int32_t index = lines.IndexOf(offset); index-- > 0 && least > 0;) {
-        auto line = lines[index];
-        int32_t start = line.FirstNonWhitespaceCharacterOffset();
-        if (offset - start > FarthestIndentSource) break;
-        if (start == line.EndOffset() || line.IndentAmount() >= least) continue;
-        reader.SetOffset(start);
-        auto token = reader.Token();
-        if (!token || token->StartOffset() != start || token->Id() == Id::CommentSingleLine) continue;
-        least = line.IndentAmount();
-        // The first `case` stands where it stands.
-        if (clause == Id::KeywordCase && token->Id() == Id::KeywordMatch) break;
-        if (least <= amount && BelongsTo(clause, token->Id())) return least;
+    text::BackwardSteps steps(reader, PythonTokenKinds(), FarthestIndentSource);
+    std::optional<text::BackwardSteps::Step> first;
+    for (int32_t least = INT32_MAX; least > 0;) {
+        auto step = steps.Next();
+        if (steps.IsBeyondLimit()) break;
+        if (step && step->id != Id::LineTerminator) {
+            first = step;
+            continue;
+        }
+        // A statement over several lines stands where it begins.
+        int32_t indent = first ? lines[lines.IndexOf(first->startOffset)].IndentAmount() : least;
+        if (indent < least) {
+            least = indent;
+            // The first `case` stands where it stands.
+            if (clause == Id::KeywordCase && first->id == Id::KeywordMatch) break;
+            if (least <= amount && BelongsTo(clause, first->id)) return least;
+        }
+        if (!step) break;
+        first.reset();
     }
     return amount;
 }
@@ -125,7 +142,7 @@ int32_t PythonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& sn
     if (next && next->StartOffset() < snapshotOffset.Offset()) {
         if (next->Id() != Id::Whitespace && next->Id() != Id::CommentSingleLine) return defaultAmount;
         reader.GoToCurrentTokenStart();
-    } else if (next && IsClause(next->Id())) {
+    } else if (next && IsClauseAt(snapshot, next->StartOffset())) {
         return FindOwner(snapshot, next->StartOffset(), next->Id(), defaultAmount);
     }
 
@@ -154,8 +171,7 @@ void PythonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
     auto lines = snapshot->Lines();
     int32_t start = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset();
-    auto token = text::TextSnapshotReader(snapshot, start).Token();
-    if (token && IsClause(token->Id())) ReindentLine(*this, snapshot, end);
+    if (IsClauseAt(snapshot, start)) ReindentLine(*this, snapshot, end);
 }
 
 }  // namespace veltramond::languages::python

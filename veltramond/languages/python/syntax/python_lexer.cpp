@@ -17,14 +17,15 @@ std::vector<TextKind> FormattedStringsOf(PythonVersion version) {
     if (version == PythonVersion::Version2) return kinds;
     for (char16_t quote : {u'"', u'\''}) {
         for (int32_t quotes : {1, 3}) {
-            TextKind kind = {.prefixes = {u"f", u"F"},
+            TextKind kind = {.prefixes = {u"f", u"F", u"t", u"T"},
                              .escape = TextKind::Escape::BackslashAlsoAtLineEnd,
                              .quote = quote,
                              .quoteCount = quotes,
                              .isOneLine = quotes == 1,
                              .hasNamedCharacters = true};
             kinds.push_back(kind);
-            kind.prefixes = {u"fr", u"fR", u"Fr", u"FR", u"rf", u"rF", u"Rf", u"RF"};
+            kind.prefixes = {u"fr", u"fR", u"Fr", u"FR", u"rf", u"rF", u"Rf", u"RF",
+                             u"tr", u"tR", u"Tr", u"TR", u"rt", u"rT", u"Rt", u"RT"};
             kind.hasNamedCharacters = false;
             kinds.push_back(kind);
         }
@@ -32,7 +33,7 @@ std::vector<TextKind> FormattedStringsOf(PythonVersion version) {
     return kinds;
 }
 
-/// The tokens of a logical line without its blanks.
+/// The tokens of a logical line without its blanks. A bracket that was opened before the first one ends them, too.
 class LineTokens {
 public:
     LineTokens(ITextBufferReader& reader, PythonVersion version)
@@ -58,8 +59,7 @@ public:
                 case TokenId::CloseParenthesis:
                 case TokenId::CloseSquareBrace:
                 case TokenId::CloseCurlyBrace:
-                    --depth;
-                    return id;
+                    return --depth < 0 ? int32_t(TokenId::LineTerminator) : id;
                 default:
                     return id;
             }
@@ -67,6 +67,8 @@ public:
         return TokenId::LineTerminator;
     }
     bool IsInBrackets() const { return depth > 0; }
+    /// Whether a bracket around the first token has been met.
+    bool BeginsInBrackets() const { return depth < 0; }
 
 private:
     static constexpr int32_t LongestLine = 2000;
@@ -80,8 +82,11 @@ private:
 /// `match value:`
 bool IsMatchStatement(LineTokens tokens) {
     int32_t last = TokenId::Invalid, count = 0;
-    for (int32_t id = tokens.Next(); id != TokenId::LineTerminator; id = tokens.Next(), ++count) last = id;
-    return last == TokenId::Colon && count > 1;
+    for (int32_t id = tokens.Next(); id != TokenId::LineTerminator; id = tokens.Next(), ++count) {
+        if (count == 0 && id == TokenId::Dot) return false;
+        last = id;
+    }
+    return last == TokenId::Colon && count > 1 && !tokens.BeginsInBrackets();
 }
 
 /// `case pattern:`, maybe with more on its line.
@@ -89,19 +94,33 @@ bool IsCaseClause(LineTokens tokens) {
     int32_t id = tokens.Next();
     if (id == TokenId::OperatorAssignment || id == TokenId::Colon || id == TokenId::Dot || id == TokenId::Comma)
         return false;
-    for (; id != TokenId::LineTerminator; id = tokens.Next())
-        if (id == TokenId::Colon && !tokens.IsInBrackets()) return true;
+    for (; id != TokenId::LineTerminator; id = tokens.Next()) {
+        if (tokens.IsInBrackets()) continue;
+        if (id == TokenId::Colon) return true;
+        // Arguments
+        if (id == TokenId::OperatorAssignment || id == TokenId::KeywordLambda) return false;
+    }
     return false;
 }
 
 /// `type Name =` or `type Name[`
 bool IsTypeStatement(LineTokens tokens) {
     int32_t name = tokens.Next();
-    bool isName = TokenId::IsName(name) || name == TokenId::KeywordMatch || name == TokenId::KeywordCase ||
-                  name == TokenId::KeywordType;
+    bool isName = TokenId::IsName(name) || (name >= TokenId::KeywordCase && name <= TokenId::KeywordType);
     if (!isName) return false;
     int32_t next = tokens.Next();
     return next == TokenId::OperatorAssignment || next == TokenId::OpenSquareBrace;
+}
+
+/// What stands before the place on its logical line, as far as one sees without reading whole lines back; nothing at its
+/// start.
+char16_t CharacterBefore(ITextBufferReader& reader, int32_t place) {
+    reader.SetOffset(place);
+    while (reader.PeekReverse() == u' ' || reader.PeekReverse() == u'\t' || reader.PeekReverse() == u'\f')
+        reader.ReadReverse();
+    char16_t before = reader.ReadReverse();
+    if (!IsLineTerminator(before)) return before;
+    return reader.PeekReverse() == u'\\' ? u'\\' : u'\0';
 }
 
 }  // namespace
@@ -145,19 +164,30 @@ bool PythonLexer::IsKeywordHere(ITextBufferReader& reader, int32_t start, int32_
     if (id == TokenId::KeywordAwait) return true;
     int32_t end = reader.Offset();
     LineTokens tokens(reader, version);
+    char16_t before = CharacterBefore(reader, start);
+    reader.SetOffset(end);
     bool isKeyword = false;
-    if (id == TokenId::KeywordAsync) {
-        int32_t next = tokens.Next();
-        isKeyword = next == TokenId::KeywordDef || next == TokenId::KeywordFor || next == TokenId::KeywordWith;
-    } else {
-        reader.SetOffset(start);
-        bool isFirst = reader.IsWhitespaceOnlyBeforeOnLine();
-        reader.SetOffset(end);
-        if (isFirst) {
-            isKeyword = id == TokenId::KeywordMatch  ? IsMatchStatement(tokens)
-                        : id == TokenId::KeywordCase ? IsCaseClause(tokens)
-                                                     : IsTypeStatement(tokens);
+    switch (id) {
+        case TokenId::KeywordAsync: {
+            int32_t next = tokens.Next();
+            isKeyword = next == TokenId::KeywordDef || next == TokenId::KeywordFor || next == TokenId::KeywordWith;
+            break;
         }
+        case TokenId::KeywordLazy: {
+            int32_t next = tokens.Next();
+            bool isStart = !before || before == u';' || before == u':';
+            isKeyword = isStart && (next == TokenId::KeywordImport || next == TokenId::KeywordFrom);
+            break;
+        }
+        case TokenId::KeywordMatch:
+            isKeyword = !before && IsMatchStatement(tokens);
+            break;
+        case TokenId::KeywordCase:
+            isKeyword = !before && IsCaseClause(tokens);
+            break;
+        case TokenId::KeywordType:
+            isKeyword = IsTypeStatement(tokens);
+            break;
     }
     reader.SetOffset(end);
     return isKeyword;

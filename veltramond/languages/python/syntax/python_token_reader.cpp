@@ -53,14 +53,15 @@ void PythonTokenReader::Read(const text::Token& token) {
             indentAmount = -1;
             return;
         case TokenId::KeywordAsync:
-            asyncOffset = startOffset;
+        case TokenId::KeywordLazy:
+            prefixOffset = startOffset;
             indentAmount = std::max(indentAmount, 0);
             return;
         case TokenId::SystemIdentifier:
             id = TokenId::Identifier;
             break;
     }
-    if (asyncOffset >= 0) startOffset = std::exchange(asyncOffset, -1);
+    if (prefixOffset >= 0) startOffset = std::exchange(prefixOffset, -1);
     if ((TokenId::IsString(id) || id == TokenId::LiteralBytes) && !IsClosed(token)) openStrings.push_back(token.TextRange());
     Piece piece{id, startOffset, token.EndOffset() - startOffset};
     if (layout == Layout::None) return Append(piece);

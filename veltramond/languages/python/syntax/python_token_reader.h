@@ -70,8 +70,8 @@ private:
     /// Whether a logical line has begun that has no LineTerminator yet.
     bool isLineOpen = false;
     int32_t lastOffset = 0;
-    /// Of an `async`, which becomes a part of the word behind it.
-    int32_t asyncOffset = -1;
+    /// Of an `async` or a `lazy`, which becomes a part of the word behind it.
+    int32_t prefixOffset = -1;
     /// What was read since the outermost open bracket. Nobody knows yet whether its lines are one.
     std::vector<Piece> pieces;
     /// The open brackets among them, and how many there are of each pair.

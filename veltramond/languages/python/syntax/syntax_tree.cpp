@@ -21,6 +21,11 @@ std::optional<std::u16string> BoundName::Value() const {
     return Describe(NodeName, name);
 }
 
+bool DeclarationBase::HasDecoratorLike(std::u16string_view ending) const {
+    return std::ranges::any_of(
+        decorators, [&](const Decorator* each) { return each && each->name && each->name->text.ends_with(ending); });
+}
+
 ClassDeclaration* FunctionDeclaration::DeclaringClass() const {
     const auto* block = Parent();
     if (!block || block->Id() != PythonAstNodeId::BlockStatement) return nullptr;

@@ -348,6 +348,9 @@ struct DeclarationBase : Statement {
     text::parsing::AstList<Parameter*> typeParameters;
     /// Begins behind the colon.
     BlockStatement* body = nullptr;
+
+    /// `property` is meant by `@property` and by `@abc.property`.
+    bool HasDecoratorLike(std::u16string_view ending) const;
 };
 
 struct ClassDeclaration final : DeclarationBase {

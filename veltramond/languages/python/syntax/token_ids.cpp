@@ -9,7 +9,7 @@ std::u16string_view PythonTokenId::GetDescription(int32_t id) const {
         u"else",   u"except", u"exec",   u"",       u"finally",  u"for",      u"from", u"global", u"if",
         u"import", u"in",     u"is",     u"lambda", u"nonlocal", u"None",     u"not",  u"or",     u"pass",
         u"print",  u"raise",  u"return", u"",       u"try",      u"while",    u"with", u"yield"};
-    static constexpr std::u16string_view LaterWords[] = {u"async", u"await", u"case", u"match", u"type"};
+    static constexpr std::u16string_view LaterWords[] = {u"async", u"await", u"case", u"lazy", u"match", u"type"};
     static_assert(std::size(Words) == KeywordYield - KeywordAnd + 1);
     static_assert(std::size(LaterWords) == KeywordType - KeywordAsync + 1);
     if (!IsKeywordClassificationType(id) || id == KeywordFalse || id == KeywordTrue) return GetKey(id);

@@ -24,9 +24,9 @@
 /// What came after the others: words of newer versions, of which most mean something in some places only, texts with code in
 /// them, new signs.
 #define PYTHON_LATER_TOKENS(ID) \
-    ID(KeywordAsync) ID(KeywordAwait) ID(KeywordCase) ID(KeywordMatch) ID(KeywordType) ID(FormattedStringStart) \
-    ID(FormattedStringText) ID(FormattedStringEnd) ID(FormattedCodeStart) ID(FormattedCodeEnd) ID(FormattedCodeConversion) \
-    ID(FormattedCodeFormat) ID(OperatorNamedAssignment) ID(OperatorMatrixMultiplicationAssignment)
+    ID(KeywordAsync) ID(KeywordAwait) ID(KeywordCase) ID(KeywordLazy) ID(KeywordMatch) ID(KeywordType) \
+    ID(FormattedStringStart) ID(FormattedStringText) ID(FormattedStringEnd) ID(FormattedCodeStart) ID(FormattedCodeEnd) \
+    ID(FormattedCodeConversion) ID(FormattedCodeFormat) ID(OperatorNamedAssignment) ID(OperatorMatrixMultiplicationAssignment)
 
 #define PYTHON_TOKENS(ID) \
     ID(Whitespace) ID(LineTerminator) ID(LineContinuation) ID(OpenParenthesis) ID(CloseParenthesis) ID(OpenSquareBrace) \

@@ -206,6 +206,18 @@ IAstNode* MakeArgument(const AstNodeMatchCollection& matches) {
     return &argument;
 }
 
+IAstNode* MakeStarredArgument(const AstNodeMatchCollection& matches) {
+    auto& argument = matches.Make<Argument>();
+    auto* value = Find<Expression>(matches, u"value");
+    if (auto* star = As<StarExpression>(value)) {
+        argument.kind = ArgumentKind::Tuple;
+        argument.expression = star->childExpression;
+    } else {
+        argument.expression = ToGenerator(matches, value, false);
+    }
+    return &argument;
+}
+
 IAstNode* MakeBaseClass(const AstNodeMatchCollection& matches) {
     auto* argument = Find<Argument>(matches, u"argument");
     return argument && !argument->name && argument->kind == ArgumentKind::Normal ? argument->expression : nullptr;

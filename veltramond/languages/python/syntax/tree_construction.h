@@ -38,6 +38,8 @@ text::parsing::IAstNode* MakeSliceItem(const text::parsing::AstNodeMatchCollecti
 text::parsing::IAstNode* MakeSubscript(const text::parsing::AstNodeMatchCollection& matches);
 /// From a `value`, and another one behind the `sign` when the first is its name.
 text::parsing::IAstNode* MakeArgument(const text::parsing::AstNodeMatchCollection& matches);
+/// From a `value` with a star, which a comprehension may go through.
+text::parsing::IAstNode* MakeStarredArgument(const text::parsing::AstNodeMatchCollection& matches);
 /// The value of the `argument`, if it names a base class.
 text::parsing::IAstNode* MakeBaseClass(const text::parsing::AstNodeMatchCollection& matches);
 

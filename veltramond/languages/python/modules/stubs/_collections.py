@@ -1,4 +1,4 @@
-# 3
+# 2 3
 
 class deque:
     "A list that grows quickly at both ends."
@@ -36,3 +36,10 @@ class OrderedDict(dict):
     def popitem(self, last=True): "Remove a key, and return it with its value."; return None, None
 
 
+class _NamedTuple(tuple):
+    _field_defaults = {'': None}
+    _fields = ('',)
+    @classmethod
+    def _make(cls, iterable): "Make one of the items."; return cls()
+    def _asdict(self): "Return the names with their values."; return {'': None}
+    def _replace(self, **kwargs): "Return a copy with other values."; return self

@@ -100,6 +100,8 @@ class float(object):
     def conjugate(self): "Return the conjugate of the complex number."; return 0.0
     @classmethod
     def fromhex(self, string): "Create a float from its hexadecimal form."; return 0.0
+    @classmethod  # 3
+    def from_number(cls, number): "Create one from a number that is no text."; return cls()  # 3
     def hex(self): "Return the hexadecimal form."; return ''
     def is_integer(self): "Return whether the number is a whole one."; return True
     def __abs__(self): "Called by 'abs'."; return 0.0
@@ -196,6 +198,8 @@ class complex(object):
     imag = 0j
     real = 0j
     def __init__(self, real=None, imag=None): "Create a complex number with the value real + imag*j or convert a string or number to a complex number."
+    @classmethod  # 3
+    def from_number(cls, number): "Create one from a number that is no text."; return cls()  # 3
     def conjugate(self): "Return the conjugate of the complex number."; return 0j
     def __abs__(self): "Called by 'abs'."; return 0j
     def __add__(self, other): "Called to implement an addition binary arithmetic operation."; return 0j
@@ -509,6 +513,7 @@ class bytearray(object):
     def remove(self, value): "Remove the first such item."
     def reverse(self): "Turn the order around in place."
     def sort(self, cmp=None, key=None, reverse=None): "Sort the list in place."  # 2
+    def take_bytes(self, n=None): "Remove the first bytes, or all, and return them."; return b''  # 3
     def capitalize(self): "Return a copy whose first character is a capital and whose others are lower case."; return bytearray()
     def center(self, width, fillchar=None): "Return the text in the middle of 'width' characters."; return bytearray()
     def count(self, sub, start=None, end=None): "Return how often 'sub' occurs, without overlaps."; return 0
@@ -676,6 +681,51 @@ class dict(object):
     def __setitem__(self, key, value): "Set the item at 'key'."
 
 
+class frozendict(object):  # 3
+    "A dictionary that never changes."  # 3
+    def __init__(self, mapping=None, **kwargs): "Return a new frozendict object."  # 3
+    def copy(self): "Return a copy."; return self  # 3
+    @classmethod  # 3
+    def fromkeys(self, seq, value=None): "Create a dictionary with the keys of 'seq', all with the same value."; return self  # 3
+    def get(self, key, default=None): "Return the value of 'key', or 'default' if it is not there."  # 3
+    def items(self): "Return the keys with their values."; return [()]  # 3
+    def keys(self): "Return the keys."; return []  # 3
+    def values(self): "Return the values."; return []  # 3
+    def __contains__(self, item): "Return true if 'item' is in 'self', false otherwise."; return True  # 3
+    def __getitem__(self, key): "Return the item at 'key'."  # 3
+    def __len__(self): "Return the length of the object."; return 0  # 3
+
+
+class sentinel(object):  # 3
+    "A value of its own kind, which says that there is none."  # 3
+    def __init__(self, name): pass  # 3
+
+
+class file(object):  # 2
+    "An open file."  # 2
+    closed = True  # 2
+    encoding = mode = name = newlines = ''  # 2
+    softspace = 0  # 2
+    def __init__(self, name, mode='r', buffering=-1): "Open a file."  # 2
+    def close(self): "Write what is left, and close the file."  # 2
+    def fileno(self): "Return the file descriptor."; return 0  # 2
+    def flush(self): "Write what is left."  # 2
+    def isatty(self): "Return whether it is a terminal."; return True  # 2
+    def next(self): "Return the next line."; return ''  # 2
+    def read(self, size=-1): "Return the next part, or all that is left."; return ''  # 2
+    def readline(self, size=-1): "Return the next line."; return ''  # 2
+    def readlines(self, size=-1): "Return all lines that are left."; return ['']  # 2
+    def seek(self, offset, whence=0): "Go to a place."  # 2
+    def tell(self): "Return the place."; return 0  # 2
+    def truncate(self, size=None): "Cut the file."  # 2
+    def write(self, str): "Write a text."  # 2
+    def writelines(self, sequence): "Write several texts."  # 2
+    def xreadlines(self): "Return an iterator over the lines."; return self  # 2
+    def __enter__(self): return self  # 2
+    def __exit__(self, *args): pass  # 2
+    def __iter__(self): yield ''  # 2
+
+
 class type(object):
     "An object type."
     __abstractmethods__ = None
@@ -813,6 +863,8 @@ class BytesWarning(Warning): "Warns where bytes are taken for text."
 class ResourceWarning(Warning): "Warns of what was never closed."  # 3
 class ModuleNotFoundError(ImportError): "Raised when a module does not exist."  # 3
 class RecursionError(RuntimeError): "Raised when calls nest too deep."  # 3
+class PythonFinalizationError(RuntimeError): "Raised when the interpreter is about to end."  # 3
+class ImportCycleError(ImportError): "Raised when modules need each other too early."  # 3
 class StopAsyncIteration(Exception): "Raised by an asynchronous iterator that has no more items."  # 3
 
 class BaseExceptionGroup(BaseException):  # 3
@@ -866,7 +918,7 @@ def min(iterable, *, key=None, default=None): "Return the smallest item in an it
 def min(arg1, arg2, *args, key=None): "Return the smallest of two or more arguments."; return arg1
 def next(iterator, default=None): "Return the next item, or 'default' if there is none left."; return iterator.__next__()
 def oct(x): "Return the octal form of a number."; return ''
-def open(file, mode=None, buffering=None): "Open 'file' and return a corresponding file object."; from _io import BufferedReader, TextIOWrapper; return TextIOWrapper() or BufferedReader()  # 2
+def open(name, mode=None, buffering=None): "Open a file."; return file()  # 2
 def open(file, mode=None, buffering=None, encoding=None, errors=None, newline=None, closefd=None, opener=None): "Open 'file' and return a corresponding file object."; from _io import BufferedReader, TextIOWrapper; return TextIOWrapper() or BufferedReader()  # 3
 def ord(c): "Return the code of a character."; return 0
 def pow(x, y, z): "Return 'x' to the power 'y', modulo 'z' if that is given."; return x

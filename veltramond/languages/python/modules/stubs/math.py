@@ -1,5 +1,7 @@
 # 2 3
 
+import math.integer as integer  # 3
+
 def acos(x): "Return the arc cosine in radians."; return 0.0
 def acosh(x): "Return the inverse hyperbolic cosine."; return 0.0
 def asin(x): "Return the arc sine in radians."; return 0.0

@@ -68,6 +68,19 @@ TEST(PythonTypes, AreFoundBehindADot) {
         {u"class A:\n  @classmethod\n  def b(cls): return cls()\n  c = 1\nA.b().|", u"c"},
         {u"from enum import Enum\nfrom collections import namedtuple\nA = namedtuple('A', 'b c')\nA(1, 2).|", u"c"},
         {u"class A(dict): pass\nA().|", u"items"},
+        {u"class A: pass\nA.b = ''\nA.b.|", u"upper"},
+        {u"def f(): pass\ndef g(): return ''\nf.b = g\nf.b().|", u"upper"},
+        {u"class A:\n  @property\n  def b(self): return 1\n  @b.|", u"setter"},
+        {u"class A:\n  @property\n  def b(self): return 1\n  @b.|\n  def b(self, c): pass", u"deleter"},
+        {u"def f():\n  x: A = g()\n  x.|\n  class A:\n    b = 1", u"b"},
+        {u"t'{x}'.|", u"interpolations"},
+        {u"{**x for x in [{'a': 1.5}]}['a'].|", u"is_integer"},
+        {u"list(*x for x in [['']])[0].|", u"upper"},
+        {u"def f(x: object):\n  if not isinstance(x, str):\n    return 1\n  x.|", u"upper"},
+        {u"from collections import namedtuple\nA = namedtuple('A', 'b')\nA(1).|", u"_replace"},
+        {u"from typing import NamedTuple\nclass A(NamedTuple):\n  b: int\nA(1)._replace(b=2).|", u"b"},
+        {u"import sys\nclass A(type(sys)):\n  b = 1\nA().|", u"b"},
+        {u"'a\\\nb'.|", u"upper"},
         // Half-typed code
         {u"class A:\n  def b(self\n  def c(self): self.|", u"b"},
         {u"import sys\nsys.|\n\ndef f(", u"argv"},
@@ -78,6 +91,10 @@ TEST(PythonTypes, AreFoundBehindADot) {
     }
 }
 
+TEST(PythonTypes, AreNotGuessed) {
+    EXPECT_TRUE(ProjectText(u"def f(folder): (folder / 'a').|").Resolve()->Results().empty());
+}
+
 TEST(PythonTypes, AreThoseOfTheVersion) {
     ProjectText text(u"''.|", PythonVersion::Version2);
     EXPECT_TRUE(text.Offers(u"decode"));
@@ -86,6 +103,7 @@ TEST(PythonTypes, AreThoseOfTheVersion) {
     EXPECT_TRUE(text.Offers(u"bit_length"));
     text.SetText(u"|");
     EXPECT_TRUE(text.Offers(u"unicode"));
+    EXPECT_TRUE(text.Offers(u"file"));
     EXPECT_FALSE(text.Offers(u"ConnectionError"));
     EXPECT_FALSE(ProjectText(u"|").Offers(u"unicode"));
 }
@@ -117,6 +135,10 @@ TEST(PythonNames, AreThoseInScope) {
     } cases[] = {
         {u"a = 1\nb = 2\n|\nc = 3", u"b a "},
         {u"def f(a, *b):\n  c = 1\n  |\nd = 2", u"c a b f d "},
+        {u"def f(a):\n  b = 1\n  return |", u"b a f "},
+        {u"def f(a):\n  b = 1\n  c = b and |\n\n\nd = 2", u"c b a f d "},
+        {u"lambda a, b=1: |", u"a b "},
+        {u"def f(): pass\nf.a = 1\n|", u"f "},
         {u"class A:\n  b = 1\n  def c(self):\n    |", u"self A "},
         {u"class A:\n  b = 1\n  |", u"b A "},
         {u"import os.path as p, sys\nfrom a import b as c, d\n|", u"d c sys p "},

@@ -17,12 +17,16 @@ TEST(PythonPackages, AreKnownToImports) {
     packages.Write("shapes/all.py", "from .circles import *\n_a = 1\nb = ''\n__all__ = ['b', 'Circle']\n");
     packages.Write("plain/inner.py", "import shapes\nc = shapes.Circle().area()\n");
     packages.Write("not-a-name.py", "");
+    packages.Write("system.py", "if a:\n  import plain.inner as way\nelse:\n  import system.way as way\n");
+    packages.Write("typing.py", "class Any: pass\n");
+    packages.Write("secure.py", "import _c\nIntEnum._convert_('A', __name__, lambda name: True, source=_c)\n");
+    packages.Write("_c.py", "ONE = 1\n");
     struct {
         std::u16string_view code, names;
     } cases[] = {
-        {u"import |", u"plain shapes "},
-        {u"import os, |", u"plain shapes "},
-        {u"from |", u"plain shapes "},
+        {u"import |", u"plain shapes _c secure system typing "},
+        {u"import os, |", u"plain shapes _c secure system typing "},
+        {u"from |", u"plain shapes _c secure system typing "},
         {u"import plain.|", u"inner "},
         {u"from shapes import |", u"Circle r b all circles "},
         {u"from shapes import (Circle,\n  |", u"Circle r b all circles "},
@@ -30,6 +34,10 @@ TEST(PythonPackages, AreKnownToImports) {
         {u"import plain.inner as p\np.|", u"c shapes "},
         {u"from shapes.circles import Circle as a\na().|", u"area "},
         {u"from shapes import Circle as |", u""},
+        {u"from system.way import |", u"c shapes "},
+        {u"import system.way as w\nw.|", u"c shapes "},
+        {u"import secure\nsecure.|", u"_c ONE "},
+        {u"from typing import Any\na: Any = b()\na.|", u""},
     };
     for (const auto& each : cases) {
         auto text = packages.Open(std::u16string(each.code));

@@ -127,6 +127,13 @@ TEST(PythonCompletion, LeavesNewNamesAlone) {
     }
 }
 
+TEST(PythonCompletion, KnowsNamesThatAClassGetsFromOutside) {
+    PythonEditor editor(u"class Zone:\n  def utcoffset(self): pass\nZone.utc = Zone()\nx = Zone|");
+    editor.host.Type(u".utc");
+    editor.host.PressKey(platform::VirtualKey::Enter);
+    EXPECT_TRUE(editor.Document().CurrentSnapshot()->GetText(text::LineTerminator::Newline).ends_with(u"x = Zone.utc\n"));
+}
+
 TEST(PythonParameters, FollowTheArguments) {
     struct {
         std::u16string_view before, typed;
@@ -141,6 +148,7 @@ TEST(PythonParameters, FollowTheArguments) {
         {u"@dataclass\nclass A:\n  b: int\n  c: str = ''\n  d = 1\nA|", u"(", "def A.__init__(self, {b}, [c])"},
         {u"def f(a): pass\n|", u"f'{f(", "def f({a})"},
         {u"def f(a): pass\n'f|'", u"(", "closed"},
+        {u"class A:\n  def __new__(cls, a, b=1): pass\nA|", u"(", "def A.__new__(cls, {a}, [b])"},
         {u"def f|", u"(", "closed"},
         {u"def f(a): pass\nx = f(1); g|", u",", "closed"},
     };
@@ -169,6 +177,13 @@ TEST(PythonTips, SayWhatANameIs) {
         {u"class A:\n  'a\\tb \\'c\\''\n|A", "class A\nab 'c'"},
         {u"def f(): 'a'; return 1\n|f", "def f()\na"},
         {u"def f(a): |a", "parameter a"},
+        {u"def f(|a): pass", "parameter a"},
+        {u"lambda b, |a: a", "variable a"},
+        {u"def |f(a): pass", "def f(a)"},
+        {u"class |A: pass", "class A"},
+        {u"|x = 1", "variable x"},
+        {u"x = 'a'\nfor |x in x: pass", "variable x"},
+        {u"class A: pass\nA.b = 1\nA.|b", "A.b"},
         {u"x = 1\n|x", "variable x"},
         {u"x = None\n|x", "variable x"},
         {u"class A:\n  b = 1\nA.|b", "A.b"},

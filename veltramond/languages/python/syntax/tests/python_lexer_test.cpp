@@ -77,6 +77,10 @@ TEST(PythonLexer, TellsTokensApart) {
          "FormattedCodeEnd FormattedCodeEnd FormattedStringEnd FormattedStringStart "
          "FormattedStringText",
          "Identifier LiteralSingleQuoteString Identifier LiteralDoubleQuoteString"},
+        {u"t'{a}' Rt'b'",
+         "FormattedStringStart FormattedCodeStart Identifier FormattedCodeEnd FormattedStringEnd FormattedStringStart "
+         "FormattedStringText FormattedStringEnd",
+         "Identifier LiteralSingleQuoteString Identifier LiteralSingleQuoteString"},
         {u"caf\u00E9 \U0001D518\u136C x\u0301", "Identifier Identifier Identifier", ""},
     };
     for (const auto& each : cases) {
@@ -104,6 +108,12 @@ TEST(PythonLexer, KnowsWhereAWordIsAKeyword) {
         {u"match (x)\nmatch = 1\nmatch:\nx = match[1:2]\nmatch[a]: b\nre.match(x)", ""},
         {u"case = 1\ncase: a\ncase.b\ncase(x)\n case x if y: pass", "Case If Pass "},
         {u"type X = int\ntype Y[T] = T\ntype(x)\ntype = 1\ntype in x\n(type) == x", "Type Type In "},
+        {u"a = 1; type X = int\nclass C: type T = int", "Type Class Type "},
+        // In brackets, and behind a line that goes on, no statement begins.
+        {u"with a(b,\n  match='c'):\n  d[\n    match.x(e):\n    match.f]", "With "},
+        {u"if a and \\\n  match(b):\n  c(\n    case(d, e), f=lambda: g)", "If And Lambda "},
+        {u"lazy import a\nif b: lazy from . import c; lazy import d", "Lazy Import If Lazy From Import Lazy Import "},
+        {u"from lazy import a\nlazy = 1\nraise lazy from e\nimport lazy", "From Import Raise From Import "},
         {u"async def f(): await x\nasync with a: pass\nasync = [x async for x in y]",
          "Async Def Await Async With Pass Async For In "},
     };
@@ -114,7 +124,8 @@ TEST(PythonLexer, KnowsWhereAWordIsAKeyword) {
 /// text anew: what a word is may depend on the lines below.
 TEST(PythonLexer, SeesTheSameWhileSomebodyTypes) {
     const std::u16string text =
-        u"match (a,\n b):\n case [c,\n  d]: f'{x +\n  y:>3}'\ntype \\\n T = '''\n''' + f'''{z\n}'''\n";
+        u"match (a,\n b):\n case [c,\n  d] \\\n  : e \\\n match (e):f'{x +\n  y:>3}'\ntype \\\n T = '''\n''' + "
+        u"f'''{z\n}'''\n";
     auto lexer = base::Make<PythonLexer>(PythonVersion::Version3);
     auto document = base::Make<text::CodeDocument>();
     document->SetText(text);

@@ -1,4 +1,9 @@
+#include "veltramond/editor/view/editor_document.h"
+#include "veltramond/languages/python/syntax/python_indent_provider.h"
+#include "veltramond/languages/python/syntax/python_language.h"
 #include "veltramond/languages/python/syntax/tests/declarations.h"
+#include "veltramond/languages/python/syntax/token_ids.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
 
 #include <cstdio>
 #include <fstream>
@@ -23,7 +28,10 @@ def show(node, path):
             inner = path + '.' + child.name
             print(inner)
         show(child, inner)
-for path in sorted(glob.glob(os.path.dirname(os.__file__) + '/**/*.py', recursive=True))[::5]:
+folder, step = os.path.dirname(os.__file__), 5
+if 'PYTHON_SOURCES' in os.environ:
+    folder, step = os.environ['PYTHON_SOURCES'], 1
+for path in sorted(glob.glob(folder + '/**/*.py', recursive=True))[::step]:
     try:
         tree = ast.parse(open(path, encoding='utf-8').read())
     except Exception:
@@ -37,7 +45,8 @@ struct LibraryFile {
     std::vector<std::string> declarations;
 };
 
-/// A part of the standard library of today's Python; nothing where there is none.
+/// A part of the standard library of today's Python, or all files of the folder that PYTHON_SOURCES names; nothing where
+/// there is no Python.
 std::vector<LibraryFile> ReadLibrary() {
     constexpr std::string_view Find = "ls -d ~/.pyenv/versions/3.13*/bin/python3 /usr/bin/python3.13 2>/dev/null | head -1";
     std::string command = "PYTHONUTF8=1 $(" + std::string(Find) + ") -c \"$PYTHON_SCRIPT\" 2>/dev/null";
@@ -76,6 +85,33 @@ std::vector<std::string> NamesBehind(const std::vector<Declaration>& declaration
     for (const auto& each : declarations)
         if (each.offset > offset) names.push_back(each.path.substr(each.path.rfind('.')));
     return names;
+}
+
+TEST(PythonLibrary, ClausesStayInTheirColumns) {
+    PythonIndentProvider provider;
+    int count = 0;
+    for (const auto& file : ReadLibrary()) {
+        auto document = base::Make<editor::EditorDocument>();
+        document->SetLanguage(base::Make<PythonSyntaxLanguage>());
+        document->SetText(ReadText(file.path));
+        auto snapshot = document->CurrentSnapshot();
+        for (int32_t i = 0; i < snapshot->Lines().Count(); ++i) {
+            auto line = snapshot->Lines()[i];
+            int32_t start = line.FirstNonWhitespaceCharacterOffset();
+            auto token = text::TextSnapshotReader(snapshot, start).Token();
+            int32_t id = token && token->StartOffset() == start ? token->Id() : 0;
+            bool isClause = id == PythonTokenId::KeywordElse || id == PythonTokenId::KeywordElIf ||
+                            id == PythonTokenId::KeywordExcept || id == PythonTokenId::KeywordFinally ||
+                            id == PythonTokenId::KeywordCase;
+            // The `else` of a value has no colon.
+            bool isValue = id == PythonTokenId::KeywordElse && (*snapshot)[token->EndOffset()] != u':';
+            if (!isClause || isValue) continue;
+            ++count;
+            EXPECT_EQ(provider.GetIndentAmount({snapshot, start}, line.IndentAmount()), line.IndentAmount())
+                << file.path << ":" << i + 1;
+        }
+    }
+    RecordProperty("clauses", count);
 }
 
 TEST(PythonLibrary, IsReadAsPythonReadsIt) {

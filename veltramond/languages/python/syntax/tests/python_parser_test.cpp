@@ -63,6 +63,10 @@ TEST(PythonParser, ValidCodeHasNoErrors) {
         u"from . import a\nfrom ...a.b import (c, d as e,)\nfrom .. import *\nimport a.b as c, d",
         u"a = b if c else d, *e\na[b:c, ::d, *e, f:]\nnot a in b is not c not in d\n(yield), (a,), (), (a)",
         u"if a:\n\tif b:\n\t  c\n\n\t# d\n# e\n\td\nelif e: f; g\nelse:\n  h",
+        u"t'{a!r:>{b}}' rt\"\"\"{c}\n\"\"\"\nlazy import a.b as c\nlazy from . import d; lazy import e",
+        u"try: pass\nexcept A, B: pass\nexcept* C, D.e: pass",
+        u"{**a for a in b}; {**a, **b}; f(*a for a in b); f(c, *a, **d); [*a for a in b]",
+        u"with a(b,\n       match='c'):\n    pass\nif a and \\\n        match(b):\n    pass",
         u"x = [\n  a,\n# b\n] + (\nc) \\\n  + d\ndel a, b[0]\nassert a, b\nraise a from b\nglobal a, b\nnonlocal c",
     };
     for (auto text : Texts)
@@ -189,6 +193,9 @@ TEST(PythonParser, BuildsTrees) {
         {u"f(a, b=c, *d, **e); f(a for b in c)",
          "Block(Expression(Invocation(f Argument(a) Argument(b c) Argument(d) Argument(e))) Expression(Invocation(f "
          "Argument(Generator(Comprehension(a ComprehensionFor(b c)))))))"},
+        {u"{**a for b in c}; f(*a for b in c)",
+         "Block(Expression(Dictionary(Comprehension(Star(a) ComprehensionFor(b c)))) Expression(Invocation(f "
+         "Argument(Generator(Comprehension(Star(a) ComprehensionFor(b c)))))))"},
         {u"'a' 'b' f'c{d}{e:{f}}'", "Expression(BinaryOperator('a' BinaryOperator('b' f'c{d}{e:{f}}'(d e f))))"},
         {u"a = b = c, d", "Assignment(Tuple(a b) Tuple(c d))"},
         {u"a += b; a: b = c; a", "Block(Assignment(a b) Assignment(a b c) Expression(a))"},
@@ -203,6 +210,7 @@ TEST(PythonParser, BuildsTrees) {
         {u"try: a\nexcept b as c: d\nexcept: e\nelse: f\nfinally: g",
          "Try(Block(Expression(a)) TryStatementExceptClause(b c Block(Expression(d))) "
          "TryStatementExceptClause(Block(Expression(e))) Block(Expression(f)) Block(Expression(g)))"},
+        {u"try: a\nexcept b, c: d", "Try(Block(Expression(a)) TryStatementExceptClause(Tuple(b c) Block(Expression(d))))"},
         {u"with a as b, c: d", "With(a b With(c Block(Expression(d))))"},
         {u"match a, b:\n  case c if d: e\n  case f(g=h) as i: j",
          "If(IfStatementCondition(Tuple(a b)) IfStatementCondition(c d Block(Expression(e))) IfStatementCondition(Named(i "
@@ -247,6 +255,7 @@ TEST(PythonParser, NodesCoverTheirText) {
         {u"if a:\n  b\nelse:\n  c\n\n# d\ne", Id::IfStatement, u"if a:\n  b\nelse:\n  c"},
         {u"f(a for b in c)", Id::GeneratorExpression, u"a for b in c"},
         {u"from .. a import b", Id::BoundName, u".. a"},
+        {u"a; lazy import b", Id::ImportStatement, u"lazy import b"},
     };
     for (const auto& each : cases) {
         auto data = PythonParser::Parse(PythonVersion::Version3, each.text);

@@ -53,6 +53,13 @@ TEST(PythonTyping, LinesFindTheirPlace) {
         {u"if a:\n    if b:\n        c\n        else|", u":", u"if a:\n    if b:\n        c\n    else:|"},
         {u"if a:\n    if b:\n        c\nelse|", u":", u"if a:\n    if b:\n        c\nelse:|"},
         {u"for a in b:\n    c\n    d\n    else|", u":", u"for a in b:\n    c\n    d\nelse:|"},
+        {u"if a:\n    if (\n        b\n    ):\n        c\n    else|", u":",
+         u"if a:\n    if (\n        b\n    ):\n        c\n    else:|"},
+        {u"if a:\n    if b(c,\n  d):\n        e\n    elif f|", u":", u"if a:\n    if b(c,\n  d):\n        e\n    elif f:|"},
+        {u"try:\n    try:\n        a\n    except (\n        B\n    ):\n        '''\nc\n'''\n    except D|", u":",
+         u"try:\n    try:\n        a\n    except (\n        B\n    ):\n        '''\nc\n'''\n    except D:|"},
+        {u"if a:\n    b = [c if d |else e]", u"\n", u"if a:\n    b = [c if d \n         |else e]"},
+        {u"if a:\n    b = {c if d\n         else e|}", u":", u"if a:\n    b = {c if d\n         else e:|}"},
         {u"a = b if c else|", u":", u"a = b if c else:|"},
     };
     auto language = base::Make<PythonSyntaxLanguage>();
@@ -76,6 +83,7 @@ TEST(PythonTyping, QuotesAndBracketsCloseThemselves) {
         {u"|", u"a('b', [c])", u"a('b', [c])|"},
         {u"|", u"a(\"it's\", '\"', f\"'\")", u"a(\"it's\", '\"', f\"'\")|"},
         {u"# don|", u"'t", u"# don't|"},
+        {u"f'''\n\n|\n'''", u"{d['", u"f'''\n\n{d['|']}\n'''"},
         {u"a|", u"'", u"a'|'"},
     };
     auto language = base::Make<PythonSyntaxLanguage>();
