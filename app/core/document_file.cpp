@@ -50,13 +50,11 @@ static int64_t FingerprintOf(const std::filesystem::path& path) {
     return static_cast<int64_t>(number);
 }
 
-/// Whether lines near the top of the text are indented with blanks. Empty when none is indented.
-static std::optional<bool> IsIndentedWithBlanks(const text::TextSnapshot& snapshot) {
-    constexpr int32_t TopLength = 100'000;
-    auto top = snapshot.GetSubstring({0, std::min(snapshot.Length(), TopLength)});
+/// Whether lines are indented with blanks. Empty when none is indented.
+static std::optional<bool> IsIndentedWithBlanks(std::u16string_view lines) {
     int tabs = 0;
     int blanks = 0;
-    for (const auto& line : text::StringHelper::ConvertTextToLines(top)) {
+    for (const auto& line : text::StringHelper::ConvertTextToLines(lines)) {
         tabs += line.starts_with(u'\t');
         blanks += line.starts_with(u"  ");  // a single one may only align a comment
     }
@@ -73,6 +71,25 @@ DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesyst
     : document(std::move(document)), path(std::move(path)), confirm(std::move(confirm)) {}
 
 DocumentFile::~DocumentFile() = default;
+
+void DocumentFile::OnConstructed() {
+    Object::OnConstructed();
+    edited = document->TextChanged().Subscribe(
+        [this](auto&, const auto& change) { TakeOverIndentation(change.ChangedSnapshotRange()); });
+}
+
+void DocumentFile::TakeOverIndentation(const text::TextSnapshotRange& changedRange) {
+    if (changedRange.IsDeleted()) return;
+    const auto& snapshot = *changedRange.Snapshot();
+    bool isAllNew = changedRange.Length() == snapshot.Length();
+    if (hasIndentation && !isAllNew) return;
+    constexpr int32_t MostLength = 100'000;
+    int32_t start = changedRange.StartLine().StartOffset();
+    int32_t end = std::min(changedRange.EndLine().EndOffset(), start + MostLength);
+    auto usesBlanks = IsIndentedWithBlanks(snapshot.GetSubstring({start, end}));
+    hasIndentation = usesBlanks.has_value();
+    if (usesBlanks) document->SetAutoConvertTabsToSpaces(*usesBlanks);
+}
 
 std::u16string DocumentFile::Name() const {
     return base::FromPath(path.filename());
@@ -163,9 +180,8 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding) {
     hasText = true;
     // What is typed looks like what is there.
     if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
-    if (auto usesBlanks = IsIndentedWithBlanks(*document->CurrentSnapshot())) {
-        document->SetAutoConvertTabsToSpaces(*usesBlanks);
-    }
+    const auto& snapshot = document->CurrentSnapshot();
+    TakeOverIndentation({snapshot, snapshot->TextRange()});
     obstacle.clear();
     if (document->FileFormat().hasNullCharacters) {
         obstacle = Name() + u" holds null characters, so it is no text. You can look at it, but not change it.";

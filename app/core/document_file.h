@@ -1,5 +1,6 @@
 #pragma once
 
+#include "veltramond/base/event.h"
 #include "veltramond/base/task.h"
 #include "veltramond/base/type.h"
 #include "veltramond/text/model/string_tree.h"
@@ -13,6 +14,7 @@
 namespace veltramond::text {
 class TextDocument;
 class TextSnapshot;
+class TextSnapshotRange;
 }  // namespace veltramond::text
 
 namespace veltramond::app {
@@ -56,6 +58,7 @@ public:
 
     DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm);
     ~DocumentFile() override;
+    void OnConstructed() override;
 
     /// Such as "main.cpp".
     std::u16string Name() const;
@@ -125,6 +128,8 @@ private:
     /// Reads the file, as it was read before unless an encoding is given.
     base::Task<> Read(const base::Encoding* encoding);
     base::Task<bool> Follow(bool isWriterDone);
+    /// What is typed from now on is indented as the first lines that are, wherever they come from.
+    void TakeOverIndentation(const text::TextSnapshotRange& changedRange);
     /// What the user should know about a save that was killed.
     std::u16string TellOfCopies() const;
     base::Task<bool> Write();
@@ -158,6 +163,9 @@ private:
     /// Without changes of its own, in case that the file comes back.
     base::Ref<text::TextSnapshot> textOfDeletedFile;
     base::Task<> lastReading = base::CompletedTask();
+    /// Whether the text has had an indented line.
+    bool hasIndentation = false;
+    base::Subscription edited;
     /// Why the text cannot be saved.
     std::u16string obstacle;
     base::Task<> lastSave = base::CompletedTask();

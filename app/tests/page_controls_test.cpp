@@ -129,6 +129,11 @@ TEST_F(PageControlsTest, FileTypesAreFoundByTyping) {
     EXPECT_EQ(find(u"xm"), u"XML");
     EXPECT_EQ(find(u"p"), u"Perl");
     EXPECT_EQ(find(u"pp"), u"PHP") << "the same letter again goes on";
+    EXPECT_EQ(find(u"js"), u"JavaScript") << "as its button says";
+    EXPECT_EQ(find(u"json"), u"JSON");
+    EXPECT_EQ(find(u"cpp"), u"C++");
+    EXPECT_EQ(find(u"md"), u"Markdown");
+    EXPECT_EQ(find(u"c"), u"C");
 }
 
 TEST_F(PageControlsTest, PicturesStandInRows) {

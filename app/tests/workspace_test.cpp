@@ -237,6 +237,26 @@ TEST_F(WorkspaceTest, KeepsTheIndentationOfFilesWhenTheTabSizeChanges) {
     EXPECT_TRUE(document.AutoConvertTabsToSpaces());
 }
 
+TEST_F(WorkspaceTest, IndentsAsTheTextDoesWhereverItComesFrom) {
+    auto usesBlanks = [](Document& document) { return document.EditorDocument()->AutoConvertTabsToSpaces(); };
+    EXPECT_TRUE(usesBlanks(*New(u"if a:\n    b\n")));
+    auto typed = New(u"");
+    for (int i = 0; i < 4; ++i) Type(*typed, u" ");
+    EXPECT_TRUE(usesBlanks(*typed));
+    Type(*typed, u"\ta\n\tb\n");  // one that is there already stays the measure
+    EXPECT_TRUE(usesBlanks(*typed));
+    Keep();
+    StartAgain();
+    EXPECT_EQ(application->Documents().Count(), 2);
+    for (const auto& document : application->Documents()) {
+        TextOf(*document);
+        EXPECT_EQ(usesBlanks(*document), document->Name() != typed->Name());
+    }
+    application->EditorOptions()->SetAutoConvertTabsToSpaces(true);
+    const auto& html = application->KnownFileTypes().GetFileTypeByName(u"HTML");
+    EXPECT_TRUE(usesBlanks(*application->DocumentManager().New(html, u"")));
+}
+
 TEST_F(WorkspaceTest, GoesOnAsBeforeWhenAFileCannotBeRead) {
     for (const char* name : {"a.txt", "b.txt", "c.txt"}) Open(Write(name, "text"));
     application->SetSelectedDocument(application->Documents()[1]);

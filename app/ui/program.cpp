@@ -25,7 +25,7 @@ Program::Program(ApplicationViewModel::Folders folders) {
     AmbientParseRequestDispatcherProvider::SetDispatcher(Make<text::parsing::ParseRequestDispatcher>());
     window = platform::Desktop::MakeWindow({1200, 800});
     window->Native().SetHasSystemFrame(false);  // the page has a title bar of its own
-    platform::Desktop::SetMinimumSize(*window, {480, 320});
+    platform::Desktop::SetMinimumSize(*window, {480, 344});
     platform::ViewContext::Scope scope(window->View());
     application = Make<ApplicationViewModel>(*window, std::move(folders));
     page = Make<EditorPage>(*application);

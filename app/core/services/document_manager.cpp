@@ -66,6 +66,7 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
         document->EditorDocument()->SetIsModified(true);  // it may stand nowhere else
     } else if (example) {
         document->EditorDocument()->SetText(example->ExampleText());
+        document->ApplyTabsOrBlanks();  // an example does not tell how its reader indents
     }
     application.Documents().Insert(0, document);
     application.SetSelectedDocument(document);

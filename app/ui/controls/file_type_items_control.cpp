@@ -53,19 +53,32 @@ void FileTypeItemsControl::Find(platform::CharacterReceivedEventArgs& typed) {
     lastTyping = now;
     std::u16string letter;
     base::AppendCodePoint(letter, typed.KeyCode());
-    if (FocusFrom(index, typedName + letter)) {
-        typedName += letter;
-    } else if (base::EqualsText(typedName, letter, base::StringComparison::OrdinalIgnoreCase)) {
-        FocusFrom(index + 1, letter);
+    constexpr auto AnyCase = base::StringComparison::OrdinalIgnoreCase;
+    auto beginsWith = [](std::u16string start) {
+        return [start](const FileType& type) {
+            return base::FindPrefix(type.Name(), start, AnyCase) ||
+                   base::FindPrefix(type.FileExtensions().front(), u"." + start, AnyCase);
+        };
+    };
+    std::u16string name = typedName + letter;
+    // "js" is what its button says, and only the beginning of "JSON".
+    auto isCalled = [&](const FileType& type) {
+        return base::EqualsText(type.Abbreviation(), name, AnyCase) ||
+               base::EqualsText(type.FileExtensions().front(), u"." + name, AnyCase);
+    };
+    if (FocusFrom(index, isCalled) || FocusFrom(index, beginsWith(name))) {
+        typedName = name;
+    } else if (base::EqualsText(typedName, letter, AnyCase)) {
+        FocusFrom(index + 1, beginsWith(letter));
     }
 }
 
-bool FileTypeItemsControl::FocusFrom(int first, std::u16string_view name) {
+bool FileTypeItemsControl::FocusFrom(int first, const std::function<bool(const FileType&)>& isWanted) {
     int count = Items().Count();
     for (int i = 0; i < count; ++i) {
         int index = (first + i) % count;
         auto type = As<FileType>(Items()[index].Object());
-        if (!type || !base::FindPrefix(type->Name(), name, base::StringComparison::OrdinalIgnoreCase)) continue;
+        if (!type || !isWanted(*type)) continue;
         if (auto button = As<Button>(ContainerFromIndex(index))) button->Focus(platform::FocusState::Keyboard);
         return true;
     }

@@ -5,10 +5,14 @@
 #include "veltramond/platform/input/key_events.h"
 #include "veltramond/platform/properties/command.h"
 
+#include <functional>
+
 namespace veltramond::app {
 
-/// Items as buttons that all run one command, each with its item. The arrow keys go from one to the next, also between rows,
-/// and the first letters of a file type's name to its button.
+class FileType;
+
+/// Items as buttons that all run one command, each with its item. The arrow keys go from one to the next, also between rows.
+/// Letters go to the file type that they name, or that its files end with.
 class FileTypeItemsControl : public platform::ItemsControl {
     CLASS(FileTypeItemsControl, platform::ItemsControl)
 public:
@@ -25,7 +29,7 @@ protected:
 
 private:
     void Find(platform::CharacterReceivedEventArgs& typed);
-    bool FocusFrom(int first, std::u16string_view name);
+    bool FocusFrom(int first, const std::function<bool(const FileType&)>& isWanted);
     /// How many buttons stand in the first row.
     int ColumnCount() const;
 
