@@ -3,7 +3,7 @@
 # build/csharp-samples. Nothing is installed. The tests work without them.
 
 cd "$(dirname "$0")/.." || exit 1
-packages="keepass2 protobuf nunit newtonsoft-json thrift flatbuffers"
+packages="keepass2 protobuf nunit newtonsoft-json thrift flatbuffers repetier-host libgpod"
 folder=$PWD/build/csharp-samples
 mkdir -p "$folder/lists/partial" "$folder/archives" || exit 1
 

@@ -1,34 +1,11 @@
 #include "veltramond/languages/dotnet/completion/parameter_info_provider.h"
 
 #include "veltramond/editor/popups/parameter_info_session.h"
-#include "veltramond/editor/popups/vessimar_manager.h"
-#include "veltramond/editor/view/corvanta.h"
-#include "veltramond/editor/view/editor_view_scroller.h"
-#include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/languages/dotnet/completion/code_at_caret.h"
 #include "veltramond/languages/dotnet/completion/result_content.h"
 
 namespace veltramond::languages::dotnet {
 namespace {
-
-using editor::ParameterInfoSession;
-
-std::optional<DotNetContext> FindCall(const CodeAtCaret& code) {
-    auto call = code.Find(DotNetContextKind::ContainingInvocation);
-    return call && call->targetExpression ? call : std::nullopt;
-}
-
-void MarkParameters(ParameterInfoSession& session, const DotNetContext& call) {
-    session.MarkParameters([&](const editor::SignatureItem& item) {
-        return base::As<ResultContent>(item.ContentProvider())->FindParameter(call);
-    });
-}
-
-base::Ref<ParameterInfoSession> FindSession(editor::EditorView& view) {
-    auto session = base::As<ParameterInfoSession>(
-        view.Corvanta().Vessimar().Sessions().Find(editor::VessimarSessionTypes::ParameterInfo));
-    return session && session->IsOpen() && session->View().get() == &view ? session : nullptr;
-}
 
 /// Events and fields have no parameters; an indexer does.
 bool IsCalled(const ResolverResult& result) {
@@ -45,49 +22,49 @@ bool IsCalled(const ResolverResult& result) {
     }
 }
 
+std::optional<DotNetContext> FindContext(const CodeAtCaret& code) {
+    auto call = code.Find(DotNetContextKind::ContainingInvocation);
+    return call && call->targetExpression ? std::move(call) : std::nullopt;
+}
+
+class Call final : public editor::CallAtCaret {
+public:
+    Call(const CompletionTable& table, DotNetContext context) : table(table), context(std::move(context)) {}
+
+    text::TextRange TextRange() const override { return context.initializationSnapshotRange->TextRange(); }
+
+    std::vector<base::Ref<editor::SignatureItem>> FindSignatures(editor::EditorView& view) const override {
+        std::vector<base::Ref<editor::SignatureItem>> signatures;
+        // What was typed last may declare what is called. Nobody waits for that while the caret only moves.
+        CodeAtCaret code(view, table);
+        code.UpdateTree(view);
+        auto place = base::Make<ResolvedPlace>(view, table, FindContext(code).value_or(context));
+        for (const ResolverResult& result : place->Results())
+            if (IsCalled(result))
+                signatures.push_back(base::Make<editor::SignatureItem>(base::Make<ResultContent>(place, result)));
+        return signatures;
+    }
+
+    std::optional<int> FindParameter(const editor::SignatureItem& signature) const override {
+        return base::As<ResultContent>(signature.ContentProvider())->FindParameter(context);
+    }
+
+private:
+    const CompletionTable& table;
+    DotNetContext context;
+};
+
 }  // namespace
 
-bool DotNetParameterInfoProvider::RequestSession(editor::EditorView& view) {
-    CodeAtCaret code(view, table);
-    code.UpdateTree(view);
-    auto call = FindCall(code);
-    if (!call) return false;
-    auto place = base::Make<ResolvedPlace>(view, table, *call);
-    auto session = base::Make<ParameterInfoSession>();
-    for (const ResolverResult& result : place->Results())
-        if (IsCalled(result))
-            session->Items().Add(base::Make<editor::SignatureItem>(base::Make<ResultContent>(place, result)));
-    if (session->Items().Count() == 0) return false;
-    MarkParameters(*session, *call);
-    view.Scroller().ScrollToCaret();
-    session->Open(view, call->initializationSnapshotRange->TextRange());
-    return session->IsOpen();
+std::unique_ptr<editor::CallAtCaret> DotNetParameterInfoProvider::FindCall(editor::EditorView& view) const {
+    auto context = FindContext(CodeAtCaret(view, table));
+    return context ? std::make_unique<Call>(table, *std::move(context)) : nullptr;
 }
 
-void DotNetParameterInfoProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
-                                                            editor::EditorSnapshotChangedEventArgs& arguments) {
-    auto typed = !arguments.handled && arguments.IsTypedIn(corvanta) ? arguments.TypedText() : std::nullopt;
-    if (!typed) return;
-    // The closing bracket may have come with it.
-    bool isOpening = *typed == u"(" || (table.hasSquareIndexes && *typed == u"[");
-    if (!isOpening && *typed != u",") return;
-    auto& view = *corvanta.ActiveView();
+bool DotNetParameterInfoProvider::BeginsArgument(editor::EditorView& view, char16_t typed) const {
+    if (typed != u'(' && typed != u',' && !(typed == u'[' && table.hasSquareIndexes)) return false;
     CaretToken kind = CodeAtCaret(view, table).Before();
-    if (kind != CaretToken::OpenRound && kind != CaretToken::OpenSquare && kind != CaretToken::Comma) return;
-    auto session = FindSession(view);
-    // With one more argument, another signature may fit better. One that the user has chosen stays.
-    if (!session || (!isOpening && !session->HasSelectionChanged())) RequestSession(view);
-}
-
-void DotNetParameterInfoProvider::NotifySelectionChanged(editor::EditorView& view,
-                                                         const editor::EditorViewSelectionEventArgs&) {
-    auto session = FindSession(view);
-    if (!session) return;
-    auto call = FindCall(CodeAtCaret(view, table));
-    bool isSameCall = call && call->initializationSnapshotRange->StartOffset() == session->SnapshotRange().StartOffset();
-    if (isSameCall) return MarkParameters(*session, *call);
-    session->Close(true);
-    if (call) RequestSession(view);
+    return kind == CaretToken::OpenRound || kind == CaretToken::OpenSquare || kind == CaretToken::Comma;
 }
 
 }  // namespace veltramond::languages::dotnet

@@ -178,8 +178,9 @@ BraceLine CSharpTokenReader::BraceLineAt(int32_t place, int32_t lastId) const {
 
 bool CSharpTokenReader::GoesOnWithHead(int32_t place) const {
     int32_t opening = IdAt(OpeningAround(place)), last = IdAt(place - 1), id = IdAt(place);
-    return opening == Id::OpenParenthesis || last == Id::Comma || last == Id::Colon || id == Id::Colon ||
-           id == Id::ContextualKeywordWhere;
+    // `class A :` may lack both its base and its brace.
+    bool isBase = (last == Id::Comma || last == Id::Colon) && !BeginsDeclaration(IdAt(BehindAttributes(*this, place)));
+    return opening == Id::OpenParenthesis || isBase || id == Id::Colon || id == Id::ContextualKeywordWhere;
 }
 
 void CSharpTokenReader::MendBraces() {

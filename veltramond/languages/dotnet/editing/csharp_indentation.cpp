@@ -27,6 +27,15 @@ bool IsHeader(int32_t id) {
     }
 }
 
+bool IsInVerbatimText(text::TextSnapshotReader& reader) {
+    int32_t depth = 1;
+    while (auto token = reader.ReadTokenReverse()) {
+        depth += token->Id() == Id::InterpolatedStringEnd ? 1 : token->Id() == Id::InterpolatedStringStart ? -1 : 0;
+        if (depth == 0) return reader.Snapshot()->GetSubstring(token->TextRange()).find(u'@') != std::u16string::npos;
+    }
+    return false;
+}
+
 namespace {
 
 using Step = text::BackwardSteps::Step;
@@ -47,9 +56,14 @@ bool GoesOn(int32_t id) {
         case Id::KeywordIn:
         case Id::KeywordIs:
         case Id::ContextualKeywordAnd:
+        case Id::ContextualKeywordBy:
+        case Id::ContextualKeywordEquals:
+        case Id::ContextualKeywordFrom:
         case Id::ContextualKeywordGroup:
+        case Id::ContextualKeywordInto:
         case Id::ContextualKeywordJoin:
         case Id::ContextualKeywordLet:
+        case Id::ContextualKeywordOn:
         case Id::ContextualKeywordOr:
         case Id::ContextualKeywordOrderBy:
         case Id::ContextualKeywordSelect:
@@ -115,7 +129,11 @@ int32_t FindAmountBehind(const text::TextSnapshotOffset& snapshotOffset, int32_t
     if (isInside && first->Id() == Id::LiteralVerbatimString)
         return (*snapshot)[first->StartOffset()] == u'@' ? 0 : defaultAmount;
     bool isInText = first && (first->Id() == Id::InterpolatedStringText || first->Id() == Id::InterpolatedStringEnd);
-    if (isInText || (isInside && (!kinds.IsBlank(first->Id()) || first->Id() == Id::CommentMultiLine))) return defaultAmount;
+    if (isInText) {
+        reader.GoToCurrentTokenStart();
+        return IsInVerbatimText(reader) ? 0 : defaultAmount;
+    }
+    if ((isInside && (!kinds.IsBlank(first->Id()) || first->Id() == Id::CommentMultiLine))) return defaultAmount;
     if (dotnet::IsDirective(*snapshot, snapshotOffset.Offset())) return 0;
     if (isInside) reader.GoToCurrentTokenStart();
     int32_t firstId = first && !isInside ? first->Id() : int32_t(Id::Invalid);
@@ -136,6 +154,8 @@ int32_t FindAmountBehind(const text::TextSnapshotOffset& snapshotOffset, int32_t
     bool isItem = false, isFirstInBlock = false;
     // Whether the statement has come to a value, and whether that may be an object whose braces follow.
     bool hasValue = false, isNewObject = false, isNameSoFar = true;
+    // `int a when b => c` is no variable.
+    bool isArm = false;
     while (true) {
         auto step = steps.Next();
         if (steps.IsBeyondLimit()) return defaultAmount;
@@ -194,11 +214,18 @@ int32_t FindAmountBehind(const text::TextSnapshotOffset& snapshotOffset, int32_t
         second = next;
         next = step;
         hasValue |= BeginsValue(step->id);
+        if (BeginsValue(step->id)) isArm = step->id == Id::Lambda;
         isNewObject |= isNameSoFar && (step->id == Id::KeywordNew || step->id == Id::KeywordSwitch);
         isNameSoFar &= IsPartOfName(step->id) || (!second && step->id == Id::CloseCurlyBrace);
     }
 
     int32_t amount = lineOf(next->startOffset).IndentAmount();
+    if (firstId == Id::OpenCurlyBrace && isNewObject) {
+        // `select new A` with braces below
+        auto line = lineOf(last->startOffset);
+        auto token = text::TextSnapshotReader(snapshot, line.FirstNonWhitespaceCharacterOffset()).Token();
+        if (token && token->Id() == Id::ContextualKeywordSelect) return line.IndentAmount();
+    }
     if (kinds.IsClosing(firstId) || firstId == Id::OpenCurlyBrace) return amount;
     if (IsLabel(next->id)) return amount + tabSize;
     if (last->id == Id::SemiColon || last->id == Id::CloseCurlyBrace) return amount;
@@ -209,7 +236,7 @@ int32_t FindAmountBehind(const text::TextSnapshotOffset& snapshotOffset, int32_t
         return labelCount < MostLabels ? FindAmountBehind({snapshot, next->startOffset}, amount, labelCount + 1) : amount;
     }
     // The items of a list stand below each other.
-    bool isVariable = isFirstInBlock && second &&
+    bool isVariable = isFirstInBlock && second && !isArm &&
                       (Id::IsNativeType(next->id) || (next->id == Id::Identifier && second->id == Id::Identifier));
     if (last->id == Id::Comma && isItem && !isVariable) return amount;
     auto line = lineOf(last->startOffset);

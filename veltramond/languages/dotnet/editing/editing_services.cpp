@@ -1,8 +1,10 @@
 #include "veltramond/languages/dotnet/editing/editing_services.h"
 
+#include "veltramond/editor/view/editor_event_args.h"
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
 #include "veltramond/languages/dotnet/editing/csharp_indentation.h"
 #include "veltramond/languages/dotnet/editing/vb_indentation.h"
+#include "veltramond/languages/dotnet/parsing/characters.h"
 #include "veltramond/languages/dotnet/parsing/dotnet_language.h"
 #include "veltramond/languages/dotnet/syntax/ast_node_ids.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
@@ -20,7 +22,12 @@ class DotNetDelimiterAutoCompleter final : public editor::DelimiterAutoCompleter
     CLASS(DotNetDelimiterAutoCompleter, editor::DelimiterAutoCompleter)
 public:
     explicit DotNetDelimiterAutoCompleter(const EditingTable& table)
-        : DelimiterAutoCompleter(table.completedBrackets), isText(table.isText) {}
+        : DelimiterAutoCompleter(table.completedBrackets), isText(table.isText), doublesQuotes(table.doublesQuotes) {}
+
+    void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
+        reopeningQuote = FindReopeningQuote(arguments);
+        DelimiterAutoCompleter::NotifyDocumentTextChanged(corvanta, arguments);
+    }
 
 protected:
     using DelimiterAutoCompleter::IsValidStartDelimiter;
@@ -28,6 +35,7 @@ protected:
         if (startDelimiter != u'"' && startDelimiter != u'\'')
             return DelimiterAutoCompleter::IsValidStartDelimiter(reader, startDelimiter);
         int32_t quote = reader.Offset() - 1;
+        if (reopeningQuote.Offset() == quote && reopeningQuote.Snapshot() == reader.Snapshot()) return true;
         reader.SetOffset(quote);
         auto token = reader.Token();
         if (!token || !isText(token->Id())) return false;
@@ -38,8 +46,36 @@ protected:
     }
 
 private:
+    /// Behind a text, a quote makes one sign of it with the one before: the text has lost its end, and takes what follows.
+    text::TextSnapshotOffset FindReopeningQuote(const editor::EditorSnapshotChangedEventArgs& arguments) const {
+        if (arguments.TypedText() != u"\"") return {};
+        int32_t quote = arguments.textChange->Operations()[0].StartOffset();
+        text::TextSnapshotReader reader(arguments.oldSnapshot, quote);
+        bool isReopened = quote > 0 && (*arguments.oldSnapshot)[quote - 1] == u'"' && doublesQuotes(reader);
+        return isReopened ? text::TextSnapshotOffset(arguments.newSnapshot, quote) : text::TextSnapshotOffset();
+    }
+
     bool (*const isText)(int32_t tokenId);
+    bool (*const doublesQuotes)(text::TextSnapshotReader& behindText);
+    text::TextSnapshotOffset reopeningQuote;
 };
+
+bool DoublesQuotesInCSharp(text::TextSnapshotReader& reader) {
+    using Id = csharp::CSharpTokenId;
+    auto textOf = [&](const text::Token& token) { return reader.Snapshot()->GetSubstring(token.TextRange()); };
+    auto token = reader.ReadTokenReverse();
+    if (!token) return false;
+    if (token->Id() == Id::LiteralVerbatimString) return textOf(*token).starts_with(u'@') && IsClosedText(textOf(*token));
+    return token->Id() == Id::InterpolatedStringEnd && csharp::IsInVerbatimText(reader);
+}
+
+bool DoublesQuotesInVB(text::TextSnapshotReader& reader) {
+    using Id = vb::VBTokenId;
+    auto token = reader.ReadTokenReverse();
+    return token &&
+           (token->Id() == Id::InterpolatedStringEnd ||
+            (token->Id() == Id::LiteralString && IsClosedText(reader.Snapshot()->GetSubstring(token->TextRange()))));
+}
 
 /// Whether a selection grows to the node.
 bool IsCodeBlock(const text::parsing::IAstNode& node) {
@@ -74,6 +110,7 @@ const EditingTable CSharpEditing = {
             using Id = csharp::CSharpTokenId;
             return id == Id::InterpolatedStringStart || (id >= Id::LiteralCharacter && id < Id::Identifier);
         },
+    .doublesQuotes = DoublesQuotesInCSharp,
 };
 const EditingTable VBEditing = {
     .layout = VBLayoutRules,
@@ -84,6 +121,7 @@ const EditingTable VBEditing = {
                           .openCurlyBraceTokenId = vb::VBTokenId::OpenCurlyBrace,
                           .openParenthesisTokenId = vb::VBTokenId::OpenParenthesis},
     .isText = [](int32_t id) { return id == vb::VBTokenId::InterpolatedStringStart || id == vb::VBTokenId::LiteralString; },
+    .doublesQuotes = DoublesQuotesInVB,
 };
 
 void RegisterEditingServices(DotNetSyntaxLanguage& language, const EditingTable& table) {

@@ -19,6 +19,8 @@ struct EditingTable {
     editor::DelimiterAutoCompleter::Settings completedBrackets;
     /// Whether a quote may begin the token.
     bool (*isText)(int32_t tokenId);
+    /// Whether one more quote behind the text before the reader would be a sign of that text.
+    bool (*doublesQuotes)(text::TextSnapshotReader& behindText);
 };
 extern const EditingTable CSharpEditing;
 extern const EditingTable VBEditing;

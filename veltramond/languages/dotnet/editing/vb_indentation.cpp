@@ -2,6 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/vb/block_finder.h"
+#include "veltramond/languages/dotnet/vb/open_texts.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
 #include "veltramond/languages/dotnet/vb/vb_token_reader.h"
 #include "veltramond/languages/shared/reindent_line.h"
@@ -295,6 +296,9 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
     reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
     auto token = reader.Token();
     bool isInside = token && token->StartOffset() < snapshotOffset.Offset();
+    // What is typed into a text begins at the margin: more blanks would belong to it.
+    bool isInText = token && (token->Id() == Id::InterpolatedStringText || token->Id() == Id::InterpolatedStringEnd);
+    if (isInText || (isInside && token->Id() == Id::LiteralString)) return 0;
     if (isInside && !VBTokenKinds().IsBlank(token->Id()) && token->Id() != Id::LineTerminator) return defaultAmount;
     if (dotnet::IsDirective(*snapshot, snapshotOffset.Offset())) return 0;
     Statement line;
@@ -310,6 +314,7 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
 
     bool isAccessor = line.IdAt(0) == Id::KeywordGet || line.IdAt(0) == Id::KeywordSet;
     bool isEnd = line.EndsBlock() || line.IsMiddle();
+    if (isEnd && IsBehindOpenText(snapshotOffset)) return defaultAmount;
     if (isEnd) {
         size_t innerCount = line.IdAt(0) == Id::KeywordNext ? CountInnerLoops(snapshot, snapshotOffset.Offset()) : 0;
         if (auto block = FindOpenBlock(reader, line.FindEndedWord(), innerCount))

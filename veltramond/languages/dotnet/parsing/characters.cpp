@@ -25,6 +25,14 @@ bool IsIdentifierPartCharacter(char16_t character) {
     }
 }
 
+bool IsClosedText(std::u16string_view token) {
+    size_t opening = token.find(u'"');
+    if (opening == token.npos) return false;
+    size_t last = token.find_last_not_of(u'"');
+    size_t count = token.size() - 1 - (last == token.npos || last < opening ? opening : last);
+    return count % 2 != 0;
+}
+
 void ReadDigits(text::ITextBufferReader& reader, char16_t previousCharacter, DigitTest isDigit) {
     for (bool isBehindDigit = isDigit(previousCharacter);; isBehindDigit = true) {
         int32_t start = reader.Offset();

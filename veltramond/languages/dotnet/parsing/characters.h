@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace veltramond::text {
 class ITextBufferReader;
 }
@@ -25,6 +27,9 @@ inline bool IsHexDigit(char16_t character) {
 // The letters of names, which both languages take alike
 bool IsIdentifierStartCharacter(char16_t character);
 bool IsIdentifierPartCharacter(char16_t character);
+
+/// Whether a text whose quotes are doubled ends with one that closes it. Signs may stand before its first quote.
+bool IsClosedText(std::u16string_view token);
 
 /// Reads digits, with underscores between them. Whether one may come first, the character before the reader tells.
 void ReadDigits(text::ITextBufferReader& reader, char16_t previousCharacter, DigitTest isDigit);

@@ -315,7 +315,10 @@ Meaning CodeResolver::ResolveOperator(const BinaryOperatorExpression& operation)
     bool areNumbers = std::ranges::any_of(Numbers, [&](auto name) { return is(left, name); }) &&
                       std::ranges::any_of(Numbers, [&](auto name) { return is(right, name); });
     if (!areNumbers) {
-        if (Meaning found = FindOperator(operation, left, right)) return found;
+        if (Meaning found = FindOperator(operation, left, right)) {
+            found.isNullConditional = isNullable;
+            return found;
+        }
     }
     if (number == std::end(Numbers)) return lift(left);
     bool isDivision =

@@ -1,8 +1,15 @@
 #include "veltramond/languages/dotnet/vb/case_corrector.h"
 
+#include "veltramond/languages/dotnet/vb/open_texts.h"
 #include "veltramond/languages/dotnet/vb/token_ids.h"
+#include "veltramond/text/model/text_snapshot_range.h"
 
 namespace veltramond::languages::vb {
+
+void VBAutoCaseCorrector::AutoCorrect(const text::TextSnapshotRange& snapshotRange) {
+    if (!IsBehindOpenText({snapshotRange.Snapshot(), snapshotRange.StartOffset()}))
+        AutoCaseCorrector::AutoCorrect(snapshotRange);
+}
 
 std::u16string VBAutoCaseCorrector::GetCaseCorrectText(const text::TextSnapshot&, const text::Token& token) const {
     // A word that is a name here has the id of a name.

@@ -5,6 +5,7 @@
 #include "veltramond/languages/dotnet/vb/neighbors.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/text/model/text_buffer_reader.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
 
 #include <algorithm>
 
@@ -120,6 +121,22 @@ bool IsEndOfBlock(ITextBufferReader& reader) {
     Neighbor second = Next(reader);
     reader.SetOffset(start);
     return second.isWord && TokenId::EndsBlock(second.id);
+}
+
+bool IsBehindOpenText(const text::TextSnapshotOffset& place) {
+    constexpr int32_t Farthest = 4000;
+    const auto& snapshot = place.Snapshot();
+    text::TextSnapshotReader reader(snapshot, place.Offset());
+    reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
+    int32_t nextId = TokenId::Invalid;
+    while (auto token = reader.ReadTokenReverse()) {
+        if (place.Offset() - token->StartOffset() > Farthest) return false;
+        bool isOpen =
+            token->Id() == TokenId::LiteralString && !dotnet::IsClosedText(snapshot->GetSubstring(token->TextRange()));
+        if (isOpen || (token->Id() == TokenId::InterpolatedStringText && nextId == TokenId::LineTerminator)) return true;
+        nextId = token->Id();
+    }
+    return false;
 }
 
 TextEnd FindTextEnd(ITextBufferReader& reader, bool hasCode) {

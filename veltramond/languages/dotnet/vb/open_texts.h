@@ -4,7 +4,8 @@
 
 namespace veltramond::text {
 class ITextBufferReader;
-}
+class TextSnapshotOffset;
+}  // namespace veltramond::text
 
 /// Texts in quotes and XML may run over lines. While somebody types one, its end is missing: then the lines below tell how
 /// far it reaches, so that neither its own words count as code nor the code behind it as text.
@@ -17,6 +18,9 @@ struct TextEnd {
 
 /// Where a text ends, from behind its first quote on. Texts with code in them have it in braces. The reader comes back.
 TextEnd FindTextEnd(text::ITextBufferReader& reader, bool hasCode);
+
+/// Whether a text not far above has no end yet. What looks like code here may be meant to belong to it.
+bool IsBehindOpenText(const text::TextSnapshotOffset& place);
 
 /// Whether a statement or a declaration seems to begin on the line before which the reader stands. It comes back.
 bool IsCodeLine(text::ITextBufferReader& reader);

@@ -307,6 +307,10 @@ TEST(CSharpParser, AnUnfinishedHeadOfATypeLeavesItsMembers) {
     for (auto head : {u"class A", u"class A : B,\n    C", u"class A(int b,\n    int e) : B(b)\n    where T : B"})
         EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n    int c;\n    void F() { }\n}\nclass D { }")->Ast()),
                   "A(c F) D");
+    for (auto head : {u"class A :", u"class A : B,"})
+        EXPECT_EQ(
+            DescribeMembers(*Parse(std::u16string(head) + u"\n    public int c;\n    void F() { }\n}\nclass D { }")->Ast()),
+            "A(c F) D");
 }
 
 TEST(CSharpParser, ReadsCodeHoweverDeepItNests) {

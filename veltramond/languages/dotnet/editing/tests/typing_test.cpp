@@ -47,11 +47,20 @@ TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
             {u"  x = a\n  ? b\n  |", u":", u"  x = a\n  ? b\n  :|"},
             // The items of a list stand below each other.
             {u"a = {\n    new B(1),|", u"\nnew B(2),\nc", u"a = {\n    new B(1),\n    new B(2),\n    c|"},
+            {u"a = b switch {\n    int c when c > 1 => d,|", u"\nstring e => f,\n_ => g",
+             u"a = b switch {\n    int c when c > 1 => d,\n    string e => f,\n    _ => g|"},
             {u"enum A {\n    [B]\n    C,|", u"\nD", u"enum A {\n    [B]\n    C,\n    D|"},
             {u"int A()|", u"\n=> 1;\nb", u"int A()\n    => 1;\nb|"},
             {u"{\n    a();\nlabel:|", u"\nb();", u"{\n    a();\nlabel:\n    b();|"},
+            {u"|", u"var a = from b in c\njoin d in e\non b.F equals d.F\nfrom g in d.H\nselect new I\n{\nJ = g\n};\nk",
+             u"var a = from b in c\n    join d in e\n    on b.F equals d.F\n    from g in d.H\n    select new I\n    {\n"
+             u"        J = g\n    };\nk|"},
             // Texts and comments are left alone.
             {u"    a = @\"b|\"", u"\n", u"    a = @\"b\n|\""},
+            {u"    a = $@\"{b}c|\"", u"\n", u"    a = $@\"{b}c\n|\""},
+            // A doubled quote ends nothing.
+            {u"|", u"a(@\"b \"\"c\"\" d\", \"\", $@\"\"\"{e}\"\"\");", u"a(@\"b \"\"c\"\" d\", \"\", $@\"\"\"{e}\"\"\");|"},
+            {u"a = @\"b|\"", u"\"\"", u"a = @\"b\"\"|\""},
             {u"|", u"a($\"b{c}d\", @\"e\", 'f');", u"a($\"b{c}d\", @\"e\", 'f');|"},
             {u"    a = @\"b\n  |\"", u".", u"    a = @\"b\n  .|\""},
             {u"// it|", u"'s", u"// it's|"},
@@ -96,6 +105,11 @@ TEST(VBTyping, LinesAndWordsFindTheirPlace) {
             {u"a = From b In c\n    Where b > 1\n    Select b|", u"\n\nd",
              u"a = From b In c\n    Where b > 1\n    Select b\n    \nd|"},
             // Texts and XML keep their letters while they are typed.
+            {u"|", u"a = F(\"b\n  next \"\"if\"\" then\", \"\", $\"\"\"{c}\"\"\")\nd",
+             u"a = F(\"b\n  next \"\"if\"\" then\", \"\", $\"\"\"{c}\"\"\")\nd|"},
+            {u"    a = \"b|\"", u"\nend if\n", u"    a = \"b\nend if\n|\""},
+            // Nobody closes the quote here.
+            {u"a = F(|, 1)", u"\"b\n  next \"\"if\"\" then\nend\"", u"a = F(\"b\n  next \"\"if\"\" then\n  end\"|, 1)"},
             {u"|", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb|"},
             {u"|", u"a = <b>\n<to>be or not</to>\n<!-- next end -->\n</b>\nc",
              u"a = <b>\n<to>be or not</to>\n<!-- next end -->\n</b>\nc|"},

@@ -79,6 +79,8 @@ TEST(CSharpMeaning, FollowsPartsAndUnfinishedProjects) {
          u"m; object M() => «m.Value»; }",
          "Member Value: Int32"},
         {u"using Pair = (int Left, int Right); class C { object M(Pair p) => «p.Left»; }", "Member Left: Int32"},
+        {u"using System; class C { void M(DateTime? a) { var y = a - DateTime.Now; «y».ToString(); } }",
+         "Variable y: Nullable<TimeSpan>"},
         {u"class C { void M(int? year) { var y = year + 1; «y».ToString(); } }", "Variable y: Nullable<Int32>"},
         {u"class C { void M(int[] numbers) { if (numbers is [var head, .. var tail]) «tail».ToString(); } }",
          "Variable tail: Int32[]"},
