@@ -71,7 +71,9 @@ public:
 private:
     void AddWorkerIfNeeded() {
         bool isAnyoneFree = queue.size() <= idleCount;
-        if (!isAnyoneFree && workers.size() - waitingCount < mostWorkers) workers.emplace_back([this] { Work(); });
+        if (isAnyoneFree || workerCount - waitingCount >= mostWorkers) return;
+        workers.emplace_back([this] { Work(); });
+        ++workerCount;
     }
 
     void Work() {
@@ -81,7 +83,7 @@ private:
             ++idleCount;
             wake.wait(guard, [this] { return isEnding || !queue.empty(); });
             --idleCount;
-            if (isEnding && (queue.empty() || waitingCount == 0)) return;
+            if (isEnding && (queue.empty() || waitingCount == 0)) break;
             auto function = std::move(queue.front());
             queue.pop_front();
             ++runningCount;
@@ -96,6 +98,7 @@ private:
             --runningCount;
             idle.notify_all();
         }
+        --workerCount;
     }
 
     std::mutex lock;
@@ -108,7 +111,8 @@ private:
     const size_t mostWorkers = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
     size_t idleCount = 0;
     size_t waitingCount = 0;
-    std::vector<std::thread> workers;  // as many as there ever was work for at a time
+    size_t workerCount = 0;  // without those that have come to their end
+    std::vector<std::thread> workers;
 };
 thread_local ThreadPool* ThreadPool::current = nullptr;
 

@@ -122,7 +122,8 @@ TEST(TaskDeathTest, WorkersMayWaitWhileTheProcessEnds) {
         PostToThreadPool([start] {
             start.SetResult();
             while (!IsThreadPoolEnding()) std::this_thread::yield();
-            RunOnThreadPool([] {}).Wait();
+            // Each time another worker may have to be found.
+            for (int count = 0; count < 30; ++count) RunOnThreadPool([] {}).Wait();
         });
         start.Result().Wait();
         std::exit(0);

@@ -172,6 +172,7 @@ TEST(RegexAgreement, EverydayPatterns) {
              u".+$",
              u"\\b\\w+\\b",
              u"(?<!\\w)\\w(?!\\w)|\\W{2,}",
+             u"([^\\W\\d]|_)+",
          })
         ExpectAgreement(std::u16string(pattern), text);
 }

@@ -3,6 +3,7 @@
 #include "veltramond/text/lexing/regex/regex_node.h"
 #include "veltramond/text/lexing/regex/regex_parser.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <string>
 #include <thread>
@@ -65,6 +66,20 @@ TEST(RegexMatcher, MatchesAtOnePlace) {
     };
     for (const auto& [pattern, text, offset, end] : cases)
         EXPECT_EQ(EndOfMatch(pattern, text, offset), end) << base::ToUtf8(pattern);
+}
+
+TEST(RegexMatcher, LooksAtNothingBehindAMatchForALexer) {
+    // What it has looked at is lexed again after an edit.
+    struct Source final : TextRunSource {
+        int32_t Length() const override { return 6; }
+        TextRun RunAt(int32_t offset) override {
+            furthest = std::max(furthest, offset);
+            return {std::u16string_view(u"ab\ncd\n").substr(offset / 3 * 3, 3), offset / 3 * 3};
+        }
+        int32_t furthest = 0;
+    } source;
+    EXPECT_EQ(RegexMatcher(source).Match(Compile(u"a.\\n"), 0).end, 3);
+    EXPECT_LT(source.furthest, 3);
 }
 
 TEST(RegexMatcher, TellsWhetherCaseIsToBeCorrected) {

@@ -26,6 +26,7 @@ TEST(SearchPatternProviders, ReadTheFindText) {
         {Providers::RegularExpression(), u"\\[[^]]*\\]", u"a[b]c]", u"[b]"},
         {Providers::RegularExpression(), u"[]a]+{", u"b]a{", u"]a{"},
         {Providers::RegularExpression(), u"a\\r\\nb", u"a\nb", u"a\nb"},
+        {Providers::RegularExpression(), u"\\r\\n?|\\n", u"a\nb", u"\n"},
         {Providers::Wildcard(), u"*", u"any text\n", u"any text"},
         {Providers::Wildcard(), u"a?#*z", u"a-1 xz a--z", u"a-1 xz a--z"},
         {Providers::Wildcard(), u"[a-]+.", u"ab -+.", u"-+."},

@@ -99,8 +99,10 @@ std::optional<CharClass> SingleCharacterOf(const RegexNode& node) {
             CharClass result;
             for (const RegexNode& alternative : node.Children()) {
                 auto character = SingleCharacterOf(alternative);
-                // What is left of a class in which pairs are negated cannot be written as one that is not.
-                if (!character || (character->HasPairs() && character->IsNegated())) return std::nullopt;
+                if (!character) return std::nullopt;
+                // What such a class leaves of the characters that take two units cannot be written as one that is not negated.
+                bool isExact = !character->HasPairs() && !character->HasCategorySpecification();
+                if (character->IsNegated() && !isExact) return std::nullopt;
                 result.AddRange(*character);
             }
             return result;

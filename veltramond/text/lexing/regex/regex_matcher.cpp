@@ -84,7 +84,10 @@ private:
     int32_t LengthBefore(int32_t offset, const RegexCharTest& test);
     /// The character that begins at an offset, if it takes two units; else 0.
     char32_t PairAt(int32_t offset);
-    bool IsInsidePair(int32_t offset) { return Holds(offset) && base::IsLowSurrogate(run[offset]) && PairAt(offset - 1); }
+    /// For lexers never: it must not look at text behind a match.
+    bool IsInsidePair(int32_t offset) {
+        return isSearching && Holds(offset) && base::IsLowSurrogate(run[offset]) && PairAt(offset - 1);
+    }
     bool IsLineStart() { return !Holds(position - 1) || IsLineTerminator(run[position - 1]); }
     bool IsLineEnd() { return !Holds(position) || IsLineTerminator(run[position]); }
     bool IsWordBoundary();

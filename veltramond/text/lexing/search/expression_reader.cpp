@@ -133,8 +133,11 @@ void ExpressionReader::ReadSet() {
 }
 
 void ExpressionReader::ReadEscape(std::u16string_view knownLetters) {
-    // In the text that is searched, a line feed alone ends each line.
-    if (IsNext(u"\\r\\n")) position += 2;
+    // In the text that is searched, a line feed alone ends each line. One that may be missing would match everywhere.
+    constexpr std::u16string_view LineEnd = u"\\r\\n";
+    std::u16string_view behindLineEnd = expression.substr(std::min(position + LineEnd.size(), expression.size()));
+    bool mayLackLineFeed = !behindLineEnd.empty() && IsOneOf(u"?*{", behindLineEnd[0]);
+    if (IsNext(LineEnd) && !mayLackLineFeed) position += 2;
     std::u16string_view escaped = expression.substr(position + 1);
     bool isKnown =
         escaped.empty() || !IsLetterOrDigit(escaped[0]) || IsOneOf(knownLetters, escaped[0]) || IsOctalCode(escaped);
