@@ -2,7 +2,7 @@
 
 folder=$(mktemp -d)
 number=$((100 + RANDOM % 400))
-Xvfb ":$number" -screen 0 1200x900x24 -nolisten tcp >/dev/null 2>&1 &
+Xvfb ":$number" -screen 0 1200x900x24 -nolisten tcp -noreset >/dev/null 2>&1 &
 server=$!
 export DISPLAY=":$number" HOME=$folder XDG_RUNTIME_DIR=$folder
 unset WAYLAND_DISPLAY QT_QPA_PLATFORM XDG_CONFIG_HOME XDG_STATE_HOME XDG_SESSION_TYPE

@@ -2,8 +2,8 @@
 
 namespace veltramond::ui {
 
-/// Tells markup, bindings and stored files about the classes of this library and of those below it. Every program and test
-/// that shows controls calls it first; another call does nothing.
+/// Tells markup, bindings and stored files about the classes of this library and of those below it. The program's first
+/// window calls it; what reads markup without any window calls it itself. Another call does nothing.
 void RegisterTypes();
 
 }  // namespace veltramond::ui
