@@ -79,6 +79,16 @@ void ComboBox::OnIsDropDownOpenChanged() {
     UpdateStates(true);
 }
 
+void ComboBox::OnViewChanged() {
+    Interactive::OnViewChanged();
+    // One that was to be open before it stood anywhere. Its place is known after the layout.
+    if (View() && IsDropDownOpen()) {
+        RunLater([this] {
+            if (IsDropDownOpen()) Open();
+        });
+    }
+}
+
 void ComboBox::Open() {
     if (!popup || !View()) return;
     PlaceList();
@@ -158,8 +168,9 @@ void ComboBox::OnKeyDown(KeyRoutedEventArgs& arguments) {
         ChangeValue(IsDropDownOpenProperty(), true);
     } else if (Items().Count() > 0) {
         GoTowards(current, target, [this](int index) {
-            if (CanChoose(index)) ChangeValue(SelectedIndexProperty(), index);
-            return SelectedIndex() == index;
+            bool isChosen = CanChoose(index);
+            if (isChosen) ChangeValue(SelectedIndexProperty(), index);
+            return isChosen;
         });
     }
 }

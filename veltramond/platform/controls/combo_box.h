@@ -39,6 +39,7 @@ protected:
     void OnApplyTemplate() override;
     std::u16string CommonState() const override;
     void OnPropertyChanged(const PropertyChange& change) override;
+    void OnViewChanged() override;
     bool IsItemItsOwnContainerOverride(const Value& item) const override;
     Ref<UIElement> GetContainerForItemOverride() const override { return Make<ComboBoxItem>(); }
     void OnPointerPressed(PointerRoutedEventArgs& arguments) override;

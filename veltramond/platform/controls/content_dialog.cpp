@@ -70,14 +70,21 @@ base::Task<ContentDialogResult> ContentDialog::ShowAsync() {
         throw base::InvalidOperationException(u"The dialog is being shown already.");
     }
     bool mustWait = std::ranges::count(Questions(), view, &Question::view) > 0;
-    if (!mustWait) OpenNow();
-    Questions().push_back({view, RefTo(this)});
     answered = {};
-    return answered.Result();
+    auto answer = answered.Result();
+    // Somebody may answer while it opens.
+    Questions().push_back({view, RefTo(this)});
+    if (!mustWait) OpenNow();
+    return answer;
 }
 
 void ContentDialog::OpenNow() {
-    Open();
+    try {
+        Open();
+    } catch (...) {
+        std::erase_if(Questions(), [this](const Question& question) { return question.dialog.get() == this; });
+        throw;
+    }
     if (auto button = GetTemplateChild<Button>(PartOf(DefaultButton()))) button->Focus(platform::FocusState::Keyboard);
 }
 
@@ -88,15 +95,16 @@ void ContentDialog::OnAnswerKey(VirtualKey key) {
 
 void ContentDialog::Answer(ContentDialogResult result) {
     auto keep = RefTo(this);
+    Dismiss();  // whoever gets the focus back may ask the next question
     auto& questions = Questions();
     auto place = std::ranges::find(questions, keep, &Question::dialog);
     if (place == questions.end()) return;
     auto* view = place->view;
+    bool wasOpen = place == std::ranges::find(questions, view, &Question::view);
     questions.erase(place);
-    bool wasOpen = Dismiss();
     answered.SetResult(result);
     auto next = std::ranges::find(questions, view, &Question::view);
-    if (next == questions.end() || !(wasOpen || view->IsClosing())) return;
+    if (!wasOpen || next == questions.end()) return;
     auto dialog = next->dialog;
     if (view->IsClosing()) return dialog->Answer(ContentDialogResult::None);
     ViewContext::Scope scope(*view);

@@ -31,7 +31,9 @@ void ListBox::SelectRange(int index) {
 
 void ListBox::OnItemsMoved(const ItemsChange& change) {
     Selector::OnItemsMoved(change);
-    if (change.action != base::CollectionChange::Reset) anchor = std::max(0, change.IndexAfter(anchor));
+    if (change.action == base::CollectionChange::Reset) return;
+    int after = change.IndexAfter(anchor);
+    anchor = after >= 0 ? after : change.oldStartingIndex;  // or whatever stands in its place
 }
 
 void ListBox::Choose(int index, VirtualKeyModifiers modifiers) {

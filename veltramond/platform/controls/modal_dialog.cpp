@@ -3,6 +3,7 @@
 #include "veltramond/platform/automation/framework_element_automation_peer.h"
 #include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/controls/text_box.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/markup/visual_state.h"
 #include "veltramond/platform/windows/popup.h"
 #include "veltramond/platform/windows/view_context.h"
@@ -58,11 +59,18 @@ void ModalDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
 void ModalDialog::OnLostFocus(RoutedEventArgs& arguments) {
     Control::OnLostFocus(arguments);
     auto next = View() ? View()->Focus().FocusedElement() : nullptr;
-    if (popup.expired() || !next || Popup::Around(*next)) return;
+    auto former = As<Control>(arguments.OriginalSource());
+    if (popup.expired() || !former) return;
+    if (!next) {
+        // Unless the window is left, something else in here takes the keys: none may reach what lies behind.
+        return RunLater([this, former] {
+            bool mayReturn = former->IsEnabled() && VisualTreeHelper::IsVisible(*former);
+            if (View() && !View()->Focus().FocusedElement() && !mayReturn) TakeKeys();
+        });
+    }
+    if (Popup::Around(*next)) return;
     // A document that was loaded meanwhile takes the keys when the dialog is answered.
     focusedNext = next;
-    auto former = As<UIElement>(arguments.OriginalSource());
-    if (!former) return;
     // The frame shows where the answer's keys go. A box would also select all that was typed into it.
     bool isBox = As<TextBox>(former) != nullptr;
     former->Focus(isBox ? FocusState::Programmatic : FocusState::Keyboard);
@@ -89,6 +97,12 @@ void ModalDialog::Open() {
     // Not for the page: that may be another one before anybody answers.
     if (auto* page = As<FrameworkElement>(window->Content().get())) opening->FollowSurroundingsOf(*page);
     opening->SetIsOpen(true);
+    TakeKeys();
+}
+
+void ModalDialog::TakeKeys() {
+    if (Focus(FocusState::Keyboard)) return;
+    SetIsTabStop(true);  // with nothing inside that can
     Focus(FocusState::Keyboard);
 }
 

@@ -34,6 +34,8 @@ protected:
     Ref<AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
+    void TakeKeys();
+
     std::u16string initialContent;
     std::u16string initialTitle;
     WeakRef<Popup> popup;  // the window holds it while it is open

@@ -82,13 +82,13 @@ bool ScrollViewer::UpdateBars() {
     };
     auto vertical = GetVerticalScrollBarVisibility(*this);
     auto horizontal = GetHorizontalScrollBarVisibility(*this);
-    auto isShown = [](const Ref<ScrollBar>& bar, ScrollBarVisibility asked) {
-        return bar && asked == ScrollBarVisibility::Auto && bar->Visibility() == Visibility::Visible;
+    // All that is too long may be so because of the room that an automatic bar takes.
+    auto taken = [](const Ref<ScrollBar>& bar, ScrollBarVisibility asked) {
+        bool isThere = bar && asked == ScrollBarVisibility::Auto && bar->Visibility() == Visibility::Visible;
+        return isThere ? bar->DesiredSize() : Size();
     };
-    // Each may only be there because the other one takes room.
-    bool isNeeded = !isShown(verticalBar, vertical) || !isShown(horizontalBar, horizontal) ||
-                    presenter->OverflowsVertically(horizontalBar->DesiredSize().height) ||
-                    presenter->OverflowsHorizontally(verticalBar->DesiredSize().width);
+    bool isNeeded = presenter->OverflowsVertically(taken(horizontalBar, horizontal).height) ||
+                    presenter->OverflowsHorizontally(taken(verticalBar, vertical).width);
     bool hasChanged = update(verticalBar, vertical, isNeeded && presenter->OverflowsVertically());
     return update(horizontalBar, horizontal, isNeeded && presenter->OverflowsHorizontally()) || hasChanged;
 }

@@ -195,8 +195,8 @@ int Selector::FocusedIndex() const {
 
 void Selector::KeepFocus() {
     int place = std::min(std::exchange(focusedPlace, -1), Items().Count() - 1);
-    if (formerFocus == platform::FocusState::Unfocused || !View() || HoldsFocus()) return;
     auto state = std::exchange(formerFocus, platform::FocusState::Unfocused);
+    if (state == platform::FocusState::Unfocused || !View() || HoldsFocus()) return;
     // Somebody else may have it now.
     if (View()->Focus().FocusedElement()) return;
     if (place >= 0 && ItemsPanelRoot()) {

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace veltramond::platform {
 
@@ -15,15 +16,20 @@ bool TextBox::WritesBackLater(const DependencyProperty& property) const {
     return property == TextProperty() || Interactive::WritesBackLater(property);
 }
 
-/// The box whose keys went to nobody, as they do while another window is active: it goes on where it was.
-static WeakRef<TextBox>& PausedBox() {
-    static WeakRef<TextBox> box;
-    return box;
+/// In each window the box whose keys went to nobody, as they do while another window is active: it goes on where it was.
+static std::vector<WeakRef<TextBox>>& PausedBoxes() {
+    static std::vector<WeakRef<TextBox>> boxes;
+    return boxes;
 }
 
 void TextBox::OnGotFocus(RoutedEventArgs& arguments) {
     Interactive::OnGotFocus(arguments);
-    bool goesOn = std::exchange(PausedBox(), {}).lock().get() == this;
+    bool goesOn = false;
+    std::erase_if(PausedBoxes(), [&](const WeakRef<TextBox>& paused) {
+        auto box = paused.lock();
+        goesOn |= box.get() == this;
+        return !box || box->View() == View();
+    });
     if (!View()) return;
     UpdateListening();
     if (view) view->SetActive(true);
@@ -33,7 +39,7 @@ void TextBox::OnGotFocus(RoutedEventArgs& arguments) {
 
 void TextBox::OnLostFocus(RoutedEventArgs& arguments) {
     Interactive::OnLostFocus(arguments);
-    if (View() && !View()->Focus().FocusedElement()) PausedBox() = RefTo(this);
+    if (View() && !View()->Focus().FocusedElement()) PausedBoxes().push_back(RefTo(this));
     UpdateListening();
     if (view) view->SetActive(false);
     ShowCaret(false);

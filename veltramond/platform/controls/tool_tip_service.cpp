@@ -19,7 +19,8 @@ public:
     void Update() {
         if (!shown) return;
         Value content = ToolTipService::GetToolTip(element);
-        if (!As<ToolTip>(content.Object()) && isMadeHere) return shown->SetContent(content);
+        bool isText = isMadeHere && !As<ToolTip>(content.Object()) && content != Value(u"");
+        if (isText) return shown->SetContent(content);
         Stop();
         Show();
     }
@@ -57,6 +58,7 @@ private:
     void Show() {
         resting.Stop();
         Value content = ToolTipService::GetToolTip(element);
+        if (content == Value(u"")) return;  // a bound text that has nothing to say
         shown = As<ToolTip>(content.Object());
         isMadeHere = !shown;
         if (isMadeHere) {

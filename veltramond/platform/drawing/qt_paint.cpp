@@ -11,6 +11,7 @@
 #include <QPainterPath>
 #include <QPen>
 #include <algorithm>
+#include <cmath>
 
 namespace veltramond::platform {
 
@@ -81,11 +82,12 @@ bool NeedsFill(const QPainter& painter, const Paint& paint) {
     return dynamic_cast<const ImageBrush*>(paint.brush) || (gradient && IsPaper(painter) && IsTransparent(*gradient));
 }
 
-/// A gradient as a picture. Where colours change slowly, few pixels are enough.
+/// A gradient as a picture of the same shape. Where colours change slowly, few pixels are enough.
 static QImage PictureOf(const Paint& paint, const Rect& bounds) {
     constexpr double Enough = 512;
-    QSize size(static_cast<int>(std::clamp(bounds.width, 1.0, Enough)),
-               static_cast<int>(std::clamp(bounds.height, 1.0, Enough)));
+    double share = std::min(1.0, Enough / std::max(bounds.width, bounds.height));
+    QSize size(std::max(1, static_cast<int>(std::round(bounds.width * share))),
+               std::max(1, static_cast<int>(std::round(bounds.height * share))));
     QImage image(size, QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);

@@ -27,7 +27,8 @@ public:
     template <class T>
     static T* GetAncestor(const UIElement& element);
 
-    // Downward, each element before its descendants. A control has its inner elements only once the window is laid out.
+    // Downward, each element before its descendants. A control has its inner elements only once the window is laid out:
+    // until then, the way goes on through what markup puts between its tags.
     /// The first match, or another one by its index among the matches; null when there are not so many.
     template <class T>
     static Ref<T> GetDescendant(const UIElement& element, const std::function<bool(const T&)>& predicate = nullptr,
@@ -36,10 +37,15 @@ public:
     static std::vector<Ref<T>> GetAllDescendants(const UIElement& element);
 
 private:
+    /// The elements that a control will show when it has its template; none for one that has.
+    static std::vector<Ref<UIElement>> FindAwaitedContent(const UIElement& element);
+
     /// Calls the function on each match until it answers true, and answers whether it did.
     template <class T, class Function>
     static bool VisitDescendants(const UIElement& element, const Function& function) {
-        for (const auto& child : element.VisualChildren()) {
+        const auto& shown = element.VisualChildren();
+        const auto awaited = shown.empty() ? FindAwaitedContent(element) : std::vector<Ref<UIElement>>();
+        for (const auto& child : shown.empty() ? awaited : shown) {
             auto match = std::dynamic_pointer_cast<T>(child);
             if ((match && function(match)) || VisitDescendants<T>(*child, function)) return true;
         }

@@ -1,8 +1,11 @@
 #include "veltramond/platform/input/focus_manager.h"
 
 #include "veltramond/platform/automation/automation_peer.h"
+#include "veltramond/platform/controls/items_control.h"
 #include "veltramond/platform/elements/control.h"
 #include "veltramond/platform/input/event_route.h"
+#include "veltramond/platform/windows/application.h"
+#include "veltramond/platform/windows/popup.h"
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
@@ -126,16 +129,18 @@ void FocusManager::MoveTo(const Ref<UIElement>& next, platform::FocusState nextS
     state = nextState;
     if (next == former) return;
     focused = next;
+    // Whoever fails on it, the keys go to the next one.
+    auto tell = [](const auto& raise) { Application::Current().Guard(u"Focus", raise); };
     if (former) {
         auto left = EventRoute::OfKeys(*former);
         SettleBindings(left, next ? EventRoute::OfKeys(*next) : EventRoute());
         RoutedEventArgs arguments(former);
-        left.Raise(RoutedEvents::LostFocus, arguments);
+        tell([&] { left.Raise(RoutedEvents::LostFocus, arguments); });
     }
     // Somebody who lost the focus may have sent it elsewhere.
     if (next && focused.lock() == next) {
         RoutedEventArgs arguments(next);
-        EventRoute::OfKeys(*next).Raise(RoutedEvents::GotFocus, arguments);
+        tell([&] { EventRoute::OfKeys(*next).Raise(RoutedEvents::GotFocus, arguments); });
         TellAssistants(*next);
     }
 }
@@ -168,11 +173,18 @@ bool FocusManager::Move(FocusNavigationDirection direction) {
 }
 
 void FocusManager::Leave(const UIElement& subtree) {
-    auto former = focused.lock();
-    if (!former) return;
-    auto route = EventRoute::OfKeys(*former);
-    auto isSubtree = [&](const Ref<UIElement>& element) { return element.get() == &subtree; };
-    if (std::ranges::any_of(route.Elements(), isSubtree)) Clear();
+    auto isInside = [&](const Ref<UIElement>& former) {
+        auto isSubtree = [&](const Ref<UIElement>& element) { return element.get() == &subtree; };
+        return former && std::ranges::any_of(EventRoute::OfKeys(*former).Elements(), isSubtree);
+    };
+    if (isInside(focusedWhenActive.lock())) {
+        // In a list, another row will take it.
+        auto around = EventRoute::OfKeys(const_cast<UIElement&>(subtree)).Elements();
+        auto isList = [&](const Ref<UIElement>& element) { return element.get() != &subtree && As<ItemsControl>(element); };
+        auto list = std::ranges::find_if(around, isList);
+        focusedWhenActive = list == around.end() ? nullptr : *list;
+    }
+    if (isInside(focused.lock())) Clear();
 }
 
 void FocusManager::EndEdits() {
@@ -183,13 +195,20 @@ void FocusManager::EndEdits() {
 
 void FocusManager::OnActivated(bool isActive) {
     if (!isActive) {
+        if (!FocusedElement()) return;
         focusedWhenActive = focused;
         stateWhenActive = state;
         Clear();
         return;
     }
     auto former = std::exchange(focusedWhenActive, {}).lock();
-    if (former && !FocusedElement() && CanFocus(*former)) MoveTo(former, stateWhenActive);
+    if (!former) return;
+    auto current = FocusedElement();
+    if (!current) {
+        Focus(*former, stateWhenActive);
+    } else if (auto* popup = Popup::Around(*current)) {
+        popup->GiveFocusBackTo(former);  // it has opened meanwhile
+    }
 }
 
 }  // namespace veltramond::platform

@@ -5,6 +5,7 @@
 #include "veltramond/platform/elements/framework_element.h"
 #include "veltramond/platform/markup/name_scope.h"
 #include "veltramond/platform/properties/value_conversion.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/core_dispatcher.h"
 
 #include <set>
@@ -72,6 +73,17 @@ void BindingExpression::TellOfWrongPath(const Type& type, const std::u16string& 
 }
 
 void BindingExpression::Follow(size_t step) {
+    // What somebody has typed is meant for the data that the box has shown until now.
+    bool isTyped = target && isUnwritten && target->WritesBackLater(property) &&
+                   binding->UpdateSourceTrigger() != UpdateSourceTrigger::Explicit;
+    if (isTyped && ReachesSource() && step < links.size() && !IsUpToDate()) {
+        isUnwritten = false;
+        PropertyReference former = links.back().reference;
+        Application::Current().Guard(u"Binding", [&] {
+            Value value = ConvertBack(SetValueOfTarget(), former);
+            if (value != DependencyProperty::UnsetValue() && former.CanWrite()) former.Write(value);
+        });
+    }
     links.resize(std::min(step, links.size()));
     const auto& steps = binding->Path().Steps();
     for (; step < steps.size(); ++step) {
@@ -169,8 +181,9 @@ void BindingExpression::Settle() {
     auto keep = shared_from_this();
     // A number may have been typed in another way than the source writes it.
     bool mayDiffer = isUnwritten || target->WritesBackLater(property);
-    if (isUnwritten) UpdateSource();
-    if (mayDiffer && ReachesSource()) Transfer();
+    // A source that fails on the value keeps its own.
+    if (isUnwritten) Application::Current().Guard(u"Binding", [&] { UpdateSource(); });
+    if (mayDiffer && ReachesSource()) Application::Current().Guard(u"Binding", [&] { Transfer(); });
 }
 
 /// What to write for the target's value, or UnsetValue() for what the source cannot hold.
@@ -183,7 +196,9 @@ Value BindingExpression::ConvertBack(Value value, const PropertyReference& sourc
     try {
         value = ConvertTo(type, value);
     } catch (const base::FormatException&) {
-        return DependencyProperty::UnsetValue();  // somebody is still typing a number
+        // Somebody is still typing a number, or wants none any more.
+        if (value != Value(u"")) return DependencyProperty::UnsetValue();
+        value = nullptr;
     }
     return source.Accepts(value) ? value : DependencyProperty::UnsetValue();
 }

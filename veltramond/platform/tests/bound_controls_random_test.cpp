@@ -8,11 +8,14 @@
 #include "veltramond/platform/controls/text_box.h"
 #include "veltramond/platform/controls/toggle_button.h"
 #include "veltramond/platform/elements/stack_panel.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/headless_host.h"
 
+#include <array>
 #include <gtest/gtest.h>
+#include <map>
 #include <random>
 
 namespace veltramond::platform {
@@ -150,6 +153,145 @@ TEST_P(RandomUse, LeavesTheControlsWithWhatTheModelSays) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomUse, testing::Values(1u, 2u, 3u));
+
+class Person : public base::ObservableObject {
+    CLASS(Person, base::ObservableObject)
+public:
+    std::u16string Name() const { return name; }
+    void SetName(std::u16string value) { SetProperty(name, std::move(value), u"Name"); }
+
+private:
+    std::u16string name = u"somebody";
+};
+
+class Club : public base::ObservableObject {
+    CLASS(Club, base::ObservableObject)
+public:
+    using People = base::ObservableCollection<Ref<Person>>;
+    Ref<People> Members() const { return members; }
+    Ref<Person> Current() const { return current; }
+    void SetCurrent(Ref<Person> value) { SetProperty(current, std::move(value), u"Current"); }
+
+private:
+    Ref<People> members = Make<People>();
+    Ref<Person> current;
+};
+
+constexpr auto ClubPage = R"(
+<StackPanel xmlns="platform" xmlns:x="markup">
+    <ListBox x:Name="List" Height="160" ItemsSource="{Binding Members}" SelectedItem="{Binding Current, Mode=TwoWay}">
+        <ListBox.ItemTemplate><DataTemplate><TextBox Width="90" Text="{Binding Name, Mode=TwoWay}"/></DataTemplate></ListBox.ItemTemplate>
+    </ListBox>
+    <ComboBox x:Name="Choice" ItemsSource="{Binding Members}" DisplayMemberPath="Name"
+              SelectedItem="{Binding Current, Mode=TwoWay}"/>
+    <TextBox x:Name="Name" DataContext="{Binding Current}" Text="{Binding Name, Mode=TwoWay}"/>
+    <Button x:Name="Outside"/>
+</StackPanel>)";
+
+/// Two windows show the same people, who come, go and take other names while somebody types.
+class TwoWindows : public testing::TestWithParam<unsigned> {
+protected:
+    struct Shown {
+        HeadlessHost host{{300, 300}};
+        Ref<StackPanel> page = Markup::Build<StackPanel>(ClubPage);
+    };
+
+    TwoWindows() {
+        base::Describe<Person>(u"tests").Property(u"Name", &Person::Name, &Person::SetName);
+        base::Describe<Club>(u"tests")
+            .Property(u"Members", &Club::Members)
+            .Property(u"Current", &Club::Current, &Club::SetCurrent);
+        for (int i = 0; i < 5; ++i) club->Members()->Add(NewPerson());
+        for (auto& shown : windows) {
+            shown.page->SetDataContext(club);
+            shown.host.SetContent(shown.page);
+        }
+    }
+
+    int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+    Ref<Person> NewPerson() {
+        auto person = Make<Person>();
+        renamed.push_back(person->PropertyChanged().Subscribe(
+            [this, person = person.get()](auto&, auto&) { meant[person] = person->Name(); }));
+        all.push_back(person);
+        return person;
+    }
+    void Use(HeadlessHost& host) {
+        constexpr VirtualKey Keys[] = {VirtualKey::Up,  VirtualKey::Down, VirtualKey::End, VirtualKey::Enter,
+                                       VirtualKey::Tab, VirtualKey::Back, VirtualKey::F4,  VirtualKey::Escape};
+        int what = Pick(4);
+        if (what == 0) return host.Click({static_cast<double>(Pick(300)), static_cast<double>(Pick(240))});
+        what == 1 ? host.PressKey(Keys[Pick(8)]) : host.Type(std::u16string(1, static_cast<char16_t>(u'a' + Pick(26))));
+        auto box = As<TextBox>(host.View().Focus().FocusedElement());
+        auto person = box ? As<Person>(box->DataContext().Object()) : nullptr;
+        if (person) meant[person.get()] = box->Text();
+    }
+    void Change() {
+        auto& members = *club->Members();
+        int place = Pick(members.Count());
+        switch (Pick(6)) {
+            case 0:
+                return members.Insert(place, NewPerson());
+            case 1:
+                return members.Set(place, NewPerson());
+            case 2:
+                return members.Count() > 2 ? members.RemoveAt(place) : void();
+            case 3:
+                return members.Move(place, Pick(members.Count()));
+            case 4:
+                return club->SetCurrent(members[place]);
+            default:
+                return members[place]->SetName(std::u16string(3, static_cast<char16_t>(u'A' + Pick(26))));
+        }
+    }
+    void Compare(Shown& shown) {
+        auto list = Markup::FindName<ListBox>(*shown.page, u"List");
+        EXPECT_EQ(list->SelectedItem().Object(), club->Current());
+        EXPECT_EQ(Markup::FindName<ComboBox>(*shown.page, u"Choice")->SelectedItem().Object(), club->Current());
+        for (int i = 0; i < list->Items().Count(); ++i) {
+            auto row = list->ContainerFromIndex(i);
+            auto name = row ? VisualTreeHelper::GetDescendant<TextBox>(*row)->Text() : (*club->Members())[i]->Name();
+            EXPECT_EQ(name, (*club->Members())[i]->Name());
+        }
+        if (!club->Current()) return;
+        EXPECT_EQ(Markup::FindName<TextBox>(*shown.page, u"Name")->Text(), club->Current()->Name());
+    }
+
+    std::mt19937 random{GetParam()};
+    std::map<Person*, std::u16string> meant;  // by the last one who typed or changed a name
+    std::vector<Ref<Person>> all;
+    std::vector<Subscription> renamed;
+    Ref<Club> club = Make<Club>();
+    std::array<Shown, 2> windows;
+};
+
+TEST_P(TwoWindows, ShowOneModelThatHoldsWhatWasTyped) {
+    for (int round = 0; round < 200 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        for (int i = Pick(8); i >= 0; --i) {
+            auto& host = windows[Pick(2)].host;
+            ViewContext::Scope window(host.View());
+            host.SetActive(false);
+            if (Pick(3) == 0) Change();
+            host.SetActive(true);
+            Use(host);
+            for (auto& shown : windows) shown.host.RunUntilIdle();
+        }
+        for (auto& [host, page] : windows) {
+            ViewContext::Scope window(host.View());
+            for (int i = 0; i < 3; ++i) host.PressKey(VirtualKey::Escape);
+            EXPECT_TRUE(host.View().OpenPopups().empty());
+            Markup::FindName<Button>(*page, u"Outside")->Focus(FocusState::Programmatic);
+        }
+        for (const auto& [person, name] : meant) EXPECT_EQ(person->Name(), name);
+        for (auto& shown : windows) {
+            shown.host.RunUntilIdle();
+            Compare(shown);
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, TwoWindows, testing::Values(1u, 2u, 3u));
 
 }  // namespace
 }  // namespace veltramond::platform

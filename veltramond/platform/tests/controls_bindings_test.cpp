@@ -9,7 +9,9 @@
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/properties/binding.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/popup.h"
 
 #include <gtest/gtest.h>
 
@@ -25,7 +27,15 @@ public:
     Value Chosen() const { return chosen; }
     void SetChosen(Value value) { SetProperty(chosen, std::move(value), u"Chosen"); }
     int Count() const { return count; }
-    void SetCount(int value) { SetProperty(count, value, u"Count"); }
+    void SetCount(int value) {
+        if (value < 0) throw base::ArgumentOutOfRangeException(u"value");
+        SetProperty(count, value, u"Count");
+    }
+    std::optional<int> Limit() const { return limit; }
+    void SetLimit(std::optional<int> value) { SetProperty(limit, value, u"Limit"); }
+    /// Always 0.
+    int Level() const { return 0; }
+    void SetLevel(int) { OnPropertyChanged(u"Level"); }
     bool IsOn() const { return isOn; }
     void SetIsOn(bool value) { SetProperty(isOn, value, u"IsOn"); }
 
@@ -33,6 +43,7 @@ private:
     Ref<Texts> names = Make<Texts>(std::vector<std::u16string>{u"one", u"two", u"three"});
     Value chosen = u"one";
     int count = 5;
+    std::optional<int> limit;
     bool isOn = true;
 };
 
@@ -55,14 +66,16 @@ protected:
             .Property(u"Names", &Settings::Names)
             .Property(u"Chosen", &Settings::Chosen, &Settings::SetChosen)
             .Property(u"Count", &Settings::Count, &Settings::SetCount)
+            .Property(u"Limit", &Settings::Limit, &Settings::SetLimit)
+            .Property(u"Level", &Settings::Level, &Settings::SetLevel)
             .Property(u"IsOn", &Settings::IsOn, &Settings::SetIsOn);
         base::Describe<IsCount>(u"tests").Maker();
     }
 
     template <class T>
     Ref<T> Show(const std::string& controls) {
-        auto page = Markup::Build<StackPanel>("<StackPanel xmlns='platform' xmlns:x='markup' xmlns:t='tests'>" + controls +
-                                              "<Button x:Name='Next'/></StackPanel>");
+        page = Markup::Build<StackPanel>("<StackPanel xmlns='platform' xmlns:x='markup' xmlns:t='tests'>" + controls +
+                                         "<Button x:Name='Next'/></StackPanel>");
         page->SetDataContext(settings);
         host.SetContent(page);
         return As<T>(page->Children()[0]);
@@ -70,6 +83,7 @@ protected:
     void Leave() { host.PressKey(VirtualKey::Tab); }
 
     Ref<Settings> settings = Make<Settings>();
+    Ref<StackPanel> page;
     HeadlessHost host;
     ViewContext::Scope window{host.View()};
 };
@@ -126,12 +140,12 @@ TEST_F(BoundControls, WriteNothingThatTheSourceCannotHold) {
             std::string(number) + "}'/>";
     }
     settings->SetCount(6);
-    auto page = Show<StackPanel>("<StackPanel><StackPanel.Resources><t:IsCount x:Key='IsCount'/></StackPanel.Resources>" +
-                                 buttons + "</StackPanel>");
+    auto group = Show<StackPanel>("<StackPanel><StackPanel.Resources><t:IsCount x:Key='IsCount'/></StackPanel.Resources>" +
+                                  buttons + "</StackPanel>");
     for (int i : {0, 2, 1}) {
-        host.Click(*page->Children()[i]);
+        host.Click(*group->Children()[i]);
         EXPECT_EQ(settings->Count(), 5 + i);
-        for (int k = 0; k < 3; ++k) EXPECT_EQ(As<RadioButton>(page->Children()[k])->IsChecked(), i == k);
+        for (int k = 0; k < 3; ++k) EXPECT_EQ(As<RadioButton>(group->Children()[k])->IsChecked(), i == k);
     }
 }
 
@@ -201,6 +215,63 @@ TEST_F(BoundControls, TakeTheSourcesNumberBackForWhatIsNone) {
         EXPECT_EQ(box->Text(), u"5");
         EXPECT_EQ(settings->Count(), 5);
     }
+}
+
+TEST_F(BoundControls, WriteWhatIsTypedToTheDataThatWereShown) {
+    auto box = Show<TextBox>("<TextBox Text='{Binding Chosen, Mode=TwoWay}'/>");
+    auto former = settings;
+    settings = Make<Settings>();
+    box->Focus(FocusState::Keyboard);
+    host.Type(u"typed");
+    page->SetDataContext(settings);
+    EXPECT_EQ(former->Chosen(), Value(u"typed"));
+    EXPECT_EQ(box->Text(), u"one");
+    Leave();
+    EXPECT_EQ(settings->Chosen(), Value(u"one"));
+}
+
+TEST_F(BoundControls, GoOnWhenTheSourceFails) {
+    auto box = Show<TextBox>("<TextBox Text='{Binding Count, Mode=TwoWay}'/><TextBox x:Name='Other'/>");
+    int failures = 0;
+    auto failed = Application::Current().UnhandledException().Subscribe([&](auto&, auto& failure) {
+        failure.SetHandled(true);
+        ++failures;
+    });
+    box->Focus(FocusState::Keyboard);
+    host.Type(u"-1");
+    Leave();
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(box->Text(), u"5");
+    host.Type(u"x");
+    EXPECT_EQ(Markup::FindName<TextBox>(*box, u"Other")->Text(), u"x");
+}
+
+TEST_F(BoundControls, WriteNoNumberWhereNoneIsNeeded) {
+    auto box = Show<TextBox>("<TextBox Text='{Binding Limit, Mode=TwoWay}'/>");
+    for (auto [typed, expected] : {std::pair(u"12", std::optional(12)), std::pair(u"", std::optional<int>())}) {
+        box->Focus(FocusState::Keyboard);
+        box->SelectAll();
+        host.PressKey(VirtualKey::Delete);
+        host.Type(typed);
+        Leave();
+        EXPECT_EQ(settings->Limit(), expected);
+        EXPECT_EQ(box->Text(), typed);
+    }
+}
+
+TEST_F(BoundControls, DropDownAsSoonAsTheyAreShownAndTakeOneChoiceAtATime) {
+    auto box = Show<ComboBox>(
+        "<ComboBox ItemsSource='{Binding Names}' IsDropDownOpen='{Binding IsOn}' SelectedIndex='{Binding Level, "
+        "Mode=TwoWay}'/>");
+    EXPECT_EQ(host.View().OpenPopups().size(), 1u);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+
+    std::vector<int> seen;
+    auto changed = box->SelectionChanged().Subscribe([&](auto&, auto&) { seen.push_back(box->SelectedIndex()); });
+    box->Focus(FocusState::Keyboard);
+    host.PressKey(VirtualKey::Down);
+    EXPECT_EQ(seen, (std::vector{1, 0})) << "the model takes none but 0";
 }
 
 TEST_F(BoundControls, WriteWhatIsTypedBeforeTheWindowCloses) {

@@ -340,6 +340,14 @@ TEST_F(Lists, BeginARangeAtTheItemThatWasClicked) {
     host.RunUntilIdle();
     host.KeyDown(VirtualKey::LeftShift);
     host.Click(*list->ContainerFromIndex(5));
+    EXPECT_EQ(list->SelectedIndexes(), (std::vector{3, 4, 5}));
+    // Or at what has come in its place.
+    items->Set(3, u"another");
+    host.Click(*list->ContainerFromIndex(4));
+    EXPECT_EQ(list->SelectedIndexes(), (std::vector{3, 4}));
+    items->RemoveAt(3);
+    host.RunUntilIdle();
+    host.Click(*list->ContainerFromIndex(5));
     host.KeyUp(VirtualKey::LeftShift);
     EXPECT_EQ(list->SelectedIndexes(), (std::vector{3, 4, 5}));
 }
@@ -388,11 +396,26 @@ TEST_F(Lists, KeepTheFocusWhenItsRowGoes) {
     auto list = Make<ListBox>();
     auto items = Numbered(3);
     list->SetItemsSource(items);
-    host.SetContent(list);
+    auto page = Make<StackPanel>();
+    page->Children().Add(list);
+    host.SetContent(page);
     host.Click(*list->ContainerFromIndex(2));
     items->RemoveAt(2);
     host.PressKey(VirtualKey::Up);
     EXPECT_EQ(list->SelectedIndex(), 0);
+    items->Add(u"new");
+    host.SetActive(false);
+    items->RemoveAt(2);
+    EXPECT_FALSE(host.View().Focus().FocusedElement()) << "nobody takes it in a window that has none";
+    host.SetActive(true);
+    host.PressKey(VirtualKey::Down);
+    EXPECT_EQ(list->SelectedIndex(), 1);
+    host.SetActive(false);
+    items->RemoveAt(1);
+    items->Add(u"last");
+    host.SetActive(true);
+    host.PressKey(VirtualKey::End);
+    EXPECT_EQ(list->SelectedItem(), Value(u"last")) << "the keys still go to the list";
 
     auto box = Make<ComboBox>();
     box->SetItemsSource(items);

@@ -360,8 +360,12 @@ TEST_F(Popups, ToolTipsShowTheirNewText) {
     ToolTipService::SetToolTip(*target, u"2 of 9");
     EXPECT_EQ(tip->Content(), Value(u"2 of 9"));
     EXPECT_TRUE(tip->IsOpen());
-    ToolTipService::SetToolTip(*target, nullptr);
-    EXPECT_FALSE(tip->IsOpen());
+    ToolTipService::SetToolTip(*target, u"");
+    EXPECT_FALSE(tip->IsOpen()) << "there is nothing to say";
+    ToolTipService::SetToolTip(*target, u"3 of 9");
+    host.Click(*target);
+    host.Advance(600ms);
+    EXPECT_TRUE(host.View().OpenPopups().empty());
 }
 
 TEST_F(Popups, OpenAgainForWhoeverGetsTheFocusBack) {
@@ -400,6 +404,51 @@ TEST_F(Popups, QuestionsWaitForTheOneBefore) {
     EXPECT_TRUE(host.View().OpenPopups().empty());
     using enum ContentDialogResult;
     EXPECT_EQ(answers, (std::vector{None, Primary, Primary, None}));
+}
+
+TEST_F(Popups, QuestionsThatFollowEachOtherThroughTheFocusAreAllAnswered) {
+    target->Focus(FocusState::Programmatic);
+    auto first = Make<ContentDialog>(u"Sure?");
+    auto second = Make<ContentDialog>(u"Reload?");
+    std::vector<base::Task<ContentDialogResult>> answers;
+    auto asksAgain = target->GotFocus().Subscribe([&](auto&, auto&) { answers.push_back(second->ShowAsync()); });
+    answers.push_back(first->ShowAsync());
+    host.PressKey(VirtualKey::Escape);
+    asksAgain.End();
+    EXPECT_EQ(TopPopup(), second);
+    host.PressKey(VirtualKey::Escape);
+
+    auto hides = first->GotFocus().Subscribe([&](auto&, auto&) { first->Hide(); });
+    answers.push_back(first->ShowAsync());
+    ASSERT_EQ(answers.size(), 3u);
+    for (const auto& answer : answers) EXPECT_TRUE(answer.IsCompleted());
+    EXPECT_TRUE(host.View().OpenPopups().empty());
+}
+
+TEST_F(Popups, QuestionsKeepTheKeysWhenTheirButtonCannot) {
+    auto dialog = Make<ContentDialog>(u"Sure?");
+    dialog->SetPrimaryButtonText(u"Yes");
+    auto answered = dialog->ShowAsync();
+    auto button = As<Button>(host.View().Focus().FocusedElement());
+    ASSERT_TRUE(button);
+    button->SetIsEnabled(false);
+    host.RunUntilIdle();
+    host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(target->FocusState(), FocusState::Unfocused);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_TRUE(answered.IsCompleted());
+}
+
+TEST_F(Popups, QuestionsThatWereAskedMeanwhileGiveTheFocusBack) {
+    target->Focus(FocusState::Programmatic);
+    host.SetActive(false);
+    auto answered = Make<ContentDialog>(u"Reload?")->ShowAsync();
+    host.SetActive(true);
+    host.SetActive(false);
+    host.SetActive(true);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_TRUE(answered.IsCompleted());
+    EXPECT_NE(target->FocusState(), FocusState::Unfocused);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "veltramond/platform/controls/scroll_bar.h"
 #include "veltramond/platform/controls/scroll_viewer.h"
 #include "veltramond/platform/controls/thumb.h"
+#include "veltramond/platform/elements/layout_pass.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/register_types.h"
@@ -151,6 +152,19 @@ TEST_F(Scrolling, ViewersGiveUpTheBarsThatNeedEachOther) {
         host.Resize(size);
         EXPECT_FALSE(hasBars());
     }
+
+    // The one bar that was needed is too much for the new content.
+    auto content = Make<StackPanel>();
+    content->SetWidth(250);
+    viewer->SetContent(content);
+    host.RunUntilIdle();
+    content->SetWidth(195);
+    content->SetHeight(295);
+    host.RunTurn();
+    host.RunTurn();
+    EXPECT_FALSE(LayoutPass::IsNeeded(*viewer)) << "it has settled";
+    EXPECT_EQ(viewer->ViewportHeight(), 300);
+    EXPECT_FALSE(hasBars());
 }
 
 TEST_F(Scrolling, ViewersLetNobodyScrollADisabledWay) {

@@ -211,11 +211,21 @@ TEST_F(TextBoxes, TakeWhatIsTypedAndUndoItInSteps) {
 
 TEST_F(TextBoxes, GoOnWhereTheyWereWhenTheWindowIsActiveAgain) {
     other->Focus(FocusState::Keyboard);
-    host.Type(u"half");
-    host.SetActive(false);
-    host.SetActive(true);
-    host.Type(u" and half");
-    EXPECT_EQ(other->Text(), u"half and half");
+    HeadlessHost secondHost;
+    auto second = Make<TextBox>();
+    secondHost.SetContent(second);
+    second->Focus(FocusState::Keyboard);
+    // Back and forth between the two windows.
+    for (int i = 0; i < 2; ++i) {
+        secondHost.SetActive(false);
+        host.SetActive(true);
+        host.Type(u"half ");
+        host.SetActive(false);
+        secondHost.SetActive(true);
+        secondHost.Type(u"more ");
+    }
+    EXPECT_EQ(other->Text(), u"half half ");
+    EXPECT_EQ(second->Text(), u"more more ");
 }
 
 TEST_F(TextBoxes, UndoNothingThatNobodyMayEdit) {

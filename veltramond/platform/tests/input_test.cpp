@@ -4,6 +4,7 @@
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/input/focus_manager.h"
 #include "veltramond/platform/tests/box.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/platform/windows/popup.h"
 
@@ -65,6 +66,20 @@ TEST_F(InputTest, FocusIsAlreadyThereWhenItsEventsBubble) {
     EXPECT_TRUE(b->Focus(FocusState::Keyboard));
     EXPECT_EQ(log, (Log{"lost", "got"}));
     EXPECT_EQ(b->FocusState(), FocusState::Keyboard);
+}
+
+TEST_F(InputTest, FocusArrivesWhoeverFailsOnIt) {
+    int failures = 0;
+    auto failed = Application::Current().UnhandledException().Subscribe([&](auto&, auto& failure) {
+        failure.SetHandled(true);
+        ++failures;
+    });
+    a->Focus(FocusState::Programmatic);
+    Watch<RoutedEventArgs>(a->LostFocus(), "lost", [](auto&) { throw base::InvalidOperationException(u"test"); });
+    Watch<RoutedEventArgs>(b->GotFocus(), "got", [](auto&) { throw base::InvalidOperationException(u"test"); });
+    EXPECT_TRUE(b->Focus(FocusState::Keyboard));
+    EXPECT_EQ(log, (Log{"lost", "got"}));
+    EXPECT_EQ(failures, 2);
 }
 
 TEST_F(InputTest, FocusEndsWithWhateverHoldsIt) {

@@ -12,10 +12,12 @@
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/transform.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/markup/control_template.h"
 #include "veltramond/platform/markup/style.h"
 #include "veltramond/platform/register_types.h"
 #include "veltramond/platform/windows/application.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
 
@@ -153,6 +155,19 @@ TEST(Markup, FindsByNameWhatNobodyHasLaidOut) {
         "<ContentControl xmlns='platform' xmlns:x='markup'><Border><TextBlock x:Name='Text'/></Border></ContentControl>");
     EXPECT_TRUE(Markup::FindName<TextBlock>(*page, u"Text"));
     EXPECT_EQ(Markup::FindName<Border>(*page, u"Text"), nullptr);
+}
+
+TEST(Markup, MakesTreesWhoseInnerControlsAreFoundBeforeAnyLayout) {
+    auto page = Markup::Build<StackPanel>(R"(<StackPanel xmlns="platform">
+        <ContentControl><Border><ContentControl><TextBlock Text="first"/></ContentControl></Border></ContentControl>
+        <ListBox><ListBoxItem><TextBlock Text="second"/></ListBoxItem><ListBoxItem Content="third"/></ListBox>
+        </StackPanel>)");
+    auto texts = [&] { return VisualTreeHelper::GetAllDescendants<TextBlock>(*page); };
+    ASSERT_EQ(texts().size(), 2u);
+    EXPECT_EQ(texts()[1]->Text(), u"second");
+    HeadlessHost host;
+    host.SetContent(page);
+    EXPECT_EQ(texts().size(), 3u) << "each once, and the one that the last item makes";
 }
 
 /// The application's resources, until the test ends.

@@ -65,13 +65,15 @@ TEST_F(PrintingTest, WritesAllPagesIntoOneFile) {
 
 TEST_F(PrintingTest, KeepsWhatShinesThrough) {
     // A picture with a mask is the only thing that a file can show so.
+    std::string pdf;
     auto hasMask = [&](std::function<void(DrawingSession&)> draw) {
         preview.End();
         print = document->Print().Subscribe([&](auto&, const CanvasPrintEventArgs& asked) {
             auto session = asked.createDrawingSession();
             draw(session);
         });
-        return std::regex_search(PrintToPdf(*document, letter), std::regex("/SMask [0-9]"));
+        pdf = PrintToPdf(*document, letter);
+        return std::regex_search(pdf, std::regex("/SMask [0-9]"));
     };
     auto gradient = Make<LinearGradientBrush>();
     gradient->GradientStops().Add(Make<GradientStop>(Colors::Black, 0));
@@ -80,6 +82,8 @@ TEST_F(PrintingTest, KeepsWhatShinesThrough) {
     EXPECT_FALSE(hasMask(fill));
     gradient->GradientStops()[1]->SetColor(Colors::Transparent);
     EXPECT_TRUE(hasMask(fill));
+    EXPECT_TRUE(hasMask([&](DrawingSession& session) { session.FillRectangle({10, 10, 400, 100}, gradient); }));
+    EXPECT_TRUE(std::regex_search(pdf, std::regex("/Width 512\\s+/Height 128"))) << "or it would run another way";
     EXPECT_TRUE(hasMask([](DrawingSession& session) { session.DrawShadow({10, 10, 90, 90}, 5, 8, Colors::Black); }));
     EXPECT_TRUE(hasMask([](DrawingSession& session) {
         session.DrawTextLayout(CanvasTextLayout(u"\U0001F680", {}, 0), {10, 10}, Colors::Black);

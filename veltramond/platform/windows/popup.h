@@ -43,6 +43,10 @@ public:
     Rect FindSlot(Size desired) const;
     void FollowPlace();
     void CloseWithOwner();
+    /// For a popup that has taken the keys while nothing had them, since another window was active.
+    void GiveFocusBackTo(const Ref<UIElement>& element) {
+        if (focusedBefore.expired()) focusedBefore = element;
+    }
 
 protected:
     void PassOn(const PropertyChange& change) override;
