@@ -122,7 +122,7 @@ void DockSite::OnWindowsChanged(const base::CollectionChangedEventArgs& change) 
 void DockSite::EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, bool wasContainerForItem) {
     if (wasContainerForItem && CanUpdateItemsSourceOnUnregister()) {
         auto ignoring = window->IgnoreIsOpenChanges();
-        if (TryAddItemToItemsSource(window, window->DataContext())) window->SetIsContainerForItem(true);
+        if (TryAddItemToItemsSource(window)) window->SetIsContainerForItem(true);
     }
     auto toolWindow = base::As<ToolWindow>(window);
     auto document = base::As<DocumentWindow>(window);
@@ -153,7 +153,7 @@ bool DockSite::EnsureDockingWindowUnregistered(const Ref<DockingWindow>& window)
     });
     if (!window->IsContainerForItem()) return false;
     window->SetIsContainerForItem(false);
-    if (CanUpdateItemsSourceOnUnregister()) TryRemoveItemFromItemsSource(window, window->DataContext());
+    if (CanUpdateItemsSourceOnUnregister()) TryRemoveItemFromItemsSource(window);
     return true;
 }
 
@@ -213,7 +213,8 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
         });
         if (oldValue == AutoHidePopupToolWindow()) CloseAutoHidePopup(false);
     }
-    if (newValue) {
+    // A handler may have activated another one.
+    if (newValue && newValue == ActiveWindow()) {
         newValue->ChangeValue(DockingWindow::IsActiveProperty(), true);
         UpdateActiveContainer();
         auto* dockHost = newValue->GetDockHost();
@@ -230,7 +231,8 @@ void DockSite::OnActiveWindowChanged(const Ref<DockingWindow>& oldValue, const R
 
 void DockSite::UpdateActiveContainer() const {
     auto container = ActiveWindow() ? ActiveWindow()->ParentActiveContainer() : nullptr;
-    if (container) container->UpdateIsActive();
+    // One that still shows another window follows when it selects this one.
+    if (container && container->SelectedWindow() == ActiveWindow()) container->UpdateIsActive();
 }
 
 void DockSite::PrimaryDocumentHasChanged() {

@@ -32,8 +32,8 @@ public:
     /// The open ones.
     const DockingWindowCollection& Documents();
     bool HasDocuments() { return Documents().Count() > 0; }
-    PROPERTY(Ref<DockingWindow>, ActiveWindow)
-    PROPERTY(Ref<DockingWindow>, PrimaryDocument)
+    READ_ONLY_PROPERTY(Ref<DockingWindow>, ActiveWindow)
+    READ_ONLY_PROPERTY(Ref<DockingWindow>, PrimaryDocument)
     PROPERTY(docking::MdiKind, MdiKind)
     PROPERTY(Ref<SwitcherBase>, Switcher)
     /// The first layout, and later whatever stands at its root.
@@ -210,8 +210,8 @@ public:
     void InvalidateOpenDocuments();
     void UpdateOpenDocuments();
     void UpdateDocumentCommands();
-    bool TryAddItemToItemsSource(const Ref<DockingWindow>& container, const Value& item);
-    bool TryRemoveItemFromItemsSource(const Ref<DockingWindow>& container, const Value& item);
+    bool TryAddItemToItemsSource(const Ref<DockingWindow>& container);
+    bool TryRemoveItemFromItemsSource(const Ref<DockingWindow>& container);
 
     // Dock hosts: floating ones first, then the primary one
     std::vector<Ref<docking::DockHost>> AllDockHosts() const;

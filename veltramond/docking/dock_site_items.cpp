@@ -47,6 +47,13 @@ void DockSite::OnItemsSourceChanged(const platform::PropertyChange& change) {
 
 // --- From items to windows
 
+/// A window that stands in the list itself was given no data for it: what it inherits is no item.
+static Value ItemOf(const Ref<DockingWindow>& container) {
+    const auto& data = platform::FrameworkElement::DataContextProperty();
+    bool hasData = container->ReadLocalValue(data) != platform::DependencyProperty::UnsetValue();
+    return hasData ? container->DataContext() : Value(container);
+}
+
 void DockSite::RebuildContainers(ItemKind kind) {
     std::vector<Value> items;
     if (auto* list = dynamic_cast<const base::IReadOnlyList*>(ItemsSource(kind).Object().get())) {
@@ -57,7 +64,7 @@ void DockSite::RebuildContainers(ItemKind kind) {
     {
         base::Temporarily rebuilding(isRebuildingContainers, true);
         for (const auto& container : std::exchange(Generated(kind).windows, {})) {
-            DestroyContainer(container, container->DataContext(), kind);
+            DestroyContainer(container, ItemOf(container), kind);
         }
         for (const auto& item : items) {
             auto container = MakeContainer(item, kind, nullptr);
@@ -196,36 +203,37 @@ static std::optional<ItemKind> KindOf(const DockingWindow& window) {
     return std::nullopt;
 }
 
-bool DockSite::TryRemoveItemFromItemsSource(const Ref<DockingWindow>& container, const Value& item) {
+bool DockSite::TryRemoveItemFromItemsSource(const Ref<DockingWindow>& container) {
     auto kind = KindOf(*container);
     auto list = kind ? base::As<base::IList>(ItemsSource(*kind).Object()) : nullptr;
     if (!list) return false;
     // They stand in the order of their items. One that is not among them any more has lost its item already.
     auto& windows = Generated(*kind).windows;
     int index = static_cast<int>(std::ranges::find(windows, container) - windows.begin());
-    if (index >= std::min(static_cast<int>(windows.size()), list->Count()) || list->ItemAt(index) != item) return false;
+    if (index >= std::min(static_cast<int>(windows.size()), list->Count()) || list->ItemAt(index) != ItemOf(container))
+        return false;
     list->RemoveAt(index);
     // Some lists tell nobody.
     std::erase(windows, container);
     return true;
 }
 
-/// Of lists, those can take the item that take any.
-bool DockSite::TryAddItemToItemsSource(const Ref<DockingWindow>& container, const Value& item) {
+bool DockSite::TryAddItemToItemsSource(const Ref<DockingWindow>& container) {
     auto kind = KindOf(*container);
     auto source = kind ? ItemsSource(*kind).Object() : nullptr;
     base::Temporarily pending(pendingAddContainer, container);
-    if (auto* list = dynamic_cast<platform::IItemCollection*>(source.get())) {
-        list->AddItem(item);
-    } else if (auto* values = dynamic_cast<base::ObservableCollection<Value>*>(source.get())) {
-        values->Add(item);
-    } else if (auto* objects = dynamic_cast<base::ObservableCollection<Ref<Object>>*>(source.get());
-               objects && item.Object()) {
-        objects->Add(item.Object());
-    } else {
-        return false;
+    if (auto* items = dynamic_cast<platform::IItemCollection*>(source.get())) {
+        items->AddItem(ItemOf(container));
+        return true;
     }
-    return true;
+    auto* list = dynamic_cast<base::IList*>(source.get());
+    if (!list) return false;
+    try {
+        list->InsertValue(list->Count(), ItemOf(container));
+        return true;
+    } catch (const base::InvalidCastException&) {
+        return false;  // it holds other things
+    }
 }
 
 // --- From items to their windows
@@ -234,7 +242,7 @@ template <class Window, class Windows>
 static Ref<Window> FindContainer(const Windows& windows, const Value& item) {
     if (item.IsNull()) return nullptr;
     if (auto own = base::As<Window>(item.Object())) return own;
-    auto isOf = [&](const auto& window) { return window->IsContainerForItem() && window->DataContext() == item; };
+    auto isOf = [&](const auto& window) { return window->IsContainerForItem() && ItemOf(window) == item; };
     auto found = std::ranges::find_if(windows, isOf);
     return found == windows.end() ? nullptr : *found;
 }

@@ -69,8 +69,8 @@ DEFINE_PROPERTY(DockSite, MagnetismGapDistance, 1.0)
 DEFINE_PROPERTY(DockSite, MagnetismSnapDistance, 5.0)
 
 // What it shows
-DEFINE_PROPERTY(DockSite, ActiveWindow, nullptr, Affects::Nothing, &DockSite::OnActiveWindowChanged)
-DEFINE_PROPERTY(DockSite, PrimaryDocument, nullptr, Affects::Nothing, &DockSite::PrimaryDocumentHasChanged)
+DEFINE_READ_ONLY_PROPERTY(DockSite, ActiveWindow, nullptr, Affects::Nothing, &DockSite::OnActiveWindowChanged)
+DEFINE_READ_ONLY_PROPERTY(DockSite, PrimaryDocument, nullptr, Affects::Nothing, &DockSite::PrimaryDocumentHasChanged)
 DEFINE_PROPERTY(DockSite, MdiKind, docking::MdiKind::None, Affects::Nothing, &DockSite::MdiKindHasChanged)
 DEFINE_PROPERTY(DockSite, Switcher, nullptr, Affects::Nothing, &DockSite::OnSwitcherChanged)
 DEFINE_PROPERTY(DockSite, Child, nullptr)

@@ -32,6 +32,8 @@
 #include "veltramond/platform/register_types.h"
 #include "veltramond/ui/register_types.h"
 
+#include <map>
+
 namespace veltramond::docking {
 namespace {
 
@@ -82,14 +84,60 @@ void DescribeAutoHideContainers() {
                                     [](Class& holder) -> Containers& { return holder.AutoHideContainers(Side::Bottom); });
 }
 
-/// Lists show what is in it, and follow it. Whoever holds it keeps the dock site alive.
+/// Windows of a dock site, for lists that show and follow them. Such a list may stand in one of these windows: this keeps
+/// none of them alive, nor the dock site.
+class WindowList : public base::ObservableObject, public base::INotifyCollectionChanged, public base::IReadOnlyList {
+    CLASS(WindowList, base::ObservableObject)
+public:
+    using INotifyCollectionChanged::Event;
+    template <class Collection>
+    WindowList(const Ref<DockSite>& site, Collection& windows) : site(site), windows(windows), source(windows) {}
+    ~WindowList() override {
+        std::erase_if(Known(), [](const auto& known) { return known.second.expired(); });
+    }
+
+    /// Bindings that read it again find the same one.
+    template <class Collection>
+    static Ref<WindowList> Of(const Ref<DockSite>& site, Collection& windows) {
+        auto known = Known()[&windows].lock();
+        if (known && known->site.lock() == site) return known;
+        auto made = Make<WindowList>(site, windows);
+        Known()[&windows] = made;
+        return made;
+    }
+
+    int Count() const override { return site.expired() ? 0 : windows.Count(); }
+    Value ItemAt(int index) const override { return site.expired() ? Value() : windows.ItemAt(index); }
+    Event& CollectionChanged() override { return collectionChanged; }
+
+protected:
+    void OnConstructed() override {
+        following = source.CollectionChanged().Follow([this](const base::CollectionChangedEventArgs& change) {
+            OnPropertyChanged(u"Count");
+            collectionChanged.Raise(*this, change);
+        });
+    }
+
+private:
+    static std::map<const base::IReadOnlyList*, WeakRef<WindowList>>& Known() {
+        static std::map<const base::IReadOnlyList*, WeakRef<WindowList>> known;
+        return known;
+    }
+
+    WeakRef<DockSite> site;
+    const base::IReadOnlyList& windows;
+    base::INotifyCollectionChanged& source;
+    Event collectionChanged;
+    Subscription following;
+};
+
 template <class Collection>
 void DescribeWindows(std::u16string_view name, const Collection& (*windows)(DockSite& site)) {
     auto get = [windows](const Object& object) {
         auto& site = const_cast<DockSite&>(dynamic_cast<const DockSite&>(object));
-        return Value(Ref<Object>(site.shared_from_this(), const_cast<Collection*>(&windows(site))));
+        return Value(WindowList::Of(RefOf(&site), const_cast<Collection&>(windows(site))));
     };
-    base::RegisterProperty(DockSite::StaticType(), {std::u16string(name), &base::TypeOf<Collection>(), get, nullptr});
+    base::RegisterProperty(DockSite::StaticType(), {std::u16string(name), &WindowList::StaticType(), get, nullptr});
 }
 
 void RegisterLayout() {

@@ -62,8 +62,14 @@ bool RegisterAll() {
                       PropertyModelBooleanFilter, PropertyModelStringFilter>(Library);
     base::DescribeAll<CategoryEditorModel, CategoryModel, CollectionPropertyDescriptorPropertyModel, MergedPropertyModel,
                       PropertyDescriptorPropertyModel, RootModel>(Library);
-    base::Describe<TreeListViewColumn>(Library).Property(u"DisplayMemberBinding", &TreeListViewColumn::DisplayMemberBinding,
-                                                         &TreeListViewColumn::SetDisplayMemberBinding);
+    using Column = TreeListViewColumn;
+    base::Describe<Column>(Library)
+        .Property(u"DisplayMemberBinding", &Column::DisplayMemberBinding, &Column::SetDisplayMemberBinding)
+        .Property(u"SizeToFitCommand", &Column::SizeToFitCommand)
+        .Property(u"ToggleVisibilityCommand", &Column::ToggleVisibilityCommand);
+    base::Describe<TreeListView>(Library).Property(u"SizeAllColumnsToFitCommand", &TreeListView::SizeAllColumnsToFitCommand);
+    base::Describe<PropertyGrid>(Library).Property(u"ToggleSummaryVisibilityCommand",
+                                                   &PropertyGrid::ToggleSummaryVisibilityCommand);
     using Adapter = TreeListBoxItemAdapter;
     base::Describe<Adapter>(Library)
         .Property(u"ChildrenBinding", &Adapter::ChildrenBinding, &Adapter::SetChildrenBinding)

@@ -15,8 +15,11 @@ void LayoutChangeProcessor::Activate(const Ref<DockingWindow>& window, bool focu
         OpenTo(window, {});
         AnnounceOpened(opened);
     }
-    if (focus) dockSite.ChangeValue(DockSite::ActiveWindowProperty(), window);
-    BringToFront(window, focus);
+    // A handler may have closed it again, or sent it elsewhere.
+    if (window->IsCurrentlyOpen() && window->GetDockSite() == &dockSite) {
+        if (focus) dockSite.ChangeValue(DockSite::ActiveWindowProperty(), window);
+        BringToFront(window, focus);
+    }
     if (!opened.empty()) EndTransaction();
 }
 
@@ -43,7 +46,7 @@ void LayoutChangeProcessor::BringToFront(const Ref<DockingWindow>& window, bool 
     } else if (mdiContainer && mdiContainer->GetMdiHost()) {
         mdiContainer->GetMdiHost()->BringToFront(window);
     }
-    if (!focus) return;
+    if (!focus || !window->IsCurrentlyOpen()) return;
     if (!window->IsActive() && window->GetDockSite())
         window->GetDockSite()->ChangeValue(DockSite::ActiveWindowProperty(), window);
     FocusHelper::FocusWithin(*window);

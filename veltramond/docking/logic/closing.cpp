@@ -68,6 +68,7 @@ bool LayoutChangeProcessor::CloseCore(const Windows& windows, DockingWindowClose
     for (const auto& window : closing) {
         window->ChangeValue(DockingWindow::LastCloseReasonProperty(), closeReason);
         DeactivateCore(window, closing);
+        if (window->GetDockSite() != &dockSite) continue;  // a handler has sent it elsewhere
         RemoveFromLayout(window);
         if (window == dockSite.PrimaryDocument()) {
             auto documents = dockSite.AllOpenDocuments();
@@ -81,7 +82,9 @@ bool LayoutChangeProcessor::CloseCore(const Windows& windows, DockingWindowClose
     DockingWindowsEventArgs closed(closing);
     dockSite.RaiseWindowsClosedEvent(closed);
     for (const auto& window : closing) {
-        if (destroysDocuments && base::As<DocumentWindow>(window)) DestroyCore(window);
+        // A handler may have opened it again, or sent it elsewhere.
+        bool isClosed = !window->IsCurrentlyOpen() && window->GetDockSite() == &dockSite;
+        if (destroysDocuments && isClosed && base::As<DocumentWindow>(window)) DestroyCore(window);
     }
     return true;
 }
@@ -90,11 +93,13 @@ void LayoutChangeProcessor::Destroy(const Ref<DockingWindow>& window, const Ref<
     if (!window || dockSite.IsUnregistering(*window)) return;
     InvalidateDockingWindow(window);
     CloseCore({window}, DockingWindowCloseReason::Close, true, false);
-    DestroyCore(window, next);
+    if (window->GetDockSite() == &dockSite) DestroyCore(window, next);
     EndTransaction();
 }
 
 void LayoutChangeProcessor::DestroyCore(const Ref<DockingWindow>& window, const Ref<DockSite>& next) {
+    // Whoever has opened it again meanwhile comes too late.
+    if (window->IsCurrentlyOpen()) RemoveFromLayout(window);
     RemoveBreadcrumbs(window->UniqueId(), std::nullopt, nullptr);
     auto leaving = dockSite.Unregister(*window);
     window->SetDockSite(next);

@@ -201,5 +201,45 @@ TEST_F(ItemWindows, TakeTheirItemsToALinkedDockSite) {
     EXPECT_TRUE(site->LinkedDockSites().empty());
 }
 
+/// Programs keep their items in lists of their own kind, and some of them keep windows.
+TEST_F(ItemWindows, TakeItemsOfAnyKindAlong) {
+    auto away = Make<FileSite>();
+    site->LinkDockSite(away);
+    for (const auto& each : {site, Ref<DockSite>(away)}) each->SetDataContext(u"data of the page");
+    auto here = Make<base::ObservableCollection<Ref<File>>>(std::vector{Make<File>(u"a"), Make<File>(u"b")});
+    auto there = Make<base::ObservableCollection<Ref<File>>>();
+    site->SetToolItemsSource(here);
+    away->SetToolItemsSource(there);
+    auto file = (*here)[0];
+    site->ContainerFromItem(file)->MoveToLinkedDockSite(*away);
+    EXPECT_EQ(here->Count(), 1);
+    ASSERT_EQ(there->Count(), 1);
+    EXPECT_EQ((*there)[0], file);
+
+    auto windows = Make<base::ObservableCollection<Ref<ToolWindow>>>(std::vector{Make<ToolWindow>()});
+    site->SetToolItemsSource(windows);
+    away->SetToolItemsSource(items);
+    auto own = (*windows)[0];
+    own->SetContent(u"text");
+    own->MoveToLinkedDockSite(*away);
+    EXPECT_EQ(windows->Count(), 0);
+    ASSERT_EQ(items->Count(), 1);
+    EXPECT_EQ((*items)[0], own);
+    EXPECT_FALSE(away->ContainerFromItem(u"data of the page"));
+    away->SetToolItemsSource(nullptr);
+    EXPECT_EQ(own->Content(), Value(u"text"));
+}
+
+TEST_F(ItemWindows, GoWhereAHandlerSendsThem) {
+    auto away = Make<FileSite>();
+    auto sending =
+        site->WindowUnregistered().Subscribe([&](auto&, auto& arguments) { arguments.window->SetDockSite(away); });
+    auto window = OpenDocument(u"a");
+    window->Destroy();
+    EXPECT_EQ(window->GetDockSite(), away.get());
+    EXPECT_EQ(site->DocumentWindows().Count(), 0);
+    EXPECT_EQ(away->DocumentWindows().Count(), 1);
+}
+
 }  // namespace
 }  // namespace veltramond::docking

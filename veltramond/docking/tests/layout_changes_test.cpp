@@ -178,6 +178,50 @@ TEST_F(LayoutChanges, LeaveTheLastWordToHandlers) {
     }
 }
 
+TEST_F(LayoutChanges, LeaveTheLastWordToWhoeverIsToldOfTheActiveWindow) {
+    auto one = DockedTool(u"one", site, Side::Left);
+    auto other = DockedTool(u"other", site, Side::Right);
+    other->Activate();
+    auto floating = site->WindowDeactivated().Subscribe([&](auto&, auto& arguments) {
+        if (arguments.window == other) other->Float();  // which activates it
+    });
+    one->Activate();
+    host.RunUntilIdle();
+    EXPECT_EQ(site->ActiveWindow(), other);
+    EXPECT_TRUE(other->IsActive());
+    EXPECT_FALSE(one->IsActive());
+}
+
+TEST_F(LayoutChanges, TellOnceOfAWindowThatStoodBehindAnother) {
+    auto front = DockedTool(u"front", site, Side::Right);
+    auto behind = Tool(u"behind");
+    behind->Attach(front);
+    front->Activate(false);
+    OpenDocument(u"document");
+    std::string told;
+    auto activated = site->WindowActivated().Subscribe(
+        [&](auto&, auto& arguments) { told += base::ToUtf8(*arguments.window->Title()) + " "; });
+    behind->Activate();
+    host.RunUntilIdle();
+    EXPECT_EQ(told, "behind ");
+    EXPECT_TRUE(behind->ParentContainer()->IsActive());
+}
+
+/// Closed documents leave the dock site, unless a handler has opened them again.
+TEST_F(LayoutChanges, LeaveNoWindowBehindThatBelongsToNobody) {
+    auto opening = site->WindowsClosed().Subscribe([](auto&, auto& arguments) { arguments.windows[0]->Activate(); });
+    auto one = OpenDocument(u"one");
+    one->Close();
+    host.RunUntilIdle();
+    EXPECT_EQ(Layout(), "<{one*}>");
+    EXPECT_EQ(one->GetDockSite(), site.get());
+    one->Destroy();
+    host.RunUntilIdle();
+    EXPECT_EQ(Layout(), "<>");
+    EXPECT_FALSE(one->GetDockSite());
+    EXPECT_FALSE(site->ActiveWindow() || site->PrimaryDocument());
+}
+
 /// Ctrl+F4 and its like mean the document that the user sees as the current one.
 TEST_F(LayoutChanges, LeaveAPrimaryDocumentThatIsOne) {
     auto one = OpenDocument(u"one");

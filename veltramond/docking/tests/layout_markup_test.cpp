@@ -74,7 +74,8 @@ TEST_F(LayoutMarkup, BindsToTheDataAndCommandsOfTheSite) {
                 <DataTemplate x:Key="title"><TextBlock Text="{Binding Title}"/></DataTemplate>
             </Grid.Resources>
             <ListBox x:Name="documents" ItemsSource="{Binding Documents, ElementName=site}"
-                     ItemTemplate="{StaticResource title}"/>
+                     ItemTemplate="{StaticResource title}"
+                     SelectedItem="{Binding PrimaryDocument, ElementName=site, Mode=TwoWay}"/>
             <ListBox x:Name="tools" ItemsSource="{Binding ToolWindows, ElementName=site}"
                      ItemTemplate="{StaticResource title}"/>
         </Grid>)");
@@ -88,11 +89,33 @@ TEST_F(LayoutMarkup, BindsToTheDataAndCommandsOfTheSite) {
     recipes->SetDataContext(u"soups");
     host.RunUntilIdle();
     EXPECT_EQ(Layout(*recipes->PrimaryDockHost()), "L[soups*] <{soups soups*}>");
-    EXPECT_EQ(find.operator()<platform::ListBox>(u"documents")->Items().Count(), 2);
+    auto documents = find.operator()<platform::ListBox>(u"documents");
+    EXPECT_EQ(documents->Items().Count(), 2);
+    EXPECT_EQ(documents->SelectedIndex(), 1);
     EXPECT_EQ(find.operator()<platform::ListBox>(u"tools")->Items().Count(), 1);
     find.operator()<platform::Button>(u"close")->Command()->Execute({});
     host.RunUntilIdle();
-    EXPECT_EQ(find.operator()<platform::ListBox>(u"documents")->Items().Count(), 0);
+    EXPECT_EQ(documents->Items().Count(), 0);
+}
+
+TEST_F(LayoutMarkup, LetsATabListItsNeighbours) {
+    auto recipes = platform::Markup::Build<DockSite>(R"(
+        <d:DockSite x:Name="site" xmlns="platform" xmlns:x="markup" xmlns:d="docking"><d:ToolWindowContainer>
+            <d:ToolWindow>
+                <ListBox DisplayMemberPath="Title" ItemsSource="{Binding ToolWindows, ElementName=site}"/>
+            </d:ToolWindow>
+        </d:ToolWindowContainer></d:DockSite>)");
+    host.SetContent(recipes);
+    auto window = recipes->ToolWindows()[0];
+    auto list = base::As<platform::ListBox>(window->Content().Object());
+    ToolWindow::Create(recipes, u"other", u"other", nullptr, nullptr);
+    EXPECT_EQ(list->Items().Count(), 2);
+
+    // That keeps nobody alive.
+    WeakRef<DockSite> link = std::exchange(recipes, nullptr);
+    host.SetContent(site);
+    host.Advance(std::chrono::seconds(1));
+    EXPECT_TRUE(link.expired());
 }
 
 }  // namespace

@@ -148,10 +148,14 @@ void DockingWindow::SetDockSite(const Ref<docking::DockSite>& value) {
     if (value) value->CheckCanRegister(*this);
     // It leaves the layout there first, and comes here again.
     if (former && !former->IsUnregistering(*this)) return LayoutChangeProcessor(*former).Destroy(self, value);
-    bool wasContainerForItem = former && former->EnsureDockingWindowUnregistered(self);
     auto formerContext = DataContext();
-    dockSite = value;
+    dockSite.reset();
+    bool wasContainerForItem = former && former->EnsureDockingWindowUnregistered(self);
+    // A handler may have sent it to another dock site.
+    bool isElsewhere = !dockSite.expired();
+    if (!isElsewhere) dockSite = value;
     if (DataContext() != formerContext) OnInheritedChange({DataContextProperty(), formerContext, DataContext()});
+    if (isElsewhere) return;
     if (value) value->EnsureDockingWindowRegistered(self, wasContainerForItem);
     OnDockSiteChanged(former.get(), value.get());
     propertyChanged.Raise(*this, {u"DockSite"});

@@ -27,7 +27,8 @@ DEFINE_PROPERTY(PropertyModelBase, StandardValuesSelectedValuePath, {}, platform
 
 void PropertyModelBase::SetValue(const AnyValue& value) {
     auto isGone = [this] { return HasLeft() && IsItem(); };
-    if (isGone() || (Value() == value && !HasDifferentValues())) return;
+    auto values = Values();
+    if (isGone() || std::ranges::all_of(values, [&](const AnyValue& each) { return each == value; })) return;
     auto self = RefTo(this);
     auto host = Host();
     PropertyModelValueChangeEventArgs arguments(self, value);
@@ -178,9 +179,20 @@ Ref<platform::Brush> PropertyModelBase::Swatch() const {
     return base::As<platform::Brush>(value.Object());
 }
 
+/// Objects that somebody could type are the same when they read the same: each of several has its own.
 bool PropertyModelBase::HasDifferentValues() const {
     auto values = Values();
-    return std::ranges::any_of(values, [&](const AnyValue& value) { return value != values.front(); });
+    std::optional<std::u16string> text;
+    auto isSame = [&](const AnyValue& value) {
+        if (value == values.front()) return true;
+        if (!value.Object() || !values.front().Object()) return false;
+        if (!text) {
+            text = Converter()->ConvertToString(ValueType(), values.front()).value_or(u"");
+            if (!Converter()->ConvertFromString(ValueType(), *text)) text = u"";
+        }
+        return !text->empty() && Converter()->ConvertToString(ValueType(), value) == text;
+    };
+    return !std::ranges::all_of(values, isSame);
 }
 
 bool PropertyModelBase::CycleToNextStandardValue() {
@@ -568,11 +580,12 @@ std::vector<std::u16string> MergedPropertyModel::GetErrorMessages() const {
 
 void MergedPropertyModel::WriteValue(const AnyValue& value) {
     base::Temporarily updating(isUpdatingValue, true);
-    // What somebody types becomes an object for each: changing one later must not change the others.
-    bool isTypedObject = value.Object() && writtenText && writtenText->value == value;
+    bool isTyped = writtenText && writtenText->value == value;
     for (const auto& model : propertyModels) {
-        bool needsOwn = isTypedObject && model != propertyModels.front();
+        // What somebody types becomes an object for each: changing one later must not change the others.
+        bool needsOwn = isTyped && value.Object() && model != propertyModels.front();
         auto own = needsOwn ? Converter()->ConvertFromString(ValueType(), writtenText->text) : std::nullopt;
+        if (isTyped && !own) own = ValueText::WithHidden(value, writtenText->text, model->Value());
         model->SetValue(own.value_or(value));
     }
 }

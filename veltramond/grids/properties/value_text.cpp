@@ -236,7 +236,8 @@ Value ValueText::WithHidden(const Value& read, std::u16string_view text, const V
     const auto* known = former.TryGet<base::DateTime>();
     if (!date || !known) return read;
     auto fields = base::DateParser(Culture::Current()).Parse(text);
-    auto hidden = fields && fields->hour && !fields->second ? known->TimeOfDay() % std::chrono::minutes(1) : TimeSpan(0);
+    auto below = [](const base::DateTime& moment) { return moment.TimeOfDay() % std::chrono::minutes(1); };
+    auto hidden = fields && fields->hour && !fields->second ? below(*known) - below(*date) : TimeSpan(0);
     return base::DateTime::FromTicks(date->Add(hidden).Ticks(), known->Kind());
 }
 

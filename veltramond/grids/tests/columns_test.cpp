@@ -121,6 +121,11 @@ TEST_F(Columns, CutTheirTitlesOff) {
     EXPECT_EQ(title->Text(), column->Header().As<std::u16string>());
     EXPECT_EQ(title->TextTrimming(), platform::TextTrimming::CharacterEllipsis);
     EXPECT_LT(title->RenderSize().width, 70) << "the sign of the order has its place";
+    view->SetDataContext(u"data of the page");
+    host.RunUntilIdle();
+    auto headers = VisualTreeHelper::GetAllDescendants<platform::TextBlock>(
+        *VisualTreeHelper::GetDescendant<TreeListViewHeaderRowPanel>(*view));
+    EXPECT_EQ(headers.size(), 1u) << "behind the last column there is no title";
 }
 
 TEST_F(Columns, AreWrittenInMarkup) {

@@ -79,7 +79,10 @@ TEST(ValuesFromText, ComeBackAsTheyAreShown) {
     EXPECT_EQ(converter->ConvertFromString(base::TypeOf<double>(), u"1,234.5"), Value(1234.5));
     base::CultureScope german(u"de-DE");
     EXPECT_EQ(converter->ConvertFromString(base::TypeOf<double>(), u"-1.50"), std::nullopt);
-    EXPECT_EQ(converter->ConvertFromString(base::TypeOf<base::Decimal>(), u"2.05"), std::nullopt);
+    for (auto* text : {u"2.05", u"0.125", u"12345.678"}) {
+        EXPECT_EQ(converter->ConvertFromString(base::TypeOf<base::Decimal>(), text), std::nullopt) << base::ToUtf8(text);
+    }
+    EXPECT_EQ(converter->ConvertFromString(base::TypeOf<double>(), u"12.345,5"), Value(12345.5));
 }
 
 // --- What is typed
@@ -136,6 +139,7 @@ TEST_F(CustomerGrid, GivesEachObjectItsOwnOfWhatIsTyped) {
     ASSERT_TRUE(one->Home() && other->Home());
     EXPECT_EQ(other->Home()->street, u"Elm Street");
     EXPECT_NE(one->Home(), other->Home());
+    EXPECT_EQ(Model(u"Home")->ValueAsString(), u"Elm Street") << "they read the same";
     auto chosen = Make<Address>(u"Main Street");
     Model(u"Home")->SetEditedValue(chosen);
     EXPECT_TRUE(one->Home() == chosen && other->Home() == chosen);
@@ -151,6 +155,9 @@ TEST_F(CustomerGrid, KeepsOfADateWhatItDoesNotShow) {
     };
     EXPECT_EQ(type(u"4/5/2021 2:30 PM"), DateTime(2021, 4, 5, std::chrono::seconds(52215)));
     EXPECT_EQ(type(u"4/5/2021 2:30:00 PM"), DateTime(2021, 4, 5, std::chrono::hours(14) + std::chrono::minutes(30)));
+    other->SetSince(DateTime(2020, 1, 1, std::chrono::seconds(7)));
+    EXPECT_EQ(type(u"4/5/2021 2:31 PM"), DateTime(2021, 4, 5, std::chrono::hours(14) + std::chrono::minutes(31)));
+    EXPECT_EQ(other->Since(), one->Since().Add(std::chrono::seconds(7))) << "each its own";
 }
 
 // --- What an object may say and hold

@@ -54,6 +54,8 @@ bool StringExtensions::HasStraySeparator(std::u16string_view text, const base::C
             ++digits;
         } else if (isGroup(text[i]) && i + 1 < text.size() && base::IsDigit(text[i + 1])) {
             if (hasSeparator && digits != signs.groupSizes.back()) return true;
+            // No number begins with "0,123" or "12345,678".
+            if (!hasSeparator && (digits == 0 || digits > signs.groupSizes.front() || text[i - digits] == u'0')) return true;
             hasSeparator = true;
             digits = 0;
         } else if (digits > 0) {
