@@ -1,5 +1,7 @@
 #include "veltramond/editor/marks/parse_error_tagger.h"
 
+#include "veltramond/editor/popups/html_content_provider.h"
+#include "veltramond/editor/popups/tip_markup.h"
 #include "veltramond/text/model/code_document.h"
 #include "veltramond/text/parsing/parse_error.h"
 
@@ -36,6 +38,12 @@ static std::optional<text::TextRange> GetRange(const text::TextSnapshot& snapsho
     return range.IsZeroLength() ? std::nullopt : std::optional(range);
 }
 
+static Ref<IContentProvider> MakeTip(const text::parsing::ParseError& error) {
+    using Level = text::parsing::ParseErrorLevel;
+    std::u16string_view picture = error.level == Level::Error ? u"Error" : error.level == Level::Warning ? u"Warning" : u"";
+    return Make<HtmlContentProvider>(TipMarkup::Picture(picture) + HtmlContentProvider::Escape(*error.description));
+}
+
 void ParseErrorTagger::UpdateTaggedRanges() {
     auto document = Document();
     if (!document) return;
@@ -49,7 +57,7 @@ void ParseErrorTagger::UpdateTaggedRanges() {
     for (const text::parsing::ParseError& error : std::span(errors).first(count)) {
         auto range = GetRange(*snapshot, error.positionRange);
         if (!range) continue;
-        auto tip = error.description ? Make<PlainTextContentProvider>(*error.description) : nullptr;
+        auto tip = error.description ? MakeTip(error) : nullptr;
         Add({snapshot, *range}, Make<SquiggleTag>(error.classificationType, tip), text::TextRangeTrackingModes::Default);
     }
 }

@@ -73,6 +73,7 @@ constexpr SymbolDrawing Drawings[] = {
     {u"XmlTag", u"M5 4.5 1.75 8 5 11.5M11 4.5 14.25 8 11 11.5M9.25 3.5l-2.5 9", u"", u"SymbolTypeBrush"},
     {u"Warning", u"M7.1 3.2a1 1 0 0 1 1.8 0l4.7 8.8a1 1 0 0 1-.9 1.5H3.3a1 1 0 0 1-.9-1.5zM8 6.5v3",
      u"M7.2 11.4a0.8 0.8 0 1 0 1.6 0a0.8 0.8 0 1 0 -1.6 0z", u"WarningBrush"},
+    {u"Error", u"M13.5 8a5.5 5.5 0 1 1-11 0 5.5 5.5 0 0 1 11 0zM6 6l4 4M10 6l-4 4", u"", u"ErrorBrush"},
 };
 
 enum class Access { None, Private, Internal, Protected };

@@ -93,6 +93,7 @@ enum class CommonImageKind {
     XmlProcessingInstruction = 59,
     XmlTag = 60,
     Warning = 61,
+    Error = 62,
 };
 
 /// Draws the symbols of code.
@@ -138,4 +139,4 @@ ENUMERATION(veltramond::editor::CommonImageKind, u"CommonImageKind", {u"Assembly
             {u"StandardModulePublic", 50}, {u"StructurePrivate", 51}, {u"StructureInternal", 52},
             {u"StructureProtected", 53}, {u"StructurePublic", 54}, {u"XmlAttribute", 55}, {u"XmlCDataSection", 56},
             {u"XmlComment", 57}, {u"XmlDeclaration", 58}, {u"XmlProcessingInstruction", 59}, {u"XmlTag", 60},
-            {u"Warning", 61})
+            {u"Warning", 61}, {u"Error", 62})

@@ -1,6 +1,8 @@
 #include "veltramond/editor/marks/delimiter_highlight_tagger.h"
 #include "veltramond/editor/marks/indicator_manager.h"
 #include "veltramond/editor/marks/parse_error_tagger.h"
+#include "veltramond/editor/popups/html_content_provider.h"
+#include "veltramond/editor/popups/tip_markup.h"
 #include "veltramond/editor/tests/search_fixture.h"
 #include "veltramond/editor/view/adornments/adornment_layer.h"
 #include "veltramond/editor/view/text_view_canvas.h"
@@ -68,6 +70,10 @@ TEST(Marks, MistakesThatHaveAPlace) {
     using Ranges = std::vector<TextRange>;
     EXPECT_EQ(ranges({{{0, 0}, {0, 1}}, {{0, 1}, {0, 9}}, {{1, 2}, {1, 2}}}), (Ranges{{0, 1}, {1, 3}, {4, 5}}));
     EXPECT_EQ(ranges({{{0, 1}, {0, 1}}, {{-1, 0}, {0, 1}}, {{1, 0}, {7, 0}}}), Ranges());
+    ranges({{{0, 0}, {0, 1}}});
+    auto tip = base::As<HtmlContentProvider>(tagger->TagRanges()[0].tag->ContentProvider());
+    ASSERT_TRUE(tip);
+    EXPECT_EQ(tip->HtmlSnippet(), TipMarkup::Picture(u"Error") + u"No");
     tagger->SetMaximumParseErrorCount(1);
     EXPECT_EQ(ranges({{{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}}).size(), 1u);
     editor.Document().SetParseData(nullptr);

@@ -1,5 +1,6 @@
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/outlining/outlining_manager.h"
+#include "veltramond/editor/popups/tip_markup.h"
 #include "veltramond/editor/tests/steps_fixture.h"
 #include "veltramond/platform/elements/image.h"
 #include "veltramond/platform/elements/inlines.h"
@@ -46,6 +47,7 @@ TEST(Tips, ShowMarkup) {
         {u"<font color=\"red\">x</font><br/>&nbsp;&lt;&#233;&#x41;", u"x\n\u00A0<éA"},
         {u"<img src=\"RESOURCE:methodpublic\" align=\"AbsBottom\"/><img src=\"MethodPublic\"/><img src=\"resource:No\"/>",
          u"◻"},
+        {TipMarkup::Picture(u"Error") + u"a", u"◻ a"},
         {u"&#55357;&#56832;", u"😀"},
         {u"<b>a</b>&#55357;&#65535;", u"<b>a</b>\xFFFD\xFFFD"},
         {HtmlContentProvider::Escape(u"a<b & \"😀\"\r\né"), u"a<b & \"😀\"\né"},
@@ -158,7 +160,7 @@ TEST(QuickInfo, ExplainsMarksAndFolds) {
         editor.Rest(std::chrono::milliseconds(1000));
         return Said(editor, VessimarSessionTypes::QuickInfo);
     };
-    EXPECT_EQ(said(0, 0), u"Only a group can stand here.");
+    EXPECT_EQ(said(0, 0), u"◻ Only a group can stand here.");
     EXPECT_EQ(said(1, 2), u"");
     // The regions may come from a worker.
     auto& outlining = *editor.Document().OutliningManager();

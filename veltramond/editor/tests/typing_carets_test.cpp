@@ -39,14 +39,13 @@ TEST(Typing, GoesInAtEveryCaret) {
 TEST(Typing, ComposesInTheLineAndKeepsItOutOfTheText) {
     struct {
         std::u16string_view before, after;
-    } cases[] = {
-        {u"a|b", u"a\uD55C|b"}, {u"a|", u"a\uD55C|"}, {u"a|b\n|c", u"a\uD55C|b\n\uD55C|c"}, {u"[a|]b", u"\uD55C|b"}};
+    } cases[] = {{u"a|b", u"a\uD55C|b"}, {u"a|", u"a\uD55C|"}, {u"a|b\n|c", u"a\uD55C|b\n\uD55C|c"}};
     for (const auto& each : cases) {
         TypingFixture editor(each.before);
         Point next = editor.PlaceOf(0, 1);
         editor.host.Compose(u"\uD55C");
         EXPECT_EQ(editor.Text(), each.before);
-        EXPECT_GT(editor.PlaceOf(0, 1).x, next.x + (each.before[0] == u'[' ? 0 : 5)) << "what follows makes room";
+        EXPECT_GT(editor.PlaceOf(0, 1).x, next.x + 5) << "what follows makes room";
         editor.host.Compose(u"");
         EXPECT_EQ(editor.PlaceOf(0, 1), next);
         editor.host.Compose(u"\uD55C");

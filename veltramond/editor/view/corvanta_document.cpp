@@ -65,8 +65,9 @@ void Corvanta::TakeText(const std::function<void()>& setText) {
 }
 
 void Corvanta::CorrectText() {
+    if (!IsTextDataBindingEnabled()) return;
     std::u16string text = Document()->Text();
-    if (!IsTextDataBindingEnabled() || Get<std::u16string>(TextProperty()) == text) return;
+    if (Get<std::u16string>(TextProperty()) == text) return;
     auto binding = GetBindingExpression(TextProperty());
     binding ? binding->Correct(std::move(text)) : ChangeValue(TextProperty(), std::move(text));
 }
