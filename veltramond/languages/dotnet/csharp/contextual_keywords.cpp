@@ -270,7 +270,9 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             return (IsStart(previous) || previous.id == TokenId::KeywordRef) &&
                    (IsName(next) || next.sign == u'(' || !next.sign);
         case TokenId::ContextualKeywordAsync:
-            return IsName(next) || next.sign == u'(' || !next.sign;
+            // `async(a);` calls something of that name.
+            if (next.sign == u'(') return !SkipPair(reader, u'(', u')') || !Next(reader).IsOneOf(u";.");
+            return IsName(next) || !next.sign;
         case TokenId::KeywordDynamic:
             if (next.sign == u'[') {
                 SkipBlanks(reader);

@@ -27,6 +27,8 @@ public:
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
         reopeningQuote = FindReopeningQuote(arguments);
         DelimiterAutoCompleter::NotifyDocumentTextChanged(corvanta, arguments);
+        // It would keep the text.
+        reopeningQuote = {};
     }
 
 protected:

@@ -134,7 +134,8 @@ TEST(CSharpParser, ValidStatementsHaveNoErrors) {
         u"descending group new { b, d } by i.J into k select k.Key; var from = 1; a = from + where; select(from);",
         u"a = (b ? c : d, e); a = (b * c + d, e); (a * b, c) = d; using (a ? b : null) { } a = b ? () => c : d; a = b ? (c, "
         u"d) => e : (f, g) => h;",
-        u"try { } catch when (a) { } dynamic[i] = 1; dynamic[] a = b; var group = new A(); group.B(); var select = join + "
+        u"try { } catch when (a) { } async(a); dynamic[i] = 1; dynamic[] a = b; var group = new A(); group.B(); var select "
+        u"= join + "
         u"by; f((a, out b) => a); f((scoped ref x) => x);",
         u"while (a) { break outer; } continue outer; a = nameof(Map<,>.Count); a = [with(8), ..b]; a = b[with(1)]; a?.b = "
         u"c; extension(a); closed = union;",
