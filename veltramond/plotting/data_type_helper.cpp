@@ -8,10 +8,6 @@
 #include <algorithm>
 #include <cmath>
 
-VALUE_TYPE(int8_t, u"SByte")
-VALUE_TYPE(uint8_t, u"Byte")
-VALUE_TYPE(uint16_t, u"UInt16")
-
 namespace veltramond::plotting {
 namespace {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "veltramond/grids/names.h"
+#include "veltramond/platform/properties/value_conversion.h"
 
 #include <optional>
 #include <string>
@@ -21,7 +22,3 @@ struct ValueText {
 };
 
 }  // namespace veltramond::grids
-
-VALUE_TYPE(int8_t, u"SByte")
-VALUE_TYPE(uint8_t, u"Byte")
-VALUE_TYPE(uint16_t, u"UInt16")

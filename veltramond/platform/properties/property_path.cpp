@@ -149,7 +149,7 @@ Value PropertyReference::Read() const {
 }
 
 bool PropertyReference::CanWrite() const {
-    return property || (description && description->set);
+    return property ? property->Kind() != PropertyKind::ReadOnly : description && description->set;
 }
 
 bool PropertyReference::Accepts(const Value& value) const {

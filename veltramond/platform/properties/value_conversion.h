@@ -14,4 +14,7 @@ Value ZeroOf(const Type& type);
 
 }  // namespace veltramond::platform
 
+VALUE_TYPE(int8_t, u"SByte")
+VALUE_TYPE(uint8_t, u"Byte")
+VALUE_TYPE(uint16_t, u"UInt16")
 VALUE_TYPE(int16_t, u"Int16")

@@ -1,13 +1,10 @@
 #include "veltramond/plotting/xy_data_points.h"
 
+#include "veltramond/platform/properties/value_conversion.h"
 #include "veltramond/plotting/tests/sale.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-VALUE_TYPE(int8_t, u"SByte")
-VALUE_TYPE(uint8_t, u"Byte")
-VALUE_TYPE(uint16_t, u"UInt16")
 
 namespace veltramond::plotting {
 namespace {

@@ -80,7 +80,12 @@ private:
     bool Holds(int32_t offset) { return run.Holds(offset) || LoadRun(offset); }
     bool LoadRun(int32_t offset);
     // How many units the character has that begins at an offset, or ends there, if it is of the class; else 0.
-    int32_t LengthAt(int32_t offset, const RegexCharTest& test);
+    int32_t LengthAt(int32_t offset, const RegexCharTest& test) {
+        if (!Holds(offset)) return 0;
+        bool mayBePair = isSearching && base::IsHighSurrogate(run[offset]);
+        return mayBePair ? LengthAtHighSurrogate(offset, test) : test.Accepts(run[offset]);
+    }
+    int32_t LengthAtHighSurrogate(int32_t offset, const RegexCharTest& test);
     int32_t LengthBefore(int32_t offset, const RegexCharTest& test);
     /// The character that begins at an offset, if it takes two units; else 0.
     char32_t PairAt(int32_t offset);
@@ -291,9 +296,7 @@ char32_t RegexMatcher::Machine::PairAt(int32_t offset) {
     return Holds(offset + 1) && base::IsLowSurrogate(run[offset + 1]) ? base::CodePointOf(high, run[offset + 1]) : 0;
 }
 
-int32_t RegexMatcher::Machine::LengthAt(int32_t offset, const RegexCharTest& test) {
-    if (!Holds(offset)) return 0;
-    if (!base::IsHighSurrogate(run[offset])) return test.Accepts(run[offset]);
+int32_t RegexMatcher::Machine::LengthAtHighSurrogate(int32_t offset, const RegexCharTest& test) {
     if (char32_t pair = PairAt(offset)) return test.AcceptsPair(pair) ? 2 : 0;
     return Holds(offset) && test.Accepts(run[offset]);
 }
