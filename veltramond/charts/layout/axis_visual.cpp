@@ -169,17 +169,26 @@ void AxisVisual::UpdateLabels(const std::vector<AxisTick>& ticks) {
     // Those that would touch are left out at even steps. Nobody measures what cannot fit anyway.
     int count = static_cast<int>(labelled.size());
     int step = 1;
+    // Where some stand close together and others far apart, each that has room is shown instead.
+    bool areUneven = false;
     if (count > 1) {
         double distance = std::abs(labelled.back()->position - labelled.front()->position) / (count - 1);
-        while (step < count && step * distance < SmallestRoom) step = plotter->NextLabelStep(step);
+        for (int i = 1; i < count; ++i) {
+            areUneven |= 2 * std::abs(labelled[i]->position - labelled[i - 1]->position) < distance;
+        }
+        while (!areUneven && step < count && step * distance < SmallestRoom) step = plotter->NextLabelStep(step);
     }
     for (bool doTouch = true; doTouch; step = plotter->NextLabelStep(step)) {
         labels.clear();
         doTouch = false;
+        const AxisTick* former = nullptr;
         for (int i = 0; i < count && !doTouch; i += step) {
-            Label label = MeasureLabel(*labelled[i], i > 0 ? labelled[i - step] : nullptr, static_cast<int>(labels.size()));
-            doTouch = !labels.empty() && std::abs(label.position - labels.back().position) <
-                                             (label.room + labels.back().room) / 2 + BetweenLabels;
+            Label label = MeasureLabel(*labelled[i], former, static_cast<int>(labels.size()));
+            bool touches = !labels.empty() && std::abs(label.position - labels.back().position) <
+                                                  (label.room + labels.back().room) / 2 + BetweenLabels;
+            if (touches && areUneven) continue;
+            doTouch = touches;
+            former = labelled[i];
             labels.push_back(std::move(label));
         }
     }

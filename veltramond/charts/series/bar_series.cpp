@@ -35,8 +35,10 @@ BarSeries::Place BarSeries::FindPlace(const XYChartPlotter& plotter, const Serie
     // All equally wide on the screen: what is left of a pixel goes to the gaps. Without any, neighbours have to meet.
     auto widthIn = [scale = plotter.Scale()](double room) { return std::max(1.0, std::floor(room * scale + 1e-6)) / scale; };
     if (count < 2) {
+        // Where only some of them had room for a gap, it would look like a missing value.
+        bool doMeet = spacing > 0 && slotSize < 1.5;
         double width = spacing > 0 ? widthIn(slotSize - spacing) : std::max(1.0, std::ceil(slotSize));
-        return {-std::floor(width / 2), width};
+        return {-std::floor(width / 2), width, doMeet};
     }
     double groupSpacing = std::ceil(axis.Axis().BarGroupSpacing().GetPixels(slotSize));
     double width = widthIn((slotSize - (count - 1) * spacing - groupSpacing) / count);
@@ -63,7 +65,7 @@ void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) cons
     auto selector = Chart() ? Chart()->SeriesStyleSelector() : nullptr;
     auto markerStyle = GetMarkerStyle();
     auto content = BarTemplate();
-    auto [place, width] = FindPlace(plotter, plot);
+    auto [place, width, doMeet] = FindPlace(plotter, plot);
     bool isHorizontal = plot.IsHorizontal();
     Point shift = isHorizontal ? Point{place + width / 2, 0} : Point{0, place + width / 2};
 
@@ -85,8 +87,14 @@ void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) cons
         Point end = plot.PositionOf(point);
         double side = (isHorizontal ? end.x : end.y) + place;
         auto [bottom, top] = FindExtent(plot, point, isHorizontal ? end.y : end.x);
-        Rect area = isHorizontal ? Rect(Point{side, top}, Point{side + width, bottom})
-                                 : Rect(Point{bottom, side}, Point{top, side + width});
+        double breadth = width;
+        if (doMeet) {
+            const XYAxisPlotterBase& axis = plot.CategoryAxis();
+            double next = std::max(axis.GetSlotPosition(point.slot - 1), axis.GetSlotPosition(point.slot + 1));
+            breadth = std::max(1.0, next - axis.GetSlotPosition(point.slot));
+        }
+        Rect area = isHorizontal ? Rect(Point{side, top}, Point{side + breadth, bottom})
+                                 : Rect(Point{bottom, side}, Point{top, side + breadth});
         auto style = selector ? selector->SelectBarStyle(*this, point.index, points.Count(), BarStyle()) : BarStyle();
         // Those that stand on one pixel are one on the screen, too.
         if (areCrowded && next && next->style == style && (isHorizontal ? next->area.x == area.x : next->area.y == area.y)) {

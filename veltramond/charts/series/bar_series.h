@@ -35,6 +35,7 @@ private:
     struct Place {
         double start;
         double width;
+        bool doMeet = false;  // each bar reaches the next slot, whatever its width
     };
     Place FindPlace(const XYChartPlotter& plotter, const SeriesPlot& plot) const;
     /// Along the axis of the values.

@@ -113,6 +113,11 @@ TEST_F(AxisTest, LeavesOutLabelsThatWouldTouchAtEvenSteps) {
     EXPECT_GT(Labels<XAxisVisual>().size(), labels.size());
 }
 
+TEST_F(AxisTest, LabelsUnevenDatesWhereThereIsRoom) {
+    ShowItems("<BarSeries/>", Days({{2026, 1, 5}, {2026, 1, 6}, {2026, 1, 9}, {2026, 1, 20}, {2026, 2, 3}}));
+    EXPECT_THAT(Labels<XAxisVisual>(), ElementsAre("1/5/2026", "1/9/2026", "1/20/2026", "2/3/2026"));
+}
+
 TEST_F(AxisTest, PutsEachValueWhereItsTickIs) {
     // In the middle of its slot, from the top down for groups, and from the bottom up for numbers.
     ShowItems("<XYChart.YAxes><XYDoubleAxis Minimum='0' Maximum='10'/></XYChart.YAxes><ScatterSeries/>",

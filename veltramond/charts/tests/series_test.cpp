@@ -172,6 +172,41 @@ TEST_F(SeriesTest, HasEqualBarsAtEveryScale) {
     }
 }
 
+TEST_F(SeriesTest, HasGapsBetweenAllBarsOrNone) {
+    // A few of them would look like missing values. Those that are missing still show.
+    for (double scale : {1.0, 1.25, 1.5}) {
+        for (const char* orientation : {"Horizontal", "Vertical"}) {
+            for (int count : {365, 1500}) {
+                platform::HeadlessHost scaled({440, 440}, scale);
+                platform::ViewContext::Scope ownScope(scaled.View());
+                texts.push_back("<XYChart xmlns='charts'><BarSeries Orientation='" + std::string(orientation) +
+                                "'/></XYChart>");
+                auto page = base::As<XYChart>(platform::Markup::Build(texts.back()));
+                std::vector<double> values(count, 5);
+                std::fill_n(values.begin() + count / 2, count / 50, Missing);
+                page->Series()[0]->SetItemsSource(Make<base::ObservableCollection<double>>(values));
+                scaled.SetContent(page);
+                const auto& picture = scaled.Picture();
+                int gaps = 0;
+                bool wasBar = false;
+                for (int i = 0; i < picture.PixelWidth(); ++i) {
+                    int middle = picture.PixelWidth() / 2;
+                    Color color = orientation[0] == 'H' ? picture.PixelAt(i, middle) : picture.PixelAt(middle, i);
+                    bool isBar = color == Color::FromRgb(0x4978B1);
+                    gaps += wasBar && !isBar;
+                    wasBar = isBar;
+                }
+                EXPECT_EQ(gaps, 2) << count << " at " << scale << ", " << orientation;  // and the end
+            }
+        }
+    }
+    // Who wants wide gaps has them.
+    Show("<XYChart.XAxes><XYDoubleAxis BarSpacing='5'/></XYChart.XAxes><BarSeries/>");
+    chart->Series()[0]->SetItemsSource(Make<base::ObservableCollection<double>>(std::vector<double>(90, 5)));
+    host.RunUntilIdle();
+    EXPECT_THAT(Get(Places<platform::Border>(), &Rect::width), testing::Each(1));
+}
+
 TEST_F(SeriesTest, ShowsAPixelOfEachBarBesideTheBaseline) {
     for (double scale : {1.0, 1.25, 1.5, 2.0}) {
         platform::HeadlessHost scaled({203, 151}, scale);
