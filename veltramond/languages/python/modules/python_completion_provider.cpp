@@ -129,18 +129,26 @@ private:
     bool hasPublicNames = false;
 };
 
+/// Nothing in texts and comments.
+std::optional<PythonContext> FindContext(editor::EditorView& view) {
+    auto context = CreateContext({view.CurrentSnapshot(), view.Selection().EndOffset()}, PythonContextKind::SelfAndSiblings);
+    bool isText = context && (context->location == PythonContextLocation::Comment ||
+                              context->location == PythonContextLocation::LiteralString);
+    return isText ? std::nullopt : std::move(context);
+}
+
 }  // namespace
 
 bool PythonCompletionProvider::RequestSession(editor::EditorView& view, bool canCommitWithoutPopup) {
+    // Who ends a sentence in a comment waits for nothing.
+    if (!FindContext(view)) return false;
     WaitForTree(view);
     return Open(view, canCommitWithoutPopup, MostWaitsForPackages);
 }
 
 bool PythonCompletionProvider::Open(editor::EditorView& view, bool canCommitWithoutPopup, int remainingWaits) {
-    auto context = CreateContext({view.CurrentSnapshot(), view.Selection().EndOffset()}, PythonContextKind::SelfAndSiblings);
-    bool isText = !context || context->location == PythonContextLocation::Comment ||
-                  context->location == PythonContextLocation::LiteralString;
-    if (isText) return false;
+    auto context = FindContext(view);
+    if (!context) return false;
     auto set = Resolve(*context, project);
     editor::TipMarkup markup(view.ReadableStyles(), view.DefaultFont().family);
     ItemList items;

@@ -28,6 +28,21 @@ const IAstNode& FindNode(const IAstNode& root, int32_t offset) {
     }
 }
 
+/// The last node that begins in front of an offset, whatever blanks and comments stand between.
+const IAstNode& FindNodeBefore(const IAstNode& root, int32_t offset) {
+    const IAstNode* node = &root;
+    while (true) {
+        const IAstNode* next = nullptr;
+        node->ForEachChild([&](const IAstNode& child) {
+            bool isBefore = child.StartOffset().value_or(offset) < offset;
+            if (isBefore && (!next || *next->StartOffset() <= *child.StartOffset())) next = &child;
+            return true;
+        });
+        if (!next) return *node;
+        node = next;
+    }
+}
+
 /// Where names are looked up from. The text may be newer than its tree: a line that the tree does not know belongs to the
 /// block that its indentation says.
 Scope FindScope(const PythonContext& context, const PythonParseData& data) {
@@ -46,12 +61,16 @@ Scope FindScope(const PythonContext& context, const PythonParseData& data) {
     bool isInTree = offset < parsed->Length() && IsIdentifierStartCharacter((*parsed)[offset]);
     while (!isInTree && end > 0 && base::IsWhiteSpace((*parsed)[end - 1])) --end;
     const IAstNode& root = *data.Ast();
-    if (translate(lineStart) != offset) return {.node = &FindNode(root, end), .offset = offset};
+    // Who points at a name points at one that is there, maybe in a header over several lines.
+    bool isPointedAt = isInTree && context.kind == PythonContextKind::Self;
+    if (isPointedAt || translate(lineStart) != offset) return {.node = &FindNode(root, end), .offset = offset};
 
     int32_t indent = line.IndentAmount();
-    for (const IAstNode* node = &FindNode(root, end); node; node = node->Parent()) {
-        if (node->Id() != PythonAstNodeId::BlockStatement || !node->StartOffset()) continue;
-        if (text::TextSnapshotOffset(parsed, *node->StartOffset()).Line().IndentAmount() < indent)
+    for (const IAstNode* node = &FindNodeBefore(root, offset); node->Parent(); node = node->Parent()) {
+        // A block stands behind its header, which may end further in than it begins.
+        auto header = node->Parent()->StartOffset();
+        if (node->Id() != PythonAstNodeId::BlockStatement || !header) continue;
+        if (text::TextSnapshotOffset(parsed, *header).Line().IndentAmount() < indent)
             return {.node = node, .offset = offset};
     }
     return {.node = &root, .offset = offset};

@@ -36,11 +36,11 @@ bool BelongsTo(int32_t clause, int32_t statement) {
             return statement == Id::KeywordIf || statement == Id::KeywordElIf;
         case Id::KeywordElse:
             return statement == Id::KeywordIf || statement == Id::KeywordElIf || statement == Id::KeywordFor ||
-                   statement == Id::KeywordWhile || statement == Id::KeywordExcept || statement == Id::KeywordAsync;
+                   statement == Id::KeywordWhile || statement == Id::KeywordExcept;
         case Id::KeywordExcept:
             return statement == Id::KeywordTry || statement == Id::KeywordExcept;
         case Id::KeywordFinally:
-            return statement == Id::KeywordTry || statement == Id::KeywordExcept || statement == Id::KeywordElse;
+            return statement == Id::KeywordTry || statement == Id::KeywordExcept;
         case Id::KeywordCase:
             return statement == Id::KeywordCase;
     }
@@ -68,20 +68,26 @@ int32_t FindOwner(const base::Ref<text::TextSnapshot>& snapshot, int32_t offset,
     text::TextSnapshotReader reader(snapshot, offset);
     text::BackwardSteps steps(reader, PythonTokenKinds(), FarthestIndentSource);
     std::optional<text::BackwardSteps::Step> first;
-    for (int32_t least = INT32_MAX; least > 0;) {
+    int32_t second = Id::Invalid;
+    // Whose `else` it is, the part above it tells.
+    bool isBehindElse = false;
+    for (int32_t least = INT32_MAX; least > 0 || isBehindElse;) {
         auto step = steps.Next();
         if (steps.IsBeyondLimit()) break;
         if (step && step->id != Id::LineTerminator) {
+            second = first ? first->id : int32_t(Id::Invalid);
             first = step;
             continue;
         }
         // A statement over several lines stands where it begins.
-        int32_t indent = first ? lines[lines.IndexOf(first->startOffset)].IndentAmount() : least;
-        if (indent < least) {
+        int32_t indent = first ? lines[lines.IndexOf(first->startOffset)].IndentAmount() : INT32_MAX;
+        if (indent < least || (indent == least && isBehindElse)) {
             least = indent;
             // The first `case` stands where it stands.
             if (clause == Id::KeywordCase && first->id == Id::KeywordMatch) break;
-            if (least <= amount && BelongsTo(clause, first->id)) return least;
+            int32_t statement = first->id == Id::KeywordAsync ? second : first->id;
+            if (least <= amount && BelongsTo(clause, statement)) return least;
+            isBehindElse = clause == Id::KeywordFinally && statement == Id::KeywordElse;
         }
         if (!step) break;
         first.reset();

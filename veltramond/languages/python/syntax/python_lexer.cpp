@@ -120,7 +120,11 @@ char16_t CharacterBefore(ITextBufferReader& reader, int32_t place) {
         reader.ReadReverse();
     char16_t before = reader.ReadReverse();
     if (!IsLineTerminator(before)) return before;
-    return reader.PeekReverse() == u'\\' ? u'\\' : u'\0';
+    if (reader.PeekReverse() != u'\\') return u'\0';
+    // A comment does not go on.
+    while (!reader.IsAtStart() && !IsLineTerminator(reader.PeekReverse()))
+        if (reader.ReadReverse() == u'#') return u'\0';
+    return u'\\';
 }
 
 }  // namespace

@@ -149,6 +149,10 @@ TEST(PythonNames, AreThoseInScope) {
         // A line that the tree does not know yet belongs to the block that its indentation says.
         {u"def f(a):\n  b = 1\n\n\n  |", u"b a f "},
         {u"def f(a):\n  b = 1\n\n\n|", u"f "},
+        {u"def f(a):  # c\n  |", u"a f "},
+        {u"def f(a):\n  b = 1\n  # c\n  |\n\nd = 2", u"b a f d "},
+        {u"def f(a):\n  return a and \\\n    |\n\nd = 2", u"a f d "},
+        {u"def f(\n    a,\n    b):\n  |", u"a b f "},
     };
     for (const auto& each : cases) {
         EXPECT_EQ(ProjectText(std::u16string(each.code)).Offered(), base::ToUtf8(each.names)) << base::ToUtf8(each.code);

@@ -178,6 +178,7 @@ TEST(PythonTips, SayWhatANameIs) {
         {u"def f(): 'a'; return 1\n|f", "def f()\na"},
         {u"def f(a): |a", "parameter a"},
         {u"def f(|a): pass", "parameter a"},
+        {u"def f(b,\n      |a): pass", "parameter a"},
         {u"lambda b, |a: a", "variable a"},
         {u"def |f(a): pass", "def f(a)"},
         {u"class |A: pass", "class A"},

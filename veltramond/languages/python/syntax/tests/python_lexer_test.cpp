@@ -112,6 +112,7 @@ TEST(PythonLexer, KnowsWhereAWordIsAKeyword) {
         // In brackets, and behind a line that goes on, no statement begins.
         {u"with a(b,\n  match='c'):\n  d[\n    match.x(e):\n    match.f]", "With "},
         {u"if a and \\\n  match(b):\n  c(\n    case(d, e), f=lambda: g)", "If And Lambda "},
+        {u"# a \\\nmatch b:\n  case c: d", "Match Case "},
         {u"lazy import a\nif b: lazy from . import c; lazy import d", "Lazy Import If Lazy From Import Lazy Import "},
         {u"from lazy import a\nlazy = 1\nraise lazy from e\nimport lazy", "From Import Raise From Import "},
         {u"async def f(): await x\nasync with a: pass\nasync = [x async for x in y]",
@@ -124,7 +125,7 @@ TEST(PythonLexer, KnowsWhereAWordIsAKeyword) {
 /// text anew: what a word is may depend on the lines below.
 TEST(PythonLexer, SeesTheSameWhileSomebodyTypes) {
     const std::u16string text =
-        u"match (a,\n b):\n case [c,\n  d] \\\n  : e \\\n match (e):f'{x +\n  y:>3}'\ntype \\\n T = '''\n''' + "
+        u"# \\\nmatch (a,\n b):\n case [c,\n  d] \\\n  : e \\\n match (e):f'{x +\n  y:>3}'\ntype \\\n T = '''\n''' + "
         u"f'''{z\n}'''\n";
     auto lexer = base::Make<PythonLexer>(PythonVersion::Version3);
     auto document = base::Make<text::CodeDocument>();
