@@ -3,6 +3,7 @@
 #include "veltramond/editor/editing/document_edit.h"
 #include "veltramond/editor/editing/indent_provider.h"
 #include "veltramond/editor/view/corvanta.h"
+#include "veltramond/editor/view/lines/collapsed_region_manager.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
 
@@ -107,10 +108,14 @@ void TransposeLinesAction::Execute(EditorView& view) {
     change->InsertText(upperText.startOffset, view.CurrentSnapshot()->GetSubstring(lowerText) + u"\n");
     change->DeleteText({upperText.endOffset, lowerText.endOffset});
     change->AddMovedText(lowerText, upperText.startOffset);
-    int32_t upperStart = upper.min + lower.Length() + 1;
-    TextPositionRange newCaret(
-        TextPosition{upperStart, std::min(caret.character, lines.GetLineTextRange(upper.min).Length())});
-    change->SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(newCaret, false));
+    // From the last line, the caret comes to the one above: to a place that is shown, and not into a letter or emoji.
+    text::TextRange caretLine = lines.GetLineTextRange(std::clamp(caret.line, upper.min, upper.max));
+    int32_t place = caretLine.startOffset + std::min(caret.character, caretLine.Length());
+    text::TextRange character = view.CurrentSnapshot()->GetCharacterTextRange(place);
+    if (!character.IsZeroLength()) place = character.startOffset;
+    TextPosition newCaret = view.OffsetToPosition(view.CollapsedRegionManager()->GetVisibleOffset(place, false));
+    newCaret.line += lower.Length() + 1;
+    change->SetPostSelectionPositionRanges(TextPositionRange::CreateCollection(TextPositionRange(newCaret), false));
     change->Apply();
 }
 

@@ -127,8 +127,10 @@ bool TypedSigns::TakeBack(EditorView& view) {
 void TypedSigns::NotifySelectionChanged(EditorView& view) {
     if (isRecording || signs.empty()) return;
     const auto& selection = view.Selection();
+    // Virtual space has no offsets of its own.
+    bool isBesideText = selection.CaretPosition() <= view.OffsetToPosition(selection.CaretOffset());
     std::erase_if(signs, [&](Sign& sign) {
-        if (sign.range.Document() != view.CurrentSnapshot()->Document()) return true;
+        if (!isBesideText || sign.range.Document() != view.CurrentSnapshot()->Document()) return true;
         TextRange range = sign.range.Translate(view.CurrentSnapshot()).TextRange();
         int32_t caret = selection.CaretOffset();
         bool isWithin = range.startOffset + sign.sameBefore < caret && caret < range.endOffset - sign.sameBehind;

@@ -60,9 +60,18 @@ TEST(LineActions, OpenLines) {
 
 /// The neighbour is what moves, and all that belongs to it goes along.
 TEST(LineActions, EachLineKeepsItsMarksAndFolds) {
-    for (const auto& command :
-         {Commands::MoveSelectedLinesUp(), Commands::MoveSelectedLinesDown(), Commands::TransposeLines()}) {
-        TypingFixture editor(u"one\ntwo|\nthree\nfour");
+    struct {
+        Ref<EditActionBase> command;
+        std::u16string_view text = u"one\ntwo|\nthree\nfour";
+    } cases[] = {
+        {Commands::MoveSelectedLinesUp()},
+        {Commands::MoveSelectedLinesDown()},
+        {Commands::TransposeLines()},
+        // The caret comes to a line whose end is hidden.
+        {Commands::TransposeLines(), u"one\ntwo\nthree\nfour|"},
+    };
+    for (const auto& [command, markedText] : cases) {
+        TypingFixture editor(markedText);
         auto bookmarks = editor.Document().IndicatorManager().Bookmarks().GetTagger();
         auto lines = editor.Document().CurrentSnapshot()->Lines();
         std::vector<std::pair<Ref<BookmarkIndicatorTag>, std::u16string>> marks;

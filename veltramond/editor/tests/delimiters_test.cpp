@@ -135,6 +135,13 @@ TEST(Delimiters, CloseThemselves) {
     EXPECT_EQ(editor.Text(), u"(|");
 }
 
+TEST(Delimiters, StayWhereTheCaretGoesIntoVirtualSpace) {
+    DelimiterFixture editor(u"|");
+    editor.corvanta->SetIsVirtualSpaceAtLineEndEnabled(true);
+    editor.Press(u"{⏎a⏎}→⌫");
+    EXPECT_EQ(editor.Text(), u"{\n\ta\n}|");
+}
+
 TEST(Delimiters, AreStillKnownWhenAnotherViewMoves) {
     DelimiterFixture editor(u"|\n\nend");
     editor.corvanta->SetHasHorizontalSplit(true);
