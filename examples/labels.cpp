@@ -36,8 +36,8 @@ static void Print(platform::UIElement& label) {
     platform::Rect paper({}, label.RenderSize());
     auto document = base::Make<platform::CanvasPrintDocument>();
     auto printing = document->Print().Subscribe([&](auto&, const platform::CanvasPrintEventArgs& arguments) {
-        auto session = arguments.createDrawingSession();
-        platform::ElementPainter(session, {&paper, 1}).Paint(label);
+        auto page = arguments.createDrawingSession();
+        platform::ElementPainter::Draw(label, page);
     });
     auto pdf = platform::PrintToPdf(*document, platform::PrintTaskOptions({paper.Size(), paper}));
     if (platform::PrintSpooler::IsAvailable()) {

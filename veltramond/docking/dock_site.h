@@ -100,7 +100,8 @@ public:
     PROPERTY(double, MagnetismGapDistance)
     PROPERTY(double, MagnetismSnapDistance)
 
-    // Windows made from items: one for each
+    // Windows made from items: one for each. They are closed until somebody opens them, as a container style with
+    // IsOpen='True' does. Titles that follow the items are bound when WindowRegistered tells of the window.
     PROPERTY(Value, ToolItemsSource)
     PROPERTY(Ref<platform::DataTemplate>, ToolItemTemplate)
     PROPERTY(Ref<platform::DataTemplateSelector>, ToolItemTemplateSelector)

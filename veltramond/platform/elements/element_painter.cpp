@@ -180,10 +180,17 @@ Ref<CanvasBitmap> ElementPainter::TakePicture(UIElement& element) {
     double scale = ScaleOf(element);
     auto picture = Make<CanvasRenderTarget>(all.Size(), 96 * scale);
     auto session = picture->CreateDrawingSession();
+    Draw(element, session);
+    return picture;
+}
+
+void ElementPainter::Draw(UIElement& element, DrawingSession& session) {
+    const Matrix3x2 place = session.Transform();
+    Rect all = place.TransformBounds(Rect({}, element.RenderSize()));
     ElementPainter painter(session, {&all, 1});
     painter.isPicture = true;
-    painter.PaintContent(element, {scale});
-    return picture;
+    painter.PaintContent(element, {session.Scale(), place});
+    session.SetTransform(place);
 }
 
 void ElementPainter::Paint(UIElement& element, const Surroundings& around) {

@@ -29,11 +29,13 @@ public:
 
     /// The element as it looks now, sharp on its own screen and without its transform; null when it has no size.
     static Ref<CanvasBitmap> TakePicture(UIElement& element);
+    /// Draws the element as it looks now from the session's origin on, wherever it stands in its window: for paper.
+    static void Draw(UIElement& element, DrawingSession& session);
 
     ElementPainter(DrawingSession& session, std::span<const Rect> areas);
     /// Comes before all else. What an opaque canvas hides is not painted at all.
     void Clear(Color color, std::span<const Ref<UIElement>> roots);
-    /// Paints what lies within the areas.
+    /// Paints what lies within the areas of the window.
     void Paint(UIElement& root);
 
 private:

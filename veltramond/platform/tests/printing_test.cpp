@@ -1,7 +1,11 @@
 #include "veltramond/platform/drawing/canvas_bitmap.h"
 #include "veltramond/platform/drawing/canvas_text_layout.h"
+#include "veltramond/platform/elements/canvas.h"
+#include "veltramond/platform/elements/element_painter.h"
+#include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/printing/pdf_printer.h"
 #include "veltramond/platform/printing/print_spooler.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 #include <filesystem>
 #include <fstream>
@@ -88,6 +92,28 @@ TEST_F(PrintingTest, KeepsWhatShinesThrough) {
     EXPECT_TRUE(hasMask([](DrawingSession& session) {
         session.DrawTextLayout(CanvasTextLayout(u"\U0001F680", {}, 0), {10, 10}, Colors::Black);
     })) << "coloured letters";
+}
+
+TEST(ElementPainter, DrawsAnElementWhereThePaperWantsIt) {
+    HeadlessHost host({200, 100});
+    auto page = Markup::Build<Canvas>(
+        "<Canvas xmlns='platform'><Border Canvas.Left='120' Canvas.Top='60' Width='20' Height='10' Background='Blue'>"
+        "<Border Width='4' Height='4' Background='Red'/></Border></Canvas>");
+    host.SetContent(page);
+    host.RunUntilIdle();
+    auto paper = Make<CanvasRenderTarget>(Size(40, 30), 96);
+    {
+        auto session = paper->CreateDrawingSession();
+        session.SetTransform(Matrix3x2::Translation(10, 5));
+        ElementPainter::Draw(*page->Children()[0], session);
+    }
+    EXPECT_EQ(paper->PixelAt(9, 5).a, 0);
+    EXPECT_EQ(paper->PixelAt(10, 5), Color::FromRgb(0x0000FF));
+    EXPECT_EQ(paper->PixelAt(20, 10), Color::FromRgb(0xFF0000));
+    // The window still knows what it shows where.
+    page->Children()[0]->SetVisibility(Visibility::Collapsed);
+    host.RunUntilIdle();
+    EXPECT_EQ(host.Picture().PixelAt(121, 61), host.Picture().PixelAt(1, 1));
 }
 
 TEST(PrintSpooler, PutsTheUsualPrinterFirstInAnyLanguage) {
