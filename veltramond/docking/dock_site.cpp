@@ -40,6 +40,7 @@ void DockSite::OnConstructed() {
 DockSite::~DockSite() {
     subscriptions.clear();
     for (const auto& dockHost : AllDockHosts()) dockHost->SetDockSite(nullptr);
+    ending.Raise(*this, nullptr);
 }
 
 Ref<platform::AutomationPeer> DockSite::OnCreateAutomationPeer() {

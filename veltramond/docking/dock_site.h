@@ -198,6 +198,8 @@ public:
     void RaiseNewWindowRequestedEvent();
 
     // Windows
+    /// For whoever shows them and does not keep the dock site.
+    Event<docking::DockSite&, std::nullptr_t>& Ending() { return ending; }
     void EnsureDockingWindowRegistered(const Ref<DockingWindow>& window, bool wasContainerForItem);
     /// As long as the result lives, the window is on its way out: nobody has to send it.
     base::Temporarily<const DockingWindow*> Unregister(const DockingWindow& window) { return {leaving, &window}; }
@@ -383,6 +385,7 @@ private:
     Registry<ToolWindow> toolWindows{*this};
     Registry<DocumentWindow> documentWindows{*this};
     DockingWindowCollection openDocuments;
+    Event<docking::DockSite&, std::nullptr_t> ending;
     const DockingWindow* leaving = nullptr;
     bool areOpenDocumentsValid = false;
     std::vector<Subscription> subscriptions;

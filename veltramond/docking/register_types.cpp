@@ -116,6 +116,8 @@ protected:
             OnPropertyChanged(u"Count");
             collectionChanged.Raise(*this, change);
         });
+        // A list box lets go of the windows then, of its own as well.
+        ended = site.lock()->Ending().Subscribe([this](auto&, auto) { collectionChanged.Raise(*this, {}); });
     }
 
 private:
@@ -128,7 +130,7 @@ private:
     const base::IReadOnlyList& windows;
     base::INotifyCollectionChanged& source;
     Event collectionChanged;
-    Subscription following;
+    Subscription following, ended;
 };
 
 template <class Collection>

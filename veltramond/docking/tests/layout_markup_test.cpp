@@ -113,9 +113,12 @@ TEST_F(LayoutMarkup, LetsATabListItsNeighbours) {
 
     // That keeps nobody alive.
     WeakRef<DockSite> link = std::exchange(recipes, nullptr);
+    WeakRef<ToolWindow> windowLink = std::exchange(window, nullptr);
+    list = nullptr;
     host.SetContent(site);
     host.Advance(std::chrono::seconds(1));
     EXPECT_TRUE(link.expired());
+    EXPECT_TRUE(windowLink.expired());
 }
 
 }  // namespace
