@@ -109,7 +109,7 @@ public:
         int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
         auto lines = snapshot->Lines();
         bool isFirst = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() == end - 1;
-        if (isFirst) languages::ReindentLine(*this, corvanta, snapshot, end);
+        if (isFirst) languages::ReindentLine(*this, snapshot, end);
     }
 
 protected:

@@ -5,7 +5,6 @@
 #include <cstdint>
 
 namespace veltramond::editor {
-class Corvanta;
 class IIndentProvider;
 }  // namespace veltramond::editor
 
@@ -20,9 +19,5 @@ constexpr int32_t FarthestIndentSource = 10'000;
 
 /// Moves the line that holds the offset to where the provider wants it, with an undo step of its own.
 void ReindentLine(editor::IIndentProvider& provider, const base::Ref<text::TextSnapshot>& snapshot, int32_t offset);
-inline void ReindentLine(editor::IIndentProvider& provider, editor::Corvanta&, const base::Ref<text::TextSnapshot>& snapshot,
-                         int32_t offset) {
-    ReindentLine(provider, snapshot, offset);
-}
 
 }  // namespace veltramond::languages

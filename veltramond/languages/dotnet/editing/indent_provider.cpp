@@ -36,11 +36,11 @@ void DotNetIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     // In a text or a comment of several lines, blanks belong to the user.
     text::TextSnapshotReader reader(snapshot, start);
     if (!reader.IsAtTokenStart()) return;
-    ReindentLine(*this, corvanta, snapshot, end);
+    ReindentLine(*this, snapshot, end);
     if (!isEnter) return;
     // The new line was placed below one that has moved.
     const auto& current = corvanta.Document()->CurrentSnapshot();
-    if (current != snapshot) ReindentLine(*this, corvanta, current, current->Lines()[index + 1].StartOffset());
+    if (current != snapshot) ReindentLine(*this, current, current->Lines()[index + 1].StartOffset());
 }
 
 }  // namespace veltramond::languages::dotnet
