@@ -3,6 +3,7 @@
 #include "veltramond/languages/python/modules/package_serializer.h"
 #include "veltramond/languages/python/modules/tests/package_folder.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace veltramond::languages::python {
@@ -72,7 +73,10 @@ TEST(PythonPackages, AreReadAgainWhenTheyChange) {
     packages.Write("new.py", "efg = 1\n");
     fs::last_write_time(packages.root / "lib", fs::file_time_type::clock::now() + std::chrono::seconds(1));
     text.SetText(u"import new\nnew.|");
-    EXPECT_EQ(text.Resolve()->MissingPackages().size(), 1);
+    // Who asks meanwhile is told to wait, unless the worker was quicker.
+    auto set = text.Resolve();
+    bool isThere = std::ranges::any_of(set->Results(), [](const auto& each) { return each.name == u"efg"; });
+    EXPECT_EQ(set->MissingPackages().size(), isThere ? 0 : 1);
     base::WaitForThreadPool();
     EXPECT_TRUE(text.Offers(u"efg"));
     // What somebody has cut is no cache file, and is written anew.
