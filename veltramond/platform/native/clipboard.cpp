@@ -1,6 +1,7 @@
 #include "veltramond/platform/native/clipboard.h"
 
 #include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/native/foreign_selection.h"
 #include "veltramond/platform/native/mime_data.h"
 
 #include <QClipboard>
@@ -26,6 +27,9 @@ base::Ref<DataPackageView> Clipboard::GetContent() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
     if (own.data && own.data == data) return own.package;
     own = {};
+    if (auto foreign = ReadForeignSelection(DesktopSelection::Clipboard)) {
+        return FromMimeData([foreign] { return foreign.get(); }, DataPackageOperation::None);
+    }
     return FromMimeData([] { return QGuiApplication::clipboard()->mimeData(); }, DataPackageOperation::None);
 }
 

@@ -23,7 +23,7 @@ struct KnownType {
     const char* types[2];
 };
 constexpr KnownType KnownTypes[] = {
-    {StandardDataFormats::Text, {"text/plain", Utf8Text}},
+    {StandardDataFormats::Text, {Utf8Text, "text/plain"}},
     {StandardDataFormats::Html, {"text/html", nullptr}},
     {StandardDataFormats::Rtf, {"text/rtf", "application/rtf"}},
     {StandardDataFormats::Addresses, {"text/uri-list", nullptr}},
@@ -59,11 +59,10 @@ QByteArray Encode(std::u16string_view format, const base::Value& value) {
 }
 
 base::Value Decode(const QMimeData& data, std::u16string_view format) {
-    if (format == StandardDataFormats::Text) return FromQt(data.text());
     if (format == StandardDataFormats::Html) return WrapHtml(data.html().toStdString());
     if (const auto* known = FindKnown(format)) {
         for (const char* type : known->types) {
-            if (type && data.hasFormat(type)) return base::FromUtf8(data.data(type).toStdString());
+            if (type && data.hasFormat(type)) return FromQt(QString::fromUtf8(data.data(type)));
         }
     }
     std::string bytes = data.data(PrivateTypeOf(format)).toStdString();

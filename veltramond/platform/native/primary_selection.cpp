@@ -2,6 +2,7 @@
 
 #include "veltramond/platform/drawing/qt_values.h"
 #include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/native/foreign_selection.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -46,6 +47,7 @@ void PrimarySelection::Offer(Read read) {
 std::u16string PrimarySelection::Text() {
     Desktop::Start();
     if (!QGuiApplication::clipboard()->supportsSelection()) return ownText ? ownText() : u"";
+    if (auto foreign = ReadForeignSelection(DesktopSelection::Primary)) return FromQt(foreign->text());
     const QMimeData* data = QGuiApplication::clipboard()->mimeData(QClipboard::Selection);
     return data ? FromQt(data->text()) : u"";
 }

@@ -62,16 +62,24 @@ TEST(MimeData, CarriesEveryFormatBetweenPrograms) {
     }
 }
 
-TEST(MimeData, AsksAnotherProgramOnceForItsFormats) {
+TEST(MimeData, AsksAnotherProgramOnceForEachThing) {
+    // One that hangs lets us wait for seconds each time.
     struct SlowData : QMimeData {
         QStringList formats() const override {
-            ++requestCount;
+            ++formatsCount;
+            return {"text/plain", "text/plain;charset=utf-8", "TEXT"};
+        }
+        QVariant retrieveData(const QString&, QMetaType) const override {
+            ++dataCount;
             return {};
         }
-        mutable int requestCount = 0;
+        mutable int formatsCount = 0;
+        mutable int dataCount = 0;
     } data;
-    EXPECT_EQ(FromMimeData([&data] { return &data; }, DataPackageOperation::None), nullptr);
-    EXPECT_EQ(data.requestCount, 1);
+    auto received = FromMimeData([&data] { return &data; }, DataPackageOperation::None);
+    EXPECT_EQ(data.formatsCount, 1);
+    EXPECT_EQ(received->GetTextAsync().Wait(), u"");
+    EXPECT_EQ(data.dataCount, 1);
 }
 
 TEST(MimeData, CountsBytesInFrontOfHtml) {
