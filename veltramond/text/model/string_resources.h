@@ -31,6 +31,7 @@
     STRING(ExParseRequestNoParser, u"The parse request has no parser.")                                              \
     STRING(ExReaderClosed, u"The reader is closed.")                                                                 \
     STRING(ExReadOnlyCollection, u"The collection is read-only.")                                                    \
+    STRING(ExRegexParserBackwardRange, u"A range begins behind its end.")                                            \
     STRING(ExRegexParserEmptyQuotedString, u"A quoted text is empty.")                                               \
     STRING(ExRegexParserInvalidRangeCharacter, u"A repetition count holds something other than digits.")             \
     STRING(ExRegexParserInvalidSubstitutionGroupNumber, u"The group number of a substitution is not valid.")         \

@@ -24,18 +24,24 @@ TextChange::TextChange(base::Ref<TextSnapshot> textSnapshot, const UndoableTextC
       isUndo(isUndo),
       isRedo(!isUndo),
       isMerged(undoableChange.IsMerged()) {
-    for (const MovedText& moved : undoableChange.MovedTexts()) movedTexts.push_back(isUndo ? moved.Reversed() : moved);
     const auto& done = undoableChange.Operations();
     operations.reserve(done.size());
     if (isUndo) {
         for (auto operation = done.rbegin(); operation != done.rend(); ++operation) {
-            Queue(operation->StartOffset(), operation->InsertionLength(), operation->DeletedTextData(), {});
+            Queue(operation->StartOffset(), operation->InsertionLength(), operation->DeletedTextData(),
+                  {.isIgnoredForTranslation = operation->IsIgnoredForTranslation()});
         }
     } else {
         for (const auto& operation : done) {
-            Queue(operation.StartOffset(), operation.DeletionLength(), operation.InsertedTextData(), {});
+            Queue(operation.StartOffset(), operation.DeletionLength(), operation.InsertedTextData(),
+                  {.isIgnoredForTranslation = operation.IsIgnoredForTranslation()});
         }
     }
+    parts = undoableChange.Parts();
+    if (!isUndo) return;
+    std::ranges::reverse(parts);
+    for (TextChangePart& part : parts)
+        for (MovedText& moved : part.movedTexts) moved = moved.Reversed();
 }
 
 TextChange::~TextChange() = default;
@@ -44,7 +50,9 @@ void TextChange::ReplaceText(int32_t offset, int32_t length, std::u16string_view
     // All matches of a search often get the same text, and all lines the same indentation: it is stored once.
     StringTree former = operations.empty() ? StringTree() : operations.back().InsertedTextData();
     bool isSame = former.Length() > 0 && former.Depth() == 0 && former.RunAt(0).characters == text;
-    Queue(offset, length, isSame ? std::move(former) : ToStoredText(text, characterCasing), {});
+    StringTree inserted = isSame ? std::move(former) : ToStoredText(text, characterCasing);
+    bool isOtherCase = *type == TextChangeTypes::ChangeCase || *type == TextChangeTypes::AutoCorrect;
+    Queue(offset, length, inserted, {.isIgnoredForTranslation = isOtherCase && length == inserted.Length()});
 }
 
 void TextChange::SetText(std::u16string_view text, bool isProgrammatic) {
@@ -61,9 +69,8 @@ void TextChange::Queue(int32_t startOffset, int32_t deletionLength, StringTree t
     if (options.offsetDelta == TextChangeOffsetDelta::SequentialOnly) {
         startOffset = ShiftSequentialOffset(startOffset, deletionLength, text.Length());
     }
-    bool isOtherCase = *type == TextChangeTypes::ChangeCase || *type == TextChangeTypes::AutoCorrect;
-    flags.isIgnoredForTranslation = isOtherCase && deletionLength == text.Length();
     operations.emplace_back(startOffset, deletionLength, std::move(text), flags);
+    ++parts.back().operationCount;
 }
 
 int32_t TextChange::ShiftSequentialOffset(int32_t startOffset, int32_t deletionLength, int32_t insertionLength) {

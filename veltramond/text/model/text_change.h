@@ -65,7 +65,7 @@ public:
     void SetText(StringTree text, bool isProgrammatic = true);
     /// Says that some of the text that is deleted and inserted is the same, such as a line that changes places. When the
     /// document has gone on since the snapshot, that is forgotten.
-    void AddMovedText(const TextRange& from, int32_t to) { movedTexts.push_back({from, to}); }
+    void AddMovedText(const TextRange& from, int32_t to) { parts.back().movedTexts.push_back({from, to}); }
 
     // Applying. Answers false when the document refuses the change.
     bool Apply();
@@ -79,7 +79,7 @@ public:
     const base::Ref<TextSnapshot>& Snapshot() const { return snapshot; }
     const TextChangeType& Type() const { return *type; }
     const std::vector<TextChangeOperation>& Operations() const { return operations; }
-    const std::vector<MovedText>& MovedTexts() const { return movedTexts; }
+    const std::vector<TextChangePart>& Parts() const { return parts; }
     /// The last operation that replaces the whole text, or -1.
     int32_t LastTextReplacementOperationIndex() const;
     int32_t LastProgrammaticTextReplacementIndex() const;
@@ -113,7 +113,7 @@ private:
     const TextChangeType* type;
     TextChangeOptions options;
     std::vector<TextChangeOperation> operations;
-    std::vector<MovedText> movedTexts;
+    std::vector<TextChangePart> parts = std::vector<TextChangePart>(1);
     base::Ref<ITextPositionRangeCollection> preSelection;
     base::Ref<ITextPositionRangeCollection> postSelection;
     bool isUndo = false;

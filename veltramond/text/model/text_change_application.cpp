@@ -4,6 +4,8 @@
 #include "veltramond/text/model/text_snapshot.h"
 
 #include <algorithm>
+#include <ranges>
+#include <span>
 
 namespace veltramond::text {
 
@@ -111,65 +113,71 @@ StringTree TextRewriter::Finish() {
 
 namespace {
 
+using Operations = std::span<const TextChangeOperation>;
+
 /// Whether writing the text anew is cheaper than changing it at each place, and in which direction that goes.
-TextRewriter::Way BestWay(const TextChange& textChange, int32_t textLength) {
+TextRewriter::Way BestWay(Operations operations, int32_t textLength, bool isRestoring) {
     using enum TextRewriter::Way;
     constexpr int64_t CharactersPerOperation = 5000;
-    const auto& operations = textChange.Operations();
     if (operations.size() < 100 || int64_t(operations.size()) * CharactersPerOperation < textLength) return EachAlone;
     auto goesUp = [](const auto& previous, const auto& operation) {
         return operation.StartOffset() < previous.InsertionEndOffset() || operation.IsTextReplacement();
     };
-    if (std::adjacent_find(operations.begin(), operations.end(), goesUp) == operations.end()) return TopDown;
+    if (std::ranges::adjacent_find(operations, goesUp) == operations.end()) return TopDown;
     auto goesDown = [](const auto& previous, const auto& operation) {
         return operation.DeletionEndOffset() > previous.StartOffset();
     };
-    // An undo is always applied to the text that it was made for.
-    bool isBottomUp =
-        textChange.IsUndo() && std::adjacent_find(operations.begin(), operations.end(), goesDown) == operations.end();
+    // Undo and redo are always applied to the text that they were made for.
+    bool isBottomUp = isRestoring && std::ranges::adjacent_find(operations, goesDown) == operations.end();
     return isBottomUp ? BottomUp : EachAlone;
 }
 
-TextChangeOutcome ApplyFromBottomUp(const std::vector<TextChangeOperation>& queuedOperations, const StringTree& source) {
-    TextRewriter text(source, TextRewriter::Way::BottomUp);
-    int32_t length = source.Length();
-    for (const TextChangeOperation& queued : queuedOperations) length += queued.LengthDelta();
-    std::vector<TextChangeOperation> operations;
-    operations.reserve(queuedOperations.size());
-    for (auto queued = queuedOperations.rbegin(); queued != queuedOperations.rend(); ++queued) {
-        length -= queued->LengthDelta();
-        operations.push_back(text.Replace({queued->StartOffset(), queued->DeletionEndOffset()}, queued->InsertedTextData(),
-                                          {.isTextReplacement = queued->DeletionLength() == length,
-                                           .isIgnoredForTranslation = queued->IsIgnoredForTranslation()}));
+void ApplyFromBottomUp(Operations queuedOperations, TextChangeOutcome& outcome) {
+    TextRewriter text(outcome.text, TextRewriter::Way::BottomUp);
+    auto former = static_cast<std::ptrdiff_t>(outcome.operations.size());
+    for (const TextChangeOperation& queued : std::views::reverse(queuedOperations)) {
+        outcome.operations.push_back(text.Replace({queued.StartOffset(), queued.DeletionEndOffset()},
+                                                  queued.InsertedTextData(),
+                                                  {.isIgnoredForTranslation = queued.IsIgnoredForTranslation()}));
     }
-    std::reverse(operations.begin(), operations.end());
-    return {std::move(operations), text.Finish()};
+    std::reverse(outcome.operations.begin() + former, outcome.operations.end());
+    outcome.text = text.Finish();
 }
 
 }  // namespace
 
 TextChangeOutcome ApplyOperations(const TextChange& textChange, const TextSnapshot& currentSnapshot,
                                   const ReplacementText& replacementText) {
-    const auto& queuedOperations = textChange.Operations();
-    auto way = BestWay(textChange, currentSnapshot.Length());
-    if (way == TextRewriter::Way::BottomUp) return ApplyFromBottomUp(queuedOperations, currentSnapshot.TextData());
+    Operations waiting = textChange.Operations();
     OperationPlacer placer(*textChange.Snapshot()->Version(), *currentSnapshot.Version());
-    TextRewriter text(currentSnapshot.TextData(), way);
-    std::vector<TextChangeOperation> operations;
-    operations.reserve(queuedOperations.size());
-    for (const TextChangeOperation& queued : queuedOperations) {
-        TextRange range = queued.IsTextReplacement() ? TextRange(0, text.Length()) : placer.Place(queued);
-        bool isWholeText = range.Length() == text.Length();
-        StringTree inserted = queued.InsertedTextData();
-        if (queued.IsTextReplacement() || (range.Length() > 0 && isWholeText)) {
-            if (auto other = replacementText(queued)) inserted = StringTree(*other);
+    TextChangeOutcome outcome{{}, currentSnapshot.TextData()};
+    outcome.operations.reserve(waiting.size());
+    // A line that changes places with an empty one leaves the text empty for a moment, and is no other text for that.
+    const bool isAlone = waiting.size() == 1;
+    for (const TextChangePart& part : textChange.Parts()) {
+        Operations queuedOperations = waiting.first(part.operationCount);
+        waiting = waiting.subspan(part.operationCount);
+        auto way = BestWay(queuedOperations, outcome.text.Length(), textChange.IsUndo() || textChange.IsRedo());
+        if (way == TextRewriter::Way::BottomUp) {
+            ApplyFromBottomUp(queuedOperations, outcome);
+            continue;
         }
-        TextChangeOperation::Flags flags{queued.IsTextReplacement() || isWholeText, queued.IsProgrammaticTextReplacement(),
-                                         queued.IsIgnoredForTranslation()};
-        operations.push_back(text.Replace(range, std::move(inserted), flags));
-        placer.Add(queued, operations.back());
+        TextRewriter text(std::move(outcome.text), way);
+        for (const TextChangeOperation& queued : queuedOperations) {
+            TextRange range = queued.IsTextReplacement() ? TextRange(0, text.Length()) : placer.Place(queued);
+            bool isWholeText = range.Length() == text.Length();
+            StringTree inserted = queued.InsertedTextData();
+            if (queued.IsTextReplacement() || (range.Length() > 0 && isWholeText)) {
+                if (auto other = replacementText(queued)) inserted = StringTree(*other);
+            }
+            TextChangeOperation::Flags flags{queued.IsTextReplacement() || (isAlone && isWholeText),
+                                             queued.IsProgrammaticTextReplacement(), queued.IsIgnoredForTranslation()};
+            outcome.operations.push_back(text.Replace(range, std::move(inserted), flags));
+            placer.Add(queued, outcome.operations.back());
+        }
+        outcome.text = text.Finish();
     }
-    return {std::move(operations), text.Finish()};
+    return outcome;
 }
 
 }  // namespace veltramond::text

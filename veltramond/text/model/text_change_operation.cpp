@@ -41,12 +41,22 @@ TextChangeOperation::TextChangeOperation(int32_t start, const TextPosition& posi
     insertionEndPosition = PositionAfter(startPosition, insertedText);
 }
 
-bool TextChangeOperation::Merge(const TextChangeOperation& other) {
-    if (other.HasDeletion() || other.LinesInserted() != 0 || other.startOffset != InsertionEndOffset()) return false;
-    insertedText = insertedText + other.insertedText;
+bool TextChangeOperation::IsContinuedBy(const TextChangeOperation& other, int32_t movedBy) const {
+    // What only has another letter case stays apart from new text: ranges don't follow it.
+    return !isIgnoredForTranslation && !other.HasDeletion() && other.LinesInserted() == 0 &&
+           other.startOffset == InsertionEndOffset() + movedBy;
+}
+
+void TextChangeOperation::Merge(const TextChangeOperation& continuation) {
+    insertedText = insertedText + continuation.insertedText;
     insertionLength = insertedText.Length();
-    insertionEndPosition = {insertionEndPosition.line, insertionEndPosition.character + other.insertionLength};
-    return true;
+    insertionEndPosition = {insertionEndPosition.line, insertionEndPosition.character + continuation.insertionLength};
+}
+
+void TextChangeOperation::MoveBehind(int32_t length, int32_t lengthOnLine) {
+    startOffset += length;
+    for (TextPosition* position : {&insertionEndPosition, &deletionEndPosition, &startPosition})
+        if (position->line == startPosition.line) position->character += lengthOnLine;
 }
 
 std::u16string TextChangeOperation::ToString() const {

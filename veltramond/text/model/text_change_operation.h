@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace veltramond::text {
 
@@ -52,6 +53,13 @@ struct MovedText {
     MovedText Reversed() const { return {{to, to + from.Length()}, from.startOffset}; }
 };
 
+/// Changes that were merged are undone and redone in one step, and each is a part of it: its operations, and what they move,
+/// are known in the text as the parts before it have left it. Other changes are one part.
+struct TextChangePart {
+    int32_t operationCount = 0;
+    std::vector<MovedText> movedTexts;
+};
+
 /// One replacement of a text change. Until the change is applied, only the start, the deletion length and the inserted text
 /// are known. Long texts are shared with the snapshots that they come from.
 class TextChangeOperation : public TextChangeRangedOperation {
@@ -77,8 +85,11 @@ public:
     bool IsTextReplacement() const { return isTextReplacement; }
     bool IsProgrammaticTextReplacement() const { return isProgrammaticTextReplacement; }
 
-    /// Takes in an operation that inserts right behind this one's text, on the same line. Answers whether it is such a one.
-    bool Merge(const TextChangeOperation& other);
+    /// Whether another operation inserts right behind this one's text, on the same line. That text may have moved meanwhile.
+    bool IsContinuedBy(const TextChangeOperation& other, int32_t movedBy) const;
+    void Merge(const TextChangeOperation& continuation);
+    /// There is more text before it than there was, so many characters of it on the same line.
+    void MoveBehind(int32_t length, int32_t lengthOnLine);
     std::u16string ToString() const;
 
 private:

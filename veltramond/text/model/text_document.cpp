@@ -139,7 +139,7 @@ bool TextDocument::ApplyTextChange(const base::Ref<TextChange>& textChange, cons
 base::Ref<TextSnapshot> TextDocument::TryChange(const base::Ref<TextChange>& textChange,
                                                 const base::Ref<TextSnapshot>& oldSnapshot, const SnapshotCallback& callback,
                                                 std::vector<TextChangeOperation>& queuedOperations) {
-    if (textChange->Snapshot() != oldSnapshot) textChange->movedTexts.clear();
+    if (textChange->Snapshot() != oldSnapshot) textChange->parts.front().movedTexts.clear();
     bool isRestoring = textChange->IsUndo() || textChange->IsRedo();
     TextChangeOutcome outcome = ApplyOperations(*textChange, *oldSnapshot, [&](const TextChangeOperation& operation) {
         return isRestoring ? std::nullopt : GetTextReplacementInsertText(operation);
@@ -149,8 +149,8 @@ base::Ref<TextSnapshot> TextDocument::TryChange(const base::Ref<TextChange>& tex
 
     TextVersion& oldVersion = *oldSnapshot->Version();
     auto newSnapshot =
-        base::Make<TextSnapshot>(oldVersion.CreateNext(textChange->operations, textChange->movedTexts),
-                                 std::move(outcome.text), oldSnapshot->HeaderText(), oldSnapshot->FooterText());
+        base::Make<TextSnapshot>(oldVersion.CreateNext(textChange->operations, textChange->parts), std::move(outcome.text),
+                                 oldSnapshot->HeaderText(), oldSnapshot->FooterText());
     TextSnapshotChangingEventArgs arguments{oldSnapshot, newSnapshot, textChange};
     try {
         if (callback) callback(newSnapshot);
@@ -167,7 +167,7 @@ base::Ref<TextSnapshot> TextDocument::TryChange(const base::Ref<TextChange>& tex
 void TextDocument::Accept(const base::Ref<TextChange>& textChange, const base::Ref<TextSnapshot>& oldSnapshot,
                           const base::Ref<TextSnapshot>& newSnapshot) {
     // A handler may have tried another change meanwhile.
-    oldSnapshot->Version()->LinkNext(newSnapshot->Version(), textChange->Operations(), textChange->MovedTexts());
+    oldSnapshot->Version()->LinkNext(newSnapshot->Version(), textChange->Operations(), textChange->Parts());
     currentSnapshot.Store(newSnapshot);
     const TextSnapshotChangedEventArgs arguments{oldSnapshot, newSnapshot, textChange};
     Steps steps;

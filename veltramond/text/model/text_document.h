@@ -117,7 +117,8 @@ public:
     FileNameChangedEvent& FileNameChanged() { return fileNameChanged; }
     /// Reads a file in the background, then makes it the document's text and name. A byte-order mark wins over the encoding;
     /// without either, it is found out. Answers how the file ends its lines. When it cannot be read, the document stays as
-    /// it was. Of several files, the one asked for last is loaded; an OperationCanceledException tells the others.
+    /// it was. Of several files, the one asked for last that can be read is loaded; an OperationCanceledException tells the
+    /// others.
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path);
     base::Task<LineTerminator> LoadFileAsync(std::filesystem::path path, const base::Encoding& encoding);
     /// Reads the file again that the document has open, as ReloadText does. When the text is edited meanwhile, it stays, and
@@ -176,7 +177,10 @@ private:
     std::optional<std::u16string> fileName;
     TextFileFormat fileFormat;
     base::Task<> lastWriting = base::CompletedTask();
+    /// Files are numbered as they are asked for, from 1.
     int32_t lastLoading = 0;
+    int32_t lastLoaded = 0;
+    base::Task<> lastLoadingEnd = base::CompletedTask();
 
     ChangedEvent textChanged;
     ChangingEvent textChanging;

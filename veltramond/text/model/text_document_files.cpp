@@ -6,6 +6,8 @@
 #include "veltramond/text/model/text_file.h"
 #include "veltramond/text/model/undo_history.h"
 
+#include <algorithm>
+
 namespace veltramond::text {
 
 base::Task<LineTerminator> TextDocument::LoadFileAsync(std::filesystem::path path) {
@@ -36,8 +38,11 @@ struct ReadText {
 base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const base::Encoding* encoding, bool isReloading) {
     auto self = RefTo(this);
     auto former = CurrentSnapshot();
+    base::TaskSource<> end;
+    std::shared_ptr<const void> loading(nullptr, [end](const void*) { end.SetResult(); });
     // Reading the open file again is nobody's wish for another one.
     int32_t number = isReloading ? 0 : ++lastLoading;
+    if (!isReloading) lastLoadingEnd = end.Result();
     // It may be this file.
     auto writing = lastWriting;
     co_await writing;
@@ -46,15 +51,13 @@ base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const 
         if (openText) read.differences = FindDifferences(openText->TextData(), read.content.text);
         return read;
     });
-    ReadText read;
-    try {
-        read = co_await reading;
-    } catch (...) {
-        if (number == lastLoading) --lastLoading;
-        throw;
+    auto [content, differences] = co_await reading;
+    if (!isReloading && number != lastLoading) {
+        // It takes this one's place if it can be read.
+        auto lastEnd = lastLoadingEnd;
+        co_await lastEnd;
+        if (number < lastLoaded) throw base::OperationCanceledException(u"Another file is loaded.");
     }
-    auto& [content, differences] = read;
-    if (!isReloading && number != lastLoading) throw base::OperationCanceledException(u"Another file is loaded.");
     if (isReloading && CurrentSnapshot() != former) {
         throw base::OperationCanceledException(u"The text was edited while its file was read.");
     }
@@ -69,6 +72,7 @@ base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const 
     // A listener may have failed before the text changed, or after it: then the new text must not stay under the old name.
     if (isLoaded || CurrentSnapshot() != former) {
         fileFormat = content.format;
+        lastLoaded = std::max(lastLoaded, number);
         SetFileName(base::FromPath(path));
         isLoaded = true;
     }

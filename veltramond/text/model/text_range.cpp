@@ -110,6 +110,9 @@ bool TextRange::AdjustForTextChangeOperation(TextRange& textRange, const TextCha
         }
         isTouched = result == DeletionResult::Touched;
     }
+    // What is written on a line belongs to it, also while nobody looks.
+    bool staysOnLine = HasFlag(trackingModes, TextRangeTrackingModes::LineBased) && operation.LinesInserted() == 0;
+    if (staysOnLine) trackingModes = trackingModes | TextRangeTrackingModes::ExpandBothEdges;
     if (operation.HasInsertion() && AdjustForInsertion(textRange, operation, trackingModes)) isTouched = true;
     return isTouched;
 }

@@ -154,29 +154,50 @@ std::span<const MovedText> TextVersion::MovedTexts() const {
 }
 
 base::Ref<TextVersion> TextVersion::CreateNext(std::span<const TextChangeOperation> operations,
-                                               std::span<const MovedText> movedTexts) {
+                                               std::span<const TextChangePart> parts) {
     if (operations.empty()) {
         throw base::ArgumentException(u"textChange", SR::GetString(SRName::ExTextChangeRequiresOneOperation));
     }
-    int32_t nextLength = length;
-    for (const auto& operation : operations) nextLength += operation.LengthDelta();
+    int32_t newLength = length;
+    for (const auto& operation : operations) newLength += operation.LengthDelta();
+    auto newVersion = base::Make<TextVersion>(link, NumberAfter(parts.size()), newLength);
+    LinkNext(newVersion, operations, parts);
+    return newVersion;
+}
+
+int32_t TextVersion::NumberAfter(size_t changeCount) const {
     // The largest number is never used, so that it can stand for "none".
-    constexpr int32_t LastNumber = std::numeric_limits<int32_t>::max() - 1;
-    int32_t nextNumber = number >= LastNumber ? std::numeric_limits<int32_t>::min() : number + 1;
-    auto nextVersion = base::Make<TextVersion>(link, nextNumber, nextLength);
-    LinkNext(nextVersion, operations, movedTexts);
-    return nextVersion;
+    constexpr uint32_t None = std::numeric_limits<int32_t>::max();
+    uint32_t next = static_cast<uint32_t>(number) + static_cast<uint32_t>(changeCount);
+    bool isPassingNone = static_cast<uint32_t>(number) < None && next >= None;
+    return static_cast<int32_t>(isPassingNone ? next + 1 : next);
 }
 
-void TextVersion::LinkNext(const base::Ref<TextVersion>& nextVersion, std::span<const TextChangeOperation> operations,
-                           std::span<const MovedText> movedTexts) {
-    if (Next() == nextVersion.get()) return;
-    auto step = std::make_unique<Step>(nextVersion, operations, movedTexts);
-    if (Step* former = next.exchange(step.release())) formerSteps.emplace_back(former);
+void TextVersion::LinkNext(const base::Ref<TextVersion>& newVersion, std::span<const TextChangeOperation> operations,
+                           std::span<const TextChangePart> parts) {
+    if (LeadsTo(*newVersion)) return;
+    // From the last to the first: once this version has its successor, others may go through all of them.
+    auto next = newVersion;
+    for (size_t index = parts.size(); index-- > 0;) {
+        auto partOperations = operations.last(parts[index].operationCount);
+        operations = operations.first(operations.size() - partOperations.size());
+        int32_t delta = 0;
+        for (const auto& operation : partOperations) delta += operation.LengthDelta();
+        auto former = index == 0 ? RefTo(this) : base::Make<TextVersion>(link, NumberAfter(index), next->length - delta);
+        auto step = std::make_unique<Step>(next, partOperations, parts[index].movedTexts);
+        if (Step* givenUp = former->next.exchange(step.release())) former->formerSteps.emplace_back(givenUp);
+        next = former;
+    }
 }
 
-void TextVersion::UnlinkNext(const TextVersion& nextVersion) {
-    if (Next() == &nextVersion) formerSteps.emplace_back(next.exchange(nullptr));
+void TextVersion::UnlinkNext(const TextVersion& newVersion) {
+    if (LeadsTo(newVersion)) formerSteps.emplace_back(next.exchange(nullptr));
+}
+
+bool TextVersion::LeadsTo(const TextVersion& newVersion) const {
+    const TextVersion* version = Next();
+    while (version && version->IsBefore(newVersion)) version = version->Next();
+    return version == &newVersion;
 }
 
 bool TextVersion::IsBefore(const TextVersion& other) const {

@@ -34,7 +34,8 @@ public:
     int32_t Number() const { return number; }
     int32_t Length() const { return length; }
 
-    /// The version that came after this one; null for the newest.
+    /// The version that came after this one; null for the newest. Undoing or redoing merged changes passes through versions
+    /// that no snapshot has.
     const TextVersion* Next() const;
     /// What led to it, in the order in which it was applied. Empty for the newest.
     std::span<const TextChangeRangedOperation> Operations() const;
@@ -69,11 +70,14 @@ private:
 
     // The document links versions, under its lock.
     base::Ref<TextVersion> CreateNext(std::span<const TextChangeOperation> operations,
-                                      std::span<const MovedText> movedTexts);
-    /// Does nothing when that version is the next one already. Another one, whose change was given up, makes place.
-    void LinkNext(const base::Ref<TextVersion>& nextVersion, std::span<const TextChangeOperation> operations,
-                  std::span<const MovedText> movedTexts);
-    void UnlinkNext(const TextVersion& nextVersion);
+                                      std::span<const TextChangePart> parts);
+    /// Each part leads to a version of its own, so that who follows them needs to know nothing of merged changes. Does
+    /// nothing when that version comes next already. Another one, whose change was given up, makes place.
+    void LinkNext(const base::Ref<TextVersion>& newVersion, std::span<const TextChangeOperation> operations,
+                  std::span<const TextChangePart> parts);
+    void UnlinkNext(const TextVersion& newVersion);
+    bool LeadsTo(const TextVersion& newVersion) const;
+    int32_t NumberAfter(size_t changeCount) const;
 
     base::Ref<DocumentLink> link;
     int32_t number;

@@ -35,9 +35,10 @@ void UndoHistory::Clear() {
 }
 
 void UndoHistory::Record(const TextSnapshotChangedEventArgs& arguments) {
-    if (arguments.textChange->IsUndo()) {
+    // A handler may have cleared the history while the change was pending.
+    if (arguments.textChange->IsUndo() && CanUndo()) {
         RecordUndo();
-    } else if (arguments.textChange->IsRedo()) {
+    } else if (arguments.textChange->IsRedo() && CanRedo()) {
         RecordRedo();
     } else {
         RecordNewChange(arguments);
@@ -96,6 +97,7 @@ void UndoHistory::LeadRedoOverReloading(const TextSnapshotChangedEventArgs& argu
     }
     for (auto& marks : formerLineMarks) LineChangeMarks::MarkChangeAsSaved(marks);
     std::ranges::reverse(formerLineMarks);
+    next.parts.insert(next.parts.begin(), {static_cast<int32_t>(wayBack.size()), {}});
     next.operations.insert(next.operations.begin(), wayBack.begin(), wayBack.end());
     next.formerLineMarks.insert(next.formerLineMarks.begin(), formerLineMarks.begin(), formerLineMarks.end());
     if (!next.preSelection) return;
@@ -175,16 +177,21 @@ void UndoHistory::Check() const {
         if (end > snapshot->Length()) return false;
         return text.Length() > MostToCompare || snapshot->TextData().ToString(offset, end) == text.ToString();
     };
+    auto checkParts = [](const UndoableTextChange& step) {
+        size_t operationCount = 0;
+        for (const TextChangePart& part : step.parts) operationCount += part.operationCount;
+        INVARIANT(step.operations.size() == operationCount && step.operations.size() == step.formerLineMarks.size());
+    };
     if (CanUndo()) {
         const UndoableTextChange& step = *undoStack.GetTextChange(0);
         const TextChangeOperation& last = step.operations.back();
-        INVARIANT(step.operations.size() == step.formerLineMarks.size());
+        checkParts(step);
         INVARIANT(stands(last.InsertedTextData(), last.StartOffset()));
     }
     if (CanRedo()) {
         const UndoableTextChange& step = *redoStack.GetTextChange(0);
         const TextChangeOperation& first = step.operations.front();
-        INVARIANT(step.operations.size() == step.formerLineMarks.size());
+        checkParts(step);
         INVARIANT(stands(first.DeletedTextData(), first.StartOffset()));
     }
 }

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 
 namespace veltramond::text {
 
@@ -23,7 +24,7 @@ std::vector<TextChangeOperation> RecordedOperations(const TextChange& textChange
 UndoableTextChange::UndoableTextChange(const TextChange& textChange, std::vector<LineMarks> formerLineMarks)
     : type(&textChange.Type()),
       operations(RecordedOperations(textChange)),
-      movedTexts(textChange.MovedTexts()),
+      parts(textChange.Parts()),
       formerLineMarks(std::move(formerLineMarks)),
       customData(textChange.CustomData()),
       preSelection(textChange.PreSelectionPositionRanges()),
@@ -33,6 +34,7 @@ UndoableTextChange::UndoableTextChange(const TextChange& textChange, std::vector
     if (operations.empty()) {
         throw base::ArgumentException(u"textChange", SR::GetString(SRName::ExTextChangeRequiresOneOperation));
     }
+    parts.front().operationCount -= static_cast<int32_t>(textChange.Operations().size() - operations.size());
 }
 
 std::u16string UndoableTextChange::Description() const {
@@ -46,9 +48,31 @@ std::u16string UndoableTextChange::Description() const {
 }
 
 bool UndoableTextChange::MergeTyping(const TextChange& textChange) {
-    return *type == TextChangeTypes::Typing && textChange.Type() == TextChangeTypes::Typing &&
-           textChange.Operations().size() == 1 && textChange.CustomData().IsNull() &&
-           operations.back().Merge(textChange.Operations().front());
+    const auto& typed = textChange.Operations();
+    bool isTyping = *type == TextChangeTypes::Typing && textChange.Type() == TextChangeTypes::Typing &&
+                    textChange.CustomData().IsNull() && parts.back().operationCount == static_cast<int32_t>(typed.size());
+    if (!isTyping) return false;
+    // What is typed at one caret moves those behind it.
+    std::span last(operations.end() - parts.back().operationCount, operations.end());
+    int32_t length = 0;
+    for (size_t index = 0; index < typed.size(); ++index) {
+        bool isBehindPrevious = index == 0 || last[index].StartOffset() >= last[index - 1].InsertionEndOffset();
+        if (!isBehindPrevious || !last[index].IsContinuedBy(typed[index], length)) return false;
+        length += typed[index].InsertionLength();
+    }
+    length = 0;
+    int32_t lengthOnLine = 0;
+    int32_t line = -1;
+    for (size_t index = 0; index < typed.size(); ++index) {
+        if (last[index].StartPosition().line != line) lengthOnLine = 0;
+        last[index].MoveBehind(length, lengthOnLine);
+        last[index].Merge(typed[index]);
+        if (last[index].LinesInserted() > 0) lengthOnLine = 0;
+        line = last[index].InsertionEndPosition().line;
+        length += typed[index].InsertionLength();
+        lengthOnLine += typed[index].InsertionLength();
+    }
+    return true;
 }
 
 bool UndoableTextChange::Merge(const TextSnapshotChangedEventArgs& arguments, std::vector<LineMarks>& newFormerLineMarks) {
@@ -57,9 +81,8 @@ bool UndoableTextChange::Merge(const TextSnapshotChangedEventArgs& arguments, st
     if (!MergeTyping(textChange)) {
         if (!textChange.CanMergeIntoPreviousChange()) return false;
         isMerged = true;
-        // They would have to be known in the text before both changes, and after them.
-        movedTexts.clear();
         auto added = RecordedOperations(textChange);
+        parts.push_back({static_cast<int32_t>(added.size()), textChange.Parts().front().movedTexts});
         std::move(added.begin(), added.end(), std::back_inserter(operations));
         std::move(newFormerLineMarks.begin(), newFormerLineMarks.end(), std::back_inserter(formerLineMarks));
     }

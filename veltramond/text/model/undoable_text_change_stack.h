@@ -28,7 +28,8 @@ public:
     std::u16string Description() const;
     /// In the order in which they were applied.
     const std::vector<TextChangeOperation>& Operations() const { return operations; }
-    const std::vector<MovedText>& MovedTexts() const { return movedTexts; }
+    /// The changes that it is made of.
+    const std::vector<TextChangePart>& Parts() const { return parts; }
     const base::Value& CustomData() const { return customData; }
     bool RetainSelection() const { return retainSelection; }
     bool IsMerged() const { return isMerged; }
@@ -47,7 +48,7 @@ private:
 
     const TextChangeType* type;
     std::vector<TextChangeOperation> operations;
-    std::vector<MovedText> movedTexts;
+    std::vector<TextChangePart> parts;
     /// For each recorded operation, what the lines that it touched were marked with before.
     std::vector<LineMarks> formerLineMarks;
     base::Value customData;

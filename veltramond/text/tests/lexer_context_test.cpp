@@ -293,18 +293,22 @@ public:
 
 /// What opens a bracket may stand far above the edit that closes it no longer.
 TEST(LexerContexts, TellViewsOfTokensThatChangeAboveAnEdit) {
-    for (bool hasOtherEdit : {false, true}) {
-        Fixture fixture(base::Make<BracketLexer>(), u"x\na\n[b\nc\nd]\ne\n");
+    enum class OtherEdits { None, Above, ManyBelow };
+    for (auto others : {OtherEdits::None, OtherEdits::Above, OtherEdits::ManyBelow}) {
+        Fixture fixture(base::Make<BracketLexer>(), u"x\na\n[b\nc\nd]\ne\n" + Repeat(u"x\n", 500));
         for (int line = 0; line < 6; ++line) fixture.GetLine(line);
         TextRange announced = TextRange::Deleted;
         auto subscription = fixture.provider->TokensChanged().Subscribe([&announced](auto&, const TextSnapshotRange& range) {
             announced = TextRange::Union(announced, range.TextRange());
         });
-        if (hasOtherEdit) fixture.Replace(0, 1, u"y");
+        // As when all matches are replaced, and nobody scrolls there.
+        for (int32_t edit = 0; others == OtherEdits::ManyBelow && edit < 500; ++edit)
+            fixture.Replace(14 + 2 * edit, 1, u"y");
+        if (others == OtherEdits::Above) fixture.Replace(0, 1, u"y");
         fixture.Replace(10, 1, u"-");
-        if (hasOtherEdit) fixture.GetLine(0);
+        if (others == OtherEdits::Above) fixture.GetLine(0);
         fixture.GetLine(4);
-        EXPECT_TRUE(announced.Contains(TextRange(4, 8))) << hasOtherEdit << base::ToUtf8(announced.ToString());
+        EXPECT_TRUE(announced.Contains(TextRange(4, 8))) << int(others) << base::ToUtf8(announced.ToString());
         EXPECT_EQ(fixture.GetLine(2).tokens[0].Id(), 1);
     }
 }

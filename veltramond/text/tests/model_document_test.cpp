@@ -182,6 +182,13 @@ TEST(TextChange, CountsAsWholeReplacementOnlyWhenItIsOne) {
     document->UndoHistory().Undo();
     EXPECT_EQ(TextOf(*document), u"a1");
 
+    // Lines that change places leave nothing for a moment.
+    change = document->CreateTextChange(TextChangeTypes::MoveSelectedLinesUp);
+    change->DeleteText(0, 2);
+    change->InsertText(0, u"a1");
+    change->Apply();
+    EXPECT_EQ(change->LastTextReplacementOperationIndex(), -1);
+
     // It would have been the whole text of its snapshot.
     change = document->CreateTextChange(TextChangeTypes::Replace);
     change->ReplaceText(0, 2, u"b");

@@ -231,6 +231,10 @@ public:
         guard.unlock();
         function();
     }
+    void WaitForOne() {
+        std::unique_lock guard(lock);
+        posted.wait(guard, [this] { return !functions.empty(); });
+    }
 
 private:
     std::mutex lock;
@@ -287,11 +291,37 @@ TEST_F(DocumentFilesTest, EndAsAskedForLast) {
     finish(savingLarge, document->SaveFileAsync(path, LineTerminator::Newline));
     EXPECT_EQ(base::ReadFile(path), "short");
 
+    // A save that fails stands in nobody's way.
+    document->SetFileName(base::FromPath(path));
+    document->InsertText(TextChangeTypes::Typing, 0, u"\u0436 ");
+    auto savingInVain = document->SaveFileAsync(path, LineTerminator::Newline, *Encoding::ForCodePage(1252));
+    finish(savingInVain, document->SaveFileAsync(path, LineTerminator::Newline, Encoding::Utf8()));
+    EXPECT_THROW(savingInVain.Wait(), MissingCharacterException);
+    EXPECT_EQ(base::ReadFile(path), "\xD0\xB6 short");
+    EXPECT_FALSE(document->IsModified());
+    base::WriteFileSafely(path, "short");
+
     base::WriteFileSafely(folder / "large.txt", std::string(large.size(), 'a'));
     auto loadingLarge = document->LoadFileAsync(folder / "large.txt");
     finish(loadingLarge, document->LoadFileAsync(path));
     EXPECT_THROW(loadingLarge.Wait(), base::OperationCanceledException);
     EXPECT_EQ(document->CurrentSnapshot()->Text(), u"short");
+
+    // What cannot be read takes nobody's place, whichever is there first.
+    for (bool isReadFirst : {false, true}) {
+        document->SetText(u"");
+        loadingLarge = document->LoadFileAsync(folder / "large.txt");
+        if (isReadFirst) scheduler->WaitForOne();
+        auto loadingNothing = document->LoadFileAsync(folder / "missing.txt");
+        auto loadingNothingElse = document->LoadFileAsync(folder / "missing too.txt");
+        if (isReadFirst) scheduler->RunOne();
+        finish(loadingLarge, loadingNothing);
+        EXPECT_THROW(loadingNothing.Wait(), base::InputOutputException);
+        EXPECT_THROW(loadingNothingElse.Wait(), base::InputOutputException);
+        EXPECT_EQ(loadingLarge.Wait(), LineTerminator::CarriageReturnNewline);
+        EXPECT_EQ(document->CurrentSnapshot()->Length(), large.size());
+        EXPECT_EQ(document->FileName(), base::FromPath(folder / "large.txt"));
+    }
 }
 
 TEST_F(DocumentFilesTest, AreReadAgainUnlessTheTextIsEditedMeanwhile) {

@@ -189,6 +189,55 @@ TEST(Tracking, GoesAlongWithTextThatMoves) {
     EXPECT_EQ(moved.Translate(document->CurrentSnapshot()).TextRange(), TextRange(5, 7));
 }
 
+/// Lines are moved, and written on and between, in changes that may be merged into one step of undo.
+TEST(Tracking, MarksStayWithTheirWordsWhereverTheirLinesGo) {
+    const unsigned seed = std::random_device()();
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    std::mt19937 random(seed);
+    auto below = [&random](int32_t limit) { return static_cast<int32_t>(random() % static_cast<unsigned>(limit)); };
+    const std::vector<std::u16string> words{u"one", u"two", u"three", u"four", u"five", u"six"};
+    auto document = DocumentOf(u"one\ntwo\nthree\nfour\nfive\nsix");
+    std::vector<TextVersionRange> marks;
+    for (const auto& line : document->CurrentSnapshot()->Lines())
+        marks.push_back(document->CurrentSnapshot()->Version()->CreateRange(line.TextRange(), Modes::DeleteWhenSurrounded));
+
+    for (int step = 0; step < 500; ++step) {
+        auto lines = document->CurrentSnapshot()->Lines();
+        int32_t line = below(lines.Count() - 1);
+        TextChangeOptions options{.canMergeIntoPreviousChange = below(2) == 0};
+        switch (below(6)) {
+            case 0:
+            case 1: {
+                TextRange moved = lines[line].TextRange();
+                int32_t end = lines[line + 1].EndOffset();
+                auto change = document->CreateTextChange(TextChangeTypes::MoveSelectedLinesDown, options);
+                change->InsertText(end, u"\n" + document->CurrentSnapshot()->GetSubstring(moved));
+                change->DeleteText({moved.startOffset, moved.endOffset + 1});
+                change->AddMovedText(moved, end - moved.Length());
+                ASSERT_TRUE(change->Apply());
+                break;
+            }
+            case 2:
+                document->InsertText(TextChangeTypes::Typing, lines[line].EndOffset(), below(3) ? u"," : u"\n", options);
+                break;
+            case 3: {
+                auto& word = marks[below(static_cast<int32_t>(marks.size()))];
+                auto range = word.Translate(document->CurrentSnapshot());
+                document->ReplaceText(TextChangeTypes::AutoCorrect, range.StartOffset(), range.Length(), range.Text(),
+                                      options);
+                break;
+            }
+            case 4:
+                document->UndoHistory().Undo();
+                break;
+            default:
+                document->UndoHistory().Redo();
+        }
+        for (size_t index = 0; index < marks.size(); ++index)
+            ASSERT_EQ(marks[index].Translate(document->CurrentSnapshot()).Text(), words[index]) << "step " << step;
+    }
+}
+
 TEST(VersionRanges, FollowTheDocumentForwardsOnly) {
     auto document = DocumentOf(u"one\ntwo\nthree");
     auto before = document->CurrentSnapshot();

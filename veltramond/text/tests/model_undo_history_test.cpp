@@ -40,6 +40,39 @@ TEST_F(UndoHistoryTest, TakesBackTypingInOneStep) {
     EXPECT_EQ(history.UndoStack().Count(), 2) << "a new line is a step of its own";
 }
 
+TEST_F(UndoHistoryTest, TakesBackTypingAtSeveralCaretsInOneStep) {
+    const std::u16string original = u"a, b\n\nc";
+    document->SetText(original);
+    std::vector<TextRange> carets{{0, 1}, {3, 5}, {6, 7}};
+    auto type = [&](std::u16string_view text) {
+        auto change =
+            document->CreateTextChange(TextChangeTypes::Typing, {.offsetDelta = TextChangeOffsetDelta::SequentialOnly});
+        for (TextRange& caret : carets) {
+            change->ReplaceText(caret, text);
+            caret = TextRange(change->Operations().back().InsertionEndOffset());
+        }
+        EXPECT_TRUE(change->Apply(carets, 0, std::nullopt));
+    };
+    for (auto letter : {u"w", u"o", u"r", u"d"}) type(letter);
+    EXPECT_EQ(Text(), u"word, word\nword");
+    ASSERT_EQ(history.UndoStack().Count(), 1);
+    const auto& operations = history.UndoStack().GetTextChange(0)->Operations();
+    EXPECT_EQ(operations[1].StartPosition(), (TextPosition{0, 6}));
+    EXPECT_EQ(operations[1].DeletionEndPosition(), (TextPosition{1, 0}));
+    EXPECT_EQ(operations[1].InsertionEndPosition(), (TextPosition{0, 10}));
+    history.Undo();
+    EXPECT_EQ(Text(), original);
+    base::Ref<ITextPositionRangeCollection> restored;
+    auto changed = document->TextChanged().Subscribe(
+        [&](auto&, const auto& arguments) { restored = arguments.textChange->PostSelectionPositionRanges(); });
+    history.Redo();
+    EXPECT_EQ(Text(), u"word, word\nword");
+    EXPECT_EQ((*restored)[2].startPosition, (TextPosition{1, 4}));
+    carets.pop_back();
+    type(u"s");
+    EXPECT_EQ(history.UndoStack().Count(), 2) << "fewer carets";
+}
+
 TEST_F(UndoHistoryTest, KnowsTheSavedText) {
     Type(u"a");
     Save();
@@ -123,6 +156,24 @@ TEST_F(UndoHistoryTest, KeepsItsOrderWhenHandlersEdit) {
     EXPECT_EQ(Text(), u"a");
     history.Undo();
     EXPECT_EQ(Text(), u"");
+}
+
+TEST_F(UndoHistoryTest, MayBeClearedWhileAStepIsPending) {
+    for (bool isUndo : {true, false}) {
+        document->SetText(u"");
+        Paste(u"a");
+        Paste(u"b", {.canMergeIntoPreviousChange = true});
+        if (!isUndo) history.Undo();
+        std::u16string former = Text();
+        auto changing =
+            document->AddTextChangingEventHandler([&](auto&, auto&) { history.Clear(); }, EventHandlerPriority::Medium);
+        EXPECT_TRUE(isUndo ? history.Undo() : history.Redo());
+        changing.End();
+        EXPECT_EQ(Text(), isUndo ? u"" : u"ab");
+        EXPECT_TRUE(history.Undo());
+        EXPECT_EQ(Text(), former);
+        EXPECT_FALSE(history.CanUndo());
+    }
 }
 
 TEST_F(UndoHistoryTest, MarksChangedLines) {

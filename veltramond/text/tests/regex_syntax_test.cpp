@@ -114,6 +114,8 @@ TEST(RegexSyntax, Errors) {
             EXPECT_EQ(exception.Message(), SR::GetString(message)) << base::ToUtf8(pattern);
         }
     }
+    for (auto pattern : {u"a{3,2}", u"[b-a]", u"[\U0001F602-\U0001F600]", u"a{2147483648}"})
+        EXPECT_THROW(RegexParser::ParseSearch(pattern, Sensitive), InvalidRegexPatternException) << base::ToUtf8(pattern);
     EXPECT_THROW(RegexParser::ParseDefinition(u"{Foo}", Sensitive), InvalidRegexPatternException);
     EXPECT_THROW(RegexParser::ParseDefinition(u"\\p{lu}", Sensitive), InvalidRegexPatternException);
     EXPECT_EQ(Find(RegexParser::ParseSearch(u"{Foo}", Sensitive), u"a{Foo}"), u"{Foo}");

@@ -83,6 +83,21 @@ TEST_F(TaggingAggregation, FollowsTheLanguageAndItsServices) {
     EXPECT_EQ(TakeChangeCount(), 0);
 }
 
+TEST_F(TaggingAggregation, TheLanguageMayChangeWhileTagsAreRead) {
+    auto language = base::Make<SyntaxLanguage>(u"A");
+    for (auto key : {u"a", u"b", u"c"}) language->RegisterService(key, MakeProvider(key));
+    document->SetLanguage(language);
+    std::u16string keys;
+    NormalizedTextSnapshotRangeCollection ranges(document->CurrentSnapshot()->SnapshotRange());
+    aggregator->GetTags({ranges}, [&](const TagSnapshotRange<IClassificationTag>& tag) {
+        document->SetLanguage(SyntaxLanguage::PlainText());
+        keys += tag.tag->ClassificationType()->Key();
+        return true;
+    });
+    EXPECT_EQ(keys, u"cba");
+    EXPECT_EQ(Keys(), u"");
+}
+
 TEST_F(TaggingAggregation, ServicesMayComeAndGoOnEveryThread) {
     changed = {};
     auto language = base::Make<SyntaxLanguage>(u"A");

@@ -124,6 +124,18 @@ TEST_F(TaggingCollection, TagsLeaveWithTheirText) {
     EXPECT_EQ(tagger->Count(), 1);
 }
 
+TEST_F(TaggingCollection, ALineKeepsItsTagWhetherSomebodyLooksOrNot) {
+    for (bool looks : {false, true}) {
+        document->SetText(u"a\nfoo\nc");
+        tagger->Add(Line(1), MakeTag());
+        document->InsertText(TextChangeTypes::Typing, 5, u" bar");
+        if (looks) Find(Range(0, 1));
+        document->DeleteText(TextChangeTypes::Delete, 1, 4);
+        EXPECT_EQ(Find(Range(0, 7)), (Ranges{{0, 5}})) << looks;
+        tagger->Clear();
+    }
+}
+
 TEST_F(TaggingCollection, TellsOfTheTagsThatItLeavesBehind) {
     auto other = base::Make<CodeDocument>();
     other->SetText(u"abc");

@@ -287,10 +287,17 @@ void LexerContexts::Store(const Work& work, StretchLexer::Outcome& outcome) {
 }
 
 void LexerContexts::NoteEdit(const TextChangeRangedOperation& operation) {
-    auto next = std::upper_bound(edits.begin(), edits.end(), operation.StartOffset());
-    for (auto edit = next; edit != edits.end(); ++edit)
-        *edit = std::max(*edit + operation.LengthDelta(), operation.StartOffset());
-    if (edits.size() < MostEditsToNote) edits.insert(next, operation.StartOffset());
+    const int32_t place = operation.StartOffset();
+    for (TextRange& edit : edits)
+        for (int32_t* offset : {&edit.startOffset, &edit.endOffset})
+            if (*offset > place) *offset = std::max(*offset + operation.LengthDelta(), place);
+    auto next = std::ranges::upper_bound(edits, place, {}, &TextRange::startOffset);
+    if (edits.size() < MostEditsToNote) {
+        edits.insert(next, TextRange(place));
+    } else {
+        TextRange& nearest = next == edits.begin() ? *next : *std::prev(next);
+        nearest = TextRange::Union(nearest, TextRange(place));
+    }
 }
 
 /// A view may ask for the line of the caret before it asks for an edited one further up: the lines between them may have
@@ -298,10 +305,14 @@ void LexerContexts::NoteEdit(const TextChangeRangedOperation& operation) {
 void LexerContexts::NoteSkippedText(const Work& work, const StretchLexer::Outcome& outcome, const TextRange& range) {
     {
         std::lock_guard guard(lock);
-        auto last = std::upper_bound(edits.begin(), edits.end(), range.endOffset);
-        if (work.snapshot != snapshot || last == edits.begin()) return;
-        int32_t firstEdit = edits.front();
-        edits.erase(edits.begin(), last);
+        auto behind = std::ranges::upper_bound(edits, range.endOffset, {}, &TextRange::startOffset);
+        if (work.snapshot != snapshot || behind == edits.begin()) return;
+        int32_t firstEdit = edits.front().startOffset;
+        if (TextRange& last = *std::prev(behind); last.endOffset > range.endOffset) {
+            last.startOffset = range.endOffset;
+            --behind;
+        }
+        edits.erase(edits.begin(), behind);
         int32_t start = work.known.front().start;
         for (const ResumePoints::Stretch& stretch : outcome.stretches) {
             if (start + stretch.length + stretch.lookAhead > firstEdit) break;

@@ -89,8 +89,9 @@ private:
     TextRange wanted = TextRange::Deleted;
     /// Where tokens have changed without anybody having asked.
     TextRange changed = TextRange::Deleted;
-    /// Where the text was edited and no view has asked for it yet, in ascending order.
-    std::vector<int32_t> edits;
+    /// Where the text was edited and no view has asked for it yet, in ascending order. When these are many, some stand for
+    /// all edits from their start to their end.
+    std::vector<TextRange> edits;
     bool isLexingInBackground = false;
     /// Hear when that is done.
     std::vector<base::TaskSource<>> waiting;

@@ -89,6 +89,10 @@ private:
     void AddItem(RegexNode item);
     RegexNode ReadQuantifier(RegexNode item);
     RegexNode ReadRange(RegexNode item);
+    /// Who searches is told. In a language, such a range is empty.
+    void CheckOrder(int64_t first, int64_t last) const {
+        if (allowCapturing && last < first) Fail(SRName::ExRegexParserBackwardRange);
+    }
 
     RegexNode Literal(char16_t unit) const { return RegexNode::Text({unit}, caseSensitivity); }
     RegexNode ReadEscape(char16_t unit);
@@ -269,6 +273,8 @@ RegexNode Parser::ReadRange(RegexNode item) {
     }
     if (!counts[0]) Fail(SRName::ExRegexParserNoRangeMinimum);
     int32_t maximum = hasComma ? counts[1].value_or(RegexNode::Unbounded) : *counts[0];
+    if (allowCapturing && *counts[0] == RegexNode::Unbounded) Fail(SRName::ExRegexPatternTooLarge);
+    CheckOrder(*counts[0], maximum);
     return RegexNode::Quantify(std::move(item), *counts[0], maximum);
 }
 
@@ -383,6 +389,7 @@ void Parser::AddCharacters(CharClass& set, char32_t first) {
     if (reader.Accept(u'-')) {
         if (reader.IsAtEnd()) Fail(SRName::ExRegexParserUnexpectedCharClassEnd);
         last = CompletePair(reader.Read().unit);
+        CheckOrder(first, last);
     }
     constexpr char32_t FirstPair = 0x10000;
     if (last >= FirstPair) {

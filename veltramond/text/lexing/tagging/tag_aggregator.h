@@ -81,7 +81,9 @@ public:
     /// The tags of each tagger in turn, in the tagger's own order. Answers false if the sink had enough.
     bool GetTags(const TagRequest& request, const TagSink<T>& sink) const {
         if (!IsOfDocument(request)) return true;
-        for (const auto& tagger : *CurrentTaggers())
+        // Another list may take their place meanwhile.
+        const auto current = CurrentTaggers();
+        for (const auto& tagger : *current)
             if (auto* typed = dynamic_cast<ITagger<T>*>(tagger.get()); typed && !typed->GetTags(request, sink)) return false;
         return true;
     }
