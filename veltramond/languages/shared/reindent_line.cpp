@@ -12,7 +12,8 @@ void ReindentLine(editor::IIndentProvider& provider, const base::Ref<text::TextS
     int32_t start = line.FirstNonWhitespaceCharacterOffset();
     int32_t amount = provider.GetIndentAmount({snapshot, start}, line.IndentAmount());
     if (amount == line.IndentAmount()) return;
-    auto change = snapshot->CreateTextChange(text::TextChangeTypes::AutoIndent, {.retainSelection = true});
+    auto change =
+        snapshot->CreateTextChange(text::TextChangeTypes::AutoIndent, {.checkReadOnly = true, .retainSelection = true});
     bool isLikeAbove = line.IndentAmount() == 0 && line.Index() > 0;
     std::u16string indent = editor::GetIndentTextLike(isLikeAbove ? lines[line.Index() - 1] : line, amount);
     // What stays is not replaced: the caret may stand behind it.

@@ -116,7 +116,8 @@ void DocumentationCommentAutoCompleter::GoOnInNewLine(editor::EditorView& view) 
     if (isLast && base::Trim(newText).empty()) {
         // An empty line ends the comment: nobody wants to delete it.
         if (former == table.commentDelimiter) {
-            view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, {delimiter, caret});
+            view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, {delimiter, caret},
+                                                   {.checkReadOnly = true});
             return;
         }
         text::TextSnapshotOffset end(snapshot, delimiter + int32_t(former.size()));

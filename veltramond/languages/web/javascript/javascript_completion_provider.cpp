@@ -53,13 +53,15 @@ std::vector<JavaScriptSymbol> FindSymbols(editor::EditorView& view) {
     bool isOld = !data || data->Snapshot() != snapshot;
     if (!isOld || snapshot->Length() > LongestTextToRead) return data ? data->Symbols() : std::vector<JavaScriptSymbol>();
     auto reader = snapshot->GetBufferReader();
-    return CountSymbols(reader, ReadScript(reader));
+    return CountSymbols(reader, ReadScript(reader).tokens);
 }
 
 }  // namespace
 
 bool JavaScriptCompletionProvider::RequestSession(editor::EditorView& view, bool canCommitWithoutPopup) {
     Word word = FindWord(view.CurrentSnapshot(), view.Selection().EndOffset());
+    // No name begins like a number.
+    if (!word.text.empty() && word.text[0] >= u'0' && word.text[0] <= u'9') return false;
     std::vector<base::Ref<CompletionItem>> items;
     std::unordered_set<std::u16string_view> keywords;
     if (!word.isMember) {

@@ -131,20 +131,22 @@ public:
         int32_t end = std::min(line.EndOffset(), offset + LongestRest);
         text::StringTextBufferReader reader(snapshot.GetSubstring({startOffset, offset}, text::LineTerminator::Newline) +
                                             u'\n' + snapshot.GetSubstring({offset, end}, text::LineTerminator::Newline));
-        tokens = ReadScript(reader);
+        script = ReadScript(reader);
     }
 
     int32_t FindAmount() {
-        auto next = int32_t(tokens.size()) - 1;
+        auto next = int32_t(script.tokens.size()) - 1;
         while (next > 0 && At(next - 1).startOffset > place) --next;
         // Texts and comments are left alone.
         if (next > 0 && At(next - 1).EndOffset() > place) return defaultAmount;
         int32_t last = Before(next);
         ScriptToken first = At(next);
-        // Who breaks a line before a bracket, behind a comma or an operator, goes on in front of it.
+        // Who breaks a line before a bracket, behind a comma or an operator, goes on in front of it; so does who has opened
+        // another one since.
         if (IsClosing(first)) {
-            if (!isInLine || !IsOpenEnd(last)) return FindAmountOfEnd(first);
-            first = tokens.back();
+            bool isNext = (!isInLine && first.partner >= 0) || first.partner == FindOpening(last);
+            if (isNext && (!isInLine || !IsOpenEnd(last))) return FindAmountOfEnd(first);
+            first = script.tokens.back();
         }
         bool isBrace = first.role == Id::OpenCurlyBrace;
         if (!isBrace && !first.IsCaseLabel() && next > 0 && At(next - 1).IsComment() && IsFirstOnLine(next - 1))
@@ -184,12 +186,14 @@ private:
         bool isListed = At(last).role == Id::Comma && IsDeclaration(At(item));
         if (!canGoOn && !isListed && !IsUnfinished(At(last))) return amount;
         bool isInParentheses = before >= 0 && At(before).role == Id::OpenParenthesis;
-        if (isInParentheses && (Before(before) < 0 || !IsCalled(At(Before(before))))) return amount;
+        bool isBranch = first.role == Id::QuestionMark || first.isConditional;
+        if (isInParentheses && !isBranch && (Before(before) < 0 || !IsCalled(At(Before(before))))) return amount;
         if (canGoOn) return GetIndentOfSign(first, last, item);
-        return At(last).line == At(item).line || defaultAmount <= amount ? amount + tabSize : defaultAmount;
+        return LineOf(last) == LineOf(item) || defaultAmount <= amount ? amount + tabSize : defaultAmount;
     }
 
-    const ScriptToken& At(int32_t index) const { return tokens[size_t(index)]; }
+    const ScriptToken& At(int32_t index) const { return script.tokens[size_t(index)]; }
+    int32_t LineOf(int32_t index) const { return script.LineOf(At(index).startOffset); }
     /// The token before, if it is no comment. -1 for none.
     int32_t Before(int32_t index) const {
         do {
@@ -197,10 +201,19 @@ private:
         } while (index >= 0 && At(index).IsComment());
         return index;
     }
-    bool IsFirstOnLine(int32_t index) const { return index == 0 || At(index - 1).EndLine() < At(index).line; }
+    bool IsFirstOnLine(int32_t index) const {
+        return index == 0 || script.LineOf(At(index - 1).EndOffset()) < LineOf(index);
+    }
     bool IsPairEnd(int32_t index) const { return At(index).partner >= 0 && At(index).partner < index; }
     int32_t GetIndent(int32_t index) const {
         return lines[lines.IndexOf(startOffset + At(index).startOffset)].IndentAmount();
+    }
+
+    /// The innermost bracket that is open behind the token at the index, or -1.
+    int32_t FindOpening(int32_t index) const {
+        for (; index >= 0 && !IsOpening(At(index)); index = Before(index))
+            if (IsPairEnd(index)) index = At(index).partner;
+        return index;
     }
 
     /// Whether the token at the index, if any, wants something behind it.
@@ -259,7 +272,7 @@ private:
     int32_t defaultAmount;
     /// Whether there is something before it in its line.
     bool isInLine;
-    std::vector<ScriptToken> tokens;
+    Script script;
 };
 
 }  // namespace

@@ -18,11 +18,13 @@ base::Ref<const OutliningNodeDefinition> MakeDefinition(std::u16string key, bool
 
 /// Whatever stands in braces over several lines. A body is folded into the line that it belongs to, also when its brace
 /// stands on the next one.
-void AddRegions(editor::RangeOutliningSourceBase& regions, const std::vector<ScriptToken>& tokens) {
+void AddRegions(editor::RangeOutliningSourceBase& regions, const Script& script) {
     static const auto functionDeclaration = MakeDefinition(u"FunctionDeclaration", true);
     static const auto functionExpression = MakeDefinition(u"FunctionExpression", false);
     static const auto braces = MakeDefinition(u"CurlyBraces", false);
     using Brace = ScriptToken::Brace;
+    const auto& tokens = script.tokens;
+    int32_t line = 0;
     for (size_t i = 0; i < tokens.size(); ++i) {
         const auto& token = tokens[i];
         if (token.brace == Brace::None) continue;
@@ -30,10 +32,11 @@ void AddRegions(editor::RangeOutliningSourceBase& regions, const std::vector<Scr
                                  : token.brace == Brace::FunctionExpressionBody ? functionExpression
                                                                                 : braces;
         int32_t start = token.BeginsBody() && i > 0 ? tokens[i - 1].EndOffset() : token.startOffset;
-        if (i > 0 && tokens[i - 1].EndLine() == token.line) start = token.startOffset;
+        line = script.LineOf(token.startOffset, line);
+        if (i > 0 && tokens[i - 1].EndOffset() >= script.lines[size_t(line)]) start = token.startOffset;
         if (token.partner < 0) {
             regions.AddOpenNode(start, definition);
-        } else if (const auto& end = tokens[size_t(token.partner)]; end.line > token.line) {
+        } else if (const auto& end = tokens[size_t(token.partner)]; script.LineOf(end.startOffset) > line) {
             regions.AddNode({start, end.EndOffset()}, definition);
         }
     }
@@ -60,7 +63,7 @@ base::Ref<IParseData> JavaScriptParser::CreateParseData(ParseRequest&, ParserSta
     auto data = base::Make<JavaScriptParseData>();
     InitializeParseData(*data, state);
     data->symbols = CountSymbols(reader.Reader(), reader.Tokens());
-    data->SetRegions([&](auto& regions) { AddRegions(regions, reader.Tokens()); });
+    data->SetRegions([&](auto& regions) { AddRegions(regions, reader.Script()); });
     return data;
 }
 

@@ -112,7 +112,8 @@ public:
           characters(snapshot.GetBufferReader()),
           edits(edits),
           isOpeningBraceOnNewLine(isOpeningBraceOnNewLine),
-          tokens(ReadScript(characters)) {
+          script(ReadScript(characters)),
+          tokens(script.tokens) {
         MarkObjectsOnOneLine();
         blocks.push_back({.contentIndent = 0});
     }
@@ -152,14 +153,16 @@ private:
             auto end = size_t(token.partner);
             bool isEmpty = end == i + 1;
             isOnOneLine[i] =
-                tokens[end].line == token.line && (isEmpty || (token.brace == Brace::Object && end < nextBlock));
+                LineOf(tokens[end]) == LineOf(token) && (isEmpty || (token.brace == Brace::Object && end < nextBlock));
             if (!isOnOneLine[i]) nextBlock = i;
         }
     }
 
+    int32_t LineOf(const ScriptToken& token) const { return script.LineOf(token.startOffset); }
+
     /// In columns, as the token's line stands now.
     int32_t GetIndent(const ScriptToken& token) {
-        characters.SetOffset(token.startOffset - token.character);
+        characters.SetOffset(script.lines[size_t(LineOf(token))]);
         int32_t column = 0;
         while (characters.Peek() == u' ' || characters.Peek() == u'\t')
             column = characters.Read() == u'\t' ? column - column % tabSize + tabSize : column + 1;
@@ -184,7 +187,9 @@ private:
         bool isOpen = last && (last->id == Id::LineContinuation || last->id == Id::Backslash ||
                                (!last->isClosed && (last->IsComment() || token.id == Id::DocumentEnd)));
         bool canEdit = edits.CanEditBefore(token.startOffset) && !isOpen && IsPlain(space);
-        int32_t lineCount = token.line - (last ? last->EndLine() : 0);
+        int32_t lastLine = script.LineOf(space.startOffset, line);
+        line = script.LineOf(token.startOffset, lastLine);
+        int32_t lineCount = line - lastLine;
         if (token.id == Id::DocumentEnd) {
             if (canEdit && last) edits.Replace(space, edits.NewLineAt(0, std::max(0, lineCount - 1)));
             return;
@@ -254,10 +259,9 @@ private:
 
     /// Whether the label of a `case` has a brace behind it.
     bool HasBlock(size_t index) const {
-        int32_t line = tokens[index].line;
-        while (++index + 1 < tokens.size() && tokens[index].line == line && !tokens[index].IsCaseLabel()) {
+        while (++index + 1 < tokens.size() && LineOf(tokens[index]) == line && !tokens[index].IsCaseLabel()) {
             if (tokens[index].role == Id::Colon && !tokens[index].isConditional)
-                return tokens[index + 1].brace == Brace::Block && tokens[index + 1].line == line;
+                return tokens[index + 1].brace == Brace::Block && LineOf(tokens[index + 1]) == line;
         }
         return false;
     }
@@ -286,9 +290,12 @@ private:
     text::StringTreeWalker characters;
     WhiteSpaceEdits& edits;
     bool isOpeningBraceOnNewLine;
-    std::vector<ScriptToken> tokens;
+    Script script;
+    const std::vector<ScriptToken>& tokens;
     std::vector<bool> isOnOneLine;
     std::vector<Block> blocks;
+    /// That of the token which is placed.
+    int32_t line = 0;
     /// Of the line that the last token stands on.
     int32_t lineIndent = 0;
     /// Around the place that is looked at.

@@ -3,13 +3,14 @@
 namespace veltramond::languages::javascript {
 
 text::Token JavaScriptTokenReader::GetNextToken() {
-    while (tokens[index].IsComment()) ++index;
+    while (script.tokens[index].IsComment()) ++index;
     nextIndex = index;
-    const auto& token = tokens[index];
-    if (index + 1 < tokens.size()) ++index;
-    text::TextPosition start(token.line, token.character);
-    text::TextPosition end(token.line, token.character + token.length);
-    if (token.EndLine() != token.line) end = OffsetToPosition(token.EndOffset());
+    const auto& token = script.tokens[index];
+    if (index + 1 < script.tokens.size()) ++index;
+    line = script.LineOf(token.startOffset, line);
+    text::TextPosition start(line, token.startOffset - script.lines[size_t(line)]);
+    int32_t endLine = script.LineOf(token.EndOffset(), line);
+    text::TextPosition end(endLine, token.EndOffset() - script.lines[size_t(endLine)]);
     text::MergableTokenLexerData data;
     data.tokenId = token.role;
     return {token.startOffset, token.length, start, end, text::MergableLexerFlags::None, nullptr, data};
@@ -35,14 +36,14 @@ bool JavaScriptTokenReader::SkipThroughEndOf(int32_t openingId) {
     constexpr int MostSteps = 2'000;
     for (int step = 0;; ++step) {
         if (step == MostSteps) return false;
-        const auto& token = tokens[end];
+        const auto& token = script.tokens[end];
         // Statements stand in braces only.
         bool isOutside = token.role == JavaScriptTokenId::SemiColon && openingId != JavaScriptTokenId::OpenCurlyBrace;
         if (isOutside || token.role == JavaScriptTokenId::DocumentEnd) return false;
         if (token.partner >= 0 && size_t(token.partner) > end) {
             end = size_t(token.partner);
         } else if (token.partner >= 0) {
-            if (tokens[size_t(token.partner)].id != openingId) return false;
+            if (script.tokens[size_t(token.partner)].id != openingId) return false;
             break;
         }
         ++end;

@@ -11,11 +11,12 @@ namespace veltramond::languages::javascript {
 /// know what lies ahead.
 class JavaScriptTokenReader final : public text::parsing::TokenReaderBase {
 public:
-    explicit JavaScriptTokenReader(text::ITextBufferReader& reader) : TokenReaderBase(reader), tokens(ReadScript(reader)) {}
+    explicit JavaScriptTokenReader(text::ITextBufferReader& reader) : TokenReaderBase(reader), script(ReadScript(reader)) {}
 
-    const std::vector<ScriptToken>& Tokens() const { return tokens; }
+    const javascript::Script& Script() const { return script; }
+    const std::vector<ScriptToken>& Tokens() const { return script.tokens; }
     /// The next token, with what is known of it.
-    const ScriptToken& Next() const { return tokens[nextIndex]; }
+    const ScriptToken& Next() const { return script.tokens[nextIndex]; }
 
     /// Goes on behind the bracket that closes the innermost one around the next token, if that was opened by a token with
     /// this id. Answers whether it was.
@@ -28,9 +29,11 @@ private:
     void Push() override;
     void Pop() override;
 
-    std::vector<ScriptToken> tokens;
+    javascript::Script script;
     /// Of the next token, and of the one to be read after it.
     size_t nextIndex = 0, index = 0;
+    /// Of the token that was read last.
+    int32_t line = 0;
     std::vector<std::pair<size_t, size_t>> savedIndices;
     /// Where SkipThroughEndOf has looked last: brackets that nobody closes all ask there.
     size_t hopelessIndex = SIZE_MAX;

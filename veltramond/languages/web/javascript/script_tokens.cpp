@@ -3,6 +3,7 @@
 #include "veltramond/languages/web/javascript/scanner.h"
 #include "veltramond/text/model/text_buffer_reader.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace veltramond::languages::javascript {
@@ -67,21 +68,17 @@ public:
     explicit Reading(text::ITextBufferReader& reader) : reader(reader) {
         // Rather too many: room that is never written to costs nothing, but growing needs all of it twice.
         tokens.reserve(size_t(reader.Length()) / 2 + 16);
+        lines.push_back(0);
         frames.push_back({.kind = Frame::Block});
     }
 
-    std::vector<ScriptToken> Run() {
+    Script Run() {
         while (!reader.IsAtEnd()) ReadNext();
-        ScriptToken end{.startOffset = reader.Offset(),
-                        .length = 0,
-                        .line = line,
-                        .character = reader.Offset() - lineStart,
-                        .id = Id::DocumentEnd,
-                        .role = Id::DocumentEnd};
+        ScriptToken end{.startOffset = reader.Offset(), .length = 0, .id = Id::DocumentEnd, .role = Id::DocumentEnd};
         end.isAfterNewLine = hasNewLine;
         if (pending >= 0) ResolvePending(end);
         tokens.push_back(end);
-        return std::move(tokens);
+        return {std::move(tokens), std::move(lines)};
     }
 
 private:
@@ -129,8 +126,7 @@ private:
         }
         if (id == Id::LineTerminator) {
             hasNewLine = true;
-            ++line;
-            lineStart = reader.Offset();
+            lines.push_back(reader.Offset());
             return;
         }
         if (!isTemplate && hasNewLine && BeginsStatement(id)) {
@@ -142,17 +138,11 @@ private:
             reader.SetOffset(start + 1);
             id = ReadRegularExpression(reader);
         }
-        ScriptToken token{.startOffset = start,
-                          .length = reader.Offset() - start,
-                          .line = line,
-                          .character = start - lineStart,
-                          .id = id,
-                          .role = id};
+        ScriptToken token{.startOffset = start, .length = reader.Offset() - start, .id = id, .role = id};
         token.isAfterNewLine = hasNewLine;
         if (Id::IsStringClassificationType(id) && id != Id::LiteralTemplateText) token.isClosed = IsClosed(token);
         if (id == Id::CommentMultiLine) token.isClosed = token.length >= 4 && IsCommentEnd();
-        CountLines(token);
-        token.partner -= line - token.line;
+        FindLines(token);
         if (token.IsComment()) {
             tokens.push_back(token);
             return;
@@ -171,15 +161,14 @@ private:
     }
 
     /// Tokens over several lines are rare.
-    void CountLines(const ScriptToken& token) {
+    void FindLines(const ScriptToken& token) {
         bool mayHaveLines = token.id == Id::CommentMultiLine || token.id == Id::LiteralTemplateText ||
                             token.id == Id::LineContinuation || token.id == Id::LiteralDoubleQuoteString ||
                             token.id == Id::LiteralSingleQuoteString;
         if (!mayHaveLines || token.length < 2) return;
         reader.SetOffset(token.startOffset);
         while (reader.ReadThrough(u'\n', token.EndOffset())) {
-            ++line;
-            lineStart = reader.Offset();
+            lines.push_back(reader.Offset());
             if (token.IsComment()) hasNewLine = true;
         }
         reader.SetOffset(token.EndOffset());
@@ -758,8 +747,8 @@ private:
 
     text::ITextBufferReader& reader;
     std::vector<ScriptToken> tokens;
+    std::vector<int32_t> lines;
     std::vector<Frame> frames;
-    int32_t line = 0, lineStart = 0;
     bool hasNewLine = true;
     /// The last token that is no comment, and the one before it.
     int32_t last = -1, beforeLast = -1;
@@ -772,7 +761,18 @@ private:
 
 }  // namespace
 
-std::vector<ScriptToken> ReadScript(text::ITextBufferReader& reader) {
+int32_t Script::LineOf(int32_t offset) const {
+    return int32_t(std::ranges::upper_bound(lines, offset) - lines.begin()) - 1;
+}
+
+int32_t Script::LineOf(int32_t offset, int32_t nearLine) const {
+    auto line = size_t(nearLine);
+    while (lines[line] > offset) --line;
+    while (line + 1 < lines.size() && lines[line + 1] <= offset) ++line;
+    return int32_t(line);
+}
+
+Script ReadScript(text::ITextBufferReader& reader) {
     return Reading(reader).Run();
 }
 

@@ -61,9 +61,7 @@ private:
 struct ScriptToken {
     int32_t startOffset;
     int32_t length;
-    int32_t line;
-    int32_t character;
-    /// The other bracket of a pair, as an index. Less than 0 for none: -1, less the number of lines that begin in the token.
+    /// The other bracket of a pair, as an index. -1 for none.
     int32_t partner = -1;
     /// One of JavaScriptTokenId, and one of those or of ScriptRole.
     ScriptTokenId id;
@@ -95,7 +93,6 @@ struct ScriptToken {
     bool BeginsBodyOfValue() const { return brace >= Brace::ClassExpressionBody; }
 
     int32_t EndOffset() const { return startOffset + length; }
-    int32_t EndLine() const { return partner < 0 ? line - 1 - partner : line; }
     bool IsComment() const { return JavaScriptTokenId::IsCommentClassificationType(id); }
     /// `case`, and the `default` of a switch.
     bool IsCaseLabel() const {
@@ -103,9 +100,19 @@ struct ScriptToken {
     }
 };
 
-static_assert(sizeof(ScriptToken) == 24);
+static_assert(sizeof(ScriptToken) == 16);
 
 /// All tokens of a text, but for white space. The last one is the end of the document.
-std::vector<ScriptToken> ReadScript(text::ITextBufferReader& reader);
+struct Script {
+    std::vector<ScriptToken> tokens;
+    /// The offset of each line.
+    std::vector<int32_t> lines;
+
+    int32_t LineOf(int32_t offset) const;
+    /// The same, found quickly from a line nearby.
+    int32_t LineOf(int32_t offset, int32_t nearLine) const;
+};
+
+Script ReadScript(text::ITextBufferReader& reader);
 
 }  // namespace veltramond::languages::javascript

@@ -34,6 +34,10 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"|", u"if (a) {\nb(() => {\nc();});}", u"if (a) {\n    b(() => {\n        c();\n    });\n}|"},
         {u"a = [\n    1\n    |", u"]", u"a = [\n    1\n]|"},
         {u"/**\n * a\n */|", u"\nb", u"/**\n * a\n */\nb|"},
+        // Those that stand there already belong to the first line.
+        {u"  f(|);", u"() => {\na({\nb\n})\n}", u"  f(() => {\n      a({\n          b\n      })\n  }|);"},
+        {u"a = [|];", u"{\nb: 1\n}, {\nb: 2\n}", u"a = [{\n    b: 1\n}, {\n    b: 2\n}|];"},
+        {u"f(|)", u"\na", u"f(\n    a|\n)"},
         // But no bracket leaves a text or a comment.
         {u"|", u"if (a) {\n// {a}", u"if (a) {\n    // {a}|\n}"},
         {u"|", u"if (a) {\nb = /\\d{3}/;\n}", u"if (a) {\n    b = /\\d{3}/;\n}|"},
@@ -97,6 +101,18 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
     }
 }
 
+TEST(JavaScriptTyping, ReadOnlyBlanksStay) {
+    class DocumentWithRegion final : public editor::EditorDocument {
+        std::vector<text::ReadOnlyRegion> GetReadOnlyRegions(const text::TextRange&) const override { return {{{9, 13}}}; }
+    };
+    editor::TypingFixture editor(u"|");
+    editor.corvanta->SetDocument(base::Make<DocumentWithRegion>());
+    editor.Document().SetLanguage(base::Make<JavaScriptSyntaxLanguage>());
+    editor.SetText(u"if (a) {\n    |");
+    editor.host.Type(u"}");
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "if (a) {\n    }|");
+}
+
 /// Only their end is read, where nothing tells what it stands in.
 TEST(JavaScriptTyping, LongScriptsAreIndentedToo) {
     std::u16string text = u"a = {\n";
@@ -148,6 +164,7 @@ TEST(JavaScriptCompletion, OffersNamesAndKeywords) {
     EXPECT_EQ(Offer(u"class A { #priv = 1; b() { this.#pr| } }"), "class A { #priv = 1; b() { this.#priv| } }");
     // Nothing is there but the word itself, and a list would be in the way.
     EXPECT_EQ(Offer(u"a.zebra|"), "a.zebra|");
+    EXPECT_EQ(Offer(u"let a1; b = 1|"), "let a1; b = 1|");
 
     // Whoever has scrolled away sees the list, too.
     editor::TypingFixture editor(u"fo|" + std::u16string(200, u'\n'));

@@ -2,7 +2,7 @@
 #include "veltramond/editor/popups/completion_session.h"
 #include "veltramond/editor/popups/html_content_provider.h"
 #include "veltramond/editor/popups/vessimar_manager.h"
-#include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/languages/shared/tests/typed_text.h"
 #include "veltramond/languages/web/xml/xml_language.h"
 #include "veltramond/languages/web/xml/xml_parser.h"
 #include "veltramond/languages/web/xml/xml_schema_resolver.h"
@@ -151,6 +151,32 @@ TEST_F(XmlSchemas, WhatIsTakenFitsWhatIsTyped) {
         for (char16_t character : each.typed) editor.host.Type({&character, 1});
         EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after));
     }
+}
+
+/// But only what is typed clearly enough.
+TEST_F(XmlSchemas, SignsTakeAnItem) {
+    struct {
+        std::u16string_view before, typed, after;
+    } cases[] = {
+        {u"<shop xmlns='urn:shop' |/>", u"ci=\"Rome\"", u"<shop xmlns='urn:shop' city=\"Rome\"|/>"},
+        {u"<shop xmlns='urn:shop' |/>", u"ci='Rome'", u"<shop xmlns='urn:shop' city=\"Rome\"|/>"},
+        {u"<shop xmlns='urn:shop' |/>", u"ci=\b", u"<shop xmlns='urn:shop' city=|/>"},
+        {u"<shop xmlns='urn:shop' |/>", u"class=\"a\"", u"<shop xmlns='urn:shop' class=\"a\"|/>"},
+        {u"<p:shop xmlns:p='urn:shop'>|</p:shop>", u"<p:b>", u"<p:shop xmlns:p='urn:shop'><p:book>|</p:book></p:shop>"},
+        {u"<p:shop xmlns:p='urn:shop'>|</p:shop>", u"<p>", u"<p:shop xmlns:p='urn:shop'><p>|</p></p:shop>"},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(base::ToUtf8(TypeInto(language, std::u16string(each.before), each.typed)), base::ToUtf8(each.after));
+}
+
+TEST_F(XmlSchemas, EachCaretGetsItsQuotes) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetLanguage(language);
+    editor.SetText(u"<shop xmlns='urn:shop' ci|/><shop xmlns='urn:shop' ci|/>");
+    editor.host.PressKey(platform::VirtualKey::Space, platform::VirtualKeyModifiers::Control);
+    for (char16_t character : std::u16string_view(u"Rome\" x")) editor.host.Type({&character, 1});
+    EXPECT_EQ(base::ToUtf8(editor.Text()),
+              "<shop xmlns='urn:shop' city=\"Rome\" x|/><shop xmlns='urn:shop' city=\"Rome\" x|/>");
 }
 
 /// Neither files outside the folder, nor entities without end.

@@ -1,6 +1,7 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/shared/tests/typed_text.h"
 #include "veltramond/languages/web/xml/xml_language.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
 
@@ -25,6 +26,10 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"<a>\n  <b>|</b>\n</a>", u"\n</a>", u"<a>\n  <b>\n  </a>|\n  </b>\n</a>"},
         {u"<ab>|</ab>", u"</a\b\b\b", u"<ab>|</ab>"},
         {u"|", u"<a >\n</a >", u"<a >\n</a >|"},
+        // Who types in front of words or an element wants to enclose them.
+        {u"<a>b |c d</a>", u"<e>", u"<a>b <e>|c d</a>"},
+        {u"<a>|<b/></a>", u"<c>", u"<a><c>|<b/></a>"},
+        {u"<a>b |.</a>", u"<e>", u"<a>b <e>|</e>.</a>"},
         // What came with a sign goes with it.
         {u"|", u"<ab>\b\bc>", u"<ac>|</ac>"},
         {u"<a>|</a>", u"<b/\b\b", u"<a><|</a>"},
@@ -49,6 +54,16 @@ TEST(XmlTyping, TagsCloseThemselves) {
         auto text = TypeInto(base::Make<XmlSyntaxLanguage>(), std::u16string(each.before), each.typed);
         EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.before);
     }
+}
+
+TEST(XmlTyping, NoStepOfUndoShowsAnEndTagTwice) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetLanguage(base::Make<XmlSyntaxLanguage>());
+    for (char16_t character : std::u16string_view(u"<a>b</a>")) editor.host.Type({&character, 1});
+    editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "<a>|</a>");
+    editor.Document().UndoHistory().Redo();
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "<a>b</a>|");
 }
 
 /// The list that opens with "<" stays out of the way.

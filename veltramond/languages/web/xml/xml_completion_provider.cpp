@@ -2,7 +2,6 @@
 
 #include "veltramond/base/task.h"
 #include "veltramond/base/unicode.h"
-#include "veltramond/editor/editing/delimiter_auto_completer.h"
 #include "veltramond/editor/popups/completion_session.h"
 #include "veltramond/editor/popups/html_content_provider.h"
 #include "veltramond/editor/popups/vessimar_manager.h"
@@ -11,6 +10,7 @@
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/languages/web/xml/xml_context.h"
 #include "veltramond/languages/web/xml/xml_end_tag_auto_completer.h"
+#include "veltramond/languages/web/xml/xml_quotes.h"
 #include "veltramond/languages/web/xml/xml_schema_resolver.h"
 #include "veltramond/languages/web/xml/xml_tip_markup.h"
 
@@ -22,11 +22,13 @@ namespace {
 using editor::CommonImageKind;
 using editor::CompletionItem;
 
-/// Only Tab, Enter and the pointer take an item. Whoever types one to its end wants no other end behind it.
+/// "=" takes an attribute, and ">" an element or an end tag, if no other one fits what was typed, or the user has chosen it.
+/// Whoever types one to its end wants no other end behind it.
 class XmlCompletionSession final : public editor::CompletionSession {
     CLASS(XmlCompletionSession, editor::CompletionSession)
 public:
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
+        isChosenByKey = false;
         CompletionSession::NotifyDocumentTextChanged(corvanta, arguments);
         if (IsOpen() && Selection() && Selection()->item->Text() == TypedText()) Cancel();
     }
@@ -40,17 +42,46 @@ protected:
         for (char16_t character : std::u16string_view(u"![-:./")) AllowedCharacters().Add(character, character);
     }
 
+    void OnViewKeyDown(editor::EditorView& view, platform::KeyRoutedEventArgs& arguments) override {
+        CompletionSession::OnViewKeyDown(view, arguments);
+        isChosenByKey |= arguments.Handled();
+    }
+
+    void OnViewTextInput(editor::EditorView& view, editor::TextCompositionEventArgs& arguments) override {
+        // The list of values stays behind the first one.
+        if (auto quotes = view.Corvanta().Document()->Language()->GetService<XmlQuotes>())
+            quotes->NotifyTextInput(view, arguments);
+        if (arguments.handled) return;
+        const auto* place = Context().TryGet<XmlContext>();
+        bool isMeant = isChosenByKey || FilteredItems()->Count() == 1;
+        bool isTaken = place && Selection() && Selection()->state == editor::CompletionSelectionState::Full && isMeant;
+        bool isInAttribute = isTaken && place->type == XmlContextType::StartTagAttributeName;
+        bool isInTag = isTaken && (place->type == XmlContextType::Default || place->type == XmlContextType::StartTagName);
+        if (isInAttribute && arguments.text == u"=") {
+            isBehindTypedSign = arguments.handled = true;
+            Commit();
+        } else if (isInTag && arguments.text == u">" && !Selection()->item->AutoCompletePostText()) {
+            arguments.handled = Selection()->item->AutoCompletePreText()->ends_with(u'>');
+            Commit();
+        } else {
+            CompletionSession::OnViewTextInput(view, arguments);
+        }
+    }
+
     /// An attribute has its quotes now: what can stand between them comes next.
     void OnCommitted() override {
         CompletionSession::OnCommitted();
         const auto* place = Context().TryGet<XmlContext>();
         auto view = View();
         if (!view || !place || place->type != XmlContextType::StartTagAttributeName) return;
-        editor::DelimiterAutoCompleter::NotePairAround(*view);
+        XmlQuotes::Add(*view, isBehindTypedSign);
         auto scheduler = base::Scheduler::Current();
         auto provider = view->Corvanta().Document()->Language()->GetService<editor::ICompletionProvider>();
         if (scheduler && provider) scheduler->Post([view, provider] { provider->RequestSession(*view, false); });
     }
+
+private:
+    bool isChosenByKey = false, isBehindTypedSign = false;
 };
 
 /// What can stand at a place.

@@ -21,6 +21,19 @@ namespace {
 /// Nobody who types waits for more.
 constexpr int32_t MostToRead = 20'000;
 
+/// What somebody types over is there once at each step of undo, too.
+void DropTypedOver(text::CodeDocument& document, const text::TextRange& range) {
+    document.DeleteText(text::TextChangeTypes::AutoComplete, range,
+                        {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
+}
+
+/// Whether words or an element follow: who types a start tag there wants to enclose them.
+bool IsBeforeContent(const text::TextSnapshotOffset& place) {
+    auto reader = place.Snapshot()->GetBufferReader(place.Offset());
+    char16_t next = reader.Read();
+    return base::IsLetterOrDigit(next) || next == u'&' || (next == u'<' && base::IsLetter(reader.Peek()));
+}
+
 /// How many end tags of that name follow and close nothing that begins behind the place, before one that closes something
 /// else. None when they would have to be sought too far away.
 std::optional<int> CountEndTags(const text::TextSnapshot& snapshot, int32_t offset, base::Ref<text::IMergableLexer> lexer,
@@ -99,6 +112,7 @@ void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvant
 }
 
 void XmlEndTagAutoCompleter::AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
+    if (IsBeforeContent(caret)) return;
     auto context = XmlContextFactory::CreateContext(caret);
     bool isBehindStartTag =
         context && !context->elementHierarchy.empty() && context->elementHierarchy.back().contentOffset == caret.Offset();
@@ -137,7 +151,7 @@ void XmlEndTagAutoCompleter::SkipKnownEndTag(editor::Corvanta& corvanta, const t
     text::TextRange next(known, known + static_cast<int32_t>(endTag.size()));
     if (next.endOffset > snapshot.Length() || snapshot.GetSubstring(next, text::LineTerminator::Newline) != endTag) return;
     if (!FindMissingEndTag(*context, caret).empty()) return;
-    document.DeleteText(text::TextChangeTypes::AutoComplete, {caret.Offset(), known + 2});
+    DropTypedOver(document, {caret.Offset(), known + 2});
     IndentEndTag(corvanta, {document.CurrentSnapshot(), caret.Offset()});
     Remember(document, corvanta.ActiveView()->Selection().CaretOffset(),
              snapshot.GetSubstring({caret.Offset(), known + 2}, text::LineTerminator::Newline));
@@ -162,7 +176,7 @@ bool XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, co
         return true;
     }
     if (offset >= snapshot.Length() || snapshot[offset] != typed) return false;
-    document.DeleteText(text::TextChangeTypes::AutoComplete, {offset, offset + 1});
+    DropTypedOver(document, {offset, offset + 1});
     if (typed != u'>') Remember(document, offset, taken + typed);
     return true;
 }

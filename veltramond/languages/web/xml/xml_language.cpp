@@ -1,7 +1,6 @@
 #include "veltramond/languages/web/xml/xml_language.h"
 
 #include "veltramond/base/resource.h"
-#include "veltramond/editor/editing/delimiter_auto_completer.h"
 #include "veltramond/editor/highlighting/syntax_language_definition_serializer.h"
 #include "veltramond/languages/shared/parsing_services.h"
 #include "veltramond/languages/web/xml/xml_code_block_finder.h"
@@ -12,6 +11,7 @@
 #include "veltramond/languages/web/xml/xml_navigable_symbol_provider.h"
 #include "veltramond/languages/web/xml/xml_parser.h"
 #include "veltramond/languages/web/xml/xml_quick_info_provider.h"
+#include "veltramond/languages/web/xml/xml_quotes.h"
 #include "veltramond/languages/web/xml/xml_text_formatter.h"
 #include "veltramond/languages/web/xml/xml_validator.h"
 #include "veltramond/text/lexing/lexers/mergable_lexer.h"
@@ -34,19 +34,6 @@ constexpr std::u16string_view ExampleText =
     u"\t</singlevals>\r\n"
     u"</parser>\r\n";
 
-/// Quotes are closed by those who choose an attribute, and not while one types.
-class KnownQuotes final : public editor::DelimiterAutoCompleter {
-    CLASS(KnownQuotes, editor::DelimiterAutoCompleter)
-public:
-    KnownQuotes()
-        : DelimiterAutoCompleter(
-              {.canCompleteCurlyBraces = false, .canCompleteParentheses = false, .canCompleteSquareBraces = false}) {}
-
-protected:
-    bool IsValidStartDelimiter(text::TextSnapshotReader&, char16_t) const override { return false; }
-    bool IsValidStartDelimiter(const text::Token&, char16_t) const override { return false; }
-};
-
 }  // namespace
 
 void XmlSyntaxLanguage::OnConstructed() {
@@ -64,7 +51,7 @@ void XmlSyntaxLanguage::OnConstructed() {
     RegisterService<text::IExampleTextProvider>(base::Make<text::ExampleTextProvider>(std::u16string(ExampleText)));
     RegisterService<text::ITextFormatter>(base::Make<XmlTextFormatter>());
     RegisterService<editor::IIndentProvider>(base::Make<XmlIndentProvider>());
-    RegisterService<editor::DelimiterAutoCompleter>(base::Make<KnownQuotes>());
+    RegisterService<XmlQuotes>(base::Make<XmlQuotes>());
     RegisterService<XmlEndTagAutoCompleter>(base::Make<XmlEndTagAutoCompleter>());
     RegisterService<editor::ICompletionProvider>(base::Make<XmlCompletionProvider>());
     RegisterService<editor::IQuickInfoProvider>(base::Make<XmlQuickInfoProvider>());
