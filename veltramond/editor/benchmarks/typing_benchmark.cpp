@@ -47,15 +47,22 @@ BENCHMARK(PressKeyAtThousandCarets)
     ->Args({1, 1'000'000})
     ->Unit(benchmark::kMillisecond);
 
-/// A block of a thousand rows.
-void PressKeyInThousandRows(benchmark::State& state) {
-    Screen screen(Repeat(CodeLine, 2000));
+/// A block of ten thousand rows.
+void PressKeyInBlock(benchmark::State& state) {
+    constexpr int32_t Rows = 10'000;
+    Screen screen(Repeat(CodeLine, 2 * Rows), state.range(1) != 0);
+    if (state.range(0) == 0) screen.View().Corvanta().Document()->SetLanguage(text::SyntaxLanguage::PlainText());
     screen.Show();
-    screen.View().Selection().SelectRange({{0, 8}, {999, 8}}, SelectionModes::Block);
+    screen.View().Selection().SelectRange({{0, 8}, {Rows - 1, 8}}, SelectionModes::Block);
     screen.DrawFrame();
     for (auto _ : state) screen.PressKey();
 }
-BENCHMARK(PressKeyInThousandRows)->Unit(benchmark::kMillisecond);
+BENCHMARK(PressKeyInBlock)
+    ->ArgNames({"colors", "wraps"})
+    ->Args({0, 0})
+    ->Args({1, 0})
+    ->Args({1, 1})
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace veltramond::editor

@@ -80,16 +80,6 @@ Ref<DelimiterAutoCompleter::OpenPairs> DelimiterAutoCompleter::OpenPairsOf(Edito
     return view.Properties().GetOrCreateSingleton(u"OpenDelimiterPairs", [] { return Make<OpenPairs>(); });
 }
 
-void DelimiterAutoCompleter::NotePairAround(EditorView& view) {
-    const auto& snapshot = view.CurrentSnapshot();
-    int32_t offset = view.Selection().CaretOffset();
-    if (!view.Selection().IsLoneCaret() || offset == 0) return;
-    const auto* kind = std::ranges::find(Kinds, (*snapshot)[offset - 1], &Kind::start);
-    if (kind == std::end(Kinds) || (*snapshot)[offset] != kind->end) return;
-    OpenPairsOf(view)->Add(
-        *kind, {snapshot->Version(), TextRange(offset - 1, offset + 1), text::TextRangeTrackingModes::DeleteWhenZeroLength});
-}
-
 // Closing delimiters
 
 /// A closing delimiter that is typed where there is one already. Macros do again what the user did, so this is an action,
@@ -205,7 +195,8 @@ void DelimiterAutoCompleter::Complete(EditorView& view, const text::TextSnapshot
     auto place = opened.TranslateTo(document.CurrentSnapshot(), text::TextOffsetTrackingMode::Positive);
     int32_t offset = place.Offset();
     if (!CanComplete(view, place.Snapshot(), offset, kind)) return;
-    if (!document.InsertText(TextChangeTypes::AutoComplete, offset, {&kind.end, 1}, {.retainSelection = true})) return;
+    text::TextChangeOptions options{.checkReadOnly = true, .retainSelection = true};
+    if (!document.InsertText(TextChangeTypes::AutoComplete, offset, {&kind.end, 1}, options)) return;
     OpenPairsOf(view)->Add(kind, {document.CurrentSnapshot()->Version(), TextRange(offset - 1, offset + 1),
                                   text::TextRangeTrackingModes::DeleteWhenZeroLength});
 }

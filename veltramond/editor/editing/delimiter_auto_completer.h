@@ -42,9 +42,6 @@ public:
     explicit DelimiterAutoCompleter(const Settings& settings) : settings(settings) {}
     DelimiterAutoCompleter() : DelimiterAutoCompleter(Settings()) {}
 
-    /// Somebody else has put a pair of delimiters around the caret: whoever types the closing one steps over it as well.
-    static void NotePairAround(EditorView& view);
-
     void NotifyTextInput(EditorView& view, TextCompositionEventArgs& arguments) override;
     void NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) override;
     void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) override;

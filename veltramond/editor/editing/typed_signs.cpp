@@ -66,76 +66,64 @@ void TypedSigns::Record(EditorView& view, const std::function<void()>& type) {
             rest = std::min(rest, length - operation.InsertionEndOffset());
         }
     }
-    const int32_t sameBefore = std::min(start, Surroundings), sameBehind = std::min(rest, Surroundings);
-    start -= sameBefore;
-    rest -= sameBehind;
+    start -= std::min(start, Surroundings);
+    rest -= std::min(rest, Surroundings);
     TextRange former(start, before->Length() - rest), present(start, after->Length() - rest);
     if (std::max(former.Length(), present.Length()) > LongestStretch) return;
-    Sign sign{{after->Version(), present, text::TextRangeTrackingModes::DeleteWhenZeroLength},
-              TextOf(*after, present),
-              TextOf(*before, former),
-              caret - start,
-              formerCaret - start,
-              sameBefore,
-              sameBehind,
+    Sign sign{after->Document(),       start,         TextOf(*after, present),
+              TextOf(*before, former), caret - start, formerCaret - start,
               std::move(restorers)};
-    // One that was typed over was there before.
-    if (sign.text == sign.formerText) return;
+    // One that was typed over was there before. Further away, the caret has jumped to it.
+    bool isSameLine = before->OffsetToPosition(formerCaret).line == after->OffsetToPosition(caret).line;
+    if (sign.text == sign.formerText && isSameLine) return;
     if (signs.size() == MostSigns) signs.erase(signs.begin());
     signs.push_back(std::move(sign));
 }
 
-TextRange TypedSigns::Find(Sign& sign, EditorView& view) {
-    const auto& snapshot = view.CurrentSnapshot();
-    if (sign.range.Document() != snapshot->Document()) return TextRange::Deleted;
-    TextRange range = sign.range.Translate(snapshot).TextRange();
-    bool isThere = !range.IsDeleted() && range.startOffset + sign.caret == view.Selection().CaretOffset() &&
-                   range.Length() == static_cast<int32_t>(sign.text.size()) && TextOf(*snapshot, range) == sign.text;
-    return isThere ? range : TextRange::Deleted;
+bool TypedSigns::IsThere(const Sign& sign, EditorView& view) {
+    const auto& snapshot = *view.CurrentSnapshot();
+    TextRange range(sign.start, sign.start + static_cast<int32_t>(sign.text.size()));
+    return base::IsSame(sign.document, snapshot.Document()) && sign.start + sign.caret == view.Selection().CaretOffset() &&
+           range.endOffset <= snapshot.Length() && TextOf(snapshot, range) == sign.text;
 }
 
 bool TypedSigns::TakeBack(EditorView& view) {
     if (!view.Selection().IsLoneCaret()) return false;
-    for (size_t i = signs.size(); i-- > 0;) {
-        TextRange range = Find(signs[i], view);
-        if (range.IsDeleted()) continue;
-        Sign sign = std::move(signs[i]);
-        TextRange caret(range.startOffset + sign.formerCaret);
-        signs.erase(signs.begin() + static_cast<std::ptrdiff_t>(i), signs.end());
+    auto last = std::ranges::find_if(signs.rbegin(), signs.rend(), [&](const Sign& sign) { return IsThere(sign, view); });
+    if (last == signs.rend()) return false;
+    Sign sign = std::move(*last);
+    signs.erase(std::prev(last.base()), signs.end());
 
-        // What is the same stays, with all that hangs on it.
-        std::u16string_view present = sign.text, former = sign.formerText;
-        while (!present.empty() && !former.empty() && present.front() == former.front()) {
-            present.remove_prefix(1);
-            former.remove_prefix(1);
-            ++range.startOffset;
-        }
-        while (!present.empty() && !former.empty() && present.back() == former.back()) {
-            present.remove_suffix(1);
-            former.remove_suffix(1);
-            --range.endOffset;
-        }
+    // What is the same stays, with all that hangs on it.
+    TextRange range(sign.start, sign.start + static_cast<int32_t>(sign.text.size()));
+    std::u16string_view present = sign.text, former = sign.formerText;
+    while (!present.empty() && !former.empty() && present.front() == former.front()) {
+        present.remove_prefix(1);
+        former.remove_prefix(1);
+        ++range.startOffset;
+    }
+    while (!present.empty() && !former.empty() && present.back() == former.back()) {
+        present.remove_suffix(1);
+        former.remove_suffix(1);
+        --range.endOffset;
+    }
+    TextRange caret(sign.start + sign.formerCaret);
+    if (present.empty() && former.empty()) {
+        view.Selection().SelectRange(caret);
+    } else {
         auto change = CreateEdit(view, TextChangeTypes::Delete);
         change->ReplaceText(range, former);
         if (!change->Apply({&caret, 1}, 0, std::nullopt)) return false;
-        for (const auto& restore : sign.restorers) restore();
-        return true;
     }
-    return false;
+    for (const auto& restore : sign.restorers) restore();
+    return true;
 }
 
 void TypedSigns::NotifySelectionChanged(EditorView& view) {
-    if (isRecording || signs.empty()) return;
-    const auto& selection = view.Selection();
-    // Virtual space has no offsets of its own.
-    bool isBesideText = selection.CaretPosition() <= view.OffsetToPosition(selection.CaretOffset());
-    std::erase_if(signs, [&](Sign& sign) {
-        if (!isBesideText || sign.range.Document() != view.CurrentSnapshot()->Document()) return true;
-        TextRange range = sign.range.Translate(view.CurrentSnapshot()).TextRange();
-        int32_t caret = selection.CaretOffset();
-        bool isWithin = range.startOffset + sign.sameBefore < caret && caret < range.endOffset - sign.sameBehind;
-        return range.IsDeleted() || (!isWithin && caret != range.startOffset + sign.caret);
-    });
+    const auto& snapshot = view.CurrentSnapshot();
+    bool hasOnlyMoved = base::IsSame(seenText, snapshot);
+    seenText = snapshot;
+    if (hasOnlyMoved && !isRecording) signs.clear();
 }
 
 }  // namespace veltramond::editor

@@ -1,11 +1,15 @@
 #pragma once
 
 #include "veltramond/editor/names.h"
-#include "veltramond/text/model/text_version_range.h"
 
 #include <functional>
 #include <string>
 #include <vector>
+
+namespace veltramond::text {
+class TextDocument;
+class TextSnapshot;
+}  // namespace veltramond::text
 
 namespace veltramond::editor {
 
@@ -13,7 +17,7 @@ class EditorView;
 
 /// What the signs that somebody typed have brought along: a closing bracket, an end tag, another indentation, a jump of the
 /// caret. A backspace right behind such a sign takes all of that back, unless the text around it has changed or the caret
-/// has been elsewhere. Belongs to its view, and doesn't know it.
+/// has been elsewhere. Undoing and doing it again is no change. Belongs to its view, and doesn't know it.
 class TypedSigns final : public Object {
     CLASS(TypedSigns, Object)
 public:
@@ -26,25 +30,26 @@ public:
     /// Answers false when the sign before the caret came alone.
     bool TakeBack(EditorView& view);
 
-    /// Forgets the signs that the caret has left.
+    /// Forgets the signs when the caret goes elsewhere.
     void NotifySelectionChanged(EditorView& view);
 
 private:
-    /// A stretch of text around all that has changed. Places in it are told from its start.
+    /// A stretch of text around all that has changed. The carets are told from its start.
     struct Sign {
-        text::TextVersionRange range;
+        WeakRef<text::TextDocument> document;
+        int32_t start;
         std::u16string text, formerText;
         int32_t caret, formerCaret;
-        int32_t sameBefore, sameBehind;
         std::vector<std::function<void()>> restorers;
     };
 
-    /// Where the stretch is, if everything there is as it was when the sign had been typed; else Deleted.
-    static text::TextRange Find(Sign& sign, EditorView& view);
+    /// Whether everything is as it was when the sign had been typed.
+    static bool IsThere(const Sign& sign, EditorView& view);
 
     std::vector<Sign> signs;
     std::vector<std::function<void()>> restorers;  // of the sign that is being typed
     bool isRecording = false;
+    WeakRef<text::TextSnapshot> seenText;  // when the caret moved last
 };
 
 }  // namespace veltramond::editor

@@ -1,12 +1,23 @@
 #include "veltramond/editor/editing/typing_action.h"
 
+#include "veltramond/base/character_boundaries.h"
 #include "veltramond/editor/editing/document_edit.h"
 #include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
 
+#include <algorithm>
+
 namespace veltramond::editor {
+
+/// Whether a text becomes a part of the character in front of it, as an accent does.
+static bool JoinsFormerCharacter(const text::TextSnapshot& snapshot, int32_t offset, std::u16string_view typedText) {
+    constexpr int32_t LongestCharacter = 64;
+    int32_t start = std::max(0, offset - LongestCharacter);
+    std::u16string text = snapshot.GetSubstring(start, offset - start, text::LineTerminator::Newline).append(typedText);
+    return base::CharacterStart(text, offset - start) != offset - start;
+}
 
 void TypingAction::Execute(EditorView& view) {
     EditorViewTextChangeOptions options;
@@ -15,8 +26,10 @@ void TypingAction::Execute(EditorView& view) {
     options.checkReadOnly = true;
     if (isOverwrite) {
         // Behind the end of a line there is nothing to overwrite, and hidden text stays.
-        auto lengthAt = [&view](int32_t offset) {
-            return view.CurrentSnapshot()->GetCharacterTextRange(offset + 1).endOffset - offset;
+        auto lengthAt = [this, &view](int32_t offset) {
+            const auto& snapshot = *view.CurrentSnapshot();
+            if (JoinsFormerCharacter(snapshot, offset, typedText)) return 0;
+            return snapshot.GetCharacterTextRange(offset + 1).endOffset - offset;
         };
         options.zeroLengthEditRangeAdjustFunc = [&view, lengthAt](const text::TextPosition& caret) {
             int32_t offset = view.PositionToOffset(caret);

@@ -176,7 +176,7 @@ private:
     void OnUpdated();
     /// Whether the parser has read the text since all regions went.
     bool IsParsed() const;
-    void FollowFolds(const text::TextChangeOperation& operation);
+    void FollowFolds(const text::TextChangeRangedOperation& operation);
     /// The regions inside text that is about to move, where they will be.
     std::vector<MovedRegion> FindRegions(const text::MovedText& moved);
     /// Brings them back there: those of the user as they were, and of the language's what is folded.

@@ -66,17 +66,22 @@ void OutliningManager::OnTextChanged(const text::TextSnapshotChangedEventArgs& a
             if (range.IsDeleted()) return;
             TextRange::AdjustForTextChangeOperation(range, operation, text::TextRangeTrackingModes::ExpandBothEdges);
         };
-        std::vector<MovedRegion> movedRegions;
-        for (const auto& moved : arguments.textChange->MovedTexts())
-            std::ranges::move(FindRegions(moved), std::back_inserter(movedRegions));
-        for (const auto& operation : operations) {
-            for (TextRange& range : changedRanges) follow(range, operation);
-            follow(pending.textRange, operation);
-            FollowFolds(operation);
-            changedRanges.push_back(tree->Follow(operation, activeMode == OutliningMode::Automatic));
+        const auto* newVersion = arguments.newSnapshot->Version().get();
+        // Undoing merged changes passes through several versions: each knows what it moves.
+        for (const auto* version = arguments.oldSnapshot->Version().get(); version != newVersion;
+             version = version->Next()) {
+            std::vector<MovedRegion> movedRegions;
+            for (const auto& moved : version->MovedTexts())
+                std::ranges::move(FindRegions(moved), std::back_inserter(movedRegions));
+            for (const auto& operation : version->Operations()) {
+                for (TextRange& range : changedRanges) follow(range, operation);
+                follow(pending.textRange, operation);
+                FollowFolds(operation);
+                changedRanges.push_back(tree->Follow(operation, activeMode == OutliningMode::Automatic));
+            }
+            RestoreRegions(std::move(movedRegions));
         }
         if (keepsFolds) RestoreFolds(false);
-        RestoreRegions(std::move(movedRegions));
         snapshot = arguments.newSnapshot;
         ++request;
         if (pending.isContinued) UpdateLater({{pending.textRange.startOffset, snapshot->Length()}});
@@ -291,7 +296,7 @@ void OutliningManager::OnUpdated() {
 
 // Folds that outlive their regions
 
-void OutliningManager::FollowFolds(const text::TextChangeOperation& operation) {
+void OutliningManager::FollowFolds(const text::TextChangeRangedOperation& operation) {
     std::erase_if(lostFolds, [&](LostFold& fold) {
         // Whoever edits the text wants to see it.
         bool isInside =
@@ -308,6 +313,12 @@ void OutliningManager::FollowFolds(const text::TextChangeOperation& operation) {
 std::vector<OutliningManager::MovedRegion> OutliningManager::FindRegions(const text::MovedText& moved) {
     std::vector<MovedRegion> regions;
     const int32_t distance = moved.to - moved.from.startOffset;
+    // The text may move again before its regions are found anew.
+    for (const LostFold& fold : lostFolds) {
+        auto [start, end] = fold.textRange;
+        if (moved.from.Contains(fold.textRange))
+            regions.push_back({{start + distance, end + distance}, fold.definition, true});
+    }
     OutliningTreeWalker walker(*tree);
     walker.MoveTo(moved.from.startOffset);
     do {

@@ -128,7 +128,8 @@ std::optional<Rect> CodeSnippetSelectionSession::Bounds() const {
 void CodeSnippetSelectionSession::Reposition() {
     if (!popup) return;
     Rect place = GetTextRangeBasedPlacementRectangle(false);
-    place.IsEmpty() ? Close(true) : popup->MoveTo(place);
+    if (place.IsEmpty()) return Close(true);
+    if (popup) popup->MoveTo(place);
 }
 
 std::optional<Rect> CodeSnippetSelectionSession::FindInputTextPlace() const {

@@ -147,7 +147,10 @@ std::optional<Rect> CompletionSession::Bounds() const {
 
 void CompletionSession::Reposition() {
     auto view = View();
-    if (!popup || !view) return;
+    auto shown = popup;
+    auto list = completionList;
+    if (!shown || !view) return;
+    // To find its place may lay out the view, and whoever hears of that may close the session.
     Rect place = PlacementRectangle().value_or(GetTextRangeBasedPlacementRectangle(false));
     if (place.IsEmpty()) return Cancel();
     // The tip on the parameters of a call stays in view.
@@ -157,8 +160,8 @@ void CompletionSession::Reposition() {
         double bottom = std::max(place.Bottom(), other->Bottom()) + 2;
         place = {place.x, top, place.width, bottom - top};
     }
-    place.x += completionList->HorizontalOffset();
-    popup->MoveTo(place);
+    place.x += list->HorizontalOffset();
+    if (popup == shown) shown->MoveTo(place);
 }
 
 // Items

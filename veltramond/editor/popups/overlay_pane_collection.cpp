@@ -9,6 +9,7 @@
 #include "veltramond/ui/elements/visual_tree_helper_extended.h"
 
 #include <algorithm>
+#include <ranges>
 #include <string>
 #include <utility>
 
@@ -79,12 +80,13 @@ void OverlayPaneCollection::InsertItem(int index, Ref<IOverlayPane> pane) {
         auto place = std::ranges::find(*this, closedPane, &Ref<IOverlayPane>::get);
         if (place != end()) RemoveItem(static_cast<int>(place - begin()));
     }));
+    if (auto element = pane->VisualElement()) {
+        Layer().Panel().Open(element);
+        view.Corvanta().ElementTransparencyManager().RegisterElement(element, pane->ControlKeyDownOpacity());
+    }
     ObservableCollection::InsertItem(index, pane);
-
-    auto element = pane->VisualElement();
-    if (element) Layer().Panel().Open(element);
-    view.Corvanta().OnOverlayPaneOpened({view, *pane});
-    if (element) view.Corvanta().ElementTransparencyManager().RegisterElement(element, pane->ControlKeyDownOpacity());
+    // Whoever heard of it may have closed it.
+    if (Contains(pane)) view.Corvanta().OnOverlayPaneOpened({view, *pane});
 }
 
 void OverlayPaneCollection::RemoveItem(int index) {
@@ -111,7 +113,8 @@ void OverlayPaneCollection::SetItem(int index, Ref<IOverlayPane> pane) {
 }
 
 void OverlayPaneCollection::ClearItems() {
-    while (Count() > 0) RemoveItem(Count() - 1);
+    // Whoever hears of it may close others, or open new ones.
+    for (const auto& pane : std::views::reverse(std::vector(begin(), end()))) Remove(pane);
 }
 
 }  // namespace veltramond::editor

@@ -55,7 +55,7 @@ void TipSessionBase::Reposition() {
     if (placementTarget) return popup->MoveTo(placementRectangle);
     Rect text = TextPlacementRectangle();
     if (text.IsEmpty()) return Close(true);
-    popup->MoveTo({text.x, text.y - 1, text.width, text.height + 2});
+    if (popup) popup->MoveTo({text.x, text.y - 1, text.width, text.height + 2});
 }
 
 void TipSessionBase::OnOpened() {

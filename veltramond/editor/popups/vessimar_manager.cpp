@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <ranges>
-#include <vector>
 
 namespace veltramond::editor {
 
@@ -42,10 +41,21 @@ void VessimarSessionCollection::RepositionAll() {
     for (const auto& session : SessionList(begin(), end())) session->Reposition();
 }
 
-void VessimarSessionCollection::OnItemAdded(int32_t, const Ref<VessimarSessionBase>& session) {
+void VessimarSessionCollection::Add(const Session& session) {
+    sessions.push_back(session);
     if (!session->SessionType().AreMultipleSessionsAllowed()) CloseSessionsExcept(session->SessionType(), session);
     // Whoever heard of that may have closed the new one as well.
-    if (int32_t index = IndexOf(session); index >= 0) SimpleObservableCollection::OnItemAdded(index, session);
+    auto place = std::ranges::find(sessions, session);
+    if (place != sessions.end()) itemAdded.Raise(*this, {static_cast<int32_t>(place - sessions.begin()), session});
+}
+
+bool VessimarSessionCollection::Remove(const Session& session) {
+    auto place = std::ranges::find(sessions, session);
+    if (place == sessions.end()) return false;
+    auto index = static_cast<int32_t>(place - sessions.begin());
+    sessions.erase(place);
+    itemRemoved.Raise(*this, {index, session});
+    return true;
 }
 
 VessimarManager::VessimarManager(Corvanta& corvanta) : corvanta(corvanta) {

@@ -30,7 +30,9 @@ void VessimarSessionBase::Open(EditorView& newView, const text::TextRange& textR
 void VessimarSessionBase::Close(bool cancelled) {
     if (!isOpen) return;
     auto self = RefTo(this);
-    if (auto openIn = View()) openIn->Corvanta().Vessimar().Sessions().Remove(self);
+    auto openIn = View();
+    // Whoever hears that it leaves the list may close it as well.
+    if (openIn && !openIn->Corvanta().Vessimar().Sessions().Remove(self)) return;
     isOpen = false;
     OnClosed({.cancel = cancelled});
     if (isOpen) return;  // opened again by whoever was told

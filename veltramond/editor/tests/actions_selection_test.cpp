@@ -21,6 +21,8 @@ TEST(SelectingWithKeys, AnchorsStay) {
         {Commands::SelectToDocumentEnd, u"a|b\nc", u"a[b\nc|]"},
         {Commands::SelectAll, u"a|b\nc", u"[ab\nc|]"},
         {Commands::SelectWord, u"one tw|o", u"one [two|]"},
+        {Commands::SelectWord, u"one| two", u"[one|] two"},
+        {Commands::SelectWord, u"one()|;", u"one()[;|]"},
         {Commands::CollapseSelection, u"[a|]b[c|]", u"ab[c|]"},
         {Commands::CollapseSelection, u"a[|b]c", u"a|bc"},
         {Commands::CollapseSelectionLeft, u"[a|]b[c|]", u"|ab|c"},

@@ -78,6 +78,14 @@ struct DelimiterFixture : TypingFixture {
                 case u'⌦':
                     host.PressKey(VirtualKey::Delete);
                     break;
+                case u'↶':
+                    editor::EditorCommands::Undo()->Execute(View());
+                    host.RunUntilIdle();
+                    break;
+                case u'↷':
+                    editor::EditorCommands::Redo()->Execute(View());
+                    host.RunUntilIdle();
+                    break;
                 case u'⏎':
                     host.PressKey(VirtualKey::Enter);
                     break;
@@ -121,8 +129,12 @@ TEST(Delimiters, CloseThemselves) {
         // A backspace takes that back, and what the sign brought along.
         {u"|", u"{⏎a⏎}⌫", u"{\n\ta\n\t|\n}"},
         {u"|", u"{⏎a⏎}⌫}", u"{\n\ta\n}|"},
+        {u"|", u"{⏎a}⌫", u"{\n\ta|\n}"},
         {u"|", u"(a)⌫", u"(a|"},
         {u"|", u"(a)⌫⌫", u"(|"},
+        // Only as long as the caret has been nowhere else.
+        {u"|", u"{⏎a⏎}←→⌫", u"{\n\ta\n|"},
+        {u"|", u"{⏎a⏎}↶↷⌫", u"{\n\ta\n\t|\n}"},
     };
     for (const auto& each : cases) {
         DelimiterFixture editor(each.before);

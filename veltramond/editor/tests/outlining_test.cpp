@@ -73,6 +73,42 @@ TEST(Outlining, EachOperationTellsOnce) {
     EXPECT_EQ(told.size(), 2u);
 }
 
+/// Each line moves on before the parser has found its region again, and undo takes all of it back at once or step by step.
+TEST(Outlining, FoldsGoWithLinesThatMove) {
+    class LateOutliner final : public Object, public IOutliner {
+    public:
+        AutomaticOutliningUpdateTrigger UpdateTrigger() const override {
+            return AutomaticOutliningUpdateTrigger::ParseDataChanged;
+        }
+        Ref<IOutliningSource> GetOutliningSource(const Ref<text::TextSnapshot>& snapshot) const override {
+            return Make<BracketSource>(snapshot);
+        }
+    };
+    class NoData final : public Object, public text::parsing::IParseData {};
+    for (bool isMerged : {false, true}) {
+        OutliningFixture fixture(u"{x}\nb\nc", Make<LateOutliner>());
+        auto parse = [&] { fixture.document->SetParseData(Make<NoData>()); };
+        auto moveDown = [&](int32_t start) {
+            auto change = fixture.document->CreateTextChange(text::TextChangeTypes::MoveSelectedLinesDown,
+                                                             {.canMergeIntoPreviousChange = isMerged && start > 0});
+            change->InsertText(start + 5, u"\n{x}");
+            change->DeleteText(start, 4);
+            change->AddMovedText({start, start + 3}, start + 2);
+            change->Apply();
+        };
+        parse();
+        fixture.Outlining().ToggleAllOutliningExpansion();
+        moveDown(0);
+        moveDown(2);
+        parse();
+        EXPECT_EQ(fixture.Regions(), u"{}*(4-7)") << isMerged;
+        while (fixture.document->UndoHistory().Undo()) {
+        }
+        parse();
+        EXPECT_EQ(fixture.Regions(), u"{}*(0-3)") << isMerged;
+    }
+}
+
 TEST(Outlining, FoldsOutliveTheirTextWhenItIsReadAgain) {
     std::u16string text;
     for (int i = 0; i < 300; ++i) text += u"{a}\n";

@@ -153,5 +153,29 @@ TEST(OutliningView, DefinitionsAreFoldedHoweverLongTheTextIs) {
     EXPECT_EQ(Describe(editor.Outlining().RootNode()), u"()*(0-3) ()*(60005-60008)");
 }
 
+TEST(OutliningView, FoldsPassEachOtherClosed) {
+    FoldingFixture editor(u"|a{\nb\nc}\nd\ne{\nf\ng}");
+    editor.Fold(12);
+    editor.Fold(2);
+    EXPECT_EQ(editor.RowCount(), 3);
+    editor.Selection().SelectRange({{0, 0}, {3, 1}});
+    editor.View().ExecuteEditAction(*EditorCommands::MoveSelectedLinesDown());
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().CurrentSnapshot()->GetText(text::LineTerminator::Newline), u"e{\nf\ng}\na{\nb\nc}\nd");
+    EXPECT_EQ(editor.RowCount(), 3);
+}
+
+TEST(OutliningView, ADocumentOutlivesWhatItTellsOf) {
+    FoldingFixture editor(u"|a{\nb\nc}");
+    WeakRef<EditorDocument> former = editor.corvanta->Document();
+    bool isAlive = false;
+    auto folded = editor.View().CollapsedRegionManager()->RegionsChanged().Subscribe([&](auto&, auto&) {
+        if (!isAlive) editor.corvanta->SetDocument(Make<EditorDocument>());
+        isAlive = !former.expired();
+    });
+    editor.View().ExecuteEditAction(*EditorCommands::ToggleAllOutliningExpansion());
+    EXPECT_TRUE(isAlive);
+}
+
 }  // namespace
 }  // namespace veltramond::editor

@@ -1,6 +1,8 @@
 // Whatever a host does while a popup opens.
 #include "veltramond/editor/popups/code_snippet_selection_session.h"
 #include "veltramond/editor/popups/code_snippet_template_session.h"
+#include "veltramond/editor/popups/overlay_pane_collection.h"
+#include "veltramond/editor/search/search_overlay_pane.h"
 #include "veltramond/editor/tests/steps_fixture.h"
 #include "veltramond/platform/elements/ui_element.h"
 
@@ -17,23 +19,36 @@ public:
         Corvanta& corvanta = *editor.corvanta;
         subscriptions.push_back(corvanta.DocumentTextChanged().Subscribe(tell));
         subscriptions.push_back(corvanta.ViewSelectionChanged().Subscribe(tell));
+        subscriptions.push_back(editor.View().TextAreaLayout().Subscribe(tell));
+        // Others listen as well.
+        for (int i = 0; i < 2; ++i) subscriptions.push_back(editor.Sessions().ItemAdded().Subscribe(tell));
+        subscriptions.push_back(editor.Sessions().ItemRemoved().Subscribe(tell));
+        subscriptions.push_back(
+            editor.Sessions().ItemRemoved().Subscribe([](auto&, auto& arguments) { arguments.item->Close(true); }));
         subscriptions.push_back(platform::UIElement::LayoutUpdated().Subscribe([this](auto&, auto) { Tell(); }));
     }
-    void Follow(VessimarSessionBase& session) {
-        subscriptions.push_back(session.Opened().Subscribe([this](auto&, auto&) { Tell(); }));
-        subscriptions.push_back(session.PropertyChanged().Subscribe([this](auto&&, auto&&) { Tell(); }));
-        if (auto* completion = dynamic_cast<CompletionSession*>(&session))
+    void Follow(VessimarSessionBase& newSession) {
+        session = &newSession;
+        subscriptions.push_back(session->Opened().Subscribe([this](auto&, auto&) { Tell(); }));
+        subscriptions.push_back(session->Closed().Subscribe([this](auto&, auto&) { ++closedCount; }));
+        subscriptions.push_back(session->PropertyChanged().Subscribe([this](auto&&, auto&&) { Tell(); }));
+        if (auto* completion = dynamic_cast<CompletionSession*>(session))
             subscriptions.push_back(completion->SelectionChanged().Subscribe([this](auto&, auto&) { Tell(); }));
     }
     bool HasClosed() const { return moment < 0; }
+    int ClosedCount() const { return closedCount; }
 
 private:
     void Tell() {
-        if (moment-- == 0) editor.Sessions().CloseAllSessions();
+        if (moment-- != 0) return;
+        editor.Sessions().CloseAllSessions();
+        if (session) session->Close(true);
     }
 
     StepsFixture& editor;
     int moment;
+    VessimarSessionBase* session = nullptr;
+    int closedCount = 0;
     std::vector<Subscription> subscriptions;
 };
 
@@ -67,14 +82,32 @@ TEST(Sessions, StayClosedWhenAHostClosesThemWhileTheyOpen) {
         for (int moment = 0; hasClosed; ++moment) {
             SCOPED_TRACE(std::to_string(kind) + ", moment " + std::to_string(moment));
             StepsFixture editor(u"ap|");
+            // The new one closes it.
+            makers[kind]()->Open(editor.View(), {0, 2});
             ImpatientHost host(editor, moment);
             auto session = makers[kind]();
             host.Follow(*session);
             session->Open(editor.View(), {0, 2});
             hasClosed = host.HasClosed();
             EXPECT_EQ(session->IsOpen(), !hasClosed);
+            EXPECT_EQ(editor.Sessions().Count() == 0, hasClosed);
+            EXPECT_EQ(host.ClosedCount(), hasClosed ? 1 : 0);
             editor.host.RunUntilIdle();
         }
+    }
+}
+
+TEST(Sessions, PanesStayClosedAsWell) {
+    for (int moment = 0; moment < 2; ++moment) {
+        StepsFixture editor(u"|a");
+        auto& panes = editor.View().OverlayPanes();
+        auto clear = [&](auto&, auto&) { panes.Clear(); };
+        auto closing =
+            moment == 0 ? panes.CollectionChanged().Subscribe(clear) : editor.corvanta->OverlayPaneOpened().Subscribe(clear);
+        auto pane = panes.AddSearch(false);
+        EXPECT_EQ(panes.Count(), 0);
+        editor.Rest();
+        EXPECT_FALSE(pane->View());
     }
 }
 

@@ -1,3 +1,4 @@
+#include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/tests/typing_fixture.h"
 #include "veltramond/editor/view/editor_view_host.h"
 #include "veltramond/editor/view/editor_view_manager.h"
@@ -138,6 +139,48 @@ TEST(SplitViews, ShowTheSameTextAndTheirOwnCarets) {
     EXPECT_EQ(views[0]->CurrentSnapshot(), views[1]->CurrentSnapshot());
     EXPECT_EQ(views[0]->Selection().CaretOffset(), 13);
     EXPECT_EQ(views[1]->Selection().CaretOffset(), 3);
+}
+
+// In each event, the split that was just made or removed is taken back once.
+TEST(SplitViews, FollowAHostThatChangesItsMind) {
+    bool hasTurned = true;
+    for (int moment = 0; hasTurned; ++moment) {
+        SCOPED_TRACE(moment);
+        SplitFixture editor;
+        Corvanta& corvanta = *editor.corvanta;
+        int left = moment;
+        auto turn = [&](auto&, auto&) {
+            if (left-- == 0) corvanta.SetHorizontalSplitPercentage(corvanta.HorizontalSplitPercentage() == 0 ? 0.5 : 0);
+        };
+        Subscription events[] = {corvanta.ViewOpened().Subscribe(turn), corvanta.ViewClosed().Subscribe(turn),
+                                 corvanta.ActiveViewChanged().Subscribe(turn), corvanta.ViewSplitAdded().Subscribe(turn),
+                                 corvanta.ViewSplitRemoved().Subscribe(turn)};
+        for (bool isSplit : {true, false}) {
+            bool turnsNow = left >= 0;
+            corvanta.SetHasHorizontalSplit(isSplit);
+            turnsNow = turnsNow && left < 0;
+            editor.host.RunUntilIdle();
+            EXPECT_EQ(corvanta.HasHorizontalSplit(), isSplit != turnsNow);
+            EXPECT_EQ(corvanta.Views().size(), corvanta.HasHorizontalSplit() ? 2u : 1u);
+            if (isSplit && corvanta.HasHorizontalSplit()) corvanta.Views()[0]->Focus(platform::FocusState::Keyboard);
+        }
+        hasTurned = left < 0;
+    }
+}
+
+TEST(SplitViews, AreLeftAloneOnceTheyAreClosed) {
+    SplitFixture editor;
+    editor.corvanta->SetHasHorizontalSplit(true);
+    editor.corvanta->SetAreIndentationGuidesVisible(true);
+    editor.host.RunUntilIdle();
+    auto view = editor.corvanta->Views()[0];
+    // As a message box does.
+    auto closed = view->Closed().Subscribe([&](auto&, auto&) { editor.host.RunTurn(); });
+    auto executing = editor.corvanta->ViewActionExecuting().Subscribe(
+        [&](auto&, auto&) { editor.corvanta->SetHasHorizontalSplit(false); });
+    EXPECT_FALSE(view->ExecuteEditAction(*EditorCommands::DeleteToNextWord()));
+    EXPECT_TRUE(view->IsClosed());
+    EXPECT_EQ(editor.corvanta->Document()->Text().substr(0, 4), u"line");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "veltramond/editor/tests/typing_fixture.h"
 #include "veltramond/text/model/undo_history.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace veltramond::editor {
@@ -45,6 +46,30 @@ TEST(TypingBlocks, EachRowGetsWhatIsTyped) {
         EXPECT_EQ(editor.Selection().Mode(), SelectionModes::Block);
         while (editor.Document().UndoHistory().CanRedo()) editor.Document().UndoHistory().Redo();
         expectAfter();
+    }
+}
+
+// Some characters are wider than what is typed, and reach over the block's column.
+TEST(TypingBlocks, OnlyTheFirstLetterTakesThePlaceOfWhatIsSelected) {
+    for (std::u16string_view text :
+         {u"    abcd\n\tabcd", u"\tabcd\n    abcd", u"ab\U0001F600cd\nabcdef", u"a\u6F22\u5B57b\nabcdef"}) {
+        for (int32_t column = 0; column < 6; ++column) {
+            TypingFixture editor(text);
+            auto typeLetter = [&](char16_t letter) {
+                editor.host.Type({&letter, 1});
+                std::u16string typed = editor.View().CurrentSnapshot()->GetText(text::LineTerminator::Newline);
+                EXPECT_EQ(std::erase(typed, letter), 2u);
+                return typed;
+            };
+            editor.Selection().SetCaretPosition({0, column});
+            editor.host.PressKey(platform::VirtualKey::Down,
+                                 platform::VirtualKeyModifiers::Shift | platform::VirtualKeyModifiers::Menu);
+            typeLetter(u'X');
+            std::u16string before = editor.View().CurrentSnapshot()->GetText(text::LineTerminator::Newline);
+            EXPECT_EQ(typeLetter(u'Y'), before);
+            before = editor.View().CurrentSnapshot()->GetText(text::LineTerminator::Newline);
+            EXPECT_EQ(typeLetter(u'Z'), before);
+        }
     }
 }
 

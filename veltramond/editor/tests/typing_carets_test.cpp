@@ -108,6 +108,15 @@ TEST(Typing, OverwritesWholeCharacters) {
     }
 }
 
+TEST(Typing, OverwritesNothingWithWhatJoinsACharacter) {
+    for (std::u16string typed : {u"e\u0301", u"\U0001F468\u200D\U0001F469\u200D\U0001F467", u"\U0001F1E9\U0001F1EA"}) {
+        TypingFixture editor(u"|word");
+        editor.corvanta->SetIsOverwriteModeActive(true);
+        editor.host.Type(typed);
+        EXPECT_EQ(editor.Text(), typed + u"|ord");
+    }
+}
+
 TEST(Typing, LeavesReadOnlyTextAndCommandsAlone) {
     TypingFixture editor(u"a|b");
     editor.Document().SetIsReadOnly(true);

@@ -83,6 +83,8 @@ void Corvanta::OnDocumentChanged() {
     if (!newDocument) newDocument = Make<EditorDocument>();
     vessimar->CloseAllSessions();
     auto oldDocument = std::exchange(document, newDocument);
+    // It may be telling of something at this moment.
+    base::ReleaseLater(oldDocument);
     documentEvents.clear();
     // Whoever hears of the new selection has heard of its document.
     std::list<EditorViewSelection::Batch> selections;

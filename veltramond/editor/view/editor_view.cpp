@@ -81,7 +81,10 @@ void EditorView::OnConstructed() {
     auto layOut = [this](auto&, const text::TextSnapshotRangeEventArgs& arguments) {
         InvalidateLineLayout(Kinds::KeepCachedViewLines, arguments.snapshotRange);
     };
-    tagEvents.push_back(ClassificationTags()->TagsChanged().Subscribe(layOut));
+    tagEvents.push_back(ClassificationTags()->TagsChanged().Subscribe([this](auto&, const auto& arguments) {
+        ViewLineManager().InvalidateStyles(arguments.snapshotRange);
+        RequestLayout();
+    }));
     tagEvents.push_back(IntraTextSpacerTags()->TagsChanged().Subscribe(layOut));
     tagEvents.push_back(IntraLineSpacerTags()->TagsChanged().Subscribe(layOut));
     tagEvents.push_back(CollapsedRegionManager()->RegionsChanged().Subscribe([this, layOut](auto& sender, auto& arguments) {
@@ -144,12 +147,13 @@ void EditorView::Close() {
     Corvanta().Vessimar().CloseSessions(*this);
     overlayPanes->Clear();
     searcher->Cancel();
+    // Whoever hears of the end may run turns, which paint what is still there.
+    DestroyMargins();
+    SetContent({});
     LeaveControl();
     ClearValue(BorderBrushProperty());
     ClearValue(BorderThicknessProperty());
     ClearValue(ZoomLevelProperty());
-    DestroyMargins();
-    SetContent({});
 }
 
 void EditorView::OnCanSplitHorizontallyChanged() {
@@ -216,9 +220,10 @@ Ref<text::Tagger> EditorView::GetTagger(const Type& tagType, TextView&) const {
 // Actions and keys
 
 bool EditorView::ExecuteEditAction(EditActionBase& action) {
+    auto self = RefTo(this);
     EditActionEventArgs arguments{{}, *this, action};
     Corvanta().OnViewActionExecuting(arguments);
-    if (arguments.cancel) return false;
+    if (arguments.cancel || IsClosed()) return false;
     RecordInMacro(action);
     base::Temporarily recorded(isInRecordedAction, isInRecordedAction || action.CanRecordInMacro());
     try {
@@ -330,8 +335,6 @@ void EditorView::InvalidateLineLayout(Kinds kinds, const text::TextSnapshotRange
         ViewLineManager().InvalidateTextRange(snapshotRange);
     }
 
-    // The rows where a block begins and ends may be out of view, and say how wide it is in those that are not.
-    if (selection && selection->Ranges().IsBlock()) InvalidateRender();
     bool isSettingChanged = snapshotRange.IsDeleted();
     if (isSettingChanged) {
         for (const auto& margin : margins) {
@@ -341,6 +344,12 @@ void EditorView::InvalidateLineLayout(Kinds kinds, const text::TextSnapshotRange
         fixedContentHost->UpdateScrollBarVisibility();
         InvalidateRender();
     }
+    RequestLayout();
+}
+
+void EditorView::RequestLayout() {
+    // The rows where a block begins and ends may be out of view, and say how wide it is in those that are not.
+    if (selection && selection->Ranges().IsBlock()) InvalidateRender();
     bool wasMeasuring = std::exchange(isMeasuringViewLines, IsViewLineMeasureEnabledResolved());
     if (isMeasuringViewLines || wasMeasuring) TextArea()->InvalidateMeasure();
     scrollableContentHost->InvalidateTextAreaArrange();

@@ -86,6 +86,7 @@ public:
     // The caret and what is around it
     Ref<ITextViewLine> CurrentViewLine();
     text::TextSnapshotLine CurrentSnapshotLine();
+    /// The word that begins or goes on at the caret, or else ends there.
     text::TextRange GetCurrentWordTextRange();
     std::u16string GetCurrentWordText();
     std::u16string SelectedText();
@@ -189,6 +190,8 @@ private:
     void InvalidateSelection(const text::ITextPositionRangeCollection& formerRanges);
     void InvalidateRows(const text::TextPosition& position, const text::TextPosition& otherPosition);
     void UpdateContainsFocus();
+    /// Some lines are no longer right.
+    void RequestLayout();
 
     EditorViewPlacement placement;
     Ref<EditorViewSelection> selection;

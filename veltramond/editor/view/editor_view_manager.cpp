@@ -28,7 +28,7 @@ void EditorViewManager::ResetViews() {
     }
 }
 
-EditorView& EditorViewManager::CreateView(EditorViewPlacement placement) {
+Ref<EditorView> EditorViewManager::CreateView(EditorViewPlacement placement) {
     bool isFirst = Views().empty();
     auto view = Make<EditorView>(corvanta, placement);
     (placement == EditorViewPlacement::Upper ? upperView : lowerView) = view;
@@ -39,14 +39,15 @@ EditorView& EditorViewManager::CreateView(EditorViewPlacement placement) {
     UpdateHost();
     UpdateViewCanSplitProperties();
     corvanta.OnViewOpened(*view);
-    return *view;
+    return view;
 }
 
 void EditorViewManager::RemoveUpperView() {
-    upperView->SetIsActive(false);
-    ActivateView(*lowerView, true);
-    // The focus may still be inside; the host takes it away together with the view.
+    // Whoever hears of it may split the control again. The focus may still be inside; the host takes it away together with
+    // the view.
     Ref<EditorView> removed = std::exchange(upperView, nullptr);
+    removed->SetIsActive(false);
+    ActivateView(*lowerView, true);
     corvanta.OnViewClosed(*removed);
     removed->Close();
     UpdateHost();
@@ -87,7 +88,7 @@ void EditorViewManager::ProcessHorizontalSplitPercentageChange() {
     } else if (upperView) {
         corvanta.OnViewSplitChanged(corvanta.ViewSplitMoved());
     } else {
-        CreateView(EditorViewPlacement::Upper).SetScrollState(lowerView->ScrollState());
+        CreateView(EditorViewPlacement::Upper)->SetScrollState(lowerView->ScrollState());
         corvanta.OnViewSplitChanged(corvanta.ViewSplitAdded());
     }
     if (const auto& host = corvanta.ViewHost()) host->InvalidateMeasure();

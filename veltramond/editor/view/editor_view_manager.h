@@ -34,7 +34,7 @@ public:
     void NotifyDocumentTextChanged(const EditorSnapshotChangedEventArgs& arguments);
 
 private:
-    EditorView& CreateView(EditorViewPlacement placement);
+    Ref<EditorView> CreateView(EditorViewPlacement placement);
     void RemoveUpperView();
     void UpdateHost();
 

@@ -1,4 +1,5 @@
 #include "veltramond/base/log.h"
+#include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/outlining/outlining_manager.h"
 #include "veltramond/editor/view/adornments/caret_adornment_manager.h"
@@ -38,7 +39,15 @@ text::TextSnapshotLine EditorView::CurrentSnapshotLine() {
 }
 
 text::TextRange EditorView::GetCurrentWordTextRange() {
-    return CurrentSnapshot()->GetWordTextRange(selection->CaretOffset());
+    const text::TextSnapshot& snapshot = *CurrentSnapshot();
+    auto isWord = [&](const text::TextRange& range) {
+        return std::ranges::any_of(snapshot.GetSubstring(range), base::IsLetterOrDigit);
+    };
+    int32_t caret = selection->CaretOffset();
+    text::TextRange behind = snapshot.GetWordTextRange(caret);
+    if (caret == 0 || isWord(behind)) return behind;
+    text::TextRange before = snapshot.GetWordTextRange(caret - 1);
+    return before.endOffset == caret && isWord(before) ? before : behind;
 }
 
 std::u16string EditorView::GetCurrentWordText() {

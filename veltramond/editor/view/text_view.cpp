@@ -7,6 +7,7 @@
 #include "veltramond/editor/view/adornments/text_area_layer_stack.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
+#include "veltramond/editor/view/lines/line_shapes.h"
 #include "veltramond/editor/view/lines/text_view_line_manager.h"
 #include "veltramond/editor/view/lines/virtual_text_view_line.h"
 #include "veltramond/editor/view/text_view_canvas.h"
@@ -37,7 +38,7 @@ void TextView::OnConstructed() {
 }
 
 void TextView::Close() {
-    collapsedRegionManager.reset();
+    collapsedRegionManager->Close();
     classificationTags.reset();
     intraTextSpacerTags.reset();
     intraLineSpacerTags.reset();
@@ -241,6 +242,12 @@ Ref<HighlightingStyleRegistry> TextView::ReadableStyles() {
 void TextView::InvalidateDefaultFontProperties() {
     plainText.reset();
     lighterStyles.reset();
+    lineShapes.reset();
+}
+
+LineShapes& TextView::LineShapes() {
+    if (!lineShapes) lineShapes = std::make_unique<editor::LineShapes>(*this);
+    return *lineShapes;
 }
 
 // Drawing and adornments

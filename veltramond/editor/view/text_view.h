@@ -20,6 +20,7 @@ class CollapsedRegionManager;
 class Corvanta;
 class HighlightingStyle;
 class HighlightingStyleRegistry;
+class LineShapes;
 class TextAreaLayerStack;
 class TextViewCanvasControl;
 class TextViewLineManager;
@@ -84,6 +85,8 @@ public:
     double DefaultCharacterWidth() { return GetPlainText().characterWidth; }
     double DefaultSpaceWidth() { return GetPlainText().spaceWidth; }
     void InvalidateDefaultFontProperties();
+    /// For lines that nobody sees.
+    editor::LineShapes& LineShapes();
     /// The colour of a brush that has one.
     static std::optional<Color> GetColor(const Ref<platform::Brush>& brush);
     /// A setting of the control that was set or bound on the control itself: it wins over styles. Null when it was not, and
@@ -108,7 +111,7 @@ public:
     const auto& ClassificationTags() const { return classificationTags; }
     const auto& IntraTextSpacerTags() const { return intraTextSpacerTags; }
     const auto& IntraLineSpacerTags() const { return intraLineSpacerTags; }
-    /// Null once the view is closed.
+    /// A closed view hides nothing.
     editor::CollapsedRegionManager* CollapsedRegionManager() const { return collapsedRegionManager.get(); }
 
     // Drawing
@@ -128,7 +131,7 @@ public:
     // The end
     /// Ends the view's part in everything outside it. Its owner calls this before letting it go.
     virtual void Close();
-    bool IsClosed() const { return collapsedRegionManager == nullptr; }
+    bool IsClosed() const { return classificationTags == nullptr; }
     PlainEvent& Closed() { return closed; }
 
 protected:
@@ -169,7 +172,9 @@ private:
     std::unique_ptr<TextViewLineManager> viewLineManager;
     TextViewScrollState scrollState;
     std::optional<PlainText> plainText;
-    Ref<editor::HighlightingStyleRegistry> lighterStyles;  // made when they are needed
+    // Made when they are needed.
+    Ref<editor::HighlightingStyleRegistry> lighterStyles;
+    std::unique_ptr<editor::LineShapes> lineShapes;
 
     Ref<TextViewTagAggregator<text::IClassificationTag>> classificationTags;
     Ref<TextViewTagAggregator<IIntraTextSpacerTag>> intraTextSpacerTags;

@@ -21,6 +21,12 @@ CollapsedRegionManager::CollapsedRegionManager(TextView& view)
 
 CollapsedRegionManager::~CollapsedRegionManager() = default;
 
+void CollapsedRegionManager::Close() {
+    subscriptions.clear();
+    tags.reset();
+    ranges.clear();
+}
+
 const CollapsedRegionManager::Ranges& CollapsedRegionManager::CurrentRanges() {
     auto former = std::exchange(snapshot, view.CurrentSnapshot());
     if (former == snapshot || ranges.empty()) return ranges;
@@ -33,6 +39,8 @@ const CollapsedRegionManager::Ranges& CollapsedRegionManager::CurrentRanges() {
                                            text::TextRangeTrackingModes::DeleteWhenZeroLength);
     }
     std::erase_if(ranges, [](const text::TextRange& range) { return range.IsDeleted(); });
+    // Moved lines have taken theirs along.
+    std::ranges::sort(ranges, {}, &text::TextRange::startOffset);
     return ranges;
 }
 

@@ -21,6 +21,9 @@ public:
     ~CollapsedRegionManager();
     CollapsedRegionManager(const CollapsedRegionManager&) = delete;
 
+    /// The view has come to its end, and hides nothing any more.
+    void Close();
+
     /// The hidden range that holds an offset of the view's text; Deleted when it is visible. A range does not hold its end.
     text::TextRange GetCollapsedRange(int32_t offset);
     /// The hidden ranges that overlap a range.

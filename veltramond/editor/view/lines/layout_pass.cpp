@@ -2,6 +2,7 @@
 
 #include "veltramond/base/invariant.h"
 #include "veltramond/editor/view/editor_view_scroller.h"
+#include "veltramond/editor/view/lines/text_layout.h"
 #include "veltramond/editor/view/text_view.h"
 
 #include <algorithm>
@@ -27,6 +28,7 @@ void LayoutPass::Run() {
         CoerceFirstLine();
     }
     RemoveOutOfView();
+    for (const auto& line : lines) line->layout->ApplyStyles();
 }
 
 // Where to begin

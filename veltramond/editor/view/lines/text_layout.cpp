@@ -5,6 +5,7 @@
 #include "veltramond/editor/highlighting/display_item_classification_types.h"
 #include "veltramond/editor/highlighting/highlighting_style_registry.h"
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
+#include "veltramond/editor/view/lines/line_shapes.h"
 #include "veltramond/editor/view/text_view.h"
 #include "veltramond/editor/view/text_view_canvas.h"
 #include "veltramond/ui/drawing/canvas_draw_context.h"
@@ -12,6 +13,7 @@
 #include "veltramond/ui/drawing/ui_color.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace veltramond::editor {
 
@@ -97,22 +99,34 @@ size_t TextLayout::PieceIndexOf(int characterIndex) const {
     return next == pieces.begin() ? 0 : static_cast<size_t>(next - pieces.begin()) - 1;
 }
 
+std::u16string TextLayout::GetText(const Piece& piece, std::vector<ui::TextSpacer>& gaps) const {
+    std::u16string pieceText = text.GetText(piece.characterIndex, piece.characterCount, gaps);
+    RemoveForeignLineBreaks(pieceText);
+    return pieceText;
+}
+
+std::shared_ptr<ui::TextLayout> TextLayout::MakeLayout(std::u16string pieceText, std::vector<ui::TextSpacer> gaps) const {
+    std::shared_ptr<ui::TextLayout> layout =
+        view.Canvas()->CreateTextLayout(std::make_shared<ui::StringTextProvider>(std::move(pieceText)), wrappingWidth,
+                                        view.DefaultFont(), view.DefaultForegroundColor(), std::move(gaps));
+    layout->SetTabSize(text.Snapshot()->TabSize());
+    layout->SetTextWrapping(isWrapping ? ui::TextLayoutWrapping::Wrap : ui::TextLayoutWrapping::NoWrap);
+    return layout;
+}
+
 void TextLayout::LayOut(size_t pieceIndex) const {
     Piece& piece = pieces[pieceIndex];
     std::vector<ui::TextSpacer> gaps;
-    std::u16string pieceText = text.GetText(piece.characterIndex, piece.characterCount, gaps);
-    RemoveForeignLineBreaks(pieceText);
-    piece.layout =
-        view.Canvas()->CreateTextLayout(std::make_shared<ui::StringTextProvider>(std::move(pieceText)), wrappingWidth,
-                                        view.DefaultFont(), view.DefaultForegroundColor(), std::move(gaps));
-    piece.layout->SetTabSize(text.Snapshot()->TabSize());
-    piece.layout->SetTextWrapping(isWrapping ? ui::TextLayoutWrapping::Wrap : ui::TextLayoutWrapping::NoWrap);
-    try {
-        ApplyStyles(piece);
-    } catch (...) {
-        // Text without its colours is better than none.
-        base::Log(u"Styles of an editor's text", std::current_exception());
+    std::u16string pieceText = GetText(piece, gaps);
+    LineShapes& shapes = view.LineShapes();
+    bool isEven = gaps.empty() && shapes.IsEven(pieceText);
+    if (isEven) {
+        piece.layout = shapes.Find(pieceText, {text.Snapshot()->TabSize(), isWrapping, wrappingWidth},
+                                   [this](std::u16string shape) { return MakeLayout(std::move(shape)); });
+        piece.isShared = piece.layout != nullptr;
     }
+    if (!piece.layout) piece.layout = MakeLayout(std::move(pieceText), std::move(gaps));
+    if (!isEven) ApplyStyles(piece);
 
     if (isWrapping) return;
     double difference = piece.layout->Lines().front().Width() - piece.width;
@@ -121,7 +135,22 @@ void TextLayout::LayOut(size_t pieceIndex) const {
     for (size_t i = pieceIndex + 1; i < pieces.size(); ++i) pieces[i].x += difference;
 }
 
-void TextLayout::ApplyStyles(const Piece& piece) const {
+void TextLayout::ApplyStyles(Piece& piece) const {
+    if (std::exchange(piece.hasStyles, true)) return;
+    if (std::exchange(piece.isShared, false)) {
+        std::vector<ui::TextSpacer> gaps;
+        std::u16string pieceText = GetText(piece, gaps);
+        piece.layout = MakeLayout(std::move(pieceText), std::move(gaps));
+    }
+    try {
+        ApplyTags(piece);
+    } catch (...) {
+        // Text without its colours is better than none.
+        base::Log(u"Styles of an editor's text", std::current_exception());
+    }
+}
+
+void TextLayout::ApplyTags(const Piece& piece) const {
     const auto& tags = view.ClassificationTags();
     auto registry = view.HighlightingStyleRegistry();
     auto visibleRanges = text.GetVisibleRanges(piece.characterIndex, piece.characterCount);
@@ -241,6 +270,8 @@ void TextLayout::DrawRow(int rowIndex, ui::CanvasDrawContext& context, Point loc
         double x = location.x + pieces[index].x;
         if (x > clip.Right()) break;
         if (pieces.size() > 1 && x + pieces[index].width < clip.Left()) continue;
+        if (!pieces[index].layout) LayOut(index);
+        ApplyStyles(pieces[index]);
         const ui::TextLayoutLine& line = LineOf(index, rowIndex);
         context.DrawText(line, {x, baseline - line.Baseline()});
     }

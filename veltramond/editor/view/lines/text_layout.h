@@ -17,8 +17,9 @@ namespace veltramond::editor {
 /// What a document line looks like: its text in the styles of its tags, broken into rows. Lines that collapsed regions join
 /// are one. The rows on the screen share it, and it ends with the last of them.
 ///
-/// A very long line is made of pieces that are laid out when they come into view; until then their widths are estimated.
-/// Fonts with equal characters leave nothing to estimate.
+/// Whoever only asks where characters stand may get that without their styles. A very long line is made of pieces that are
+/// laid out when they come into view; until then their widths are estimated. Fonts with equal characters leave nothing to
+/// estimate.
 class TextLayout {
 public:
     /// Longer stretches are cut into pieces of about this many characters.
@@ -57,6 +58,9 @@ public:
     /// The first character of a row that is neither space nor tab, or the end of its text.
     int FindFirstNonWhitespace(int rowIndex) const;
 
+    /// Somebody is about to see the line.
+    void ApplyStyles() const { ApplyStyles(pieces.front()); }
+    bool HasStyles() const { return pieces.front().hasStyles; }
     const std::vector<TextLayoutBackgroundBorderRun>& BackgroundBorderRuns() const { return backgroundBorderRuns; }
     const std::vector<ITextViewLine::IntraLineSpacer>& IntraLineSpacers() const { return intraLineSpacers; }
 
@@ -69,7 +73,9 @@ private:
         int characterCount;
         double x;
         double width;
-        std::unique_ptr<ui::TextLayout> layout;  // null until it is needed
+        std::shared_ptr<ui::TextLayout> layout;  // null until it is needed
+        bool isShared = false;
+        bool hasStyles = false;
 
         int EndIndex() const { return characterIndex + characterCount; }
     };
@@ -79,7 +85,10 @@ private:
     /// A row of a piece, laid out now if it was not before.
     const ui::TextLayoutLine& LineOf(size_t pieceIndex, int rowIndex) const;
     void LayOut(size_t pieceIndex) const;
-    void ApplyStyles(const Piece& piece) const;
+    std::u16string GetText(const Piece& piece, std::vector<ui::TextSpacer>& gaps) const;
+    std::shared_ptr<ui::TextLayout> MakeLayout(std::u16string pieceText, std::vector<ui::TextSpacer> gaps = {}) const;
+    void ApplyStyles(Piece& piece) const;
+    void ApplyTags(const Piece& piece) const;
     void ApplyStyle(const Piece& piece, const text::TextRange& visibleRange, const text::TextRange& tagRange,
                     const Ref<HighlightingStyle>& style) const;
 

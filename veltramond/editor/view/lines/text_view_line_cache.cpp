@@ -19,9 +19,12 @@ bool TextViewLineCache::IsSameLayout(size_t index, size_t nextIndex) const {
     return nextIndex < lines.size() && lines[index]->layout == lines[nextIndex]->layout;
 }
 
-void TextViewLineCache::Erase(size_t first, size_t end) {
+void TextViewLineCache::Erase(size_t first, size_t end, bool onlyWithStyles) {
     if (first >= end) return;
-    lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(first), lines.begin() + static_cast<std::ptrdiff_t>(end));
+    auto start = lines.begin() + static_cast<std::ptrdiff_t>(first);
+    auto last = lines.begin() + static_cast<std::ptrdiff_t>(end);
+    auto isErased = [&](const Ref<TextViewLine>& line) { return !onlyWithStyles || line->layout->HasStyles(); };
+    lines.erase(std::remove_if(start, last, isErased), last);
 }
 
 Ref<TextViewLine> TextViewLineCache::Find(int32_t offset) const {
@@ -38,25 +41,26 @@ void TextViewLineCache::Add(const Lines& rows) {
     lines.insert(lines.begin() + static_cast<std::ptrdiff_t>(index), rows.begin(), rows.end());
 }
 
-void TextViewLineCache::Remove(int32_t firstOffset, int32_t lastOffset) {
+void TextViewLineCache::Remove(int32_t firstOffset, int32_t lastOffset, bool onlyWithStyles) {
     size_t first = IndexOf(firstOffset);
     size_t end = IndexOf(lastOffset);
     if (end < lines.size() && lines[end]->StartOffset() <= lastOffset) ++end;
     // A very long line has several layouts, and where one ends depends on the others. Some may not be here.
     while (first > 0 && !lines[first - 1]->HasHardLineBreak()) --first;
     while (end < lines.size() && lines[end]->IsWrapped()) ++end;
-    Erase(first, end);
+    Erase(first, end, onlyWithStyles);
 }
 
-void TextViewLineCache::Trim(const Lines& visibleLines) {
+void TextViewLineCache::Trim(const Lines& visibleLines, bool keepsMeasuredLines) {
+    bool onlyWithStyles = keepsMeasuredLines && lines.size() <= MostLines;
     if (visibleLines.empty() || lines.size() <= visibleLines.size() + 2 * SpareLines) return;
     size_t end = IndexOf(visibleLines.back()->StartOffset()) + SpareLines;
     while (end < lines.size() && IsSameLayout(end - 1, end)) ++end;
-    Erase(end, lines.size());
+    Erase(end, lines.size(), onlyWithStyles);
     size_t first = IndexOf(visibleLines.front()->StartOffset());
     first -= std::min(first, SpareLines);
     while (first > 0 && IsSameLayout(first - 1, first)) --first;
-    Erase(0, first);
+    Erase(0, first, onlyWithStyles);
 }
 
 void TextViewLineCache::Follow(const text::TextChangeRangedOperation& operation) {

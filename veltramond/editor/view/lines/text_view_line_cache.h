@@ -19,11 +19,11 @@ public:
     Ref<TextViewLine> Find(int32_t offset) const;
     /// Puts the rows of one layout in the place of those that show the same text.
     void Add(const Lines& rows);
-    /// Removes all rows of the document lines that hold the characters from the first to the last.
-    void Remove(int32_t firstOffset, int32_t lastOffset);
+    /// Removes all rows of the document lines that hold the characters from the first to the last, or those with styles.
+    void Remove(int32_t firstOffset, int32_t lastOffset, bool onlyWithStyles = false);
     void Clear() { lines.clear(); }
-    /// Lets go of what is far from the lines in view.
-    void Trim(const Lines& visibleLines);
+    /// Lets go of what is far from the lines in view. Lines without styles may stay, unless there are very many.
+    void Trim(const Lines& visibleLines, bool keepsMeasuredLines);
 
     /// Follows the text through one operation: lines that it edited go, those behind it move.
     void Follow(const text::TextChangeRangedOperation& operation);
@@ -33,11 +33,12 @@ public:
 private:
     /// How many lines above and below those in view are kept.
     static constexpr size_t SpareLines = 100;
+    static constexpr size_t MostLines = 50'000;
 
     /// The first line that ends behind an offset.
     size_t IndexOf(int32_t offset) const;
     bool IsSameLayout(size_t index, size_t nextIndex) const;
-    void Erase(size_t first, size_t end);
+    void Erase(size_t first, size_t end, bool onlyWithStyles = false);
 
     Lines lines;
 };

@@ -141,7 +141,8 @@ bool TextViewLineManager::PerformLayout() {
         shouldCoerceHorizontalScrollAmount = false;
         TextViewTextAreaLayoutEventArgs arguments = pass.Publish();
         arguments.hadSnapshotChange = std::exchange(hadSnapshotChange, false);
-        lines.Trim(visibleViewLines.Items());
+        // What was only measured takes little room, and may be asked for again until somebody edits the text.
+        lines.Trim(visibleViewLines.Items(), !arguments.hadSnapshotChange);
 
         view.TextArea()->UpdateAdornmentLayout(currentSnapshot);
         view.OnTextAreaLayout(arguments);
@@ -182,14 +183,22 @@ void TextViewLineManager::RequestFrame(const TextViewTextAreaLayoutEventArgs& ar
 
 // What is no longer right
 
-void TextViewLineManager::InvalidateTextRange(const text::TextSnapshotRange& snapshotRange) {
+void TextViewLineManager::Invalidate(const text::TextSnapshotRange& snapshotRange, bool isOfStyles) {
     if (snapshotRange.IsDeleted() || !snapshotRange.Snapshot()->Version()->IsOfSameDocument(*currentSnapshot->Version())) {
         InvalidateAll();
         return;
     }
     auto range = snapshotRange.TranslateTo(currentSnapshot, text::TextRangeTrackingModes::Default);
-    lines.Remove(range.StartOffset(), std::max(range.StartOffset(), range.EndOffset() - 1));
+    lines.Remove(range.StartOffset(), std::max(range.StartOffset(), range.EndOffset() - 1), isOfStyles);
     isLayoutValid = false;
+}
+
+void TextViewLineManager::InvalidateTextRange(const text::TextSnapshotRange& snapshotRange) {
+    Invalidate(snapshotRange, false);
+}
+
+void TextViewLineManager::InvalidateStyles(const text::TextSnapshotRange& snapshotRange) {
+    Invalidate(snapshotRange, true);
 }
 
 void TextViewLineManager::InvalidateCollapsedText(const text::TextRange& textRange) {
@@ -286,7 +295,7 @@ Size TextViewLineManager::MeasureAllViewLines(Size available) {
         // Hidden text has joined it to a long line, of which another piece was laid out.
         if (sizes.FindUnknown() == line) sizes.Set(*line, 1, {});
     }
-    lines.Trim(visibleViewLines.Items());
+    lines.Trim(visibleViewLines.Items(), false);
     return {std::min(available.width, sizes.MaxWidth() + 1), std::min(available.height, sizes.TotalHeight())};
 }
 

@@ -37,6 +37,8 @@ public:
     void InvalidateLayout() { isLayoutValid = false; }
     /// The lines of some text; all lines for a range without text.
     void InvalidateTextRange(const text::TextSnapshotRange& snapshotRange);
+    /// The same for lines that have got their styles. All others stand where they did.
+    void InvalidateStyles(const text::TextSnapshotRange& snapshotRange);
     /// The text was hidden or shown: other lines are joined now.
     void InvalidateCollapsedText(const text::TextRange& textRange);
     void InvalidateAll();
@@ -60,6 +62,7 @@ private:
     /// The text that one layout shows: whole document lines, or a part of one that is very long and wraps.
     text::TextRange GetLayoutTextRange(int32_t offset) const;
     void RecordSize(const TextViewLineCache::Lines& rows);
+    void Invalidate(const text::TextSnapshotRange& snapshotRange, bool isOfStyles);
     /// Until somebody scrolls or edits, each layout begins at the same place. Otherwise the text would creep away while a
     /// window is resized, as its rows start elsewhere at each width.
     TextViewScrollState StartingScrollState();

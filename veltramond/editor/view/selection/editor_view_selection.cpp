@@ -231,8 +231,7 @@ void EditorViewSelection::UpdatePrimaryRange(const TextPositionRange& range) {
 }
 
 void EditorViewSelection::KeepBlockRows(const std::vector<text::TextRange>& rows) {
-    bool canWrap = view.WordWrapMode() != WordWrapMode::None;
-    if (!canWrap || !ranges.IsBlock() || GetTextRanges() == rows) return;
+    if (!ranges.IsBlock() || GetTextRanges() == rows) return;
     std::vector<TextPositionRange> kept;
     for (const auto& row : rows)
         kept.emplace_back(view.OffsetToPosition(row.startOffset), view.OffsetToPosition(row.endOffset));

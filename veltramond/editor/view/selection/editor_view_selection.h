@@ -104,7 +104,8 @@ public:
     bool CodeBlockExpand();
     bool CodeBlockContract();
 
-    /// Rows that wrap anew after an edit are no block any more. If they have, each keeps its own range of the new text.
+    /// Rows that wrap anew after an edit are no block any more, nor are those whose tabs or wide letters have moved past the
+    /// others' columns. If there are such, each keeps its own range of the new text.
     void KeepBlockRows(const std::vector<text::TextRange>& rows);
 
     /// Where the carets want to be when they move up and down: one for each range.

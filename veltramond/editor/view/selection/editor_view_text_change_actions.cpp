@@ -53,7 +53,8 @@ std::vector<EditorViewTextChangeActions::BlockRow> EditorViewTextChangeActions::
         int32_t first = indexAt(*line, columns.min);
         int32_t last = columns.min == columns.max ? first : indexAt(*line, columns.max);
         rows.push_back({line, {first, last}});
-        line = view.GetViewLine(*line, 1, true);
+        bool isLast = line->IsVirtualLine() || line->IsLastLine();
+        line = isLast ? view.GetViewLine(*line, 1, true) : view.GetViewLine(line->EndOffsetIncludingLineTerminator());
     }
     return rows;
 }
