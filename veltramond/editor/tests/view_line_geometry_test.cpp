@@ -1,6 +1,10 @@
+#include "veltramond/editor/highlighting/display_item_classification_types.h"
 #include "veltramond/editor/tests/text_view_fixture.h"
+#include "veltramond/editor/view/lines/text_layout.h"
 
+#include <array>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace veltramond::editor {
 namespace {
@@ -130,6 +134,62 @@ TEST(ViewLineGeometry, KnowsTheIndentation) {
     }
     fixture.view->VisibleViewLines()[0]->SetTabStopLevel(2);
     EXPECT_EQ(fixture.Document()->Text().substr(0, 3), u"\t\ta");
+}
+
+/// Where all characters stand, and what is found at all places.
+std::vector<double> Measure(const TextLayout& layout) {
+    std::vector<double> numbers;
+    for (int i = 0; i < layout.RowCount(); ++i) {
+        auto row = layout.GetRow(i);
+        for (double number : {double(row.characterIndex), double(row.characterCount), double(row.hasHardLineBreak),
+                              row.width, row.height, row.baseline}) {
+            numbers.push_back(number);
+        }
+        for (int index = row.characterIndex; index < row.characterIndex + row.characterCount + 2; ++index) {
+            auto bounds = layout.GetCharacterBounds(i, index);
+            numbers.insert(numbers.end(), {bounds.rect.x, bounds.rect.width, double(bounds.isRightToLeft)});
+        }
+        for (double x = -3; x < row.width + 30; x += 2.7) numbers.push_back(layout.HitTest(i, x).value_or(-1));
+    }
+    return numbers;
+}
+
+TEST(ViewLineGeometry, IsTheSameBeforeSomebodySeesTheLine) {
+    constexpr std::u16string_view Pieces[] = {u"\t",           u"int ",         u"a",
+                                              u"x=(y+1);",     u"   ",          u"\u00E9t\u00E9 ",
+                                              u"e\u0301",      u"\u6F22",       u"\U0001F468\u200D\U0001F469",
+                                              u"\u0416\u03A9", u"\u05D0\u05D1", u"fi->",
+                                              u"\u2028",       u"\u00AD",       u"\x7F"};
+    std::minstd_rand random(1);
+    int measured = 0;
+    for (int round = 0; round < 300; ++round) {
+        SCOPED_TRACE(round);
+        std::u16string text;
+        // Most lines have nothing special.
+        const size_t kinds = std::array{std::size(Pieces), size_t(4), size_t(4), size_t(1)}[random() % 4];
+        for (size_t count = random() % 30; count > 0; --count) text += Pieces[random() % kinds];
+        TextViewFixture fixture(text + u"\nend", 40, 5, round % 2 == 0 ? WordWrapMode::Word : WordWrapMode::None);
+        fixture.Document()->SetTabSize(1 + static_cast<int>(random() % 8));
+        auto plain = Make<HighlightingStyle>();
+        if (random() % 3 == 0) plain->SetFontFamilyName(u"DejaVu Sans");
+        fixture.view->registry->Register(DisplayItemClassificationTypes::PlainText(), plain);
+        auto strong = Make<text::ClassificationType>(u"Strong", u"");
+        auto style = Make<HighlightingStyle>(platform::Colors::Gray, std::nullopt, random() % 2 == 0, random() % 2 == 0);
+        if (random() % 8 == 0) style->SetFontSize(20);
+        fixture.view->registry->Register(strong, style);
+        auto length = static_cast<int>(text.size());
+        if (length > 1) {
+            auto tags = fixture.AddTagger<text::IClassificationTag>();
+            tags->Add(fixture.RangeOf(length / 3, length - length / 4), Make<text::ClassificationTag>(strong));
+        }
+
+        TextLayout layout(*fixture.view, fixture.RangeOf(0, length + 1), 200);
+        measured += !layout.HasStyles();
+        auto before = Measure(layout);
+        layout.ApplyStyles();
+        EXPECT_EQ(Measure(layout), before);
+    }
+    EXPECT_GT(measured, 50);
 }
 
 }  // namespace

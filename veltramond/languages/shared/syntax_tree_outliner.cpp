@@ -34,13 +34,14 @@ private:
 
 }  // namespace
 
-void OutlinedParseData::SetRegions(const std::function<void(editor::RangeOutliningSourceBase&)>& addRegions) {
-    if (Snapshot()) regions = base::Make<SharedOutliningSource>(Snapshot(), addRegions);
+void OutlinedParseData::SetRegions(const base::Ref<text::TextSnapshot>& snapshot,
+                                   const std::function<void(editor::RangeOutliningSourceBase&)>& addRegions) {
+    if (snapshot) regions = base::Make<SharedOutliningSource>(snapshot, addRegions);
 }
 
 void OutlinedParseData::FindRegions(AddRegion addRegion) {
     if (!Snapshot()) return;
-    SetRegions([&](editor::RangeOutliningSourceBase& source) {
+    SetRegions(Snapshot(), [&](editor::RangeOutliningSourceBase& source) {
         auto lines = Snapshot()->Lines();
         std::vector<const IAstNode*> waiting;
         if (Ast()) waiting.push_back(Ast());

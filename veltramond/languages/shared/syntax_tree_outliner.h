@@ -17,7 +17,8 @@ public:
     /// Looks at all nodes that take several lines.
     void FindRegions(AddRegion addRegion);
     /// For languages that find them elsewhere: the function adds all of them.
-    void SetRegions(const std::function<void(editor::RangeOutliningSourceBase& regions)>& addRegions);
+    void SetRegions(const base::Ref<text::TextSnapshot>& snapshot,
+                    const std::function<void(editor::RangeOutliningSourceBase& regions)>& addRegions);
     const base::Ref<editor::IOutliningSource>& Regions() const { return regions; }
 
 private:

@@ -52,20 +52,21 @@ LineShapes::LineShapes(TextView& view) {
     }
 }
 
-/// They stay in a shape.
+/// What shapes are made of, beside tabs and line breaks.
+static constexpr char16_t AnyCharacter = u'a';
+
 static bool IsTabOrLineBreak(char16_t character) {
     return character == u'\t' || character == u'\n';
 }
 
 bool LineShapes::IsEven(std::u16string_view text) const {
-    return std::ranges::all_of(text, [this](char16_t character) {
-        return IsTabOrLineBreak(character) || (character < CharacterCount && isOnGrid[character]);
-    });
+    return isOnGrid[AnyCharacter] && std::ranges::all_of(text, [this](char16_t character) {
+               return IsTabOrLineBreak(character) || (character < CharacterCount && isOnGrid[character]);
+           });
 }
 
 LineShapes::Layout LineShapes::Find(std::u16string text, const Settings& newSettings,
                                     const std::function<Layout(std::u16string)>& layOut) {
-    constexpr char16_t AnyCharacter = u'a';
     std::ranges::replace_if(text, std::not_fn(IsTabOrLineBreak), AnyCharacter);
     constexpr size_t MostLayouts = 1000;
     if (settings != newSettings || layouts.size() == MostLayouts) layouts.clear();

@@ -201,7 +201,8 @@ public:
         auto data = parser->Parse(request);
         auto parsed = base::As<DotNetParseData>(data);
         if (parsed && parsed->Snapshot())
-            parsed->SetRegions([&](auto& source) { Regions(source, *parsed->Snapshot(), foldedPart).Add(*parsed); });
+            parsed->SetRegions(parsed->Snapshot(),
+                               [&](auto& source) { Regions(source, *parsed->Snapshot(), foldedPart).Add(*parsed); });
         return data;
     }
 

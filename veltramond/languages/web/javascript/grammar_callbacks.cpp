@@ -147,13 +147,7 @@ ParserErrorResult SkipStatement(ParserState& state) {
 
 ParserErrorResult SkipItem(ParserState& state) {
     auto& reader = ReaderOf(state);
-    while (IsInList(state) && NextId(state) != Id::Comma) {
-        int32_t partner = reader.Next().partner;
-        int32_t end = partner < 0 ? 0 : reader.Tokens()[size_t(partner)].startOffset;
-        do {
-            reader.Advance();
-        } while (!reader.IsAtEnd() && reader.Next().startOffset <= end);
-    }
+    while (IsInList(state) && NextId(state) != Id::Comma) reader.SkipNext();
     return ParserErrorResult::Continue;
 }
 

@@ -3,6 +3,8 @@
 #include "veltramond/languages/web/javascript/javascript_token_reader.h"
 #include "veltramond/languages/web/string_resources.h"
 
+#include <utility>
+
 namespace veltramond::languages::javascript {
 namespace {
 
@@ -50,20 +52,27 @@ std::unique_ptr<TokenReaderBase> JavaScriptParser::CreateTokenReader(text::IText
 
 void JavaScriptParser::InitializeParserState(ParserState& state, ParseRequest&) {
     state.SetUntargetableParseErrorTokenIds({JavaScriptTokenId::DocumentEnd});
+    // In a large text, the tokens are gone before the tree is ready.
+    const auto& reader = static_cast<JavaScriptTokenReader&>(state.TokenReader());
+    auto data = base::Make<JavaScriptParseData>();
+    data->symbols = CountSymbols(reader.Reader(), reader.Tokens());
+    data->SetRegions(state.Snapshot(), [&](auto& regions) { AddRegions(regions, reader.Script()); });
+    for (size_t i = 0; i < reader.Tokens().size(); ++i) {
+        const auto& token = reader.Tokens()[i];
+        if (!token.isClosed) data->openTexts.emplace_back(token.startOffset, token.EndOffset());
+    }
+    state.CustomData() = base::Value(data);
 }
 
 base::Ref<IParseData> JavaScriptParser::CreateParseData(ParseRequest&, ParserState& state) {
-    const auto& reader = static_cast<JavaScriptTokenReader&>(state.TokenReader());
-    for (const auto& token : reader.Tokens()) {
-        if (token.isClosed) continue;
-        auto start = reader.OffsetToPosition(token.startOffset), end = reader.OffsetToPosition(token.EndOffset());
+    auto data = state.CustomData().As<base::Ref<JavaScriptParseData>>();
+    for (const auto& text : std::exchange(data->openTexts, {})) {
+        const auto& reader = state.TokenReader();
+        auto start = reader.OffsetToPosition(text.startOffset), end = reader.OffsetToPosition(text.endOffset);
         state.ReportError(
             ParseError(ParseErrorLevel::Error, web::SR::GetString(web::SRName::JavaScriptParseErrorOpenText), {start, end}));
     }
-    auto data = base::Make<JavaScriptParseData>();
     InitializeParseData(*data, state);
-    data->symbols = CountSymbols(reader.Reader(), reader.Tokens());
-    data->SetRegions([&](auto& regions) { AddRegions(regions, reader.Script()); });
     return data;
 }
 

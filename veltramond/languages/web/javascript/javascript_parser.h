@@ -16,6 +16,8 @@ public:
 private:
     friend class JavaScriptParser;
     std::vector<JavaScriptSymbol> symbols;
+    /// Until the parse ends: texts, comments and the like without an end.
+    std::vector<text::TextRange> openTexts;
 };
 
 /// Makes the syntax tree of a script, and finds its errors. It reads on behind each of them.

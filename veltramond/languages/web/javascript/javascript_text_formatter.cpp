@@ -291,7 +291,7 @@ private:
     WhiteSpaceEdits& edits;
     bool isOpeningBraceOnNewLine;
     Script script;
-    const std::vector<ScriptToken>& tokens;
+    const ScriptTokenList& tokens;
     std::vector<bool> isOnOneLine;
     std::vector<Block> blocks;
     /// That of the token which is placed.

@@ -1,10 +1,26 @@
 #include "veltramond/languages/web/javascript/javascript_token_reader.h"
 
+#include <algorithm>
+
 namespace veltramond::languages::javascript {
+
+/// The id of the bracket that a closing one belongs to.
+static int32_t OpeningOf(const ScriptToken& token) {
+    switch (token.id) {
+        case JavaScriptTokenId::CloseCurlyBrace:
+            return JavaScriptTokenId::OpenCurlyBrace;
+        case JavaScriptTokenId::CloseParenthesis:
+            return JavaScriptTokenId::OpenParenthesis;
+        case JavaScriptTokenId::CloseSquareBrace:
+            return JavaScriptTokenId::OpenSquareBrace;
+    }
+    return token.id;
+}
 
 text::Token JavaScriptTokenReader::GetNextToken() {
     while (script.tokens[index].IsComment()) ++index;
     nextIndex = index;
+    if (savedIndices.empty()) script.tokens.ReleaseBefore(nextIndex);
     const auto& token = script.tokens[index];
     if (index + 1 < script.tokens.size()) ++index;
     line = script.LineOf(token.startOffset, line);
@@ -43,7 +59,7 @@ bool JavaScriptTokenReader::SkipThroughEndOf(int32_t openingId) {
         if (token.partner >= 0 && size_t(token.partner) > end) {
             end = size_t(token.partner);
         } else if (token.partner >= 0) {
-            if (script.tokens[size_t(token.partner)].id != openingId) return false;
+            if (OpeningOf(token) != openingId) return false;
             break;
         }
         ++end;
@@ -52,11 +68,14 @@ bool JavaScriptTokenReader::SkipThroughEndOf(int32_t openingId) {
     return true;
 }
 
+void JavaScriptTokenReader::SkipNext() {
+    auto end = size_t(std::max(int32_t(nextIndex), Next().partner));
+    while (nextIndex <= end && !IsAtEnd()) Advance();
+}
+
 void JavaScriptTokenReader::SkipStatement() {
     do {
-        // What stands in brackets goes with them.
-        size_t end = Next().partner >= 0 && size_t(Next().partner) > nextIndex ? size_t(Next().partner) : nextIndex;
-        while (nextIndex <= end && !IsAtEnd()) Advance();
+        SkipNext();
         const auto* last = Token();
         if (last && last->Id() == JavaScriptTokenId::SemiColon) return;
     } while (!IsAtEnd() && !Next().isAfterNewLine && Next().id != JavaScriptTokenId::CloseCurlyBrace);

@@ -8,19 +8,21 @@
 namespace veltramond::languages::javascript {
 
 /// Gives the parser the tokens of a script by their roles, without comments. All of them are read at once, so that callbacks
-/// know what lies ahead.
+/// know what lies ahead. What lies far behind is forgotten.
 class JavaScriptTokenReader final : public text::parsing::TokenReaderBase {
 public:
     explicit JavaScriptTokenReader(text::ITextBufferReader& reader) : TokenReaderBase(reader), script(ReadScript(reader)) {}
 
     const javascript::Script& Script() const { return script; }
-    const std::vector<ScriptToken>& Tokens() const { return script.tokens; }
+    const ScriptTokenList& Tokens() const { return script.tokens; }
     /// The next token, with what is known of it.
     const ScriptToken& Next() const { return script.tokens[nextIndex]; }
 
     /// Goes on behind the bracket that closes the innermost one around the next token, if that was opened by a token with
     /// this id. Answers whether it was.
     bool SkipThroughEndOf(int32_t openingId);
+    /// Goes on behind the next token, or behind the brackets that it opens.
+    void SkipNext();
     /// Goes on to where a statement may begin.
     void SkipStatement();
 

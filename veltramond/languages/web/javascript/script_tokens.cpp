@@ -66,7 +66,6 @@ bool IsDeclarationWord(int32_t role) {
 class Reading {
 public:
     explicit Reading(text::ITextBufferReader& reader) : reader(reader) {
-        // Rather too many: room that is never written to costs nothing, but growing needs all of it twice.
         tokens.reserve(size_t(reader.Length()) / 2 + 16);
         lines.push_back(0);
         frames.push_back({.kind = Frame::Block});
@@ -746,7 +745,7 @@ private:
     }
 
     text::ITextBufferReader& reader;
-    std::vector<ScriptToken> tokens;
+    ScriptTokenList tokens;
     std::vector<int32_t> lines;
     std::vector<Frame> frames;
     bool hasNewLine = true;
@@ -760,6 +759,16 @@ private:
 };
 
 }  // namespace
+
+void ScriptTokenList::reserve(size_t expectedCount) {
+    pieces.emplace_back().reserve(std::min(expectedCount, PieceSize));
+}
+
+void ScriptTokenList::push_back(const ScriptToken& token) {
+    if (pieces.empty() || pieces.back().size() == PieceSize) reserve(PieceSize);
+    pieces.back().push_back(token);
+    ++count;
+}
 
 int32_t Script::LineOf(int32_t offset) const {
     return int32_t(std::ranges::upper_bound(lines, offset) - lines.begin()) - 1;

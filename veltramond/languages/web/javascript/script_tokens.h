@@ -102,9 +102,33 @@ struct ScriptToken {
 
 static_assert(sizeof(ScriptToken) == 16);
 
+/// Tokens in pieces of many megabytes: whoever reads them once, from the first to the last, gives back what lies behind.
+class ScriptTokenList {
+public:
+    size_t size() const { return count; }
+    const ScriptToken& operator[](size_t index) const { return pieces[index / PieceSize][index % PieceSize]; }
+    ScriptToken& operator[](size_t index) { return pieces[index / PieceSize][index % PieceSize]; }
+    const ScriptToken& back() const { return pieces.back().back(); }
+    ScriptToken& back() { return pieces.back().back(); }
+
+    /// Makes room for so many. It costs nothing before it is used, but growing needs all of it twice.
+    void reserve(size_t expectedCount);
+    void push_back(const ScriptToken& token);
+    /// Those before the index are not read again.
+    void ReleaseBefore(size_t index) {
+        for (; releasedCount < index / PieceSize; ++releasedCount) pieces[releasedCount] = std::vector<ScriptToken>();
+    }
+
+private:
+    static constexpr size_t PieceSize = 1 << 22;
+
+    std::vector<std::vector<ScriptToken>> pieces;
+    size_t count = 0, releasedCount = 0;
+};
+
 /// All tokens of a text, but for white space. The last one is the end of the document.
 struct Script {
-    std::vector<ScriptToken> tokens;
+    ScriptTokenList tokens;
     /// The offset of each line.
     std::vector<int32_t> lines;
 

@@ -7,11 +7,12 @@
 
 namespace veltramond::languages::javascript {
 
-std::vector<JavaScriptSymbol> CountSymbols(text::ITextBufferReader& reader, const std::vector<ScriptToken>& tokens) {
+std::vector<JavaScriptSymbol> CountSymbols(text::ITextBufferReader& reader, const ScriptTokenList& tokens) {
     std::vector<JavaScriptSymbol> symbols;
     std::unordered_map<std::u16string, size_t> indices;
     std::u16string name;
-    for (const auto& token : tokens) {
+    for (size_t i = 0; i < tokens.size(); ++i) {
+        const auto& token = tokens[i];
         bool isName = token.role == JavaScriptTokenId::Identifier || token.role == JavaScriptTokenId::PrivateName ||
                       token.role == ScriptRole::Label || token.role == ScriptRole::ArrowParameter;
         if (!isName) continue;

@@ -14,6 +14,6 @@ struct JavaScriptSymbol {
 };
 
 /// All names of a text in the order in which they come first, whatever they stand for.
-std::vector<JavaScriptSymbol> CountSymbols(text::ITextBufferReader& reader, const std::vector<ScriptToken>& tokens);
+std::vector<JavaScriptSymbol> CountSymbols(text::ITextBufferReader& reader, const ScriptTokenList& tokens);
 
 }  // namespace veltramond::languages::javascript

@@ -187,5 +187,16 @@ TEST(JavaScriptParser, CountsNames) {
     EXPECT_EQ(names, "total3 a2 if1 A1 ");
 }
 
+/// The reader forgets tokens in pieces of millions.
+TEST(JavaScriptParser, LongScriptsAreReadToTheirEnd) {
+    constexpr int Count = 2'200'000;
+    std::u16string text = u"{[";
+    for (int i = 0; i < Count; ++i) text += u"a,";
+    auto data = Parse(text + u"b]; c(d }");
+    EXPECT_EQ(DescribeErrors(*data), "1:4400011 \")\" expected");
+    ASSERT_EQ(data->Symbols().size(), 4u);
+    EXPECT_EQ(data->Symbols()[0].usageCount, Count);
+}
+
 }  // namespace
 }  // namespace veltramond::languages::javascript

@@ -26,10 +26,6 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"<a>\n  <b>|</b>\n</a>", u"\n</a>", u"<a>\n  <b>\n  </a>|\n  </b>\n</a>"},
         {u"<ab>|</ab>", u"</a\b\b\b", u"<ab>|</ab>"},
         {u"|", u"<a >\n</a >", u"<a >\n</a >|"},
-        // Who types in front of words or an element wants to enclose them.
-        {u"<a>b |c d</a>", u"<e>", u"<a>b <e>|c d</a>"},
-        {u"<a>|<b/></a>", u"<c>", u"<a><c>|<b/></a>"},
-        {u"<a>b |.</a>", u"<e>", u"<a>b <e>|</e>.</a>"},
         // What came with a sign goes with it.
         {u"|", u"<ab>\b\bc>", u"<ac>|</ac>"},
         {u"<a>|</a>", u"<b/\b\b", u"<a><|</a>"},

@@ -27,13 +27,6 @@ void DropTypedOver(text::CodeDocument& document, const text::TextRange& range) {
                         {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
 }
 
-/// Whether words or an element follow: who types a start tag there wants to enclose them.
-bool IsBeforeContent(const text::TextSnapshotOffset& place) {
-    auto reader = place.Snapshot()->GetBufferReader(place.Offset());
-    char16_t next = reader.Read();
-    return base::IsLetterOrDigit(next) || next == u'&' || (next == u'<' && base::IsLetter(reader.Peek()));
-}
-
 /// How many end tags of that name follow and close nothing that begins behind the place, before one that closes something
 /// else. None when they would have to be sought too far away.
 std::optional<int> CountEndTags(const text::TextSnapshot& snapshot, int32_t offset, base::Ref<text::IMergableLexer> lexer,
@@ -112,7 +105,6 @@ void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvant
 }
 
 void XmlEndTagAutoCompleter::AddEndTag(text::CodeDocument& document, const text::TextSnapshotOffset& caret) {
-    if (IsBeforeContent(caret)) return;
     auto context = XmlContextFactory::CreateContext(caret);
     bool isBehindStartTag =
         context && !context->elementHierarchy.empty() && context->elementHierarchy.back().contentOffset == caret.Offset();

@@ -78,10 +78,12 @@ void XmlQuotes::NotifyTextInput(editor::EditorView& view, editor::TextCompositio
 
 void XmlQuotes::NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) {
     const auto& view = corvanta.ActiveView();
-    if (!view || !arguments.textChange || arguments.textChange->Type() != text::TextChangeTypes::Delete) return;
-    auto pairs = Pairs::Of(*view);
-    if (pairs->emptyIn.lock() != arguments.oldSnapshot) return;
+    auto pairs = view ? Pairs::Of(*view) : nullptr;
+    if (!pairs || pairs->ranges.empty()) return;
+    // At each change, for they keep all versions since they were last asked.
     auto ranges = pairs->Find(arguments.newSnapshot);
+    bool isDeletion = arguments.textChange && arguments.textChange->Type() == text::TextChangeTypes::Delete;
+    if (!isDeletion || pairs->emptyIn.lock() != arguments.oldSnapshot) return;
     // The other key that deletes has taken the second ones.
     int32_t first = arguments.textChange->Operations()[0].StartOffset();
     bool isFirstGone = std::ranges::any_of(ranges, [&](const auto& range) { return range.startOffset == first; });
