@@ -48,6 +48,19 @@ b = «String:%(it's (a) "b)»; «Keyword:class» << «Keyword:self»)~"},
   it's
   )/x», c =~ «String:/ it's/»)~"},
     {u"Perl", uR"~(«PerlVariable:$a» =~ «PerlString:/ it's/»; «PerlVariable:$b» / «PerlVariable:$c» / «PerlNumber:2»)~"},
+    {u"Perl", uR"~(«PerlVariable:$a» =~ «PerlString:s/'»
+«PerlVariable:$b» / «PerlNumber:2» - «PerlString:'a'»)~"},
+    {u"Ruby", uR"~(a «String:"b» #{c { |d| "#{d}!" }}«String:"», e)~"},
+    {u"Ruby", uR"~(«Keyword:when» «String:/(
+  it's
+  )/x», a / 2, «String:'b'»)~"},
+    {u"Perl", uR"~(«PerlKeyword:return» «PerlString:/ it's/» || -s(«PerlVariable:$f»);)~"},
+    {u"ASP", uR"~(«ServerSideScript:<%@» «XmlAttribute:Language»«XmlDelimiter:=»«XmlAttributeValue:VBScript»«ServerSideScript:%><%» «Keyword:If»)~"},
+    {u"VB", uR"~(a = <order>
+<next by="2">
+in it's
+
+«Keyword:Dim» b)~"},
     {u"VB", uR"~(a = <order by="1"><in>it's By</in></order> «Keyword:Mod» b)~"},
     {u"HTML", uR"~(«XmlDelimiter:<»«XmlName:title»«XmlDelimiter:>»a <b> «XmlEntity:&amp;»«XmlDelimiter:</»«XmlName:title»«XmlDelimiter:>»)~"},
     {u"Markdown", uR"~(---
@@ -149,7 +162,11 @@ TEST(BuiltInLanguages, CorrectTheLetterCaseOfCodeOnly) {
     } const cases[] = {
         {u"a.ps1", u"If (1) { Copy-Item Process.txt b }\n", u"if (1) { Copy-Item Process.txt b }\n|"},
         {u"a.ps1", u"git config core.autocrlf true\n", u"git config core.autocrlf true\n|"},
+        {u"a.ps1", u"Copy-Item `\nProcess b `\nFunction\n", u"Copy-Item `\nProcess b `\nFunction\n|"},
+        {u"a.ps1", u"a 'b',\nProcess\nReturn\n", u"a 'b',\nProcess\nreturn\n|"},
         {u"a.vb", u"dim x = <order by=1/>\n", u"Dim x = <order by=1/>\n|"},
+        {u"a.vb", u"dim x = <order>\n<next by=\"2\">\nin</next>\n</order>\nnext\n",
+         u"Dim x = <order>\n<next by=\"2\">\nin</next>\n</order>\nNext\n|"},
     };
     for (const auto& each : cases) {
         auto text = languages::TypeInto(LanguageOfFile(each.file), u"|", each.typed);

@@ -9,6 +9,7 @@
 #include "veltramond/text/model/line_commenter.h"
 #include "veltramond/text/model/text_position_range_collection.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +58,14 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.html", u"<b><b>a|\n</b>", u"</", u"<b><b>a</b>|\n</b>"},
         {u"a.html", u"<style>|", u"</", u"<style></style>|"},
         {u"a.html", u"<script>'|'</script>", u"</b>", u"<script>'</b>|'</script>"},
+        // What somebody types stays, whatever had been completed.
+        {u"a.html", u"<title>a|", u"</b>", u"<title>a</b>|"},
+        {u"a.html", u"<div>\n  <p>a\n    |</p>\n</div>", u"</b>", u"<div>\n  <p>a\n    </b>|</p>\n</div>"},
+        {u"a.html", u"<div>\n  <p>a<hr>\n  |\n</div>", u"</p>", u"<div>\n  <p>a<hr>\n  </p>|\n</div>"},
+        {u"a.html", u"<P>a|</P>", u"</p>", u"<P>a</p>|"},
+        {u"a.html", u"<b>a</b>|", u"b>c", u"<b>a</b>b>c|"},
+        {u"a.html", u"<p>|", u"<b>a</b>\b", u"<p><b>a<|</b>"},
+        {u"a.html", u"\t<ul>|</ul>", u"\n", u"\t<ul>\n\t\t|\n\t</ul>"},
         {u"a.html", u"  <ul>|</ul>", u"\n", u"  <ul>\n      |\n  </ul>"},
         {u"a.html", u"<ul>a|</ul>", u"\n", u"<ul>a\n|</ul>"},
         {u"a.html", u"|", u"<dvi>\b\b\biv>x</div>", u"<div>x</div>|"},
@@ -89,6 +98,15 @@ TEST(PageLanguages, EndTagsThatSomebodyTypedStay) {
     editor.Document().InsertText(text::TextChangeTypes::Typing, 0, u"a ");
     editor.Selection().SetCaretOffset(8);
     EXPECT_EQ(type(u"<hr>"), "a <p>One<hr>|");
+}
+
+TEST(PageLanguages, UndoShowsNothingThatNeverStoodThere) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetLanguage(LanguageOfFile(u"a.html"));
+    for (char16_t character : std::u16string_view(u"<p>a</b>")) editor.host.Type({&character, 1});
+    std::string steps = base::ToUtf8(editor.Text());
+    while (editor.Document().UndoHistory().Undo()) steps += " " + base::ToUtf8(editor.Text());
+    EXPECT_EQ(steps, "<p>a</b>|</p> <p>a</p>| <p>a</|</p> <p>|</p> <p>| |");
 }
 
 /// "#fff=FFFFFF …": what the editor shows a colour for.

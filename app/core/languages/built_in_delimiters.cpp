@@ -1,5 +1,6 @@
 #include "app/core/languages/built_in_delimiters.h"
 
+#include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/delimiter_auto_completer.h"
 #include "veltramond/editor/editing/delimiter_indent_provider.h"
 #include "veltramond/editor/outlining/outlining_source.h"
@@ -48,9 +49,23 @@ public:
     using DelimiterAutoCompleter::DelimiterAutoCompleter;
 
 protected:
-    using DelimiterAutoCompleter::IsValidStartDelimiter;
+    bool IsValidStartDelimiter(text::TextSnapshotReader& reader, char16_t startDelimiter) const override {
+        bool isQuote = startDelimiter == u'\'' || startDelimiter == u'"';
+        return !(isQuote && IsBehindWord(reader)) && DelimiterAutoCompleter::IsValidStartDelimiter(reader, startDelimiter);
+    }
     bool IsValidStartDelimiter(const text::Token& token, char16_t startDelimiter) const override {
         return IsDelimiter(token, startDelimiter);
+    }
+
+private:
+    /// Whether the quote in front of the reader belongs to a word, like an apostrophe: no text begins there, whatever the
+    /// unfinished code around it looks like.
+    static bool IsBehindWord(const text::TextSnapshotReader& reader) {
+        std::u16string before = reader.PeekTextReverse(2);
+        if (before.size() < 2 || !base::IsLetterOrDigit(before[0])) return false;
+        text::TextSnapshotReader word(reader.Snapshot(), reader.Offset() - 2);
+        auto token = word.Token();
+        return !token || token->Key() != u"StringPrefix";
     }
 };
 
@@ -71,15 +86,33 @@ std::optional<int32_t> FindOpenBrace(text::TextSnapshotReader& reader) {
     return std::nullopt;
 }
 
-class BuiltInIndentProvider final : public editor::DelimiterIndentProvider {
+/// Opens a line between braces, and else indents like the line before.
+class BuiltInIndentProvider : public editor::DelimiterIndentProvider {
     CLASS(BuiltInIndentProvider, editor::DelimiterIndentProvider)
 public:
-    explicit BuiltInIndentProvider(editor::IndentMode mode)
-        : DelimiterIndentProvider({.canAutoIndentCurlyBraces = true}), mode(mode) {}
+    BuiltInIndentProvider() : DelimiterIndentProvider({.canAutoIndentCurlyBraces = true}) {}
 
-    editor::IndentMode Mode() const override { return mode; }
+protected:
+    bool IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
+        return token && IsDelimiter(*token, delimiter);
+    }
+    bool IsValidEndDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
+        return token && IsDelimiter(*token, delimiter);
+    }
+};
 
-    /// What follows an opening brace stands further in, and a closing one on the level of its partner.
+/// Whether a new line begins in front of a line's text: then that moves down, and stays as far in as it was.
+bool IsInIndent(const text::TextSnapshotLine& line, int32_t offset) {
+    int32_t start = line.FirstNonWhitespaceCharacterOffset();
+    return offset < start && start < line.EndOffset();
+}
+
+/// What follows an opening brace stands further in, and a closing one on the level of its partner.
+class BraceIndentProvider final : public BuiltInIndentProvider {
+    CLASS(BraceIndentProvider, BuiltInIndentProvider)
+public:
+    editor::IndentMode Mode() const override { return editor::IndentMode::Smart; }
+
     int32_t GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) override {
         const auto& snapshot = snapshotOffset.Snapshot();
         if (!snapshot) return defaultAmount;
@@ -95,6 +128,7 @@ public:
             auto start = FindOpenBrace(reader);
             return start ? amountAt(*start) : defaultAmount;
         }
+        if (IsInIndent(lines[lines.IndexOf(next)], snapshotOffset.Offset())) return amountAt(next);
         int32_t last = snapshotOffset.Offset() - 1;
         while (last >= 0 && isBlank(last)) --last;
         if (last < 0 || (*snapshot)[last] != u'{') return defaultAmount;
@@ -104,25 +138,76 @@ public:
     }
 
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
-        if (mode != editor::IndentMode::Smart || arguments.TypedText() != u"}" || corvanta.Document()->IsReadOnly()) return;
+        if (arguments.TypedText() != u"}" || corvanta.Document()->IsReadOnly()) return;
         const auto& snapshot = arguments.newSnapshot;
         int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
         auto lines = snapshot->Lines();
         bool isFirst = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() == end - 1;
         if (isFirst) languages::ReindentLine(*this, snapshot, end);
     }
+};
 
-protected:
-    bool IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
-        return token && IsDelimiter(*token, delimiter);
-    }
-    bool IsValidEndDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
-        return token && IsDelimiter(*token, delimiter);
+/// What follows an opening bracket, or a colon that ends a line, stands further in than the statement with it. Behind lines
+/// in brackets, it stands level with the statement.
+class PythonIndentProvider final : public BuiltInIndentProvider {
+    CLASS(PythonIndentProvider, BuiltInIndentProvider)
+public:
+    editor::IndentMode Mode() const override { return editor::IndentMode::Smart; }
+
+    int32_t GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) override {
+        const auto& snapshot = snapshotOffset.Snapshot();
+        if (!snapshot) return defaultAmount;
+        int32_t offset = snapshotOffset.Offset();
+        auto lines = snapshot->Lines();
+        auto amountAt = [&](int32_t place) { return lines[lines.IndexOf(place)].IndentAmount(); };
+        if (IsInIndent(lines[lines.IndexOf(offset)], offset)) return amountAt(offset);
+
+        text::TextSnapshotReader reader(snapshot, offset);
+        auto last = ReadBack(reader);
+        if (!last) return defaultAmount;
+        // A closing brace comes below the line.
+        bool isClosingNext = snapshot->GetBufferReader(offset).Peek() == u'}';
+        if (last->Key().starts_with(u"Open")) return amountAt(offset) + (isClosingNext ? 0 : snapshot->TabSize());
+        bool isColon = last->Key() == u"Colon";
+        if (!isColon && !last->Key().starts_with(u"Close")) return defaultAmount;
+        auto statement = FindStatement(reader, *last);
+        return statement ? amountAt(*statement) + (isColon ? snapshot->TabSize() : 0) : defaultAmount;
     }
 
 private:
-    editor::IndentMode mode;
+    static bool IsLineEnd(const text::Token& token) {
+        return token.Key() == u"LineTerminator" || token.Key() == u"CommentEndDelimiter";
+    }
+
+    /// The next token of code, or the end of the line before.
+    static std::optional<text::Token> ReadBack(text::TextSnapshotReader& reader) {
+        auto token = reader.ReadTokenReverse();
+        while (token && !IsLineEnd(*token) && (token->Key() == u"Whitespace" || token->Key().starts_with(u"Comment")))
+            token = reader.ReadTokenReverse();
+        return token;
+    }
+
+    /// Where the statement begins that a token ends; nothing in brackets that are still open. It may have lines in brackets.
+    static std::optional<int32_t> FindStatement(text::TextSnapshotReader& reader, const text::Token& last) {
+        int32_t start = last.StartOffset();
+        int depth = last.Key() == u"Colon" ? 0 : 1;
+        while (auto token = ReadBack(reader)) {
+            if (token->StartOffset() < last.StartOffset() - languages::FarthestIndentSource) return std::nullopt;
+            if (IsLineEnd(*token) && depth == 0) break;
+            if (token->Key().starts_with(u"Close")) ++depth;
+            if (token->Key().starts_with(u"Open") && depth-- == 0) return std::nullopt;
+            if (!IsLineEnd(*token)) start = token->StartOffset();
+        }
+        return start;
+    }
 };
+
+base::Ref<editor::IIndentProvider> MakeIndentProvider(const text::SyntaxLanguage& language) {
+    if (language.Key() == u"Python") return base::Make<PythonIndentProvider>();
+    // Where braces enclose lines, these fold.
+    if (language.GetService<editor::IOutliner>()) return base::Make<BraceIndentProvider>();
+    return base::Make<BuiltInIndentProvider>();
+}
 
 }  // namespace
 
@@ -131,10 +216,7 @@ void RegisterDelimiterServices(text::SyntaxLanguage& language) {
     bool isPage = language.Key() == u"HTML";
     language.RegisterService<editor::DelimiterAutoCompleter>(base::Make<BuiltInDelimiterAutoCompleter>(
         editor::DelimiterAutoCompleter::Settings{.canCompleteDoubleQuotes = !isPage, .canCompleteSingleQuotes = !isPage}));
-    // Where braces enclose lines, these fold.
-    bool hasBlocks = language.GetService<editor::IOutliner>() != nullptr;
-    language.RegisterService<editor::IIndentProvider>(
-        base::Make<BuiltInIndentProvider>(hasBlocks ? editor::IndentMode::Smart : editor::IndentMode::Block));
+    language.RegisterService<editor::IIndentProvider>(MakeIndentProvider(language));
 }
 
 }  // namespace veltramond::app

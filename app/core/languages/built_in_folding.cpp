@@ -85,11 +85,12 @@ private:
     std::vector<int32_t> pairs;                       // the braces on it that have their partner there
 };
 
-/// The definitions have one classification for all of a comment or a text, such as "CssComment". Where "<" compares, it
-/// begins no tag.
+/// The definitions have one classification for all of a comment or a text, such as "CssComment"; in a value, a text has a
+/// key of its own. Where "<" compares, it begins no tag.
 bool HasNoBrackets(const text::Token& token) {
     const auto& type = token.ClassificationType();
-    return type && (type->Key().ends_with(u"Comment") || type->Key().ends_with(u"String") || token.Key() == u"Operator");
+    bool isText = token.Key().ends_with(u"String") || (type && type->Key().ends_with(u"String"));
+    return isText || (type && type->Key().ends_with(u"Comment")) || token.Key() == u"Operator";
 }
 
 }  // namespace

@@ -2,11 +2,11 @@
 
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/editor/editing/indent_provider.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/text/model/classification_type.h"
 #include "veltramond/text/model/code_document.h"
-#include "veltramond/text/model/string_helper.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 #include "veltramond/text/model/text_version.h"
 
@@ -206,6 +206,54 @@ private:
     std::vector<EndTag> endTags;
 };
 
+/// The end tag of a document that was completed last, as long as somebody types right behind it: who has not seen that types
+/// its name, too.
+class CompletedEndTag final : public base::Object {
+    CLASS(CompletedEndTag, base::Object)
+public:
+    static base::Ref<CompletedEndTag> Of(text::CodeDocument& document) {
+        return document.Properties().GetOrCreateSingleton(u"CompletedEndTag", [] { return base::Make<CompletedEndTag>(); });
+    }
+
+    void Set(const base::Ref<text::TextSnapshot>& newSnapshot, const text::TextRange& newRange, std::u16string textBefore,
+             std::u16string textBehind) {
+        snapshot = newSnapshot;
+        range = newRange;
+        typedEnd = newRange.endOffset;
+        before = std::move(textBefore);
+        behind = std::move(textBehind);
+    }
+    void Follow(const editor::EditorSnapshotChangedEventArgs& arguments) {
+        const auto& operation = arguments.textChange->Operations()[0];
+        bool isBehind = snapshot.lock() == arguments.oldSnapshot && operation.DeletionEndOffset() == typedEnd &&
+                        operation.StartOffset() >= range.endOffset;
+        snapshot = isBehind ? arguments.newSnapshot : nullptr;
+        typedEnd = operation.InsertionEndOffset();
+    }
+
+    /// Where it stands with its indentation, unless something else has happened since.
+    std::optional<text::TextRange> Find(const base::Ref<text::TextSnapshot>& present) const {
+        return snapshot.lock() == present ? std::optional(range) : std::nullopt;
+    }
+    /// What stood there up to the slash, and behind it.
+    const std::u16string& Before() const { return before; }
+    const std::u16string& Behind() const { return behind; }
+
+private:
+    base::WeakRef<text::TextSnapshot> snapshot;
+    text::TextRange range;
+    int32_t typedEnd = 0;
+    std::u16string before, behind;
+};
+
+bool IsElementName(std::u16string_view text) {
+    auto isInName = [](char16_t unit) {
+        return base::IsLetterOrDigit(unit) || unit == u'-' || unit == u':' || unit == u'_';
+    };
+    return !text.empty() && base::IsLetter(text.front()) && base::IsLetterOrDigit(text.back()) &&
+           std::ranges::all_of(text, isInName);
+}
+
 constexpr int32_t MostBlanks = 200;
 
 /// Where the next end tag begins, when nothing but blanks stands before it and its element ends where another one begins.
@@ -232,14 +280,13 @@ int32_t FindKnownEndTag(TagReader outwards, const text::TextSnapshotOffset& plac
 
 /// A tag that begins its line stands below the one that it belongs to: gives the blanks for that, and moves the tag's start
 /// in front of those that it has.
-std::u16string IndentTag(const text::CodeDocument& document, const text::TextSnapshot& snapshot, int32_t& start,
-                         int32_t placeAbove) {
+std::u16string IndentTag(const text::TextSnapshot& snapshot, int32_t& start, int32_t placeAbove) {
     auto lines = snapshot.Lines();
     auto line = lines[lines.IndexOf(start)];
     if (line.FirstNonWhitespaceCharacterOffset() != start) return {};
     start = line.StartOffset();
-    int32_t amount = lines[lines.IndexOf(placeAbove)].IndentAmount();
-    return text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount);
+    auto above = lines[lines.IndexOf(placeAbove)];
+    return editor::GetIndentTextLike(above, above.IndentAmount());
 }
 
 }  // namespace
@@ -259,6 +306,7 @@ void HtmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvan
     bool isByUser = change && change->Operations().size() == 1 && !change->IsUndo() && !change->IsRedo() &&
                     change->Source() == base::Value(corvanta.ActiveView());
     if (!isByUser) return;
+    CompletedEndTag::Of(*corvanta.Document())->Follow(arguments);
     text::TextSnapshotOffset caret(arguments.newSnapshot, change->Operations()[0].InsertionEndOffset());
     if (change->Type() == text::TextChangeTypes::Enter) return OpenElement(*corvanta.ActiveView(), caret);
     auto typed = arguments.TypedText();
@@ -306,7 +354,7 @@ void HtmlEndTagAutoCompleter::AddEndTag(editor::EditorView& view, const text::Te
         return caret.Snapshot()->GetSubstring({start, end}, text::LineTerminator::Newline);
     };
     int32_t tag = reader.Offset() - 1, start = tag;
-    std::u16string before = IndentTag(document, *caret.Snapshot(), start, ended) + textOf(tag, caret.Offset());
+    std::u16string before = IndentTag(*caret.Snapshot(), start, ended) + textOf(tag, caret.Offset());
     std::u16string blanks = textOf(caret.Offset(), *next), all = before + blanks + endTag;
     if (all == textOf(start, reached) ||
         !document.ReplaceText(text::TextChangeTypes::AutoComplete, start, reached - start, all, options))
@@ -331,11 +379,16 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     if (!isInPage && !(endsContent && IsCode(*token))) return;
 
     auto& document = *view.Corvanta().Document();
-    std::u16string endTag = IndentTag(document, *snapshot, start, outwards.Offset()) + u"</" + *name + u">";
+    std::u16string endTag = IndentTag(*snapshot, start, outwards.Offset()) + u"</" + *name + u">";
     // What is there already comes here.
     int32_t end = caret.Offset() + FindKnownEndTag(outwards, caret, *name);
-    if (document.ReplaceText(text::TextChangeTypes::AutoComplete, start, end - start, endTag, {.checkReadOnly = true}))
-        view.Selection().SetCaretOffset(start + static_cast<int32_t>(endTag.size()));
+    if (!document.ReplaceText(text::TextChangeTypes::AutoComplete, start, end - start, endTag, {.checkReadOnly = true}))
+        return;
+    text::TextRange completed(start, start + static_cast<int32_t>(endTag.size()));
+    view.Selection().SetCaretOffset(completed.endOffset);
+    CompletedEndTag::Of(document)->Set(document.CurrentSnapshot(), completed,
+                                       snapshot->GetSubstring({start, caret.Offset()}, text::LineTerminator::Newline),
+                                       snapshot->GetSubstring({caret.Offset(), end}, text::LineTerminator::Newline));
 }
 
 void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
@@ -356,9 +409,7 @@ void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::
     if (isEmpty) return;
 
     auto& document = *view.Corvanta().Document();
-    auto indent = [&](int32_t amount) {
-        return text::StringHelper::GetIndentText(document.AutoConvertTabsToSpaces(), document.TabSize(), amount);
-    };
+    auto indent = [&](int32_t amount) { return editor::GetIndentTextLike(lines[line - 1], amount); };
     int32_t amount = lines[line - 1].IndentAmount(), start = lines[line].StartOffset();
     std::u16string content = indent(amount + document.TabSize());
     if (document.ReplaceText(text::TextChangeTypes::AutoIndent, start, caret.Offset() - start,
@@ -366,41 +417,42 @@ void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::
         view.Selection().SetCaretOffset(start + static_cast<int32_t>(content.size()));
 }
 
-/// Who has not seen that the end tag was completed types its name once more, or that of an element farther out.
+/// What was typed stays, and what had been completed in its place goes. The name of an element farther out ends that, too.
 void HtmlEndTagAutoCompleter::ReadTypedName(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
-    constexpr int32_t LongestName = 50;
-    int32_t first = std::max(0, caret.Offset() - 2 * LongestName);
-    std::u16string before = caret.Snapshot()->GetSubstring({first, caret.Offset()}, text::LineTerminator::Newline);
-    size_t start = before.rfind(u'<');
-    if (start == before.npos || start + 2 >= before.size() || before[start + 1] != u'/') return;
-    // "completed>typed>"
-    std::u16string_view names = std::u16string_view(before).substr(start + 2);
-    size_t end = names.find(u'>');
-    if (end + 1 >= names.size()) return;
-    std::u16string typed(names.substr(end + 1, names.size() - end - 2));
-    if (typed.empty() || typed.find_first_of(u" \t\n>") != typed.npos) return;
-
     auto& document = *view.Corvanta().Document();
-    auto length = static_cast<int32_t>(typed.size()) + 1;
-    int32_t place = caret.Offset() - length;
-    if (names.substr(0, end) == typed) {
-        document.DeleteText(text::TextChangeTypes::AutoComplete, {place, caret.Offset()});
-        return;
-    }
+    auto completed = CompletedEndTag::Of(document);
+    auto range = completed->Find(caret.Snapshot());
+    if (!range) return;
+    int32_t place = range->endOffset;
+    auto textOf = [&](int32_t start, int32_t end) {
+        return caret.Snapshot()->GetSubstring({start, end}, text::LineTerminator::Newline);
+    };
+    std::u16string typed = textOf(place, caret.Offset() - 1);
+    if (!IsElementName(typed)) return;
+
+    auto replace = [&](int32_t start, const std::u16string& text, int32_t newCaret) {
+        const text::TextChangeOptions options{.canMergeIntoPreviousChange = true, .checkReadOnly = true};
+        if (document.ReplaceText(text::TextChangeTypes::AutoCorrect, start, caret.Offset() - start, text, options))
+            view.Selection().SetCaretOffset(newCaret);
+    };
+    std::u16string endTag = typed + u">";
+    auto length = static_cast<int32_t>(endTag.size());
+    if (IsSame(textOf(std::max(range->startOffset, place - length - 2), place), u"</" + endTag))
+        return replace(place - length, endTag, place);
     // The end tags of those in between may wait there, too.
     TagReader outwards({caret.Snapshot(), place});
-    int32_t passed = 0, known = 0;
-    auto open = ReadOpenElement(outwards);
-    for (; open; open = ReadOpenElement(outwards)) {
-        known = FindKnownEndTag(outwards, {caret.Snapshot(), caret.Offset() + passed}, *open);
-        if (IsSame(*open, typed)) break;
-        passed += known;
+    int32_t passed = 0;
+    while (auto open = ReadOpenElement(outwards)) {
+        int32_t known = FindKnownEndTag(outwards, {caret.Snapshot(), caret.Offset() + passed}, *open);
+        if (!IsSame(*open, typed)) {
+            passed += known;
+            continue;
+        }
+        endTag = known > 0 ? u"" : u"</" + *open + u">";
+        return replace(place, endTag, place + (known > 0 ? known + passed : static_cast<int32_t>(endTag.size())));
     }
-    if (!open) return;
-    std::u16string endTag = known > 0 ? u"" : u"</" + *open + u">";
-    if (known > 0) known += passed;
-    if (document.ReplaceText(text::TextChangeTypes::AutoComplete, place, length, endTag, {.checkReadOnly = true}))
-        view.Selection().SetCaretOffset(place + known + static_cast<int32_t>(endTag.size()));
+    std::u16string before = completed->Before() + endTag;
+    replace(range->startOffset, before + completed->Behind(), range->startOffset + static_cast<int32_t>(before.size()));
 }
 
 }  // namespace veltramond::app
