@@ -50,11 +50,14 @@ bool OutliningManager::IsUpdatedBy(AutomaticOutliningUpdateTrigger trigger) cons
 
 void OutliningManager::OnTextChanged(const text::TextSnapshotChangedEventArgs& arguments) {
     Batch batch(*this);
+    // Whoever heard of parse data before this may have edited the text again, which was told at once.
+    if (!snapshot->Version()->IsBefore(*arguments.newSnapshot->Version())) return;
+    bool isNextChange = snapshot->Version() == arguments.oldSnapshot->Version();
     const auto& operations = arguments.textChange->Operations();
     bool isReplaced = arguments.textChange->LastTextReplacementOperationIndex() >= 0;
     std::vector<TextRange> changedRanges;
-    if (isReplaced || operations.size() > MostOperationsToFollow) {
-        RememberFolds(arguments);
+    if (isReplaced || !isNextChange || operations.size() > MostOperationsToFollow) {
+        if (isNextChange) RememberFolds(arguments);
         Reset(arguments.newSnapshot);
         if (arguments.textChange->LastProgrammaticTextReplacementIndex() >= 0) requiresDefaultCollapse = true;
         changedRanges.push_back(snapshot->TextRange());

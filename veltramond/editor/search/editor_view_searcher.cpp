@@ -166,9 +166,9 @@ EditorViewSearcher::Request EditorViewSearcher::MakeRequest(SearchOperationType 
 base::Task<SearchResultSet> EditorViewSearcher::Run(const Request& request, const std::stop_token& token, Pace pace) {
     if (pace == Pace::AtOnce) return base::CompletedTask(Find(request, token));
     auto search = base::RunOnThreadPool([request, token] { return Find(request, token); });
-    // Most matches are near: whoever presses a key then has them at once. Who types needs no wait.
+    // Most matches are near: whoever presses a key then has them in the next frame.
     constexpr auto Patience = std::chrono::milliseconds(8);
-    if (!request.canFindCurrent) search.Wait(Patience);
+    search.Wait(Patience);
     return search;
 }
 

@@ -2,7 +2,7 @@
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/outlining/collapsed_region_adornment.h"
 #include "veltramond/editor/tests/outlining_fixture.h"
-#include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/editor/tests/steps_fixture.h"
 #include "veltramond/editor/view/adornments/adornment_layer.h"
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
 #include "veltramond/editor/view/margins/editor_outlining_margin.h"
@@ -11,6 +11,7 @@
 #include <chrono>
 #include <gtest/gtest.h>
 #include <thread>
+#include <utility>
 
 namespace veltramond::editor {
 namespace {
@@ -175,6 +176,17 @@ TEST(OutliningView, ADocumentOutlivesWhatItTellsOf) {
     });
     editor.View().ExecuteEditAction(*EditorCommands::ToggleAllOutliningExpansion());
     EXPECT_TRUE(isAlive);
+}
+
+TEST(OutliningView, FollowsAHostThatEditsTheTextAsSoonAsItIsParsed) {
+    StepsFixture editor;
+    bool isFirst = true;
+    auto parsed = editor.corvanta->DocumentParseDataChanged().Subscribe([&](auto&, auto&) {
+        if (std::exchange(isFirst, false)) editor.Document().InsertText(text::TextChangeTypes::Typing, 0, u"\n\n");
+    });
+    editor.host.Type(u"x");
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(Describe(editor.Document().OutliningManager()->RootNode()), u"Steps(2-131 Steps(53-96) Steps(101-129))");
 }
 
 }  // namespace

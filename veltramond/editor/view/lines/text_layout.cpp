@@ -66,7 +66,7 @@ std::vector<text::TextRange> TextLayout::FindHiddenRanges(TextView& view, const 
     return hidden;
 }
 
-TextLayout::TextLayout(TextView& view, const text::TextSnapshotRange& snapshotRange, double wrappingWidth)
+TextLayout::TextLayout(TextView& view, const text::TextSnapshotRange& snapshotRange, double wrappingWidth, bool needsStyles)
     : view(view),
       text(snapshotRange, FindHiddenRanges(view, snapshotRange), FindSpacers(view.IntraTextSpacerTags(), snapshotRange)),
       endsInLineBreak(EndsInLineBreak(text)),
@@ -75,7 +75,7 @@ TextLayout::TextLayout(TextView& view, const text::TextSnapshotRange& snapshotRa
       spaceWidth(view.DefaultSpaceWidth()),
       intraLineSpacers(FindSpacers(view.IntraLineSpacerTags(), snapshotRange)) {
     DivideIntoPieces();
-    LayOut(0);
+    LayOut(0, needsStyles);
 }
 
 TextLayout::~TextLayout() = default;
@@ -114,15 +114,14 @@ std::shared_ptr<ui::TextLayout> TextLayout::MakeLayout(std::u16string pieceText,
     return layout;
 }
 
-void TextLayout::LayOut(size_t pieceIndex) const {
+void TextLayout::LayOut(size_t pieceIndex, bool needsStyles) const {
     Piece& piece = pieces[pieceIndex];
     std::vector<ui::TextSpacer> gaps;
     std::u16string pieceText = GetText(piece, gaps);
-    LineShapes& shapes = view.LineShapes();
-    bool isEven = gaps.empty() && shapes.IsEven(pieceText);
+    bool isEven = !needsStyles && gaps.empty() && view.LineShapes().IsEven(pieceText);
     if (isEven) {
-        piece.layout = shapes.Find(pieceText, {text.Snapshot()->TabSize(), isWrapping, wrappingWidth},
-                                   [this](std::u16string shape) { return MakeLayout(std::move(shape)); });
+        piece.layout = view.LineShapes().Find(pieceText, {text.Snapshot()->TabSize(), isWrapping, wrappingWidth},
+                                              [this](std::u16string shape) { return MakeLayout(std::move(shape)); });
         piece.isShared = piece.layout != nullptr;
     }
     if (!piece.layout) piece.layout = MakeLayout(std::move(pieceText), std::move(gaps));
@@ -270,7 +269,7 @@ void TextLayout::DrawRow(int rowIndex, ui::CanvasDrawContext& context, Point loc
         double x = location.x + pieces[index].x;
         if (x > clip.Right()) break;
         if (pieces.size() > 1 && x + pieces[index].width < clip.Left()) continue;
-        if (!pieces[index].layout) LayOut(index);
+        if (!pieces[index].layout) LayOut(index, true);
         ApplyStyles(pieces[index]);
         const ui::TextLayoutLine& line = LineOf(index, rowIndex);
         context.DrawText(line, {x, baseline - line.Baseline()});

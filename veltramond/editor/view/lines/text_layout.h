@@ -28,7 +28,7 @@ public:
     static int FindCut(const LayoutText& text, int characterIndex);
     static std::vector<text::TextRange> FindHiddenRanges(TextView& view, const text::TextSnapshotRange& snapshotRange);
 
-    TextLayout(TextView& view, const text::TextSnapshotRange& snapshotRange, double wrappingWidth);
+    TextLayout(TextView& view, const text::TextSnapshotRange& snapshotRange, double wrappingWidth, bool needsStyles = false);
     ~TextLayout();
 
     const LayoutText& Text() const { return text; }
@@ -84,7 +84,7 @@ private:
     size_t PieceIndexOf(int characterIndex) const;
     /// A row of a piece, laid out now if it was not before.
     const ui::TextLayoutLine& LineOf(size_t pieceIndex, int rowIndex) const;
-    void LayOut(size_t pieceIndex) const;
+    void LayOut(size_t pieceIndex, bool needsStyles = false) const;
     std::u16string GetText(const Piece& piece, std::vector<ui::TextSpacer>& gaps) const;
     std::shared_ptr<ui::TextLayout> MakeLayout(std::u16string pieceText, std::vector<ui::TextSpacer> gaps = {}) const;
     void ApplyStyles(Piece& piece) const;

@@ -43,7 +43,8 @@ Ref<TextViewLine> TextViewLineManager::GetOrCreateViewLine(int32_t offset, bool 
 
 Ref<TextViewLine> TextViewLineManager::CreateViewLines(int32_t offset) {
     text::TextSnapshotRange range(currentSnapshot, GetLayoutTextRange(offset));
-    auto layout = std::make_shared<TextLayout>(view, range, wrappingWidth);
+    // What is in view is about to be drawn.
+    auto layout = std::make_shared<TextLayout>(view, range, wrappingWidth, isPerformingLayout);
     platform::Thickness margin(view.TextAreaPadding().left, 0, view.TextAreaPadding().right, 0);
     TextViewLineCache::Lines rows;
     for (int i = 0; i < layout->RowCount(); ++i) rows.push_back(std::make_shared<TextViewLine>(view, layout, i, margin));
