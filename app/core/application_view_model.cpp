@@ -77,7 +77,7 @@ void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
     selectedDocumentFocusRequested.Raise(*this, nullptr);
 }
 
-/// Closes the documents whose files somebody has deleted since the last run, and tells of them.
+/// Closes the documents whose files somebody has deleted since the last run, and names them.
 static std::u16string CloseDeletedDocuments(Workspace::Documents& documents) {
     std::u16string names;
     for (int i = documents.Count() - 1; i >= 0; --i) {
@@ -88,15 +88,13 @@ static std::u16string CloseDeletedDocuments(Workspace::Documents& documents) {
         bool isDeleted = wasThere && !documents[i]->IsModified() && !std::filesystem::exists(file.Path(), error) &&
                          std::filesystem::is_directory(file.Path().parent_path(), error);
         if (!isDeleted) continue;
-        names.insert(0, u"\n- " + documents[i]->Path());
+        names.insert(0, documents[i]->Name() + (names.empty() ? u"" : u", "));
         documents.RemoveAt(i);
     }
-    if (names.empty()) return names;
-    bool isOne = names.find(u'\n', 1) == names.npos;
-    return (isOne ? u"This file is no longer there:" : u"These files are no longer there:") + names;
+    return names;
 }
 
-std::u16string ApplicationViewModel::Load() {
+ApplicationViewModel::LastRun ApplicationViewModel::Load() {
     std::u16string problem = settings.LoadAll();
     // The theme of the options holds, also when it is the default one.
     ThemeHelper::LoadThemeDefinition(editorOptions->Theme()).ApplyTo(*editor::AmbientHighlightingStyleRegistry::Instance());
@@ -105,11 +103,8 @@ std::u16string ApplicationViewModel::Load() {
     std::u16string deleted = CloseDeletedDocuments(*documents);
     if (documents->Count() > 0) SetSelectedDocument((*documents)[0]);
     analytics.NotifyAppStartingCore();
-    for (const auto& each : {workspaceProblem, deleted}) {
-        if (!problem.empty() && !each.empty()) problem += u"\n\n";
-        problem += each;
-    }
-    return problem;
+    if (!problem.empty() && !workspaceProblem.empty()) problem += u"\n\n";
+    return {problem + workspaceProblem, deleted.empty() ? u"" : u"No longer there: " + deleted};
 }
 
 base::Task<std::u16string> ApplicationViewModel::SaveAsync() {
@@ -132,9 +127,8 @@ void ApplicationViewModel::OnDocumentsChanged() {
 
 void ApplicationViewModel::KeepUntilClosed(const std::vector<std::filesystem::path>& files,
                                            const std::shared_ptr<const void>& caller) {
-    for (const auto& document : *documents) {
-        bool isOne = std::ranges::any_of(files, [&](const auto& file) { return document->IsSameFile(file); });
-        if (isOne) callers.emplace(document.get(), caller);
+    for (const auto& file : files) {
+        if (auto document = Document::Find(*documents, file)) callers.emplace(document.get(), caller);
     }
 }
 

@@ -55,8 +55,15 @@ public:
         return selectedDocumentFocusRequested;
     }
 
-    /// Settings and documents of the last run. Answers what the user should know; mostly nothing.
-    std::u16string Load();
+    /// What the user should know of the last run; mostly nothing.
+    struct LastRun {
+        /// Something is lost.
+        std::u16string problem;
+        /// Worth no question.
+        std::u16string notice;
+    };
+    /// Brings back its settings and documents.
+    LastRun Load();
     /// All of it, for the next run. Answers what went wrong; mostly nothing.
     base::Task<std::u16string> SaveAsync();
     /// Whether the next run has all texts as they are now.

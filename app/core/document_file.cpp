@@ -68,7 +68,10 @@ static std::u16string_view NameOf(text::LineTerminator lineTerminator) {
 }
 
 DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm)
-    : document(std::move(document)), path(std::move(path)), confirm(std::move(confirm)) {}
+    : document(std::move(document)),
+      path(std::move(path)),
+      confirm(std::move(confirm)),
+      placeBeforeReading(FileStamp::Of(this->path).place) {}
 
 DocumentFile::~DocumentFile() = default;
 
@@ -104,6 +107,7 @@ void DocumentFile::SetPath(std::filesystem::path value) {
 void DocumentFile::SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime) {
     path = std::move(value);
     stamp = {fileTime};
+    placeBeforeReading = FileStamp::Of(path).place;
     SetFormerText(std::nullopt);
     othersChange = app::OthersChange::None;
     document->SetFileName(base::FromPath(path));

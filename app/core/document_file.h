@@ -90,6 +90,9 @@ public:
     /// For a text that comes from a copy.
     void SetFormat(const text::TextFileFormat& value) { formatOfCopy = value; }
 
+    /// Whether the text has had an indented line, which decides between tabs and blanks.
+    bool HasIndentation() const { return hasIndentation; }
+
     /// Fills the document, which is read-only meanwhile. Answers what the user should know; mostly nothing. A text that
     /// could not be saved again stays read-only. Without an encoding, it is found out. When a text is there already, undoing
     /// brings it back, and it stays if the file cannot be read.
@@ -101,8 +104,8 @@ public:
     bool HasText() const { return hasText; }
     /// When this program read or wrote the file last.
     std::filesystem::file_time_type FileTime() const { return stamp.time; }
-    /// Where the file system keeps it, as far as that is known: 0 before it was read.
-    uint64_t Place() const { return stamp.place; }
+    /// Where the file system keeps it, as far as that is known; else 0.
+    uint64_t Place() const { return stamp.place != 0 ? stamp.place : placeBeforeReading; }
     /// Stands for what the file held then, so that the next run knows it again; 0 as long as nobody has asked for it.
     int64_t Fingerprint() const { return fingerprint; }
     void SetFingerprint(int64_t value) { fingerprint = value; }
@@ -149,6 +152,7 @@ private:
     std::filesystem::path path;
     Confirm confirm;
     FileStamp stamp;
+    uint64_t placeBeforeReading;
     text::LineTerminator lineTerminator = text::LineTerminator::Newline;
     std::optional<text::LineTerminator> chosenLineTerminator;
     const base::Encoding* chosenEncoding = nullptr;
@@ -163,7 +167,6 @@ private:
     /// Without changes of its own, in case that the file comes back.
     base::Ref<text::TextSnapshot> textOfDeletedFile;
     base::Task<> lastReading = base::CompletedTask();
-    /// Whether the text has had an indented line.
     bool hasIndentation = false;
     base::Subscription edited;
     /// Why the text cannot be saved.

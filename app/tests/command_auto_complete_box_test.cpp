@@ -112,6 +112,7 @@ TEST_F(CommandAutoCompleteBoxTest, OffersWhatTheTextAsksFor) {
         {u"?", AutoCompleteMode::Help, u"?", u"[...]|>|:"},
         {u"?:", AutoCompleteMode::GoToLine, u":", hint},
         {u":2x", AutoCompleteMode::GoToLine, u":2", u"[Go to line 2 (of 3)]"},
+        {u":2:9x", AutoCompleteMode::GoToLine, u":2:9", u"[Go to line 2 (of 3)]"},
         {u":0", AutoCompleteMode::GoToLine, u":0", hint},
         {u":4", AutoCompleteMode::GoToLine, u":4", hint},
         {u":99999999999", AutoCompleteMode::GoToLine, u":99999999999", hint},

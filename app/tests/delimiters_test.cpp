@@ -53,6 +53,14 @@ TEST(BuiltInDelimiters, CloseThemselvesInCodeOnly) {
         {u"a.c", u"  {\n    \"{\";\n    |", u"}", u"  {\n    \"{\";\n  }|"},
         {u"a.cpp", u"  {\n    a = |", u"}", u"  {\n    a = }|"},
         {u"a.md", u"{  |a", u"\n", u"{  \n|a"},
+        {u"a.cpp", u"  /*\n   * a */|", u"\nb /", u"  /*\n   * a */\n  b /|"},
+        {u"a.cpp", u"  a = b(c,\n        d);|", u"\ne", u"  a = b(c,\n        d);\n  e|"},
+        {u"a.cs", u"  void A(int b,\n         int c) {|", u"\n", u"  void A(int b,\n         int c) {\n      |"},
+        {u"a.cpp", u"  a(b,\n    c,|", u"\n", u"  a(b,\n    c,\n    |"},
+        {u"a.cpp", u"  /*\n     * a * b|", u"\n", u"  /*\n     * a * b\n     |"},
+        {u"a.html", u"<p>a\n  b|", u"\n", u"<p>a\n  b\n  |"},
+        {u"a.py", u"  a = \"\"\"b\nc\"\"\"|", u"\nd", u"  a = \"\"\"b\nc\"\"\"\n  d|"},
+        {u"a.java", u"  /**\n   * a\n   */|", u"\n", u"  /**\n   * a\n   */\n  |"},
         {u"a.cpp", u"{\n|    a();", u"\n", u"{\n\n    |a();"},
         {u"a.py", u"|", u"if a:\nb()\nc()", u"if a:\n    b()\n    c()|"},
         {u"a.py", u"  for x in y[1:]:  # all: |", u"\n", u"  for x in y[1:]:  # all: \n      |"},
@@ -62,7 +70,15 @@ TEST(BuiltInDelimiters, CloseThemselvesInCodeOnly) {
         {u"a.py", u"  \"\"\"b:|", u"\n", u"  \"\"\"b:\n  |"},
         {u"a.py", u"  a  # b:|", u"\n", u"  a  # b:\n  |"},
         {u"a.py", u"  {'a':|", u"\n", u"  {'a':\n  |"},
-        {u"a.py", u"|", u"a = {\n1: [\n2]\n}\nb(\nc)  # d\ne", u"a = {\n    1: [\n        2]\n}\nb(\n    c)  # d\ne|"},
+        {u"a.py", u"|", u"a = {\n1: [\n2,\n3\n]\n}\nb(\nc)  # d\ne",
+         u"a = {\n    1: [\n        2,\n        3\n    ]\n}\nb(\n    c\n)  # d\ne|"},
+        {u"a.py", u"|", u"for a in b:\nif a:\nc\nelif d:\nf\nelse:\ng",
+         u"for a in b:\n    if a:\n        c\n    elif d:\n        f\n    else:\n        g|"},
+        {u"a.py", u"try:\n  a\nexcept b:\n  c\nelse:\n  if d:\n    e\n  else:\n    f\n    |", u"finally:",
+         u"try:\n  a\nexcept b:\n  c\nelse:\n  if d:\n    e\n  else:\n    f\nfinally:|"},
+        {u"a.py", u"match a:\n    case 1:\n        b\n        |", u"case 2:",
+         u"match a:\n    case 1:\n        b\n    case 2:|"},
+        {u"a.py", u"if a:\n  \"\"\"b\n  |", u"else:", u"if a:\n  \"\"\"b\n  else:|"},
         {u"a.py", u"  f(a, [|b])", u"\n", u"  f(a, [\n      |b])"},
         {u"a.php", u"<?php\nf(|);", u"function() {\nx();\n}", u"<?php\nf(function() {\n    x();\n}|);"},
         {u"a.py", u"if a:  # b\n  # c|", u"\n", u"if a:  # b\n  # c\n  |"},
@@ -71,6 +87,22 @@ TEST(BuiltInDelimiters, CloseThemselvesInCodeOnly) {
     for (const auto& each : cases) {
         auto text = languages::TypeInto(LanguageOfFile(each.file), std::u16string(each.before), each.typed);
         EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.file);
+    }
+}
+
+TEST(BuiltInDelimiters, FindTheirPlaceAtEachCaret) {
+    struct {
+        std::u16string_view file, before, typed, after;
+    } cases[] = {
+        {u"a.cpp", u"  {\n    |\n{\n    |", u"}", u"  {\n  }|\n{\n}|"},
+        {u"a.py", u"  if a:\n    |\nif b:\n    |", u"else:", u"  if a:\n  else:|\nif b:\nelse:|"},
+    };
+    for (const auto& each : cases) {
+        editor::TypingFixture editor(u"|");
+        editor.Document().SetLanguage(LanguageOfFile(each.file));
+        editor.SetText(each.before);
+        for (char16_t character : each.typed) editor.host.Type({&character, 1});
+        EXPECT_EQ(base::ToUtf8(editor.Text()), base::ToUtf8(each.after));
     }
 }
 

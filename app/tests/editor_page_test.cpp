@@ -154,6 +154,16 @@ TEST_F(EditorPageTest, FindsAndReplacesByItsCommands) {
     EXPECT_FALSE(Page().DuplicateCommand->CanExecute());
 }
 
+TEST_F(EditorPageTest, SearchesForNoBlank) {
+    Show("a = 1");
+    auto& options = *program->Application().SearchOptions();
+    options.SetFindText(u"former");
+    platform::ViewContext::Scope scope(program->Window().View());
+    View().Selection().SetCaretOffset(3);
+    Do(Page().FindNextSelectedCommand);
+    EXPECT_NE(options.FindText(), u" ");
+}
+
 TEST_F(EditorPageTest, ReplacesInAllOpenDocuments) {
     Start({Write("a.txt", "one one"), Write("b.txt", "two"), Write("c.txt", "one")});
     ASSERT_TRUE(RunUntilShown(u"c.txt"));
@@ -228,7 +238,8 @@ TEST_F(EditorPageTest, GoesToALineThatSomebodyTypes) {
     struct {
         const char16_t* typed;
         int line;
-    } cases[] = {{u" 3 ", 2}, {u"1", 0}, {u"4", 3}, {u"0", -1}, {u"5", -1}, {u"two", -1}, {u"", -1}};
+    } cases[] = {{u" 3 ", 2},  {u"1", 0}, {u"4", 3},  {u"0", -1}, {u"5", -1},
+                 {u"two", -1}, {u"", -1}, {u"2:", 1}, {u":2", -1}};
     platform::ViewContext::Scope scope(program->Window().View());
     auto& status = program->Application().Status();
     for (const auto& [typed, line] : cases) {

@@ -136,6 +136,7 @@ TEST_F(FollowingFiles, SaveTheOthersBesideAConflict) {
     Open("a");
     Start({path, Write("b.txt", "b"), Write("c.txt", "c")});
     ASSERT_TRUE(RunUntilShown(u"c.txt"));
+    ASSERT_TRUE(RunUntilAllAreRead());
     for (const auto& document : program->Application().Documents()) {
         platform::ViewContext::Scope scope(program->Window().View());
         document->EditorDocument()->InsertText(text::TextChangeTypes::Typing, 0, u"x");

@@ -61,7 +61,7 @@ b = «String:%(it's (a) "b)»; «Keyword:class» << «Keyword:self»)~"},
 in it's
 
 «Keyword:Dim» b)~"},
-    {u"VB", uR"~(a = <order by="1"><in>it's By</in></order> «Keyword:Mod» b)~"},
+    {u"VB", uR"~(a = <order by=<%= c %>><in>it's By</in></order> «Keyword:Mod» b)~"},
     {u"HTML", uR"~(«XmlDelimiter:<»«XmlName:title»«XmlDelimiter:>»a <b> «XmlEntity:&amp;»«XmlDelimiter:</»«XmlName:title»«XmlDelimiter:>»)~"},
     {u"Markdown", uR"~(---
 title: x

@@ -65,6 +65,8 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.html", u"<P>a|</P>", u"</p>", u"<P>a</p>|"},
         {u"a.html", u"<b>a</b>|", u"b>c", u"<b>a</b>b>c|"},
         {u"a.html", u"<p>|", u"<b>a</b>\b", u"<p><b>a<|</b>"},
+        {u"a.html", u"<li>a</|li>", u"\b/", u"<li>a</|li>"},
+        {u"a.html", u"<a>b</a|>", u"\b\b/a", u"<a>b</a|>"},
         {u"a.html", u"\t<ul>|</ul>", u"\n", u"\t<ul>\n\t\t|\n\t</ul>"},
         {u"a.html", u"  <ul>|</ul>", u"\n", u"  <ul>\n      |\n  </ul>"},
         {u"a.html", u"<ul>a|</ul>", u"\n", u"<ul>a\n|</ul>"},

@@ -45,8 +45,8 @@ protected:
 
 TEST_F(PrintingDocuments, WritesAFileWhereNobodyPrints) {
     Print();
-    EXPECT_TRUE(RunUntil([&] { return Status() == u"1 page written to notes.txt.pdf"; }));
-    EXPECT_EQ(base::ReadFile(folder / "notes.txt.pdf").substr(0, 5), "%PDF-");
+    EXPECT_TRUE(RunUntil([&] { return Status() == u"1 page written to notes.pdf"; }));
+    EXPECT_EQ(base::ReadFile(folder / "notes.pdf").substr(0, 5), "%PDF-");
 }
 
 TEST_F(PrintingDocuments, GivesItsPagesToThePrinter) {

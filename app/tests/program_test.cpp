@@ -6,6 +6,9 @@
 #include "veltramond/platform/native/desktop.h"
 #include "veltramond/text/model/undo_history.h"
 
+#include <algorithm>
+#include <set>
+
 namespace veltramond::app {
 namespace {
 
@@ -88,6 +91,25 @@ TEST_F(ProgramTest, SaysWhichFileCannotBeRead) {
     EXPECT_EQ(program->Application().Documents().Count(), 0);
 }
 
+TEST_F(ProgramTest, ShowsTheLastFileWhileItReadsTheOthers) {
+    std::vector<Path> files;
+    for (int i = 0; i < 40; ++i) files.push_back(Write(("file" + std::to_string(i)).c_str(), std::to_string(i)));
+    std::filesystem::create_directory(folder / "folder");
+    files.push_back(folder / "folder");
+    Start(files);
+    std::set<std::u16string> shown;
+    ASSERT_TRUE(RunUntil([&] {
+        if (Shown()) shown.insert(Shown()->Name());
+        return Dialog() != nullptr;
+    }));
+    EXPECT_EQ(shown, std::set<std::u16string>{u"file39"});
+    const auto& documents = program->Application().Documents();
+    ASSERT_EQ(documents.Count(), 40);
+    EXPECT_EQ(documents[1]->Name(), u"file38");
+    EXPECT_TRUE(std::ranges::all_of(documents, [](const auto& document) { return document->IsLoaded(); }));
+    EXPECT_EQ(program->Application().MostRecentlyUsed().Entries()[0]->Name(), u"file39");
+}
+
 TEST_F(ProgramTest, WritesLikeTheFile) {
     struct {
         const char* content;
@@ -141,6 +163,7 @@ TEST_F(ProgramTest, HasOneDocumentForAFileThatIsReplacedByAnother) {
         RunFor(std::chrono::milliseconds(50));
         for (int i = 0; i < 2; ++i) Press(VirtualKey::Enter);  // and agree to replace the file
     };
+    ASSERT_TRUE(RunUntilAllAreRead());
     auto other = documents[1];
     {
         platform::ViewContext::Scope scope(program->Window().View());
@@ -206,6 +229,7 @@ TEST_F(ProgramTest, AsksOnceAboutADocumentThatIsToBeClosed) {
 TEST_F(ProgramTest, ShowsAnOpenDocumentWhenTheNextCannotBeRead) {
     Start({Write("first.txt", "1"), Write("second.txt", "2"), Write("third.txt", "3")});
     ASSERT_TRUE(RunUntilShown(u"third.txt"));
+    ASSERT_TRUE(RunUntilAllAreRead());
     auto& documents = program->Application().Documents();
     auto unreadable = documents[1];
     unreadable->SetUnsavedCopy({folder / "missing", {}});
@@ -328,6 +352,41 @@ TEST_F(ProgramTest, KeepsWhatIsTypedWhileItCloses) {
     Start();
     ASSERT_TRUE(RunUntilShown(u"late.txt"));
     EXPECT_EQ(Text(), u"xxx");
+}
+
+TEST_F(ProgramTest, TellsOfDeletedFilesWithoutAskingAnything) {
+    Start({Write("gone.txt", "")});
+    ASSERT_TRUE(RunUntilShown(u"gone.txt"));
+    Close();
+    std::filesystem::remove(folder / "gone.txt");
+    Start({Write("a.txt", "")});
+    EXPECT_TRUE(RunUntil([&] { return program->Page().ViewModel().StatusText() == u"No longer there: gone.txt"; }));
+    EXPECT_FALSE(Dialog());
+    EXPECT_EQ(program->Application().Documents().Count(), 1);
+}
+
+TEST_F(ProgramTest, PutsTheCaretWhereANewDocumentGoesOn) {
+    Start();
+    auto& application = program->Application();
+    struct {
+        const char16_t* type;
+        const char* expected;
+    } cases[] = {
+        {u"XML", "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\nx\n"},
+        {u"PHP", "<?php\nx\n\n\n?>"},
+        {u"XAML", "<Page\n\txmlns=\"platform\"\n\txmlns:x=\"markup\"\n\t>\nx\n</Page>\n"},
+        // No frame, but a sample.
+        {u"Markdown", "x"},
+        {u"CSS", "x"},
+        {u"Text", "x"},
+    };
+    for (const auto& each : cases) {
+        Do(application.Commands().New, application.KnownFileTypes().GetFileTypeByName(each.type));
+        ASSERT_TRUE(RunUntil([&] { return Shown() == application.SelectedDocument(); }));
+        EXPECT_LT(program->Page().Editor().ActiveView()->Selection().CaretPosition().line, 10);
+        Type(u"x");
+        EXPECT_EQ(base::ToUtf8(Text()), each.expected);
+    }
 }
 
 TEST_F(ProgramTest, HasNoTextWithoutADocument) {

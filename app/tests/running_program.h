@@ -9,6 +9,7 @@
 #include "veltramond/platform/windows/popup.h"
 #include "veltramond/platform/windows/window.h"
 
+#include <algorithm>
 #include <chrono>
 #include <functional>
 #include <gtest/gtest.h>
@@ -62,6 +63,12 @@ protected:
     }
     bool RunUntilShown(std::u16string_view name) {
         return RunUntil([&] { return Shown() && Shown()->Name() == name; });
+    }
+    /// Files that are opened together are read while the last one is shown.
+    bool RunUntilAllAreRead() {
+        const auto& documents = program->Application().Documents();
+        return RunUntil(
+            [&] { return std::ranges::all_of(documents, &Document::IsLoaded, &base::Ref<Document>::operator*); });
     }
 
     const base::Ref<Document>& Shown() const { return program->Page().ViewModel().ShownDocument(); }

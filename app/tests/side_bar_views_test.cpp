@@ -163,6 +163,65 @@ TEST_F(SideBarViewsTest, FindsWhileSomebodyTypes) {
     EXPECT_EQ(box->Text(), u"a.b");
 }
 
+TEST_F(SideBarViewsTest, FindsFromWhereSomebodyBeganToType) {
+    Open({Write("a.txt", "april zebra\napron\nfoo foo\nfoo april" + std::string(200, '\n') + "zoo")});
+    auto& text = *program->Page().Editor().ActiveView();
+    auto selected = [&] { return text.Selection().TextRange().NormalizedTextRange(); };
+    auto select = [&](int start, int end) {
+        platform::ViewContext::Scope scope(program->Window().View());
+        text.Focus(platform::FocusState::Programmatic);
+        text.Selection().SelectRange(text::TextRange(start, end));
+    };
+    auto view = Show<SideBarSearchView>(Page().ActivateSearchSideBarWithReplaceCommand);
+    auto box = Find<ExtendedTextBox>();
+    auto type = [&](std::u16string value) {
+        platform::ViewContext::Scope scope(program->Window().View());
+        box->Focus(platform::FocusState::Programmatic);
+        box->SetText(std::move(value));
+    };
+    auto finds = [&](int start, int end) { return RunUntil([&] { return selected() == text::TextRange(start, end); }); };
+
+    // What was found on the way to another word is passed over by nobody.
+    select(0, 0);
+    type(u"apro");
+    ASSERT_TRUE(finds(12, 16));
+    type(u"apr");
+    ASSERT_TRUE(finds(0, 3));
+
+    // In vain, also far below: the caret is where it was.
+    select(14, 14);
+    auto place = text.ScrollState();
+    type(u"zo");
+    ASSERT_TRUE(finds(235, 237));
+    type(u"zoq");
+    ASSERT_TRUE(finds(14, 14));
+    EXPECT_TRUE(RunUntil([&] { return view->HasNoSearchResults() && text.ScrollState() == place; }));
+    type(u"z");
+    ASSERT_TRUE(finds(235, 236));
+    type(u"");
+    ASSERT_TRUE(finds(14, 14));
+    EXPECT_EQ(text.ScrollState(), place);
+
+    // Whoever has gone on to the next match stands there.
+    type(u"f");
+    ASSERT_TRUE(finds(18, 19));
+    Do(Page().FindNextCommand);
+    ASSERT_TRUE(finds(22, 23));
+    type(u"fo");
+    ASSERT_TRUE(finds(22, 24));
+
+    // "In selection" means what was selected then.
+    select(18, 25);
+    type(u"foo");
+    ASSERT_TRUE(finds(18, 21));
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        program->Application().SearchOptions()->SetScope(editor::EditorSearchScope::Selection);
+    }
+    Do(Page().ReplaceAllCommand);
+    EXPECT_TRUE(RunUntil([&] { return Page().StatusText() == u"2 replacements made"; }));
+}
+
 TEST_F(SideBarViewsTest, ButtonsSearchAsTheKeysDo) {
     Open({Write("a.txt", "one two one two one")});
     auto view = Show<SideBarSearchView>(Page().ActivateSearchSideBarWithReplaceCommand);

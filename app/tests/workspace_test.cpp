@@ -34,7 +34,7 @@ protected:
     Ref<ApplicationViewModel> Start() {
         auto started =
             Make<ApplicationViewModel>(host.Window(), ApplicationViewModel::Folders{folder / "settings", folder / "state"});
-        problem = started->Load();
+        last = started->Load();
         return started;
     }
     void StartAgain() {
@@ -85,7 +85,7 @@ protected:
     platform::HeadlessHost host;
     platform::ViewContext::Scope scope{host.View()};
     Ref<ApplicationViewModel> application;
-    std::u16string problem;
+    ApplicationViewModel::LastRun last;
 };
 
 TEST_F(WorkspaceTest, HoldsAnUnsavedTextForModifiedWhateverIsUndone) {
@@ -257,6 +257,25 @@ TEST_F(WorkspaceTest, IndentsAsTheTextDoesWhereverItComesFrom) {
     EXPECT_TRUE(usesBlanks(*application->DocumentManager().New(html, u"")));
 }
 
+TEST_F(WorkspaceTest, IndentsPythonWithBlanksUnlessTheTextHasTabs) {
+    auto usesBlanks = [](Document& document) { return document.EditorDocument()->AutoConvertTabsToSpaces(); };
+    const auto& python = application->KnownFileTypes().GetFileTypeByName(u"Python");
+    auto pythonText = application->DocumentManager().New(python);
+    auto text = New(u"");
+    auto tabs = Open(Write("tabs.py", "if a:\n\tb\n"));
+    EXPECT_TRUE(usesBlanks(*pythonText));
+    EXPECT_FALSE(usesBlanks(*text));
+    EXPECT_FALSE(usesBlanks(*tabs));
+    // Another type, and other options
+    text->SetFileType(python);
+    EXPECT_TRUE(usesBlanks(*text));
+    for (bool value : {true, false}) application->EditorOptions()->SetAutoConvertTabsToSpaces(value);
+    EXPECT_TRUE(usesBlanks(*text));
+    EXPECT_FALSE(usesBlanks(*tabs));
+    text->SetFileType(application->KnownFileTypes().Text());
+    EXPECT_FALSE(usesBlanks(*text));
+}
+
 TEST_F(WorkspaceTest, GoesOnAsBeforeWhenAFileCannotBeRead) {
     for (const char* name : {"a.txt", "b.txt", "c.txt"}) Open(Write(name, "text"));
     application->SetSelectedDocument(application->Documents()[1]);
@@ -297,7 +316,7 @@ TEST_F(WorkspaceTest, FindsTheCopiesWhoseListIsLost) {
     const std::string whole = base::ReadFile(list);
     base::WriteFileSafely(list, whole.substr(0, 100));
     StartAgain();
-    EXPECT_NE(problem, u"");
+    EXPECT_NE(last.problem, u"");
     Keep();
     StartAgain();
     EXPECT_EQ(Texts(), (TextList{u"one", u"two"}));
@@ -318,12 +337,12 @@ TEST_F(WorkspaceTest, TellsOnceOfAllFilesThatAreGone) {
     Keep();
     for (auto name : {"gone1.txt", "gone2.txt"}) std::filesystem::remove(folder / name);
     StartAgain();
-    EXPECT_EQ(problem, u"These files are no longer there:\n- " + base::FromPath(folder / "gone2.txt") + u"\n- " +
-                           base::FromPath(folder / "gone1.txt"));
+    EXPECT_EQ(last.notice, u"No longer there: gone2.txt, gone1.txt");
+    EXPECT_EQ(last.problem, u"");
     EXPECT_EQ(Texts(), (std::vector<std::u16string>{u"", u"kept.txt"}));
     Keep();
     StartAgain();
-    EXPECT_EQ(problem, u"");
+    EXPECT_EQ(last.notice, u"");
 }
 
 TEST_F(WorkspaceTest, TellsWhichUnsavedTextsWereDeleted) {
@@ -335,11 +354,11 @@ TEST_F(WorkspaceTest, TellsWhichUnsavedTextsWereDeleted) {
         if (base::ReadFile(copy) == "one") std::filesystem::remove(copy);
     }
     StartAgain();
-    EXPECT_EQ(problem, u"Somebody has deleted the unsaved text of:\n- " + name);
+    EXPECT_EQ(last.problem, u"Somebody has deleted the unsaved text of:\n- " + name);
     EXPECT_EQ(Texts(), TextList{u"two"});
     Keep();
     StartAgain();
-    EXPECT_EQ(problem, u"");
+    EXPECT_EQ(last.problem, u"");
 }
 
 TEST_F(WorkspaceTest, KeepsTheTextOfADeletedFile) {
@@ -381,13 +400,13 @@ TEST_F(WorkspaceTest, TellsOfAFolderThatCannotBeUsed) {
     std::filesystem::remove(used / "lock");
     std::filesystem::create_symlink("lock", used / "lock");  // nobody can open a link to itself
     application = Start();
-    EXPECT_NE(problem.find(base::FromPath(used / "lock")), problem.npos) << base::ToUtf8(problem);
-    EXPECT_NE(problem.find(base::FromPath(used) + u" 2"), problem.npos) << base::ToUtf8(problem);
+    EXPECT_NE(last.problem.find(base::FromPath(used / "lock")), last.problem.npos) << base::ToUtf8(last.problem);
+    EXPECT_NE(last.problem.find(base::FromPath(used) + u" 2"), last.problem.npos) << base::ToUtf8(last.problem);
     New(u"second");
     Keep();
     std::filesystem::remove(used / "lock");
     StartAgain();
-    EXPECT_EQ(problem, u"");
+    EXPECT_EQ(last.problem, u"");
     EXPECT_EQ(Texts(), (TextList{u"first", u"second"}));
 }
 
@@ -458,7 +477,7 @@ TEST_F(WorkspaceTest, TakesTextsOverAfterACrashOrAFullDisk) {
     std::filesystem::remove_all(copies);
     base::WriteFileSafely(copies, "no folder, so that nothing can be written into it");
     application = Start();
-    EXPECT_NE(problem, u"");
+    EXPECT_NE(last.problem, u"");
     Keep();
     std::filesystem::remove(copies);
     StartAgain();

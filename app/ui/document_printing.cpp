@@ -54,6 +54,7 @@ void FollowOptions(editor::PrintSettings& settings, const EditorOptions& options
     settings.isLineNumberMarginVisible = options.IsPrintLineNumberMarginVisible();
     settings.isSyntaxHighlightingEnabled = options.IsPrintSyntaxHighlightingEnabled();
     settings.isWhitespaceVisible = options.IsPrintWhitespaceVisible();
+    settings.isWordWrapGlyphMarginVisible = document.FileType()->Lines() != FileType::LineKind::Prose;
 }
 
 std::u16string TextOf(bool value) {
@@ -201,7 +202,8 @@ base::Task<> PrintAsync(ApplicationViewModel& application, editor::Corvanta& edi
     std::optional<std::filesystem::path> path;
     if (answer.kind == PrintDialog::Answer::File) {
         platform::FileDialog::Settings dialog{.folder = document->File().Path().parent_path(), .extensions = {".pdf"}};
-        auto named = platform::FileDialog::SaveFileAsync(dialog, document->Name() + u".pdf");
+        auto name = base::FromPath(base::ToPath(document->Name()).stem()) + u".pdf";
+        auto named = platform::FileDialog::SaveFileAsync(dialog, name);
         path = co_await named;
         if (!path) co_return;
     }

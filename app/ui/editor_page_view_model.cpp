@@ -406,8 +406,9 @@ base::Task<> EditorPageViewModel::ReplaceInAllDocuments() {
 
 void EditorPageViewModel::FindSelected() {
     auto& view = *editor.ActiveView();
-    auto text = view.Selection().IsZeroLength() ? view.GetCurrentWordText() : view.SelectedText();
-    if (text.empty()) return;
+    bool isWord = view.Selection().IsZeroLength();
+    auto text = isWord ? view.GetCurrentWordText() : view.SelectedText();
+    if (text.empty() || (isWord && base::Trim(text).empty())) return;
     auto& options = *application.SearchOptions();
     options.SetSearchUp(false);
     options.SetFindText(std::move(text));
@@ -532,8 +533,13 @@ void EditorPageViewModel::GoTo(int lineNumber, int character) {
     FocusEditor();
 }
 
-void EditorPageViewModel::GoTo(std::u16string_view lineNumber) {
-    GoTo(base::ParseInteger<int>(lineNumber, base::NumberStyles::Integer, base::Culture::Current()).value_or(0));
+void EditorPageViewModel::GoTo(std::u16string_view place) {
+    auto parse = [](std::u16string_view number) {
+        return base::ParseInteger<int>(number, base::NumberStyles::Integer, base::Culture::Current());
+    };
+    size_t colon = std::min(place.find(u':'), place.size());
+    std::u16string_view character = place.substr(std::min(colon + 1, place.size()));
+    GoTo(parse(place.substr(0, colon)).value_or(0), parse(character).value_or(1));
 }
 
 }  // namespace veltramond::app

@@ -86,8 +86,8 @@ public:
     int MaximumLineNumber() const;
     /// Counted from 1. Another line than the text has is told in the status bar.
     void GoTo(int lineNumber, int character = 1);
-    /// As the user has typed it.
-    void GoTo(std::u16string_view lineNumber);
+    /// As the user has typed it: "3" or "3:9".
+    void GoTo(std::u16string_view place);
     /// Notes on the document what the editor shows of it, for when it comes back.
     void SaveDocumentViewData();
     void FocusEditor();
@@ -103,7 +103,7 @@ public:
     const Command DuplicateCommand;
     /// With an EditActionBase.
     const Command ExecuteEditActionCommand;
-    /// With a line's number, or the text of one.
+    /// With a line's number, or with the text of a place.
     const Command GoToCommand;
     // With the search options of the application. What comes of them is told in the status bar.
     const Command FindNextCommand;

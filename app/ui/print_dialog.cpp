@@ -6,6 +6,7 @@
 #include "veltramond/platform/controls/combo_box.h"
 #include "veltramond/platform/drawing/canvas_bitmap.h"
 #include "veltramond/platform/elements/canvas_control.h"
+#include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/elements/panel.h"
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/windows/window.h"
@@ -68,21 +69,27 @@ void PrintDialog::AddOptions() {
     panel->Children().Clear();
     for (size_t i = 0; i < settings.options.size(); ++i) {
         const auto& option = settings.options[i];
-        panel->Children().Add(Make<platform::TextBlock>(option.title));
+        // Beside each other: the dialog must have room in the smallest window.
+        auto row = Make<platform::Grid>();
+        auto title = Make<platform::TextBlock>(option.title);
+        title->SetVerticalAlignment(platform::VerticalAlignment::Center);
+        row->Children().Add(title);
         auto box = Make<platform::ComboBox>();
         platform::AutomationProperties::SetName(*box, option.title);
         for (const auto& item : option.items) box->Items().Add(item.text);
         auto selected = std::ranges::find(option.items, option.value, &PrintOption::Item::value);
         box->SetSelectedIndex(static_cast<int>(selected - option.items.begin()));
-        box->SetHorizontalAlignment(platform::HorizontalAlignment::Stretch);
-        box->SetMargin({0, 0, 0, 8});
+        constexpr double BoxWidth = 72;
+        box->SetWidth(BoxWidth);
+        box->SetHorizontalAlignment(platform::HorizontalAlignment::Right);
         subscriptions.push_back(box->SelectionChanged().Subscribe([this, i, raw = box.get()](auto&, auto&) {
             auto& changed = settings.options[i];
             if (raw->SelectedIndex() < 0) return;
             changed.value = changed.items[raw->SelectedIndex()].value;
             optionChanged.Raise(*this, changed);
         }));
-        panel->Children().Add(box);
+        row->Children().Add(box);
+        panel->Children().Add(row);
     }
 }
 

@@ -75,13 +75,19 @@ Program::~Program() {
     AmbientParseRequestDispatcherProvider::SetDispatcher(nullptr);
 }
 
+/// Else the files that are opened have the last word.
+static base::Task<> ReportAfter(base::Task<> opening, base::Ref<ApplicationViewModel> application, std::u16string message) {
+    co_await opening;
+    if (!message.empty()) application->Status().ReportStatus(std::move(message));
+}
+
 void Program::Start(StartRequest request) {
     platform::ViewContext::Scope scope(window->View());
-    std::u16string problem;
+    ApplicationViewModel::LastRun last;
     try {
-        problem = application->Load();
+        last = application->Load();
     } catch (const std::exception&) {
-        problem = base::DescribeException(std::current_exception());
+        last.problem = base::DescribeException(std::current_exception());
         application->Analytics().NotifyException(std::current_exception(), u"Error in app startup.");
     }
     RestorePlace();
@@ -93,16 +99,16 @@ void Program::Start(StartRequest request) {
     // Until the page has its place, nobody takes what is typed.
     auto pause = std::make_shared<platform::ViewContext::KeyPause>(window->View());
     window->Dispatcher().RunIdleAsync([pause] {}).Forget();
-    Fulfil(std::move(request), true);
+    ReportAfter(Fulfil(std::move(request), true), application, last.notice).Forget();
     splashTimer.Start();
-    if (!problem.empty()) application->Dialog().OpenMessageAsync(u"Last Session", problem).Forget();
+    if (!last.problem.empty()) application->Dialog().OpenMessageAsync(u"Last Session", last.problem).Forget();
 }
 
 void Program::Open(StartRequest request) {
     isWantedAgain = ending != Ending::No;
     platform::ViewContext::Scope scope(window->View());
     window->Activate();
-    Fulfil(std::move(request), false);
+    Fulfil(std::move(request), false).Forget();
 }
 
 static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, base::WeakRef<EditorPage> weakPage,
@@ -116,9 +122,10 @@ static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, 
     if (isShown) page->ViewModel().GoTo(request.line, request.character);
 }
 
-void Program::Fulfil(StartRequest request, bool isStart) {
-    OpenFilesAsync(application, page, request).Forget();
+base::Task<> Program::Fulfil(StartRequest request, bool isStart) {
+    auto opening = OpenFilesAsync(application, page, request);
     for (auto& command : request.commands) RunProtocolCommandAsync(application, std::move(command), isStart).Forget();
+    return opening;
 }
 
 void Program::FollowTheme() {

@@ -35,7 +35,8 @@ public:
     const base::Ref<platform::Window>& HelpWindow() const { return helpWindow; }
 
 private:
-    void Fulfil(StartRequest request, bool isStart);
+    /// Ends when the files are open.
+    base::Task<> Fulfil(StartRequest request, bool isStart);
     /// Comes over the page when the first text takes long to load, and goes when it is there.
     void UpdateSplash();
     void ShowIntroduction();

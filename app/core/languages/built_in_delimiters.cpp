@@ -1,5 +1,6 @@
 #include "app/core/languages/built_in_delimiters.h"
 
+#include "app/core/languages/python_indent_provider.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/delimiter_auto_completer.h"
 #include "veltramond/editor/editing/delimiter_indent_provider.h"
@@ -11,6 +12,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <utility>
 
 namespace veltramond::app {
 namespace {
@@ -107,6 +109,30 @@ bool IsInIndent(const text::TextSnapshotLine& line, int32_t offset) {
     return offset < start && start < line.EndOffset();
 }
 
+/// How far in the line stands in which the code in front of a place began: brackets, comments and texts may go on over
+/// several lines. The given amount within one of these.
+int32_t GetStatementAmount(const text::TextSnapshotOffset& end, int32_t defaultAmount) {
+    auto lines = end.Snapshot()->Lines();
+    auto line = lines[lines.IndexOf(end.Offset())];
+    text::TextSnapshotReader reader(end.Snapshot(), end.Offset());
+    int depth = 0;
+    bool hasCode = false;
+    while (auto token = reader.ReadTokenReverse()) {
+        if (depth == 0 && token->EndOffset() <= line.StartOffset()) break;
+        std::u16string_view key = token->Key();
+        if (key == u"Whitespace") continue;
+        bool isText = key.find(u"Comment") != key.npos || key.find(u"String") != key.npos;
+        bool isWithinText = !std::exchange(hasCode, true) && isText && !key.ends_with(u"EndDelimiter");
+        bool isOpening = key == u"OpenParenthesis" || key == u"OpenSquareBrace";
+        bool isTooFar = token->StartOffset() < end.Offset() - languages::FarthestIndentSource;
+        if (isWithinText || isTooFar || (isOpening && depth-- == 0)) return defaultAmount;
+        if (key == u"CloseParenthesis" || key == u"CloseSquareBrace") ++depth;
+        if (depth == 0 && (isOpening || isText) && token->StartOffset() < line.StartOffset())
+            line = lines[lines.IndexOf(token->StartOffset())];
+    }
+    return hasCode ? line.IndentAmount() : defaultAmount;
+}
+
 /// What follows an opening brace stands further in, and a closing one on the level of its partner.
 class BraceIndentProvider final : public BuiltInIndentProvider {
     CLASS(BraceIndentProvider, BuiltInIndentProvider)
@@ -131,74 +157,22 @@ public:
         if (IsInIndent(lines[lines.IndexOf(next)], snapshotOffset.Offset())) return amountAt(next);
         int32_t last = snapshotOffset.Offset() - 1;
         while (last >= 0 && isBlank(last)) --last;
-        if (last < 0 || (*snapshot)[last] != u'{') return defaultAmount;
-        reader.SetOffset(last);
-        token = reader.Token();
-        return token && IsDelimiter(*token, u'{') ? amountAt(last) + snapshot->TabSize() : defaultAmount;
+        if (last >= 0 && (*snapshot)[last] == u'{') {
+            reader.SetOffset(last);
+            token = reader.Token();
+            if (token && IsDelimiter(*token, u'{'))
+                return GetStatementAmount({snapshot, last}, amountAt(last)) + snapshot->TabSize();
+        }
+        return GetStatementAmount(snapshotOffset, defaultAmount);
     }
 
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
-        if (arguments.TypedText() != u"}" || corvanta.Document()->IsReadOnly()) return;
         const auto& snapshot = arguments.newSnapshot;
-        int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
         auto lines = snapshot->Lines();
-        bool isFirst = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() == end - 1;
-        if (isFirst) languages::ReindentLine(*this, snapshot, end);
-    }
-};
-
-/// What follows an opening bracket, or a colon that ends a line, stands further in than the statement with it. Behind lines
-/// in brackets, it stands level with the statement.
-class PythonIndentProvider final : public BuiltInIndentProvider {
-    CLASS(PythonIndentProvider, BuiltInIndentProvider)
-public:
-    editor::IndentMode Mode() const override { return editor::IndentMode::Smart; }
-
-    int32_t GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) override {
-        const auto& snapshot = snapshotOffset.Snapshot();
-        if (!snapshot) return defaultAmount;
-        int32_t offset = snapshotOffset.Offset();
-        auto lines = snapshot->Lines();
-        auto amountAt = [&](int32_t place) { return lines[lines.IndexOf(place)].IndentAmount(); };
-        if (IsInIndent(lines[lines.IndexOf(offset)], offset)) return amountAt(offset);
-
-        text::TextSnapshotReader reader(snapshot, offset);
-        auto last = ReadBack(reader);
-        if (!last) return defaultAmount;
-        // A closing brace comes below the line.
-        bool isClosingNext = snapshot->GetBufferReader(offset).Peek() == u'}';
-        if (last->Key().starts_with(u"Open")) return amountAt(offset) + (isClosingNext ? 0 : snapshot->TabSize());
-        bool isColon = last->Key() == u"Colon";
-        if (!isColon && !last->Key().starts_with(u"Close")) return defaultAmount;
-        auto statement = FindStatement(reader, *last);
-        return statement ? amountAt(*statement) + (isColon ? snapshot->TabSize() : 0) : defaultAmount;
-    }
-
-private:
-    static bool IsLineEnd(const text::Token& token) {
-        return token.Key() == u"LineTerminator" || token.Key() == u"CommentEndDelimiter";
-    }
-
-    /// The next token of code, or the end of the line before.
-    static std::optional<text::Token> ReadBack(text::TextSnapshotReader& reader) {
-        auto token = reader.ReadTokenReverse();
-        while (token && !IsLineEnd(*token) && (token->Key() == u"Whitespace" || token->Key().starts_with(u"Comment")))
-            token = reader.ReadTokenReverse();
-        return token;
-    }
-
-    /// Where the statement begins that a token ends; nothing in brackets that are still open. It may have lines in brackets.
-    static std::optional<int32_t> FindStatement(text::TextSnapshotReader& reader, const text::Token& last) {
-        int32_t start = last.StartOffset();
-        int depth = last.Key() == u"Colon" ? 0 : 1;
-        while (auto token = ReadBack(reader)) {
-            if (token->StartOffset() < last.StartOffset() - languages::FarthestIndentSource) return std::nullopt;
-            if (IsLineEnd(*token) && depth == 0) break;
-            if (token->Key().starts_with(u"Close")) ++depth;
-            if (token->Key().starts_with(u"Open") && depth-- == 0) return std::nullopt;
-            if (!IsLineEnd(*token)) start = token->StartOffset();
-        }
-        return start;
+        auto places = languages::FindTypedSigns(corvanta, arguments, u"}");
+        std::erase_if(places,
+                      [&](int32_t end) { return lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() + 1 != end; });
+        languages::ReindentLines(*this, snapshot, places);
     }
 };
 

@@ -368,6 +368,9 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     const auto& snapshot = caret.Snapshot();
     int32_t start = caret.Offset() - 2;
     if (start < 0 || (*snapshot)[start] != u'<') return;
+    // Who mends an end tag has the rest of it already.
+    char16_t next = snapshot->GetBufferReader(caret.Offset()).Peek();
+    if (base::IsLetter(next) || next == u'/' || next == u'>') return;
     text::TextSnapshotReader reader(snapshot, start);
     auto token = reader.Token();
     TagReader outwards({snapshot, start});
@@ -382,8 +385,8 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     std::u16string endTag = IndentTag(*snapshot, start, outwards.Offset()) + u"</" + *name + u">";
     // What is there already comes here.
     int32_t end = caret.Offset() + FindKnownEndTag(outwards, caret, *name);
-    if (!document.ReplaceText(text::TextChangeTypes::AutoComplete, start, end - start, endTag, {.checkReadOnly = true}))
-        return;
+    const text::TextChangeOptions options{.canMergeIntoPreviousChange = true, .checkReadOnly = true};
+    if (!document.ReplaceText(text::TextChangeTypes::AutoComplete, start, end - start, endTag, options)) return;
     text::TextRange completed(start, start + static_cast<int32_t>(endTag.size()));
     view.Selection().SetCaretOffset(completed.endOffset);
     CompletedEndTag::Of(document)->Set(document.CurrentSnapshot(), completed,

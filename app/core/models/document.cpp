@@ -59,10 +59,23 @@ bool Document::IsSameFile(const std::filesystem::path& path) const {
     return file->Path() == path || std::filesystem::equivalent(file->Path(), path, error);
 }
 
+base::Ref<Document> Document::Find(const base::ObservableCollection<base::Ref<Document>>& documents,
+                                   const std::filesystem::path& path) {
+    uint64_t place = FileStamp::Of(path).place;
+    for (const auto& document : documents) {
+        // The disk is asked only about those that may be the same.
+        uint64_t known = document->File().Place();
+        bool mayBe = document->File().Path().native() == path.native() || (place != 0 && (known == 0 || known == place));
+        if (mayBe && document->IsSameFile(path)) return document;
+    }
+    return nullptr;
+}
+
 void Document::SetFileType(base::Ref<app::FileType> value) {
     std::u16string_view formerExtension = fileType->FileExtensions().front();
     if (!SetProperty(fileType, std::move(value), u"FileType")) return;
     editorDocument->SetLanguage(fileType->GetSyntaxLanguageForDocument());
+    if (!file->HasIndentation()) ApplyTabsOrBlanks();
     if (HasFile() || !settings.name.ends_with(formerExtension)) return;
     // Saved under the former extension, the file would open as the former type.
     settings.name.resize(settings.name.size() - formerExtension.size());
@@ -94,7 +107,9 @@ void Document::ApplyTabSize() {
 }
 
 void Document::ApplyTabsOrBlanks() {
-    editorDocument->SetAutoConvertTabsToSpaces(settings.options->AutoConvertTabsToSpaces());
+    bool needsBlanks = fileType->Lines() == FileType::LineKind::CodeWithBlanks;
+    if (needsBlanks && file->HasIndentation()) return;  // the rest must be indented as it is
+    editorDocument->SetAutoConvertTabsToSpaces(needsBlanks || settings.options->AutoConvertTabsToSpaces());
 }
 
 void Document::SetUnsavedCopy(UnsavedCopy copy) {

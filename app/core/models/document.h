@@ -38,6 +38,9 @@ public:
     void SetPath(std::filesystem::path value);
     /// Whether both stand for the same file, also under another of its names.
     bool IsSameFile(const std::filesystem::path& path) const;
+    /// The one of a file; null when there is none. Quick among thousands.
+    static base::Ref<Document> Find(const base::ObservableCollection<base::Ref<Document>>& documents,
+                                    const std::filesystem::path& path);
 
     const base::Ref<app::FileType>& FileType() const { return fileType; }
     void SetFileType(base::Ref<app::FileType> value);

@@ -20,6 +20,13 @@ namespace veltramond::app {
 class FileType : public base::ObservableObject {
     CLASS(FileType, base::ObservableObject)
 public:
+    enum class LineKind {
+        Code,
+        /// A tab among blanks would be a mistake.
+        CodeWithBlanks,
+        /// Sentences, which go on in the next line where there is no more room.
+        Prose
+    };
     struct Row {
         std::u16string_view name;
         std::u16string_view abbreviation;
@@ -31,12 +38,15 @@ public:
         /// The definition in app/core/languages; none for plain text.
         std::string_view definition;
         std::vector<std::u16string_view> extensions;
+        LineKind lines = LineKind::Code;
     };
     explicit FileType(const Row& row);
 
     std::u16string Name() const { return std::u16string(row.name); }
     std::u16string Abbreviation() const { return std::u16string(row.abbreviation); }
     platform::Color PrimaryColor() const { return platform::Color::FromArgb(row.primaryColor); }
+
+    LineKind Lines() const { return row.lines; }
 
     /// In lower case, each with its dot.
     const std::vector<std::u16string_view>& FileExtensions() const { return row.extensions; }

@@ -54,6 +54,17 @@ int DocumentManagerService::NextFreeNumber() const {
     return number;
 }
 
+/// What is selected in a new document. An example with one gap is a frame, to be filled there. Any other is a sample: the
+/// first letter replaces it, and whoever moves the caret keeps it.
+static text::TextRange FindPlaceToWrite(std::u16string_view example) {
+    size_t gap = example.find(u"\n\n");
+    size_t gapEnd = std::min(example.find_first_not_of(u'\n', gap), example.size());
+    bool isFrame = gap != example.npos && example.find(u"\n\n", gapEnd) == example.npos;
+    // The caret stands at the sample's start, which is in view.
+    return isFrame ? text::TextRange(static_cast<int32_t>(gap) + 1)
+                   : text::TextRange(static_cast<int32_t>(example.size()), 0);
+}
+
 DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std::u16string_view text) {
     lastErrorMessage.clear();
     newDocumentIndex = NextFreeNumber();
@@ -66,6 +77,11 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
         document->EditorDocument()->SetIsModified(true);  // it may stand nowhere else
     } else if (example) {
         document->EditorDocument()->SetText(example->ExampleText());
+        auto snapshot = document->EditorDocument()->CurrentSnapshot();
+        auto place = FindPlaceToWrite(example->ExampleText());
+        text::TextPositionRange selected(snapshot->OffsetToPosition(place.startOffset),
+                                         snapshot->OffsetToPosition(place.endOffset));
+        document->selection = text::TextPositionRange::CreateCollection(selected, false);
         document->ApplyTabsOrBlanks();  // an example does not tell how its reader indents
     }
     application.Documents().Insert(0, document);
@@ -77,47 +93,33 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     return document;
 }
 
-DocumentRef DocumentManagerService::FindOpen(const Path& path) const {
-    uint64_t inode = FileStamp::Of(path).place;
-    for (const auto& document : application.Documents()) {
-        // Among thousands of files, only those are looked at that may be the same.
-        uint64_t known = document->File().Place();
-        bool mayBe = document->File().Path().native() == path.native() || (inode != 0 && (known == 0 || known == inode));
-        if (mayBe && document->IsSameFile(path)) return document;
-    }
-    return nullptr;
-}
-
-base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist,
-                                                   bool isOneOfMany) {
+DocumentRef DocumentManagerService::Add(Path path, const base::Encoding* encoding, bool mustExist) {
     lastErrorMessage.clear();
     std::error_code error;
     path = std::filesystem::absolute(path, error).lexically_normal();
     if (std::filesystem::is_directory(path, error)) {
         lastErrorMessage = u"It is a folder.";
-        co_return false;
+        return nullptr;
     }
     if (mustExist && !std::filesystem::exists(path, error)) {
         lastErrorMessage = u"There is no such file.";
-        co_return false;
+        return nullptr;
     }
-    const auto& fileType = application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path));
-    DocumentRef document = FindOpen(path);
-    bool wasOpen = document != nullptr;
-    if (wasOpen) {
+    if (auto document = Document::Find(application.Documents(), path)) {
         application.Files().LookAt(document);
-    } else {
-        document = Make(fileType, {}, path, encoding);
-        application.Documents().Insert(0, document);
+        return document;
     }
-    auto formerDocument = application.SelectedDocument();
-    auto loading = document->LoadAsync();  // before the page asks for it: what is wrong is told here
-    application.SetSelectedDocument(document);
-    EnsureSelectedDocumentIsFirst();
+    auto document = Make(application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path)), {}, path, encoding);
+    application.Documents().Insert(0, document);
+    return document;
+}
+
+base::Task<bool> DocumentManagerService::ReadAsync(DocumentRef document, DocumentRef otherwise) {
+    bool wasOpen = document->IsLoaded() || document->IsModified();
     std::u16string notice;
     bool isRead = false;
     try {
-        notice = co_await loading;
+        notice = co_await document->LoadAsync();
         isRead = wasOpen || document->File().HasText();
         if (!isRead) lastErrorMessage = notice;
     } catch (const std::exception&) {
@@ -126,17 +128,34 @@ base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encodi
     if (!isRead) {
         if (wasOpen) co_return false;  // its unsaved text may still be read another time
         bool isShown = application.SelectedDocument() == document;
-        if (isShown && application.Documents().Contains(formerDocument)) application.SetSelectedDocument(formerDocument);
+        if (isShown && application.Documents().Contains(otherwise)) application.SetSelectedDocument(otherwise);
         Close(document);
         co_return false;
     }
     if (!notice.empty()) co_await application.Dialog().TellAboutFileAsync(document->Name(), notice);
+    const auto& fileType = document->FileType();
     fileType->lastUsedDateTime = application.Now();
     ++fileType->openDocumentUsageCount;
     application.Analytics().NotifyUsageStatisticIncremented(u"open", u"Documents opened", fileType->openDocumentUsageCount,
                                                             fileType->Name());
-    application.MostRecentlyUsed().Add(path, encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
-    if (!isOneOfMany) application.SaveRecentFiles();
+    co_return true;
+}
+
+base::Task<bool> DocumentManagerService::ShowAsync(DocumentRef document, DocumentRef otherwise) {
+    auto reading = ReadAsync(document, std::move(otherwise));  // before the page asks for it: what is wrong is told here
+    if (application.Documents().Contains(document)) application.SetSelectedDocument(document);
+    EnsureSelectedDocumentIsFirst();
+    return reading;
+}
+
+base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist) {
+    auto document = Add(std::move(path), encoding, mustExist);
+    if (!document) co_return false;
+    auto reading = ShowAsync(document, application.SelectedDocument());
+    if (!co_await reading) co_return false;
+    application.MostRecentlyUsed().Add(document->File().Path(),
+                                       encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
+    application.SaveRecentFiles();
     co_return true;
 }
 
@@ -144,23 +163,44 @@ base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, 
     if (paths.empty()) co_return;
     auto& status = application.Status();
     size_t group = status.StartGroup(u"Opening " + Count(paths.size(), u"document") + u"...");
-    std::u16string errors;
-    size_t errorCount = 0;
+    std::vector<std::u16string> errors(paths.size());
+    auto former = application.SelectedDocument();
+    Documents documents;
     for (size_t i = 0; i < paths.size(); ++i) {
-        std::u16string name = base::FromPath(paths[i].filename());
-        status.ReportStatus(u"Opening document '" + name + u"' (" + base::ToText(static_cast<int64_t>(i + 1)) + u"/" +
+        documents.push_back(Add(paths[i], nullptr, mustExist));
+        errors[i] = lastErrorMessage;
+    }
+    // The last one is there at once, and stays in view while the others are read.
+    size_t readCount = 0;
+    bool isShown = false;
+    for (size_t i = paths.size(); i-- > 0;) {
+        if (!documents[i]) continue;
+        status.ReportStatus(u"Opening document '" + documents[i]->Name() + u"' (" +
+                                base::ToText(static_cast<int64_t>(paths.size() - i)) + u"/" +
                                 base::ToText(static_cast<int64_t>(paths.size())) + u")...",
                             group);
-        if (co_await OpenAsync(paths[i], nullptr, mustExist, true)) continue;
-        ++errorCount;
-        errors += (errors.empty() ? u"- " : u"\n- ") + name + u": " + lastErrorMessage;
+        lastErrorMessage.clear();
+        auto reading = isShown ? ReadAsync(documents[i], former) : ShowAsync(documents[i], former);
+        bool isRead = co_await reading;
+        isShown |= isRead;
+        readCount += isRead;
+        if (isRead) continue;
+        errors[i] = lastErrorMessage;
+        documents[i] = nullptr;
+    }
+    for (const auto& document : documents) {
+        if (document) application.MostRecentlyUsed().Add(document->File().Path(), u"");
     }
     application.SaveRecentFiles();
-    status.StopGroup(group, Count(paths.size() - errorCount, u"document") + u" opened");
-    if (errorCount == 0) co_return;
-    std::u16string lead =
-        errorCount == 1 ? std::u16string(u"This file was") : u"These " + Count(errorCount, u"file") + u" were";
-    co_await application.Dialog().OpenMessageAsync(u"Document Open Error", lead + u" unable to be opened:\n" + errors);
+    status.StopGroup(group, Count(readCount, u"document") + u" opened");
+    if (readCount == paths.size()) co_return;
+    std::u16string text =
+        readCount + 1 == paths.size() ? u"This file was" : u"These " + Count(paths.size() - readCount, u"file") + u" were";
+    text += u" unable to be opened:";
+    for (size_t i = 0; i < paths.size(); ++i) {
+        if (!documents[i]) text += u"\n- " + base::FromPath(paths[i].filename()) + u": " + errors[i];
+    }
+    co_await application.Dialog().OpenMessageAsync(u"Document Open Error", text);
 }
 
 platform::FileDialog::Settings DocumentManagerService::SettingsForOpening() const {

@@ -26,9 +26,8 @@ public:
     DocumentRef New(const base::Ref<FileType>& fileType, std::u16string_view text = {});
     /// A file that is open already comes to the front as it is. One that does not exist is made by the first save, unless it
     /// must exist.
-    base::Task<bool> OpenAsync(Path path, const base::Encoding* encoding = nullptr, bool mustExist = true,
-                               bool isOneOfMany = false);
-    /// Tells how far it is, and in the end which files could not be opened.
+    base::Task<bool> OpenAsync(Path path, const base::Encoding* encoding = nullptr, bool mustExist = true);
+    /// Shows the last one, and reads the others meanwhile. Tells how far it is, and in the end which could not be opened.
     base::Task<> OpenMultipleAsync(std::vector<Path> paths, bool mustExist = true);
 
     /// A document without a file asks for one. When the user wants none after all, that is a reason only where several
@@ -58,8 +57,12 @@ public:
                      const base::Encoding* encoding = nullptr);
 
 private:
-    /// Null when the file is not open.
-    DocumentRef FindOpen(const Path& path) const;
+    /// The document of a file, which is yet to be read unless it was open already. Null where there can be none.
+    DocumentRef Add(Path path, const base::Encoding* encoding, bool mustExist);
+    /// Closes what cannot be read. If that is in view, the other one takes its place.
+    base::Task<bool> ReadAsync(DocumentRef document, DocumentRef otherwise);
+    /// The same for a document that the user wants to see.
+    base::Task<bool> ShowAsync(DocumentRef document, DocumentRef otherwise);
     int NextFreeNumber() const;
     /// With the document's own type first.
     platform::FileDialog::Settings SettingsForSaving(const Document& document) const;

@@ -9,6 +9,7 @@ namespace veltramond::app {
 namespace {
 
 using Comparison = base::StringComparison;
+using Lines = FileType::LineKind;
 
 const FileType::Row Rows[] = {
     {u"ASP", u"ASP", 960, 0xFFE74521, false, "asp", {u".asp", u".asa"}},
@@ -23,15 +24,15 @@ const FileType::Row Rows[] = {
     {u"JavaScript", u"JS", 10, 0xFF617A39, true, "javascript", {u".js", u".mjs", u".cjs"}},
     {u"JSON", u"JSON", 220, 0xFF6D7A39, true, "json", {u".json"}},
     {u"Lua", u"Lua", 400, 0xFF2A2A7B, true, "lua", {u".lua"}},
-    {u"Markdown", u"Md", 230, 0xFF37376E, true, "markdown", {u".mdown", u".markdown", u".md"}},
+    {u"Markdown", u"Md", 230, 0xFF37376E, true, "markdown", {u".mdown", u".markdown", u".md"}, Lines::Prose},
     {u"Perl", u"Perl", 900, 0xFF2A347B, true, "perl", {u".pl", u".pm"}},
     {u"PHP", u"PHP", 200, 0xFF898933, true, "php", {u".php"}},
     {u"PowerShell", u"PShl", 150, 0xFF1F3E7D, true, "powershell", {u".ps1"}},
-    {u"Python", u"PY", 850, 0xFF338A66, true, "python", {u".py"}},
-    {u"Rich-text", u"RTF", 920, 0xFF47475B, true, "rtf", {u".rtf"}},
+    {u"Python", u"PY", 850, 0xFF338A66, true, "python", {u".py"}, Lines::CodeWithBlanks},
+    {u"Rich-text", u"RTF", 920, 0xFF47475B, true, "rtf", {u".rtf"}, Lines::Prose},
     {u"Ruby", u"RB", 300, 0xFFE72828, true, "ruby", {u".rb"}},
     {u"SQL", u"SQL", 100, 0xFFCFB022, true, "sql", {u".sql"}},
-    {u"Text", u"Text", 1, 0xFF4C4C4C, true, "", {u".txt", u".log", u".cfg", u".srt", u".properties"}},
+    {u"Text", u"Text", 1, 0xFF4C4C4C, true, "", {u".txt", u".log", u".cfg", u".srt", u".properties"}, Lines::Prose},
     {u"Visual Basic", u"VB", 50, 0xFF00539C, true, "vb", {u".vb", u".bas"}},
     {u"VBScript", u"VBS", 250, 0xFF006E9C, true, "vbscript", {u".vbs"}},
     {u"XAML", u"XAML", 40, 0xFFE79428, true, "xaml", {u".xaml"}},

@@ -260,8 +260,7 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
     bool hasCopy = from.HasCopy(copyName);
     if (std::ranges::any_of(copies, [&](const auto& entry) { return entry.second.fileName == copyName; })) return;
     auto path = ReadPath(values);
-    bool isOpen = std::ranges::any_of(documents, [&](const auto& document) { return document->IsSameFile(path); });
-    if (!hasCopy && (!withSavedDocuments || path.empty() || isOpen)) return;
+    if (!hasCopy && (!withSavedDocuments || path.empty() || Document::Find(documents, path))) return;
     if (hasCopy && &from != &folder) {
         // A run that was killed may have left one there already.
         WritePrivateFile(folder.CopyPath(copyName),

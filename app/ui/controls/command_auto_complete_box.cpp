@@ -31,6 +31,14 @@ std::u16string_view NothingFound(AutoCompleteMode mode) {
     return mode == AutoCompleteMode::GoToLine ? u"No document is open" : u"No results match";
 }
 
+/// A line, and the character in it: behind the prefix, digits and at most one colon.
+size_t FindEndOfPlace(std::u16string_view text) {
+    constexpr std::u16string_view Digits = u"0123456789";
+    size_t end = text.find_first_not_of(Digits, 1);
+    bool hasCharacter = end != text.npos && end > 1 && text[end] == u':';
+    return hasCharacter ? text.find_first_not_of(Digits, end + 1) : end;
+}
+
 std::u16string_view Placeholder(AutoCompleteMode mode) {
     switch (mode) {
         case AutoCompleteMode::FileType:
@@ -122,8 +130,7 @@ void CommandAutoCompleteBox::OnTextChanged(AutoCompleteBoxEventArgs& arguments) 
             EnterMode(next);
         }
         if (mode != former) return;
-        // A line has nothing but digits.
-        if (mode == GoToLine) arguments.text = text.substr(0, text.find_first_not_of(u"0123456789", 1));
+        if (mode == GoToLine) arguments.text = text.substr(0, FindEndOfPlace(text));
     }
     if (arguments.reason == AutoCompleteBoxChangeReason::UserInput) InitializeItems();
 }
@@ -155,7 +162,7 @@ void CommandAutoCompleteBox::OnSubmitted(AutoCompleteBoxEventArgs& arguments) {
     auto item = arguments.item;
     auto page = ViewModel();
     int line = mode == AutoCompleteMode::GoToLine && page ? ParseGoToLineNumber(*page) : -1;
-    if (line > 0) item = Make<CommandViewModel>(CommandViewModel::Settings{{}, page->GoToCommand, line});
+    if (line > 0) item = Make<CommandViewModel>(CommandViewModel::Settings{{}, page->GoToCommand, FilterText()});
     // What was chosen in the help has led here, and does nothing more.
     auto suggestion = As<IAutoCompleteSuggestion>(item.Object());
     if (!suggestion || !suggestion->Command()) return;
@@ -238,7 +245,9 @@ CommandAutoCompleteBox::Items CommandAutoCompleteBox::ListHelp() const {
 }
 
 int CommandAutoCompleteBox::ParseGoToLineNumber(const EditorPageViewModel& page) const {
-    auto line = base::ParseInteger<int>(FilterText(), base::NumberStyles::Integer, base::Culture::Current());
+    auto text = FilterText();
+    auto line =
+        base::ParseInteger<int>(text.substr(0, text.find(u':')), base::NumberStyles::Integer, base::Culture::Current());
     return line && *line >= 1 && *line <= page.MaximumLineNumber() ? *line : -1;
 }
 
@@ -250,7 +259,7 @@ CommandAutoCompleteBox::Items CommandAutoCompleteBox::ListLine(EditorPageViewMod
     return {Make<CommandViewModel>(
         CommandViewModel::Settings{.name = u"Go to line " + base::ToText(line) + u" (of " + maximum + u")",
                                    .command = page.GoToCommand,
-                                   .commandParameter = line})};
+                                   .commandParameter = FilterText()})};
 }
 
 void CommandAutoCompleteBox::AddChoice(Items& items, CommandViewModel::Settings settings, bool isCurrent) {

@@ -15,12 +15,17 @@ class SideBarSearchViewModel;
 /// list of their signs.
 class SideBarSearchView : public editor::EditorSearchView {
     CLASS(SideBarSearchView, editor::EditorSearchView)
+public:
+    SideBarSearchView();
+    ~SideBarSearchView() override;
+
 protected:
     void OnApplyTemplate() override;
     void OnFindSearchOptionsChanged() override;
 
 private:
     struct Snippet;
+    struct Start;
     static const std::vector<Snippet> FindSnippets;
     static const std::vector<Snippet> ReplaceSnippets;
 
@@ -29,12 +34,15 @@ private:
     void Connect(const base::Ref<ExtendedTextBox>& box, const std::vector<Snippet>& snippets);
     /// Behind what is selected there.
     void Insert(ExtendedTextBox& box, int place, const std::u16string& text);
-    /// Goes to the first match from where the selection begins.
+    /// Goes to the first match from where somebody stood who began to type here.
     base::Task<> FindWhatIsTyped();
+    void SelectStart(editor::EditorView& view);
+    void ScrollToStart();
     /// Why the expression cannot be searched for; mostly nothing.
     void TellProblem(std::u16string value);
 
     base::Ref<SideBarSearchViewModel> viewModel;
+    std::unique_ptr<Start> start;
     bool ignoreNextTextBoxGotFocus = false;
     std::u16string problem;
     std::vector<base::Subscription> subscriptions;

@@ -1,0 +1,156 @@
+#include "app/core/languages/python_indent_provider.h"
+
+#include "veltramond/base/unicode.h"
+#include "veltramond/editor/view/corvanta.h"
+#include "veltramond/languages/shared/reindent_line.h"
+#include "veltramond/text/model/text_snapshot_reader.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+namespace veltramond::app {
+namespace {
+
+constexpr struct {
+    std::u16string_view name, statements;
+} Clauses[] = {
+    {u"elif", u" if elif "},      {u"else", u" if elif for while except "},
+    {u"except", u" try except "}, {u"finally", u" try except "},
+    {u"case", u" case "},
+};
+
+bool IsClause(std::u16string_view word) {
+    return std::ranges::any_of(Clauses, [&](const auto& clause) { return clause.name == word; });
+}
+
+/// Whether a line that begins with the one word goes on with the statement of the other.
+bool BelongsTo(std::u16string_view word, const std::u16string& statement) {
+    return std::ranges::any_of(Clauses, [&](const auto& clause) {
+        return clause.name == word && clause.statements.find(u' ' + statement + u' ') != clause.statements.npos;
+    });
+}
+
+bool IsOpening(const text::Token& token) {
+    return token.Key().starts_with(u"Open");
+}
+
+bool IsClosing(const text::Token& token) {
+    return token.Key().starts_with(u"Close");
+}
+
+bool IsLineEnd(const text::Token& token) {
+    return token.Key() == u"LineTerminator" || token.Key() == u"CommentEndDelimiter";
+}
+
+/// The next token of code, or the end of the line before.
+std::optional<text::Token> ReadBack(text::TextSnapshotReader& reader) {
+    auto token = reader.ReadTokenReverse();
+    while (token && !IsLineEnd(*token) && (token->Key() == u"Whitespace" || token->Key().starts_with(u"Comment")))
+        token = reader.ReadTokenReverse();
+    return token;
+}
+
+/// Where the statement begins that a token ends; nothing in brackets that are still open. It may have lines in brackets.
+std::optional<int32_t> FindStatement(text::TextSnapshotReader& reader, const text::Token& last) {
+    int32_t start = last.StartOffset(), farthest = start - languages::FarthestIndentSource;
+    int depth = 0;
+    for (std::optional token = last; token && !(IsLineEnd(*token) && depth == 0); token = ReadBack(reader)) {
+        if (IsClosing(*token)) ++depth;
+        bool isTooFar = token->StartOffset() < farthest;
+        if (isTooFar || (IsOpening(*token) && depth-- == 0)) return std::nullopt;
+        if (!IsLineEnd(*token)) start = token->StartOffset();
+    }
+    return start;
+}
+
+text::TextSnapshotLine LineAt(const text::TextSnapshot& snapshot, int32_t offset) {
+    auto lines = snapshot.Lines();
+    return lines[lines.IndexOf(offset)];
+}
+
+std::u16string WordAt(const text::TextSnapshot& snapshot, int32_t offset) {
+    auto reader = snapshot.GetBufferReader(offset);
+    std::u16string word;
+    while (base::IsLetterOrDigit(reader.Peek()) || reader.Peek() == u'_') word += reader.Read();
+    return word;
+}
+
+/// How far in the statement stands that a clause belongs to: the nearest one that is not deeper.
+int32_t FindOwner(const text::TextSnapshotOffset& clause, std::u16string_view word, int32_t amount) {
+    const auto& snapshot = clause.Snapshot();
+    text::TextSnapshotReader reader(snapshot, clause.Offset());
+    // Whose "else" it is, the part above it tells.
+    bool isBehindElse = false;
+    for (int32_t least = INT32_MAX; least > 0 || isBehindElse;) {
+        auto last = ReadBack(reader);
+        if (!last || last->StartOffset() < clause.Offset() - languages::FarthestIndentSource) break;
+        if (IsLineEnd(*last)) continue;
+        auto start = FindStatement(reader, *last);
+        if (!start) break;
+        int32_t indent = LineAt(*snapshot, *start).IndentAmount();
+        if (indent > least || (indent == least && !isBehindElse)) continue;
+        least = indent;
+        std::u16string statement = WordAt(*snapshot, *start);
+        // The first "case" stands where it stands.
+        if (word == u"case" && statement == u"match") break;
+        if (least <= amount && BelongsTo(word, statement)) return least;
+        isBehindElse = word == u"finally" && statement == u"else";
+    }
+    return amount;
+}
+
+}  // namespace
+
+PythonIndentProvider::PythonIndentProvider()
+    : DelimiterIndentProvider(
+          {.canAutoIndentCurlyBraces = true, .canAutoIndentSquareBraces = true, .canAutoIndentParentheses = true}) {}
+
+int32_t PythonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
+    const auto& snapshot = snapshotOffset.Snapshot();
+    if (!snapshot) return defaultAmount;
+    int32_t offset = snapshotOffset.Offset();
+    auto line = LineAt(*snapshot, offset);
+    int32_t lineStart = line.FirstNonWhitespaceCharacterOffset();
+    // In front of a statement, it is the statement that moves down, and it stays in its block.
+    if (offset < lineStart && lineStart < line.EndOffset()) return line.IndentAmount();
+    text::TextSnapshotReader reader(snapshot, offset);
+    auto next = reader.Token();
+    if (offset == lineStart && next && next->Key() == u"Keyword") {
+        std::u16string word = WordAt(*snapshot, offset);
+        if (IsClause(word)) return FindOwner(snapshotOffset, word, defaultAmount);
+    }
+
+    auto last = ReadBack(reader);
+    if (!last) return defaultAmount;
+    int32_t tabSize = snapshot->TabSize();
+    // A closing bracket comes below the line.
+    if (IsOpening(*last)) return line.IndentAmount() + (next && IsClosing(*next) ? 0 : tabSize);
+    bool isColon = last->Key() == u"Colon";
+    bool mayHaveLines = isColon || IsClosing(*last) || last->Key() == u"MultiLineStringEndDelimiter";
+    auto statement = mayHaveLines ? FindStatement(reader, *last) : std::nullopt;
+    return statement ? LineAt(*snapshot, *statement).IndentAmount() + (isColon ? tabSize : 0) : defaultAmount;
+}
+
+void PythonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
+                                                     editor::EditorSnapshotChangedEventArgs& arguments) {
+    const auto& snapshot = arguments.newSnapshot;
+    auto places = languages::FindTypedSigns(corvanta, arguments, u":");
+    std::erase_if(places, [&](int32_t end) {
+        text::TextSnapshotReader reader(snapshot, end - 1);
+        auto token = reader.Token();
+        bool isCode = token && token->Key() == u"Colon";
+        return !isCode || !IsClause(WordAt(*snapshot, LineAt(*snapshot, end).FirstNonWhitespaceCharacterOffset()));
+    });
+    languages::ReindentLines(*this, snapshot, places);
+}
+
+bool PythonIndentProvider::IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t) const {
+    return token && IsOpening(*token);
+}
+
+bool PythonIndentProvider::IsValidEndDelimiter(const std::optional<text::Token>& token, char16_t) const {
+    return token && IsClosing(*token);
+}
+
+}  // namespace veltramond::app
