@@ -273,6 +273,7 @@ bool DragDropManager::MoveOrCopy(EditorView& view, const TextPositionRange& sour
     if (isMove) {
         change->DeleteText(from);
         if (offset >= from.endOffset) offset -= from.Length();
+        change->AddMovedText(from, offset);
     }
     change->InsertText(offset, text);
     auto end = offset + static_cast<int32_t>(text.size());

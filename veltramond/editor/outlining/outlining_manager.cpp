@@ -2,6 +2,7 @@
 
 #include "veltramond/base/errors.h"
 #include "veltramond/base/invariant.h"
+#include "veltramond/base/log.h"
 #include "veltramond/editor/outlining/collapsed_region_tagger.h"
 #include "veltramond/editor/view/corvanta.h"
 
@@ -70,9 +71,13 @@ OutliningManager::Batch::~Batch() {
     Ref<text::TextSnapshot> snapshot = changes.hasOtherRegions ? manager.snapshot : nullptr;
     manager.lock.unlock();
     if (!changes.hasOtherRegions) return;
-    if (!changes.collapsedText.IsDeleted())
-        manager.tagsChanged.Raise(manager, {TextSnapshotRange(snapshot, changes.collapsedText)});
-    manager.regionsChanged.Raise(manager, {});
+    try {
+        if (!changes.collapsedText.IsDeleted())
+            manager.tagsChanged.RaiseToAll(manager, {TextSnapshotRange(snapshot, changes.collapsedText)});
+        manager.regionsChanged.RaiseToAll(manager, {});
+    } catch (...) {
+        base::Log(u"A handler of changed folds", std::current_exception());
+    }
 }
 
 TextRange OutliningManager::ToTree(const TextSnapshotRange& snapshotRange, TextRangeTrackingModes trackingModes) const {

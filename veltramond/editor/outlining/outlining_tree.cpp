@@ -68,7 +68,10 @@ void OutliningTree::NoteNewEnd(const OutliningTreeNode& node) {
 }
 
 void OutliningTree::NoteLostFolds(const OutliningTreeNode& node, int32_t start, int32_t end, bool keepsChildren) {
-    if (node.isCollapsed) lostFolds.push_back({{start, end}, node.definition});
+    if (node.isCollapsed) {
+        lostFolds.push_back({{start, end}, node.definition});
+        changes.collapsedText = TextRange::Union(changes.collapsedText, TextRange(start, end));
+    }
     if (keepsChildren) return;
     for (const auto& child : node.children) {
         NoteLostFolds(*child, start + child->start, child->IsOpen() ? end : start + child->end, false);

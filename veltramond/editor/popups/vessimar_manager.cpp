@@ -54,7 +54,7 @@ bool VessimarSessionCollection::Remove(const Session& session) {
     if (place == sessions.end()) return false;
     auto index = static_cast<int32_t>(place - sessions.begin());
     sessions.erase(place);
-    itemRemoved.Raise(*this, {index, session});
+    itemRemoved.RaiseToAll(*this, {index, session});
     return true;
 }
 

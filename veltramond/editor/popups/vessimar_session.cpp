@@ -7,6 +7,7 @@
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 
 #include <algorithm>
+#include <exception>
 #include <utility>
 
 namespace veltramond::editor {
@@ -31,13 +32,22 @@ void VessimarSessionBase::Close(bool cancelled) {
     if (!isOpen) return;
     auto self = RefTo(this);
     auto openIn = View();
-    // Whoever hears that it leaves the list may close it as well.
-    if (openIn && !openIn->Corvanta().Vessimar().Sessions().Remove(self)) return;
+    std::exception_ptr failure;
+    try {
+        // Whoever hears that it leaves the list may close it as well.
+        if (openIn && !openIn->Corvanta().Vessimar().Sessions().Remove(self)) return;
+    } catch (...) {
+        // It closes, whatever they make of it.
+        failure = std::current_exception();
+    }
     isOpen = false;
     OnClosed({.cancel = cancelled});
-    if (isOpen) return;  // opened again by whoever was told
-    snapshotRange = {};
-    view.reset();
+    bool isOpenAgain = isOpen;  // by whoever was told
+    if (!isOpenAgain) {
+        snapshotRange = {};
+        view.reset();
+    }
+    if (failure) std::rethrow_exception(failure);
 }
 
 void VessimarSessionBase::OnOpened() {
@@ -63,6 +73,8 @@ static Rect PlaceOf(EditorView& view, int32_t offset) {
 Rect VessimarSessionBase::GetTextRangeBasedPlacementRectangle(bool adjustAroundCaretLine) const {
     auto shownIn = View();
     if (!isOpen || !shownIn) return Rect::Empty;
+    // The view may show another text by now.
+    if (!snapshotRange.Snapshot()->Version()->IsOfSameDocument(*shownIn->CurrentSnapshot()->Version())) return Rect::Empty;
     auto range = snapshotRange.TranslateTo(shownIn->CurrentSnapshot(), text::TextRangeTrackingModes::ExpandLastEdge);
     if (range.IsDeleted()) return Rect::Empty;
     Rect first = PlaceOf(*shownIn, range.StartOffset());

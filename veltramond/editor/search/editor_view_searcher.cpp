@@ -58,7 +58,11 @@ SearchResultSet EditorViewSearcher::ReplaceAll(const EditorSearchOptions& option
 
 SearchResultSet EditorViewSearcher::SearchAtOnce(SearchOperationType operation, const EditorSearchOptions& options,
                                                  bool canFindCurrent) {
-    return *Search(operation, Make<EditorSearchOptions>(options), canFindCurrent, Pace::AtOnce).Wait();
+    auto snapshot = view.CurrentSnapshot();
+    auto copy = Make<EditorSearchOptions>(options);
+    auto found = Search(operation, copy, canFindCurrent, Pace::AtOnce).Wait();
+    // Whoever heard of a replacement may have given up what comes next.
+    return found ? std::move(*found) : SearchResultSet{operation, copy, text::SearchResultCollection(snapshot, 0)};
 }
 
 // For the user

@@ -1,5 +1,6 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/data_store.h"
+#include "veltramond/editor/marks/indicator_manager.h"
 #include "veltramond/editor/tests/typing_fixture.h"
 #include "veltramond/platform/elements/grid.h"
 #include "veltramond/text/model/undo_history.h"
@@ -191,6 +192,18 @@ TEST(Dragging, ScrollsNearTheEdge) {
     editor.host.Advance(std::chrono::seconds(3));
     EXPECT_EQ(editor.View().VisibleViewLines()[0]->StartOffset(), 0);
     editor.host.ReleasePointer();
+}
+
+TEST(Dragging, TakesBookmarksAlong) {
+    DraggingFixture editor(u"[a\nb\n|]c\nd");
+    auto bookmarks = editor.Document().IndicatorManager().Bookmarks().GetTagger();
+    auto mark = Make<BookmarkIndicatorTag>();
+    bookmarks->Add(editor.Document().CurrentSnapshot()->Lines()[1], mark);
+    editor.Drag({0, 0}, {3, 0});
+    EXPECT_EQ(editor.PlainText(), u"c\na\nb\nd");
+    auto found = bookmarks->Find(mark);
+    ASSERT_TRUE(found);
+    EXPECT_EQ(found->versionRange.Translate(editor.View().CurrentSnapshot()).GetText(text::LineTerminator::Newline), u"b");
 }
 
 }  // namespace

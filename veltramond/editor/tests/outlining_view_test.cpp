@@ -1,4 +1,5 @@
 // What folding looks like, and what the pointer and commands do.
+#include "veltramond/base/thread_pool.h"
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/outlining/collapsed_region_adornment.h"
 #include "veltramond/editor/tests/outlining_fixture.h"
@@ -10,6 +11,7 @@
 
 #include <chrono>
 #include <gtest/gtest.h>
+#include <stdexcept>
 #include <thread>
 #include <utility>
 
@@ -185,8 +187,35 @@ TEST(OutliningView, FollowsAHostThatEditsTheTextAsSoonAsItIsParsed) {
         if (std::exchange(isFirst, false)) editor.Document().InsertText(text::TextChangeTypes::Typing, 0, u"\n\n");
     });
     editor.host.Type(u"x");
+    base::WaitForThreadPool();
     editor.host.RunUntilIdle();
     EXPECT_EQ(Describe(editor.Document().OutliningManager()->RootNode()), u"Steps(2-131 Steps(53-96) Steps(101-129))");
+}
+
+TEST(OutliningView, ShowsWhatWasFoldedInARegionThatIsGone) {
+    StepsFixture editor;
+    base::WaitForThreadPool();
+    editor.host.RunUntilIdle();
+    const int rows = editor.View().VisibleViewLines().Count();
+    editor.View().ExecuteEditAction(*EditorCommands::ToggleOutliningExpansion());
+    editor.host.RunUntilIdle();
+    EXPECT_LT(editor.View().VisibleViewLines().Count(), rows);
+    // Without its first line, the group is none, nor is anything inside.
+    editor.Selection().SetCaretPosition({0, 0});
+    editor.host.Type(u"#");
+    base::WaitForThreadPool();
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(Describe(editor.Document().OutliningManager()->RootNode()), u"");
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), rows);
+}
+
+TEST(OutliningView, BearsListenersThatFail) {
+    FoldingFixture editor(u"a{b\n|c\n}d");
+    auto fail = [](auto&, auto&) { throw std::runtime_error("no news"); };
+    Subscription listeners[] = {editor.Outlining().RegionsChanged().Subscribe(fail),
+                                editor.View().CollapsedRegionManager()->RegionsChanged().Subscribe(fail)};
+    editor.Fold(2);
+    EXPECT_EQ(editor.RowCount(), 1);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "veltramond/platform/elements/ui_element.h"
 
 #include <gtest/gtest.h>
+#include <stdexcept>
 
 namespace veltramond::editor {
 namespace {
@@ -109,6 +110,16 @@ TEST(Sessions, PanesStayClosedAsWell) {
         editor.Rest();
         EXPECT_FALSE(pane->View());
     }
+}
+
+TEST(Sessions, CloseWhateverTheirListenersDo) {
+    StepsFixture editor(u"ap|");
+    auto session = Make<CompletionSession>();
+    for (auto text : {u"apple", u"ape"}) session->Items().Add(Make<CompletionItem>(text));
+    session->Open(editor.View(), {0, 2});
+    auto failing = editor.Sessions().ItemRemoved().Subscribe([](auto&, auto&) { throw std::runtime_error("no news"); });
+    EXPECT_THROW(session->Close(true), std::runtime_error);
+    EXPECT_FALSE(session->IsOpen() || session->Bounds());
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 #include <thread>
+#include <utility>
 
 namespace veltramond::editor {
 namespace {
@@ -239,6 +240,32 @@ TEST(ViewLineTags, WhatStandsInAGapMovesWithItsLine) {
     EXPECT_EQ(tops(), (std::vector<double>{1, 5}));
     fixture.ScrollTo(4);
     EXPECT_EQ(tops(), (std::vector<double>{1}));
+}
+
+/// A lexer that has something new to tell whenever a line is laid out.
+class TalkativeTagger final : public text::CollectionTagger<text::IClassificationTag> {
+public:
+    explicit TalkativeTagger(const Ref<text::CodeDocument>& document) : CollectionTagger(u"Talkative", {}, document) {}
+    bool GetTags(const text::TagRequest& request, const text::TagSink<text::IClassificationTag>&) override {
+        if (std::exchange(isTelling, false)) OnTagsChanged({request.snapshotRanges[0]});
+        return true;
+    }
+    bool isTelling = false;
+};
+
+TEST(ViewLineTags, NobodyHearsOfThemInTheMiddleOfALayout) {
+    TypingFixture editor(u"|a\nb\nc");
+    auto provider = Make<text::CodeDocumentTaggerProvider<TalkativeTagger>>(u"Talkative");
+    editor.Document().Language()->RegisterService(Value(u"Talkative"), provider);
+    editor.host.RunUntilIdle();
+    auto tagger = base::As<TalkativeTagger>(
+        provider->GetTagger(base::TypeOf<text::IClassificationTag>(), editor.corvanta->Document()));
+    auto editing = editor.View().ClassificationTags()->TagsChanged().Subscribe(
+        [&](auto&, auto&) { editor.Document().SetText(u"other"); });
+    tagger->isTelling = true;
+    editor.corvanta->SetTextAreaFontSize(20);
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 1);
+    EXPECT_FALSE(tagger->isTelling);
 }
 
 }  // namespace

@@ -144,6 +144,7 @@ void Corvanta::TrimDocumentToSingleLine() {
 }
 
 void Corvanta::UpdateDocumentIsReadOnly() {
+    auto self = RefTo(this);
     bool isReadOnly = Document()->IsReadOnly();
     if (isReadOnly == IsDocumentReadOnly()) return;
     SetValue(IsDocumentReadOnlyProperty(), isReadOnly);
@@ -198,6 +199,7 @@ void Corvanta::RecordSelection(text::TextChange& textChange) {
 }
 
 void Corvanta::OnDocumentTextChanged(const text::TextSnapshotChangedEventArgs& arguments) {
+    auto self = RefTo(this);
     EditorSnapshotChangedEventArgs changed{arguments.oldSnapshot, arguments.newSnapshot, arguments.textChange};
     viewManager->NotifyDocumentTextChanged(changed);
     std::exception_ptr failure;

@@ -198,6 +198,7 @@ static void Tell(const std::function<void()>& listener) {
 }
 
 void EditorView::OnSelectionChanged(const EditorViewSelectionEventArgs& arguments) {
+    auto control = platform::RefOf(Corvanta());
     Tell([&] { selectionChanged.RaiseToAll(*this, arguments); });
     if (IsActive()) EnsureSelectionExpanded();
     caretAdornmentManager->UpdateCaretLocations();

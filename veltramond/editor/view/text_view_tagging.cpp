@@ -1,6 +1,7 @@
 #include "veltramond/editor/view/text_view_tagging.h"
 
 #include "veltramond/editor/view/corvanta.h"
+#include "veltramond/editor/view/lines/text_view_line_manager.h"
 #include "veltramond/editor/view/service_manager.h"
 #include "veltramond/editor/view/text_view.h"
 
@@ -28,6 +29,16 @@ std::vector<Ref<text::Tagger>> TextViewTaggers::GetTaggers(const Type& tagType) 
 bool TextViewTaggers::IsProviderOf(const Type& tagType, const Ref<Object>& service) {
     auto provider = base::As<ITextViewTaggerProvider>(service);
     return provider && HasType(provider->TagTypes(), tagType);
+}
+
+void TextViewTaggers::Tell(const WeakRef<Object>& owner, std::function<void()> function) const {
+    thread->Invoke(owner, [owner, view = view, function = std::move(function)] {
+        auto target = view.lock();
+        if (!target) return function();
+        target->ViewLineManager().RunOutsideLayout([owner, function] {
+            if (auto keep = owner.lock()) function();
+        });
+    });
 }
 
 Subscription TextViewTaggers::FollowDocument(std::function<void(const Ref<text::CodeDocument>&)> attach) const {

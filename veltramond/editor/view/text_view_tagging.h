@@ -56,6 +56,8 @@ public:
     std::vector<Ref<text::Tagger>> GetTaggers(const Type& tagType) const;
     static bool IsProviderOf(const Type& tagType, const Ref<Object>& service);
     const platform::ControlThread& Thread() const { return *thread; }
+    /// Runs a function on the thread of the user interface, but not while the view lays out its lines.
+    void Tell(const WeakRef<Object>& owner, std::function<void()> function) const;
     Subscription FollowDocument(std::function<void(const Ref<text::CodeDocument>&)> attach) const;
     static Ref<text::CodeDocument> DocumentOf(TextView& view);
 
@@ -100,8 +102,7 @@ protected:
         taggers.Thread().Invoke(this->weak_from_this(), [this] { this->Refresh(); });
     }
     void OnTagsChanged(const text::TagsChangedEventArgs& arguments) override {
-        taggers.Thread().Invoke(this->weak_from_this(),
-                                [this, arguments] { text::TagAggregator<T>::OnTagsChanged(arguments); });
+        taggers.Tell(this->weak_from_this(), [this, arguments] { text::TagAggregator<T>::OnTagsChanged(arguments); });
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "veltramond/text/model/text_document.h"
 
 #include "veltramond/base/errors.h"
+#include "veltramond/base/temporarily.h"
 #include "veltramond/text/model/string_resources.h"
 #include "veltramond/text/model/text_change_application.h"
 #include "veltramond/text/model/text_difference.h"
@@ -120,18 +121,19 @@ private:
 bool TextDocument::ApplyTextChange(const base::Ref<TextChange>& textChange, const SnapshotCallback& callback) {
     std::lock_guard guard(syncRoot);
     if (textChange->operations.empty()) return false;
+    if (notice) notice->TellOthers();
     std::vector<TextChangeOperation> queuedOperations;
     for (;;) {
         auto oldSnapshot = CurrentSnapshot();
+        // Undo and redo only fit the text that they were recorded on.
+        if ((textChange->IsUndo() || textChange->IsRedo()) && textChange->Snapshot() != oldSnapshot) return false;
         auto newSnapshot = TryChange(textChange, oldSnapshot, callback, queuedOperations);
         if (!newSnapshot) return false;
         if (CurrentSnapshot() == oldSnapshot) {
             Accept(textChange, oldSnapshot, newSnapshot);
             return true;
         }
-        // A handler of the changing event has edited the document: the change goes on top of that. Undo and redo only fit
-        // the text that they were recorded on.
-        if (textChange->IsUndo() || textChange->IsRedo()) return false;
+        // A handler of the changing event has edited the document: the change goes on top of that.
         textChange->operations = std::move(queuedOperations);
     }
 }
@@ -170,9 +172,12 @@ void TextDocument::Accept(const base::Ref<TextChange>& textChange, const base::R
     oldSnapshot->Version()->LinkNext(newSnapshot->Version(), textChange->Operations(), textChange->Parts());
     currentSnapshot.Store(newSnapshot);
     const TextSnapshotChangedEventArgs arguments{oldSnapshot, newSnapshot, textChange};
+    undoHistory->Record(arguments);
+    ChangedEvent::Notice telling(textChanged, *this, arguments);
+    base::Temporarily beingTold(notice, &telling);
     Steps steps;
-    steps.Run([&] { undoHistory->Record(arguments); });
     steps.Run([&] { OnTextChanged(arguments); });
+    steps.Run([&] { undoHistory->TellOfStacks(); });
     steps.Run([&] {
         // When a handler has edited the document again, that edit has set the flag.
         if (CurrentSnapshot() != newSnapshot) return;
@@ -189,8 +194,9 @@ std::optional<std::u16string> TextDocument::GetTextReplacementInsertText(const T
     return std::nullopt;
 }
 
-void TextDocument::OnTextChanged(const TextSnapshotChangedEventArgs& arguments) {
-    textChanged.RaiseToAll(*this, arguments);
+void TextDocument::OnTextChanged(const TextSnapshotChangedEventArgs&) {
+    notice->TellOthers();
+    notice->RethrowFailure();
 }
 
 std::vector<ReadOnlyRegion> TextDocument::GetReadOnlyRegions(const TextRange&) const {

@@ -6,6 +6,7 @@
 #include "veltramond/base/task.h"
 #include "veltramond/text/model/change_event_args.h"
 #include "veltramond/text/model/text_change.h"
+#include "veltramond/text/model/text_changed_event.h"
 #include "veltramond/text/model/text_file_format.h"
 #include "veltramond/text/model/text_snapshot.h"
 #include "veltramond/text/model/text_snapshot_event_args.h"
@@ -50,11 +51,11 @@ struct ReadOnlyRegion {
 /// document's lock: listeners see each one exactly once, and in order. The document keeps its current snapshot and its undo
 /// history; old snapshots and versions refer back to it without keeping it alive. It belongs to one thread, the user
 /// interface's; others may read the current snapshot, the flags and the tab size. The lock is re-entrant: a handler may edit
-/// the document.
+/// the document, and whoever has not heard of the present change by then does so first.
 class TextDocument : public base::ObservableObject {
     CLASS(TextDocument, base::ObservableObject)
 public:
-    using ChangedEvent = base::Event<TextDocument&, const TextSnapshotChangedEventArgs&>;
+    using ChangedEvent = TextChangedEvent;
     using ChangingEvent = base::Event<TextDocument&, TextSnapshotChangingEventArgs&>;
     using PlainEvent = base::Event<TextDocument&, const base::EventArgs&>;
     using FileNameChangedEvent = base::Event<TextDocument&, const StringPropertyChangedEventArgs&>;
@@ -177,12 +178,15 @@ private:
     std::optional<std::u16string> fileName;
     TextFileFormat fileFormat;
     base::Task<> lastWriting = base::CompletedTask();
+    int32_t writingCount = 0;
     /// Files are numbered as they are asked for, from 1.
     int32_t lastLoading = 0;
     int32_t lastLoaded = 0;
     base::Task<> lastLoadingEnd = base::CompletedTask();
 
     ChangedEvent textChanged;
+    /// The change that handlers hear of at present; null in between.
+    ChangedEvent::Notice* notice = nullptr;
     ChangingEvent textChanging;
     PlainEvent isModifiedChanged;
     PlainEvent isReadOnlyChanged;

@@ -33,6 +33,13 @@ struct ReadText {
     std::vector<TextDifference> differences;
 };
 
+/// What differs from the open text is only looked for if there is one.
+ReadText Read(const std::filesystem::path& path, const base::Encoding* encoding, const base::Ref<TextSnapshot>& openText) {
+    ReadText read{ReadTextFile(path, encoding), {}};
+    if (openText) read.differences = FindDifferences(openText->TextData(), read.content.text);
+    return read;
+}
+
 }  // namespace
 
 base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const base::Encoding* encoding, bool isReloading) {
@@ -43,24 +50,27 @@ base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const 
     // Reading the open file again is nobody's wish for another one.
     int32_t number = isReloading ? 0 : ++lastLoading;
     if (!isReloading) lastLoadingEnd = end.Result();
-    // It may be this file.
-    auto writing = lastWriting;
-    co_await writing;
-    auto reading = base::RunOnThreadPool([path, encoding, openText = isReloading ? former : nullptr] {
-        ReadText read{ReadTextFile(path, encoding), {}};
-        if (openText) read.differences = FindDifferences(openText->TextData(), read.content.text);
-        return read;
-    });
-    auto [content, differences] = co_await reading;
-    if (!isReloading && number != lastLoading) {
-        // It takes this one's place if it can be read.
-        auto lastEnd = lastLoadingEnd;
-        co_await lastEnd;
-        if (number < lastLoaded) throw base::OperationCanceledException(u"Another file is loaded.");
-    }
-    if (isReloading && CurrentSnapshot() != former) {
-        throw base::OperationCanceledException(u"The text was edited while its file was read.");
-    }
+    ReadText read;
+    int32_t formerWritingCount;
+    // A file that is written before this one is loaded may be the same.
+    do {
+        formerWritingCount = writingCount;
+        auto writing = lastWriting;
+        co_await writing;
+        auto reading = base::RunOnThreadPool(
+            [path, encoding, openText = isReloading ? former : nullptr] { return Read(path, encoding, openText); });
+        read = co_await reading;
+        if (!isReloading && number != lastLoading) {
+            // It takes this one's place if it can be read.
+            auto lastEnd = lastLoadingEnd;
+            co_await lastEnd;
+            if (number < lastLoaded) throw base::OperationCanceledException(u"Another file is loaded.");
+        }
+        if (isReloading && CurrentSnapshot() != former) {
+            throw base::OperationCanceledException(u"The text was edited while its file was read.");
+        }
+    } while (formerWritingCount != writingCount);
+    const auto& [content, differences] = read;
     former = CurrentSnapshot();
     std::exception_ptr failure;
     bool isLoaded = false;
@@ -89,6 +99,7 @@ base::Task<> TextDocument::SaveFileAsync(std::filesystem::path path, LineTermina
                                          const base::Encoding& encoding) {
     auto self = RefTo(this);
     auto snapshot = CurrentSnapshot();
+    ++writingCount;
     auto turn = co_await base::TakeTurn(lastWriting);
     auto writing = base::RunOnThreadPool([path, text = snapshot->TextData(), lineTerminator, &encoding] {
         WriteTextFile(path, text, lineTerminator, encoding);

@@ -153,9 +153,7 @@ TextRange TextVersionRange::Translate(const base::Ref<TextVersion>& toVersion) {
 
 TextSnapshotRange TextVersionRange::Translate(const base::Ref<TextSnapshot>& toSnapshot) {
     if (!toSnapshot) throw base::ArgumentNullException(u"toSnapshot");
-    auto translated = SnapToLine(*toSnapshot, Translate(toSnapshot->Version()), trackingModes);
-    if (toSnapshot->Version() == trackedVersion) textRange = translated;
-    return {toSnapshot, translated};
+    return {toSnapshot, SnapToLine(*toSnapshot, Translate(toSnapshot->Version()), trackingModes)};
 }
 
 }  // namespace veltramond::text

@@ -29,8 +29,7 @@ void UndoHistory::Clear() {
     isOriginSaved = false;
     undoStack.Clear(false);
     redoStack.Clear(false);
-    undoStack.stackChanged.Raise(undoStack, {});
-    redoStack.stackChanged.Raise(redoStack, {});
+    TellOfStacks();
     cleared.Raise(*this, {});
 }
 
@@ -44,7 +43,9 @@ void UndoHistory::Record(const TextSnapshotChangedEventArgs& arguments) {
         RecordNewChange(arguments);
     }
     if constexpr (base::ChecksInvariants) Check();
-    // Only now, when everything is in place, may anybody look.
+}
+
+void UndoHistory::TellOfStacks() {
     undoStack.stackChanged.Raise(undoStack, {});
     redoStack.stackChanged.Raise(redoStack, {});
 }

@@ -45,6 +45,8 @@ private:
 
     /// Takes note of a change that has become the document's text.
     void Record(const TextSnapshotChangedEventArgs& arguments);
+    /// Comes when everybody has heard of the change.
+    void TellOfStacks();
     void RecordNewChange(const TextSnapshotChangedEventArgs& arguments);
     void RecordUndo();
     void RecordRedo();

@@ -1,4 +1,5 @@
 #include "veltramond/base/number_text.h"
+#include "veltramond/base/thread_pool.h"
 #include "veltramond/text/lexing/lexers/lexer_context_provider.h"
 #include "veltramond/text/model/code_document.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
@@ -264,12 +265,17 @@ TEST(LexerContexts, WhoAsksBehindAnEditFirstHearsOfTheLinesBetween) {
     for (int line = 0; line < 4; ++line) fixture.GetLine(line);
     std::vector<TextRange> announced;
     auto subscription = fixture.provider->TokensChanged().Subscribe(
-        [&announced](auto&, const TextSnapshotRange& range) { announced.push_back(range.TextRange()); });
+        [&announced, asking = std::this_thread::get_id()](auto&, const TextSnapshotRange& range) {
+            EXPECT_NE(std::this_thread::get_id(), asking) << "it may hold a lock that listeners want";
+            announced.push_back(range.TextRange());
+        });
     fixture.Replace(2, 2, u"");
     fixture.GetLine(3);  // as a view does that brings the caret into sight
+    base::WaitForThreadPool();
     ASSERT_EQ(announced.size(), 1u);
     EXPECT_TRUE(announced[0].Contains(TextRange(3, 6)));
     fixture.GetLine(0);
+    base::WaitForThreadPool();
     EXPECT_EQ(announced.size(), 1u);
 }
 
@@ -308,6 +314,7 @@ TEST(LexerContexts, TellViewsOfTokensThatChangeAboveAnEdit) {
         fixture.Replace(10, 1, u"-");
         if (others == OtherEdits::Above) fixture.GetLine(0);
         fixture.GetLine(4);
+        base::WaitForThreadPool();
         EXPECT_TRUE(announced.Contains(TextRange(4, 8))) << int(others) << base::ToUtf8(announced.ToString());
         EXPECT_EQ(fixture.GetLine(2).tokens[0].Id(), 1);
     }

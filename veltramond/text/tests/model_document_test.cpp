@@ -76,6 +76,44 @@ TEST(TextDocument, KeepsWhatAHandlerTypesIntoAPendingChange) {
     EXPECT_EQ(TextOf(*document), u"____ab");
 }
 
+TEST(TextDocument, TellsOfOneChangeAfterAnotherWhenHandlersEdit) {
+    auto document = DocumentOf(u"");
+    auto& stack = document->UndoHistory().UndoStack();
+    bool isEditing = false;
+    auto editOnce = [&](std::u16string_view text) {
+        if (!std::exchange(isEditing, false)) return;
+        document->InsertText(TextChangeTypes::AutoCorrect, 0, text);
+    };
+    auto undoing = document->AddTextChangedEventHandler(
+        [&](TextDocument& sender, const auto& arguments) {
+            if (arguments.textChange->Type() == TextChangeTypes::Paste) sender.UndoHistory().Undo();
+        },
+        EventHandlerPriority::Immediate);
+    auto early = document->AddTextChangedEventHandler([&](auto&, auto&) { editOnce(u"1"); }, EventHandlerPriority::High);
+    auto followed = document->CurrentSnapshot();
+    auto following = document->TextChanged().Subscribe([&](TextDocument& sender, const auto& arguments) {
+        EXPECT_EQ(arguments.oldSnapshot, followed);
+        followed = arguments.newSnapshot;
+        EXPECT_EQ(sender.CurrentSnapshot(), followed);
+    });
+    auto insert = [&](const TextChangeType& type) {
+        isEditing = true;
+        document->InsertText(type, 0, u"x");
+        EXPECT_EQ(document->CurrentSnapshot(), followed);
+    };
+    insert(TextChangeTypes::Typing);
+    EXPECT_EQ(TextOf(*document), u"1x");
+    early.End();
+    auto ofStack = stack.StackChanged().Subscribe([&](auto&, auto&) { editOnce(u"2"); });
+    insert(TextChangeTypes::Typing);
+    EXPECT_EQ(TextOf(*document), u"2x1x");
+    ofStack.End();
+    // The first handler's undo finds another text than the one that it was meant for.
+    auto late = document->AddTextChangedEventHandler([&](auto&, auto&) { editOnce(u"3"); }, EventHandlerPriority::Low);
+    insert(TextChangeTypes::Paste);
+    EXPECT_EQ(TextOf(*document), u"3x2x1x");
+}
+
 TEST(TextDocument, StaysRightWhenHandlersThrow) {
     auto document = DocumentOf(u"");
     bool wasLastCalled = false;

@@ -231,9 +231,9 @@ public:
         guard.unlock();
         function();
     }
-    void WaitForOne() {
+    void WaitFor(size_t count) {
         std::unique_lock guard(lock);
-        posted.wait(guard, [this] { return !functions.empty(); });
+        posted.wait(guard, [&] { return functions.size() >= count; });
     }
 
 private:
@@ -311,7 +311,7 @@ TEST_F(DocumentFilesTest, EndAsAskedForLast) {
     for (bool isReadFirst : {false, true}) {
         document->SetText(u"");
         loadingLarge = document->LoadFileAsync(folder / "large.txt");
-        if (isReadFirst) scheduler->WaitForOne();
+        if (isReadFirst) scheduler->WaitFor(1);
         auto loadingNothing = document->LoadFileAsync(folder / "missing.txt");
         auto loadingNothingElse = document->LoadFileAsync(folder / "missing too.txt");
         if (isReadFirst) scheduler->RunOne();
@@ -341,6 +341,31 @@ TEST_F(DocumentFilesTest, AreReadAgainUnlessTheTextIsEditedMeanwhile) {
     scheduler->RunOne();
     EXPECT_THROW(reloading.Wait(), base::OperationCanceledException);
     EXPECT_EQ(document->CurrentSnapshot()->GetText(LineTerminator::Newline), u"mine one\n2\n");
+}
+
+TEST_F(DocumentFilesTest, AreReadOnceMoreWhenTheyAreSavedMeanwhile) {
+    auto scheduler = std::make_shared<Pending>();
+    base::Scheduler::Scope scope(scheduler);
+    for (bool isReloading : {true, false}) {
+        document->SetFileName(base::FromPath(path));
+        base::WriteFileSafely(path, "theirs");
+        auto load = [&] {
+            document->SetText(TextChangeTypes::Typing, u"mine");
+            return isReloading ? document->ReloadFileAsync(path) : document->LoadFileAsync(path);
+        };
+        auto loading = load();
+        while (loading.IsCompleted()) loading = load();  // a worker may be that fast
+        scheduler->WaitFor(1);
+        auto saving = document->SaveFileAsync(path, LineTerminator::Newline);
+        if (!saving.IsCompleted()) {
+            scheduler->WaitFor(2);
+            scheduler->RunOne();
+        }
+        while (!loading.IsCompleted()) scheduler->RunOne();
+        EXPECT_EQ(base::ReadFile(path), "mine");
+        EXPECT_EQ(document->CurrentSnapshot()->Text(), u"mine");
+        EXPECT_FALSE(document->IsModified());
+    }
 }
 
 }  // namespace

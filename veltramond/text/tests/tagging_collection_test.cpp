@@ -1,5 +1,6 @@
 #include "veltramond/text/lexing/tagging/collection_tagger.h"
 #include "veltramond/text/model/code_document.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
 #include <random>
@@ -132,6 +133,27 @@ TEST_F(TaggingCollection, ALineKeepsItsTagWhetherSomebodyLooksOrNot) {
         if (looks) Find(Range(0, 1));
         document->DeleteText(TextChangeTypes::Delete, 1, 4);
         EXPECT_EQ(Find(Range(0, 7)), (Ranges{{0, 5}})) << looks;
+        tagger->Clear();
+    }
+}
+
+TEST_F(TaggingCollection, AJoinedLineThatIsTakenApartKeepsItsTag) {
+    struct Case {
+        int32_t line;
+        TextRange replaced;
+        std::u16string_view text;
+    };
+    const Case cases[] = {{0, {2, 3}, u""}, {1, {2, 3}, u""}, {1, {4, 9}, u"q"}, {2, {4, 9}, u"q"}};
+    for (const auto& [line, replaced, text] : cases) {
+        document->SetText(u"ab\ncde\nfg x\ny");
+        tagger->Add(Line(line), MakeTag());
+        auto tag = tagger->TagRanges()[0].versionRange;
+        document->ReplaceText(TextChangeTypes::Replace, replaced, text);
+        EXPECT_EQ(Find(document->CurrentSnapshot()->SnapshotRange()).size(), 1);
+        tag.Translate(document->CurrentSnapshot());
+        document->UndoHistory().Undo();
+        EXPECT_EQ(Find(document->CurrentSnapshot()->SnapshotRange()), (Ranges{Line(line).TextRange()})) << line;
+        EXPECT_EQ(tag.Translate(document->CurrentSnapshot()).TextRange(), Line(line).TextRange()) << line;
         tagger->Clear();
     }
 }

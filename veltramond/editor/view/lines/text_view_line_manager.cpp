@@ -125,10 +125,19 @@ const TextViewLineCollection& TextViewLineManager::VisibleViewLines() const {
     return isLayoutValid || IsShown() ? visibleViewLines : none;
 }
 
+void TextViewLineManager::RunOutsideLayout(std::function<void()> function) {
+    isPerformingLayout ? waiting.push_back(std::move(function)) : function();
+}
+
 bool TextViewLineManager::PerformLayout() {
     if (isLayoutValid || isPerformingLayout || !IsShown()) return false;
-    base::Temporarily performing(isPerformingLayout, true);
+    bool isDone = LayOut();
+    for (const auto& function : std::exchange(waiting, {})) function();
+    return isDone;
+}
 
+bool TextViewLineManager::LayOut() {
+    base::Temporarily performing(isPerformingLayout, true);
     try {
         UpdateCurrentSnapshot();
         SetWrappingWidth(view.TextAreaSize().width);

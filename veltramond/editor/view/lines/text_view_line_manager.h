@@ -5,6 +5,7 @@
 #include "veltramond/editor/view/lines/text_view_line_collection.h"
 #include "veltramond/editor/view/text_view_scroll_state.h"
 
+#include <functional>
 #include <limits>
 #include <optional>
 
@@ -29,6 +30,9 @@ public:
 
     /// Lays out what is in view, unless that is as it should be. Answers whether it did.
     bool PerformLayout();
+    /// Runs a function at once, or as soon as the present layout has ended: a lexer that is asked for styles may have news
+    /// for others, and they may edit the text.
+    void RunOutsideLayout(std::function<void()> function);
     /// The line at an offset, in view or not. At a soft line break, far affinity means the lower line.
     Ref<ITextViewLine> GetViewLine(int32_t offset, bool hasFarAffinity);
 
@@ -56,6 +60,7 @@ public:
 private:
     friend class LayoutPass;
 
+    bool LayOut();
     Ref<TextViewLine> GetOrCreateViewLine(int32_t offset, bool hasFarAffinity);
     Ref<TextViewLine> CreateViewLines(int32_t offset);
     void RequestFrame(const TextViewTextAreaLayoutEventArgs& arguments);
@@ -85,6 +90,7 @@ private:
 
     bool isLayoutValid = false;
     bool isPerformingLayout = false;
+    std::vector<std::function<void()>> waiting;  // for the end of the layout
     bool hadSnapshotChange = false;
     int32_t drawnLineCount = 0;
     /// The text area has another width: scrolling to the right may lead beyond the text now.

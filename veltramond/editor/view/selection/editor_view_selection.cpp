@@ -230,8 +230,10 @@ void EditorViewSelection::UpdatePrimaryRange(const TextPositionRange& range) {
     SelectRanges(std::move(newRanges));
 }
 
-void EditorViewSelection::KeepBlockRows(const std::vector<text::TextRange>& rows) {
-    if (!ranges.IsBlock() || GetTextRanges() == rows) return;
+void EditorViewSelection::KeepBlockRows(const std::vector<text::TextRange>& rows, bool areAligned) {
+    bool canWrap = view.WordWrapMode() != WordWrapMode::None;
+    bool isStillBlock = areAligned && (!canWrap || GetTextRanges() == rows);
+    if (!ranges.IsBlock() || isStillBlock) return;
     std::vector<TextPositionRange> kept;
     for (const auto& row : rows)
         kept.emplace_back(view.OffsetToPosition(row.startOffset), view.OffsetToPosition(row.endOffset));

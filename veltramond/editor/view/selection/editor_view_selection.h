@@ -104,9 +104,9 @@ public:
     bool CodeBlockExpand();
     bool CodeBlockContract();
 
-    /// Rows that wrap anew after an edit are no block any more, nor are those whose tabs or wide letters have moved past the
-    /// others' columns. If there are such, each keeps its own range of the new text.
-    void KeepBlockRows(const std::vector<text::TextRange>& rows);
+    /// Rows that wrap anew after an edit are no block any more, nor are those that have not begun at the same place: each
+    /// keeps its own range of the new text.
+    void KeepBlockRows(const std::vector<text::TextRange>& rows, bool areAligned = true);
 
     /// Where the carets want to be when they move up and down: one for each range.
     std::vector<double> GetPreferredCaretHorizontalLocations();

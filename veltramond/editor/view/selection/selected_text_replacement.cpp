@@ -10,6 +10,7 @@
 #include "veltramond/text/model/string_helper.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace veltramond::editor {
 
@@ -136,9 +137,13 @@ bool SelectedTextReplacement::ReplaceRows() {
     size_t width = 0;
     bool isBlockKept = options.isBlock && options.selectInsertedText;
     for (const Row& row : rows) width = isBlockKept ? std::max(width, row.text.size()) : 0;
+    // Beside tabs and wide letters, rows begin where they can.
+    const double tolerance = view.DefaultSpaceWidth() / 4;
+    bool areAligned = true;
     // Rows that are wrapped share a line of the document, and what happens above moves them along it.
     int32_t shift = 0;
     for (const Row& row : rows) {
+        areAligned &= std::abs(row.x - rows.front().x) < tolerance;
         if (inserted.empty() || row.position.line != lastEnd.line) shift = 0;
         std::u16string fill = row.text.empty() ? std::u16string() : FillUpTo(TextPositionRange(row.position));
         std::u16string rowText(row.text);
@@ -164,7 +169,9 @@ bool SelectedTextReplacement::ReplaceRows() {
         if (!options.selectInsertedText) std::ranges::for_each(inserted, &CollapseToEnd);
         auto batch = selection.CreateBatch();
         if (!ApplyToBlock(options.selectInsertedText ? firstStart : firstEnd, lastEnd)) return false;
-        selection.KeepBlockRows(inserted);
+        // Rows that are too short have nothing to delete, and still belong to the block.
+        if (!areAligned && text.empty()) areAligned = selection.GetTextRanges() == inserted;
+        selection.KeepBlockRows(inserted, areAligned);
         return true;
     }
     text::TextRange caret = options.isBlock ? inserted.back() : inserted.front();
@@ -212,7 +219,7 @@ std::vector<SelectedTextReplacement::Row> SelectedTextReplacement::FindRows() co
         } else if (rows.size() < texts.size()) {
             rowText = texts[rows.size()];
         }
-        rows.push_back({range, position, rowText});
+        rows.push_back({range, position, line->GetCharacterBounds(position).rect.x, rowText});
     }
     return rows;
 }

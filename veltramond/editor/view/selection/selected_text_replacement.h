@@ -28,6 +28,7 @@ private:
         text::TextRange range;
         /// Where the new text starts, perhaps in virtual space.
         text::TextPosition position;
+        double x;
         std::u16string_view text;
     };
 

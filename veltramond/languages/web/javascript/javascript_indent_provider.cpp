@@ -287,17 +287,16 @@ int32_t JavaScriptIndentProvider::GetIndentAmount(const text::TextSnapshotOffset
 
 void JavaScriptIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                          editor::EditorSnapshotChangedEventArgs& arguments) {
-    auto typed = arguments.TypedText();
-    bool canPlace = typed && typed->size() == 1 && std::u16string_view(u"{}]):.?&|").find((*typed)[0]) != typed->npos;
-    if (!canPlace || corvanta.Document()->IsReadOnly()) return;
     const auto& snapshot = arguments.newSnapshot;
-    int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
     auto lines = snapshot->Lines();
-    int32_t start = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset();
-    if (start >= end) return;
-    std::u16string before = snapshot->GetSubstring(start, end - start, text::LineTerminator::Newline);
-    bool isLabel = typed == u":" && (before == u"default:" || before.starts_with(u"case "));
-    if (isLabel || before == *typed) ReindentLine(*this, snapshot, end);
+    auto places = FindTypedSigns(corvanta, arguments, u"{}]):.?&|");
+    std::erase_if(places, [&](int32_t end) {
+        int32_t start = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset();
+        std::u16string before = snapshot->GetSubstring(start, std::min(end - start, 9), text::LineTerminator::Newline);
+        bool isLabel = (*snapshot)[end - 1] == u':' && (before == u"default:" || before.starts_with(u"case "));
+        return !isLabel && before.size() != 1;
+    });
+    ReindentLines(*this, snapshot, places);
 }
 
 }  // namespace veltramond::languages::javascript

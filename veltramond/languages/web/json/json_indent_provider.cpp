@@ -58,15 +58,12 @@ int32_t JsonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& snap
 
 void JsonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                    editor::EditorSnapshotChangedEventArgs& arguments) {
-    auto typed = arguments.TypedText();
-    bool isBracket = typed && typed->size() == 1 && std::u16string_view(u"{}[]").find((*typed)[0]) != typed->npos;
-    if (!isBracket || corvanta.Document()->IsReadOnly()) return;
-
     const auto& snapshot = arguments.newSnapshot;
-    int32_t end = arguments.textChange->Operations()[0].InsertionEndOffset();
     auto lines = snapshot->Lines();
-    bool isFirst = lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() + 1 == end;
-    if (isFirst) ReindentLine(*this, snapshot, end);
+    auto places = FindTypedSigns(corvanta, arguments, u"{}[]");
+    std::erase_if(places,
+                  [&](int32_t end) { return lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() + 1 != end; });
+    ReindentLines(*this, snapshot, places);
 }
 
 }  // namespace veltramond::languages::json

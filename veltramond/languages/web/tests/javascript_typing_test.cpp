@@ -113,6 +113,18 @@ TEST(JavaScriptTyping, ReadOnlyBlanksStay) {
     EXPECT_EQ(base::ToUtf8(editor.Text()), "if (a) {\n    }|");
 }
 
+TEST(JavaScriptTyping, BracesFindTheirPlaceAtEachCaret) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetAutoConvertTabsToSpaces(true);
+    editor.Document().SetLanguage(base::Make<JavaScriptSyntaxLanguage>());
+    editor.SetText(u"{\n    if (a) {|\n}\nif (b) {|\n");
+    editor.host.PressKey(platform::VirtualKey::Enter);
+    editor.host.Type(u"c");
+    editor.host.PressKey(platform::VirtualKey::Enter);
+    editor.host.Type(u"}");
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "{\n    if (a) {\n        c\n    }|\n}\nif (b) {\n    c\n}|\n");
+}
+
 /// Only their end is read, where nothing tells what it stands in.
 TEST(JavaScriptTyping, LongScriptsAreIndentedToo) {
     std::u16string text = u"a = {\n";

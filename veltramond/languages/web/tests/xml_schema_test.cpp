@@ -7,6 +7,7 @@
 #include "veltramond/languages/web/xml/xml_parser.h"
 #include "veltramond/languages/web/xml/xml_schema_resolver.h"
 #include "veltramond/languages/web/xml/xml_validator.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
@@ -159,8 +160,11 @@ TEST_F(XmlSchemas, SignsTakeAnItem) {
         std::u16string_view before, typed, after;
     } cases[] = {
         {u"<shop xmlns='urn:shop' |/>", u"ci=\"Rome\"", u"<shop xmlns='urn:shop' city=\"Rome\"|/>"},
-        {u"<shop xmlns='urn:shop' |/>", u"ci='Rome'", u"<shop xmlns='urn:shop' city=\"Rome\"|/>"},
+        {u"<shop xmlns='urn:shop' |/>", u"ci='a\"b'", u"<shop xmlns='urn:shop' city='a\"b'|/>"},
+        {u"<shop xmlns='urn:shop' |/>", u"op='t\t'", u"<shop xmlns='urn:shop' open='true'|/>"},
         {u"<shop xmlns='urn:shop' |/>", u"ci=\b", u"<shop xmlns='urn:shop' city=|/>"},
+        {u"<shop xmlns='urn:shop' |/>", u"ci='v\b\b", u"<shop xmlns='urn:shop' city=|/>"},
+        {u"<shop xmlns='urn:shop' |=''/>", u"ci=", u"<shop xmlns='urn:shop' city=|''/>"},
         {u"<shop xmlns='urn:shop' |/>", u"class=\"a\"", u"<shop xmlns='urn:shop' class=\"a\"|/>"},
         {u"<p:shop xmlns:p='urn:shop'>|</p:shop>", u"<p:b>", u"<p:shop xmlns:p='urn:shop'><p:book>|</p:book></p:shop>"},
         {u"<p:shop xmlns:p='urn:shop'>|</p:shop>", u"<p>", u"<p:shop xmlns:p='urn:shop'><p>|</p></p:shop>"},
@@ -177,6 +181,13 @@ TEST_F(XmlSchemas, EachCaretGetsItsQuotes) {
     for (char16_t character : std::u16string_view(u"Rome\" x")) editor.host.Type({&character, 1});
     EXPECT_EQ(base::ToUtf8(editor.Text()),
               "<shop xmlns='urn:shop' city=\"Rome\" x|/><shop xmlns='urn:shop' city=\"Rome\" x|/>");
+    // And loses them again, also after undo and redo.
+    editor.SetText(u"<shop xmlns='urn:shop' ci|/><shop xmlns='urn:shop' ci|/>");
+    editor.host.PressKey(platform::VirtualKey::Space, platform::VirtualKeyModifiers::Control);
+    editor.Document().UndoHistory().Undo();
+    editor.Document().UndoHistory().Redo();
+    editor.host.PressKey(platform::VirtualKey::Back);
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "<shop xmlns='urn:shop' city=|/><shop xmlns='urn:shop' city=|/>");
 }
 
 /// Neither files outside the folder, nor entities without end.

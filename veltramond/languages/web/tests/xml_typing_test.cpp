@@ -60,6 +60,33 @@ TEST(XmlTyping, NoStepOfUndoShowsAnEndTagTwice) {
     EXPECT_EQ(base::ToUtf8(editor.Text()), "<a>|</a>");
     editor.Document().UndoHistory().Redo();
     EXPECT_EQ(base::ToUtf8(editor.Text()), "<a>b</a>|");
+    // Who goes back and forth on the way gets one, too.
+    editor.SetText(u"<abc>|</abc>");
+    for (char16_t character : std::u16string_view(u"</ab")) editor.host.Type({&character, 1});
+    editor.Document().UndoHistory().Undo();
+    editor.Document().UndoHistory().Redo();
+    for (char16_t character : std::u16string_view(u"c>")) editor.host.Type({&character, 1});
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "<abc></abc>|");
+}
+
+TEST(XmlTyping, LinesBetweenTagsAreOneStepOfUndo) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetAutoConvertTabsToSpaces(true);
+    editor.Document().SetLanguage(base::Make<XmlSyntaxLanguage>());
+    editor.SetText(u"<a>|</a>");
+    editor.host.PressKey(platform::VirtualKey::Enter);
+    editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "<a>|</a>");
+    editor.Document().UndoHistory().Redo();
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "<a>\n    |\n</a>");
+}
+
+TEST(XmlTyping, EndTagsFindTheirPlaceAtEachCaret) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetLanguage(base::Make<XmlSyntaxLanguage>());
+    editor.SetText(u"<a>\n  <b>c\n    |\n</a>\n<b>c\n  |\n");
+    for (char16_t character : std::u16string_view(u"</b>")) editor.host.Type({&character, 1});
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "<a>\n  <b>c\n  </b>|\n</a>\n<b>c\n</b>|\n");
 }
 
 /// The list that opens with "<" stays out of the way.

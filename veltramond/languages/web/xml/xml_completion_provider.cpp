@@ -2,6 +2,7 @@
 
 #include "veltramond/base/task.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/editor/editing/caret_actions.h"
 #include "veltramond/editor/popups/completion_session.h"
 #include "veltramond/editor/popups/html_content_provider.h"
 #include "veltramond/editor/popups/vessimar_manager.h"
@@ -59,7 +60,9 @@ protected:
         bool isInTag = isTaken && (place->type == XmlContextType::Default || place->type == XmlContextType::StartTagName);
         if (isInAttribute && arguments.text == u"=") {
             isBehindTypedSign = arguments.handled = true;
+            bool isThere = !Selection()->item->AutoCompletePostText();
             Commit();
+            if (isThere) StepOverSign(view);
         } else if (isInTag && arguments.text == u">" && !Selection()->item->AutoCompletePostText()) {
             arguments.handled = Selection()->item->AutoCompletePreText()->ends_with(u'>');
             Commit();
@@ -74,13 +77,22 @@ protected:
         const auto* place = Context().TryGet<XmlContext>();
         auto view = View();
         if (!view || !place || place->type != XmlContextType::StartTagAttributeName) return;
-        XmlQuotes::Add(*view, isBehindTypedSign);
+        XmlQuotes::SetIsFirstExpected(*view, isBehindTypedSign);
         auto scheduler = base::Scheduler::Current();
         auto provider = view->Corvanta().Document()->Language()->GetService<editor::ICompletionProvider>();
         if (scheduler && provider) scheduler->Post([view, provider] { provider->RequestSession(*view, false); });
     }
 
 private:
+    /// A name that is typed anew has its "=" already, perhaps behind blanks.
+    static void StepOverSign(editor::EditorView& view) {
+        const auto& snapshot = view.CurrentSnapshot();
+        int32_t caret = view.Selection().CaretOffset(), sign = caret;
+        while (sign < snapshot->Length() && base::IsWhiteSpace((*snapshot)[sign])) ++sign;
+        if (sign == snapshot->Length() || (*snapshot)[sign] != u'=') return;
+        for (; caret <= sign; ++caret) view.ExecuteEditAction(*base::Make<editor::MoveRightAction>());
+    }
+
     bool isChosenByKey = false, isBehindTypedSign = false;
 };
 

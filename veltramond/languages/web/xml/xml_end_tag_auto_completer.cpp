@@ -77,6 +77,9 @@ std::u16string FindMissingEndTag(const XmlContext& context, const text::TextSnap
 void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                        editor::EditorSnapshotChangedEventArgs& arguments) {
     const text::TextChange* change = arguments.textChange.get();
+    // At several carets, each end tag finds its place, but none comes by itself.
+    if (change && change->Operations().size() > 1)
+        return IndentEndTags(corvanta, arguments.newSnapshot, FindTypedSigns(corvanta, arguments, u"/"));
     bool isByUser = change && change->Operations().size() == 1 && !change->IsUndo() && !change->IsRedo() &&
                     change->Source() == base::Value(corvanta.ActiveView());
     if (!isByUser) return;
@@ -86,11 +89,9 @@ void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvant
     text::TextSnapshotOffset caret(arguments.newSnapshot, operation.InsertionEndOffset());
     auto typed = arguments.TypedText();
     bool isTyped = typed && typed->size() == 1;
-    bool isKnown = arguments.oldSnapshot == completed.lock() &&
-                   (isTyped ? operation.StartOffset() : operation.DeletionEndOffset()) == completedOffset;
-    completed.reset();
-    std::u16string taken = std::exchange(skipped, {});
-    if (isKnown) {
+    const auto* known = Find(*arguments.oldSnapshot, isTyped ? operation.StartOffset() : operation.DeletionEndOffset());
+    if (known) {
+        std::u16string taken = known->taken;
         if (isTyped && SkipKnownCharacter(document, caret, taken)) return;
         // It becomes another end tag, or none.
         if (!taken.empty())
@@ -100,7 +101,7 @@ void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvant
         AddEndTag(document, caret);
     } else if (isTyped && *typed == u"/") {
         if (!EndTag(document, caret)) SkipKnownEndTag(corvanta, caret);
-        if (document.CurrentSnapshot() == caret.Snapshot()) IndentEndTag(corvanta, caret);
+        if (document.CurrentSnapshot() == caret.Snapshot()) IndentEndTags(corvanta, caret.Snapshot(), {caret.Offset()});
     }
 }
 
@@ -144,17 +145,20 @@ void XmlEndTagAutoCompleter::SkipKnownEndTag(editor::Corvanta& corvanta, const t
     if (next.endOffset > snapshot.Length() || snapshot.GetSubstring(next, text::LineTerminator::Newline) != endTag) return;
     if (!FindMissingEndTag(*context, caret).empty()) return;
     DropTypedOver(document, {caret.Offset(), known + 2});
-    IndentEndTag(corvanta, {document.CurrentSnapshot(), caret.Offset()});
+    IndentEndTags(corvanta, document.CurrentSnapshot(), {caret.Offset()});
     Remember(document, corvanta.ActiveView()->Selection().CaretOffset(),
              snapshot.GetSubstring({caret.Offset(), known + 2}, text::LineTerminator::Newline));
 }
 
-void XmlEndTagAutoCompleter::IndentEndTag(editor::Corvanta& corvanta, const text::TextSnapshotOffset& caret) {
-    const auto& snapshot = caret.Snapshot();
-    auto lines = snapshot->Lines();
-    int32_t start = lines[lines.IndexOf(caret.Offset())].FirstNonWhitespaceCharacterOffset();
+void XmlEndTagAutoCompleter::IndentEndTags(editor::Corvanta& corvanta, const base::Ref<text::TextSnapshot>& snapshot,
+                                           std::vector<int32_t> places) {
     auto provider = corvanta.Document()->Language()->GetService<editor::IIndentProvider>();
-    if (provider && start + 2 == caret.Offset() && (*snapshot)[start] == u'<') ReindentLine(*provider, snapshot, start);
+    auto lines = snapshot->Lines();
+    std::erase_if(places, [&](int32_t place) {
+        int32_t start = lines[lines.IndexOf(place)].FirstNonWhitespaceCharacterOffset();
+        return start + 2 != place || (*snapshot)[start] != u'<';
+    });
+    if (provider) ReindentLines(*provider, snapshot, places);
 }
 
 bool XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, const text::TextSnapshotOffset& caret,
@@ -173,10 +177,21 @@ bool XmlEndTagAutoCompleter::SkipKnownCharacter(text::CodeDocument& document, co
     return true;
 }
 
+static std::u16string GetSurroundings(const text::TextSnapshot& snapshot, int32_t offset) {
+    text::TextRange range(std::max(0, offset - 20), std::min(snapshot.Length(), offset + 20));
+    return snapshot.GetSubstring(range, text::LineTerminator::Newline);
+}
+
 void XmlEndTagAutoCompleter::Remember(text::CodeDocument& document, int32_t offset, std::u16string taken) {
-    completed = document.CurrentSnapshot();
-    completedOffset = offset;
-    skipped = std::move(taken);
+    knownPlaces.push_back({offset, GetSurroundings(*document.CurrentSnapshot(), offset), std::move(taken)});
+}
+
+const XmlEndTagAutoCompleter::KnownPlace* XmlEndTagAutoCompleter::Find(const text::TextSnapshot& snapshot, int32_t offset) {
+    auto isHere = [&](const KnownPlace& place) {
+        return place.offset == offset && place.surroundings == GetSurroundings(snapshot, offset);
+    };
+    while (!knownPlaces.empty() && !isHere(knownPlaces.back())) knownPlaces.pop_back();
+    return knownPlaces.empty() ? nullptr : &knownPlaces.back();
 }
 
 }  // namespace veltramond::languages::xml

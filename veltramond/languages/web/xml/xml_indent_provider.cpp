@@ -95,7 +95,8 @@ void XmlIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     behind.GoToPreviousTokenWithId(XmlTokenId::StartTagStartDelimiter);
     auto startLine = lines[lines.IndexOf(behind.Offset())];
     std::u16string line = u'\n' + editor::GetIndentTextLike(startLine, startLine.IndentAmount());
-    document.InsertText(text::TextChangeTypes::AutoIndent, caret, line, {.checkReadOnly = true, .retainSelection = true});
+    document.InsertText(text::TextChangeTypes::AutoIndent, caret, line,
+                        {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
 }
 
 }  // namespace veltramond::languages::xml

@@ -393,19 +393,18 @@ bool LexerContexts::LexNextGap() {
     return true;
 }
 
-/// Whoever asks for tokens may be in the middle of drawing: listeners hear of it afterwards.
+/// Whoever asks for tokens may be in the middle of drawing, or hold a lock that a listener wants: listeners hear of it
+/// afterwards.
 void LexerContexts::AnnounceChanges() {
     {
         std::lock_guard guard(lock);
         if (changed.IsDeleted() || isLexingInBackground) return;
     }
-    if (auto scheduler = base::Scheduler::Current()) {
-        scheduler->Post([self = WeakRefTo(this)] {
-            if (auto contexts = self.lock()) contexts->RaiseTokensChanged();
-        });
-    } else {
-        RaiseTokensChanged();
-    }
+    auto raise = [self = WeakRefTo(this)] {
+        if (auto contexts = self.lock()) contexts->RaiseTokensChanged();
+    };
+    auto scheduler = base::Scheduler::Current();
+    scheduler ? scheduler->Post(raise) : base::RunOnThreadPool(raise).Forget();
 }
 
 void LexerContexts::RaiseTokensChanged() {

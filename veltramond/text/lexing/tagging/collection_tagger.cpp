@@ -169,7 +169,7 @@ std::optional<CollectionTaggerBase::AnyTagRange> CollectionTaggerBase::FindNextT
 
 CollectionTaggerBase::AnyTagRange CollectionTaggerBase::TagRangeAt(int32_t index) const {
     const auto& item = tags[index];
-    return {TextVersionRange(tags.Version(), item.range, item.trackingModes), item.tag};
+    return {TextVersionRange(tags.Version(), item.trackedRange, item.trackingModes), item.tag};
 }
 
 void CollectionTaggerBase::Insert(const TextSnapshotRange& snapshotRange, TextRangeTrackingModes trackingModes,

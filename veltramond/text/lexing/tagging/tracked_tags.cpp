@@ -10,13 +10,10 @@ namespace veltramond::text {
 
 namespace {
 
-TextRange SnapToLine(const TextRange& range, const TextSnapshot& snapshot) {
+TextRange RangeOf(const TrackedTags::Item& item, const TextRange& trackedRange, const TextSnapshot& snapshot) {
+    if (trackedRange.IsDeleted() || !HasFlag(item.trackingModes, TextRangeTrackingModes::LineBased)) return trackedRange;
     auto lines = snapshot.Lines();
-    return lines.GetLineTextRange(lines.IndexOf(range.endOffset));
-}
-
-bool IsLineBased(const TrackedTags::Item& item) {
-    return HasFlag(item.trackingModes, TextRangeTrackingModes::LineBased);
+    return lines.GetLineTextRange(lines.IndexOf(trackedRange.endOffset));
 }
 
 }  // namespace
@@ -42,7 +39,7 @@ public:
                     continue;
                 }
                 ForEach(block, [&](Item& item) {
-                    TextRange::AdjustForTextChangeOperation(item.range, operation, item.trackingModes);
+                    TextRange::AdjustForTextChangeOperation(item.trackedRange, operation, item.trackingModes);
                 });
                 FindEnds(block);
             }
@@ -69,7 +66,8 @@ private:
     /// A version knows how to pass over most of its operations.
     void FollowAtOnce(const TextVersion& version) {
         for (Block& block : blocks) {
-            ForEach(block, [&](Item& item) { item.range = version.TranslateToNext(item.range, item.trackingModes); });
+            ForEach(block,
+                    [&](Item& item) { item.trackedRange = version.TranslateToNext(item.trackedRange, item.trackingModes); });
             FindEnds(block);
         }
     }
@@ -79,8 +77,8 @@ private:
         size_t start = (&block - blocks.data()) * BlockLength;
         for (size_t place = start; place < std::min(start + BlockLength, order.size()); ++place) {
             Item& item = items[order[place]];
-            if (item.range.IsDeleted()) continue;
-            item.range = {item.range.startOffset + block.shift, item.range.endOffset + block.shift};
+            if (item.trackedRange.IsDeleted()) continue;
+            item.trackedRange = {item.trackedRange.startOffset + block.shift, item.trackedRange.endOffset + block.shift};
             function(item);
         }
         block.shift = 0;
@@ -89,8 +87,8 @@ private:
         block.first = std::numeric_limits<int32_t>::max();
         block.last = -1;
         ForEach(block, [&block](const Item& item) {
-            block.first = std::min(block.first, item.range.startOffset);
-            block.last = std::max(block.last, item.range.endOffset);
+            block.first = std::min(block.first, item.trackedRange.startOffset);
+            block.last = std::max(block.last, item.trackedRange.endOffset);
         });
     }
 
@@ -105,7 +103,7 @@ void TrackedTags::Add(const TextSnapshotRange& snapshotRange, TextRangeTrackingM
     if (items.empty()) version = snapshot->Version();
     MoveTo(snapshot);
     auto range = TextRange::Translate(*snapshot->Version(), *version, snapshotRange.TextRange(), trackingModes);
-    items.push_back({range, trackingModes, std::move(tag)});
+    items.push_back({range, range, trackingModes, std::move(tag)});
     isIndexed = false;
 }
 
@@ -141,10 +139,8 @@ void TrackedTags::MoveTo(const base::Ref<TextSnapshot>& snapshot) {
         move.Follow(*passed);
     move.Finish();
     for (Item& item : items) {
-        if (item.range.IsDeleted())
-            hasDeleted = true;
-        else if (IsLineBased(item))
-            item.range = SnapToLine(item.range, *snapshot);
+        item.range = RangeOf(item, item.trackedRange, *snapshot);
+        hasDeleted |= item.range.IsDeleted();
     }
     version = target;
     isIndexed = false;
@@ -153,8 +149,8 @@ void TrackedTags::MoveTo(const base::Ref<TextSnapshot>& snapshot) {
 TextRange TrackedTags::RangeIn(const TextSnapshot& snapshot, int32_t index) const {
     const Item& item = items[index];
     if (snapshot.Version() == version) return item.range;
-    auto range = TextRange::Translate(*version, *snapshot.Version(), item.range, item.trackingModes);
-    return IsLineBased(item) && !range.IsDeleted() ? SnapToLine(range, snapshot) : range;
+    auto range = TextRange::Translate(*version, *snapshot.Version(), item.trackedRange, item.trackingModes);
+    return RangeOf(item, range, snapshot);
 }
 
 std::vector<int32_t> TrackedTags::FindDeleted() const {

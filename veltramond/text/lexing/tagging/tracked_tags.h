@@ -13,7 +13,10 @@ namespace veltramond::text {
 class TrackedTags {
 public:
     struct Item {
+        /// Where the tag is: the whole line that holds the tracked range if it is line-based.
         TextRange range;
+        /// What follows the text. Nobody's look changes it, so that a line that was joined and taken apart keeps its tag.
+        TextRange trackedRange;
         TextRangeTrackingModes trackingModes;
         base::Ref<base::Object> tag;
     };
