@@ -103,12 +103,16 @@ TEST(PageLanguages, EndTagsThatSomebodyTypedStay) {
 }
 
 TEST(PageLanguages, UndoShowsNothingThatNeverStoodThere) {
-    editor::TypingFixture editor(u"|");
-    editor.Document().SetLanguage(LanguageOfFile(u"a.html"));
-    for (char16_t character : std::u16string_view(u"<p>a</b>")) editor.host.Type({&character, 1});
-    std::string steps = base::ToUtf8(editor.Text());
-    while (editor.Document().UndoHistory().Undo()) steps += " " + base::ToUtf8(editor.Text());
-    EXPECT_EQ(steps, "<p>a</b>|</p> <p>a</p>| <p>a</|</p> <p>|</p> <p>| |");
+    auto undo = [](std::u16string_view typed) {
+        editor::TypingFixture editor(u"|");
+        editor.Document().SetLanguage(LanguageOfFile(u"a.html"));
+        for (char16_t character : typed) editor.host.Type({&character, 1});
+        std::string steps = base::ToUtf8(editor.Text());
+        while (editor.Document().UndoHistory().Undo()) steps += " " + base::ToUtf8(editor.Text());
+        return steps;
+    };
+    EXPECT_EQ(undo(u"<p>a</b>"), "<p>a</b>|</p> <p>|</p> <p>| |");
+    EXPECT_EQ(undo(u"<p>a</p>"), "<p>a</p>| <p>|</p> <p>| |");
 }
 
 /// "#fff=FFFFFF …": what the editor shows a colour for.
