@@ -1,10 +1,11 @@
 # What the checks on a virtual display share: the display, a home of its own, and a program with its window.
 
 folder=$(mktemp -d)
-number=$((100 + RANDOM % 400))
-Xvfb ":$number" -screen 0 1200x900x24 -nolisten tcp -noreset >/dev/null 2>&1 &
+# The server takes the first number that is free.
+Xvfb -displayfd 3 -screen 0 1200x900x24 -nolisten tcp -noreset 3>"$folder/display" >/dev/null 2>&1 &
 server=$!
-export DISPLAY=":$number" HOME=$folder XDG_RUNTIME_DIR=$folder
+for _ in $(seq 100); do [ -s "$folder/display" ] && break; sleep 0.1; done
+export DISPLAY=":$(cat "$folder/display")" HOME=$folder XDG_RUNTIME_DIR=$folder
 unset WAYLAND_DISPLAY QT_QPA_PLATFORM XDG_CONFIG_HOME XDG_STATE_HOME XDG_SESSION_TYPE
 for _ in $(seq 100); do xdotool getdisplaygeometry >/dev/null 2>&1 && break; sleep 0.1; done
 
