@@ -489,10 +489,11 @@ double CompletionSession::FindDescriptionTipWidth() const {
 void CompletionSession::UpdateDescriptionTip() {
     descriptionTip->Close(true);
     if (!IsOpen() || !completionList || !completionList->View() || !selection) return;
-    const auto& provider = selection->item->DescriptionProvider();
+    auto provider = selection->item->DescriptionProvider();
     auto place = completionList->FindDescriptionTipPlacement();
     auto content = provider && place ? provider->GetContent() : nullptr;
-    if (!content) return;
+    // Whoever wrote the description may have closed the list.
+    if (!content || !IsOpen() || !completionList) return;
     descriptionTip->SetMaxWidth(FindDescriptionTipWidth());
     descriptionTip->SetContent(Value(content));
     descriptionTip->Open(*View(), platform::PlacementMode::Right, completionList, *place);

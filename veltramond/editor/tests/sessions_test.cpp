@@ -1,11 +1,13 @@
 // Whatever a host does while a popup opens.
 #include "veltramond/editor/popups/code_snippet_selection_session.h"
 #include "veltramond/editor/popups/code_snippet_template_session.h"
+#include "veltramond/editor/popups/content_provider.h"
 #include "veltramond/editor/popups/overlay_pane_collection.h"
 #include "veltramond/editor/search/search_overlay_pane.h"
 #include "veltramond/editor/tests/steps_fixture.h"
 #include "veltramond/platform/elements/ui_element.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 #include <stdexcept>
 
@@ -120,6 +122,54 @@ TEST(Sessions, CloseWhateverTheirListenersDo) {
     auto failing = editor.Sessions().ItemRemoved().Subscribe([](auto&, auto&) { throw std::runtime_error("no news"); });
     EXPECT_THROW(session->Close(true), std::runtime_error);
     EXPECT_FALSE(session->IsOpen() || session->Bounds());
+}
+
+Ref<CompletionSession> OpenList(EditorView& view, const Ref<IContentProvider>& description = nullptr) {
+    auto session = Make<CompletionSession>();
+    session->SetCanCommitWithoutPopup(false);
+    for (auto text : {u"apple", u"ape"}) {
+        auto item = Make<CompletionItem>(text);
+        item->SetDescriptionProvider(description);
+        session->Items().Add(item);
+    }
+    session->Open(view);
+    return session;
+}
+
+TEST(Sessions, MayBeClosedByTheirOwnDescriptions) {
+    struct Description final : Object, IContentProvider {
+        Ref<platform::FrameworkElement> GetContent() override {
+            close();
+            return Make<PlainTextContentProvider>(u"A fruit")->GetContent();
+        }
+        std::function<void()> close;
+    };
+    StepsFixture editor(u"ap|");
+    auto description = Make<Description>();
+    bool wasAsked = false;
+    description->close = [&] {
+        wasAsked = true;
+        editor.Sessions().CloseAllSessions();
+    };
+    auto session = OpenList(editor.View(), description);
+    editor.Rest(std::chrono::seconds(2));
+    EXPECT_TRUE(wasAsked);
+    EXPECT_EQ(editor.Sessions().Count(), 0);
+}
+
+TEST(Sessions, HearNothingOfATextThatIsNoLongerShown) {
+    StepsFixture editor(u"ap|");
+    auto former = editor.corvanta->Document();
+    Ref<CompletionSession> session;
+    auto moved = editor.corvanta->ViewSelectionChanged().Subscribe([&](auto&, auto&) {
+        if (editor.corvanta->Document() != former || session) return;
+        session = Make<CompletionSession>();
+        editor.corvanta->SetDocument(Make<EditorDocument>());
+        editor.Document().SetText(u"ap");
+        session = OpenList(editor.View());
+    });
+    EXPECT_NO_THROW(former->SetText(u"other"));
+    EXPECT_TRUE(session->IsOpen());
 }
 
 }  // namespace

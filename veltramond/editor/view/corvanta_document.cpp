@@ -202,13 +202,17 @@ void Corvanta::OnDocumentTextChanged(const text::TextSnapshotChangedEventArgs& a
     auto self = RefTo(this);
     EditorSnapshotChangedEventArgs changed{arguments.oldSnapshot, arguments.newSnapshot, arguments.textChange};
     viewManager->NotifyDocumentTextChanged(changed);
+    // Whoever hears of it may give the control another document: nobody wants news of the former one then.
+    auto isCurrent = [self, changedDocument = arguments.newSnapshot->Document()] {
+        return self->Document() == changedDocument;
+    };
     std::exception_ptr failure;
     try {
         for (const auto& sink : serviceManager->GetServices<IEditorDocumentTextChangeEventSink>()) {
-            if (changed.handled) break;
+            if (changed.handled || !isCurrent()) break;
             sink->NotifyDocumentTextChanged(*this, changed);
         }
-        documentTextChanged.RaiseToAll(*this, changed);
+        if (isCurrent()) documentTextChanged.RaiseToAll(*this, changed);
     } catch (...) {
         // Whoever has made the change hears of it, once the control has followed.
         failure = std::current_exception();

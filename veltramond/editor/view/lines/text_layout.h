@@ -4,6 +4,7 @@
 #include "veltramond/editor/view/lines/text_view_line.h"
 #include "veltramond/ui/drawing/text_layout_line.h"
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -60,7 +61,7 @@ public:
 
     /// Somebody is about to see the line.
     void ApplyStyles() const { ApplyStyles(pieces.front()); }
-    bool HasStyles() const { return pieces.front().hasStyles; }
+    bool HasStyles() const { return std::ranges::any_of(pieces, &Piece::hasStyles); }
     const std::vector<TextLayoutBackgroundBorderRun>& BackgroundBorderRuns() const { return backgroundBorderRuns; }
     const std::vector<ITextViewLine::IntraLineSpacer>& IntraLineSpacers() const { return intraLineSpacers; }
 

@@ -199,7 +199,9 @@ void TextViewLineManager::Invalidate(const text::TextSnapshotRange& snapshotRang
         return;
     }
     auto range = snapshotRange.TranslateTo(currentSnapshot, text::TextRangeTrackingModes::Default);
-    lines.Remove(range.StartOffset(), std::max(range.StartOffset(), range.EndOffset() - 1), isOfStyles);
+    // Lexers tell up to where their state is known again: the line that begins there may have had another one.
+    int32_t last = isOfStyles ? range.EndOffset() : std::max(range.StartOffset(), range.EndOffset() - 1);
+    lines.Remove(range.StartOffset(), last, isOfStyles);
     isLayoutValid = false;
 }
 
