@@ -1,6 +1,7 @@
 #include "veltramond/text/model/undoable_text_change_stack.h"
 
 #include "veltramond/base/errors.h"
+#include "veltramond/base/unicode.h"
 #include "veltramond/text/model/string_resources.h"
 #include "veltramond/text/model/text_change.h"
 #include "veltramond/text/model/text_snapshot_event_args.h"
@@ -17,6 +18,15 @@ namespace {
 std::vector<TextChangeOperation> RecordedOperations(const TextChange& textChange) {
     const auto& operations = textChange.Operations();
     return {operations.begin() + (textChange.LastProgrammaticTextReplacementIndex() + 1), operations.end()};
+}
+
+/// Whoever writes a letter takes back a sentence at a time, not the whole paragraph.
+bool BeginsSentence(const StringTree& typed, const StringTree& before) {
+    if (typed.Length() == 0 || base::IsWhiteSpace(typed[0])) return false;
+    int32_t end = before.Length();
+    while (end > 0 && base::IsWhiteSpace(before[end - 1])) --end;
+    constexpr std::u16string_view SentenceEnds = u".!?\u2026";
+    return end > 0 && end < before.Length() && SentenceEnds.find(before[end - 1]) != SentenceEnds.npos;
 }
 
 }  // namespace
@@ -60,6 +70,7 @@ bool UndoableTextChange::MergeTyping(const TextChange& textChange) {
         if (!isBehindPrevious || !last[index].IsContinuedBy(typed[index], length)) return false;
         length += typed[index].InsertionLength();
     }
+    if (BeginsSentence(typed.front().InsertedTextData(), last.front().InsertedTextData())) return false;
     length = 0;
     int32_t lengthOnLine = 0;
     int32_t line = -1;

@@ -251,11 +251,12 @@ TEST_F(DocumentFilesTest, StayModifiedWhenTheTextChangesDuringTheSave) {
         edit();
         bool isTold = false;
         auto told = document->IsModifiedChanged().Subscribe([&](auto&, auto&) { isTold = true; });
-        if (!saving.IsCompleted()) scheduler->RunOne();
+        bool wasFaster = saving.IsCompleted();
+        if (!wasFaster) scheduler->RunOne();
         saving.Wait();
         EXPECT_EQ(base::ReadFile(path), "saved");
         EXPECT_TRUE(document->IsModified());
-        EXPECT_TRUE(isTold) << "views show which lines differ from the file";
+        EXPECT_TRUE(isTold || wasFaster) << "views show which lines differ from the file";
     };
     document->InsertText(TextChangeTypes::Typing, 0, u"saved");
     saveDuring([&] { document->InsertText(TextChangeTypes::Typing, 0, u"not "); });

@@ -40,6 +40,18 @@ TEST_F(UndoHistoryTest, TakesBackTypingInOneStep) {
     EXPECT_EQ(history.UndoStack().Count(), 2) << "a new line is a step of its own";
 }
 
+TEST_F(UndoHistoryTest, TakesBackWritingSentenceBySentence) {
+    const std::u16string sentences[] = {u"It costs 3.50 or less.  ", u"Really? ", u"Yes\u2026 ", u"no! ", u"x.y"};
+    std::u16string text;
+    for (const auto& sentence : sentences) text += sentence;
+    Type(text);
+    for (size_t index = std::size(sentences); index-- > 0;) {
+        text.resize(text.size() - sentences[index].size());
+        history.Undo();
+        EXPECT_EQ(Text(), text);
+    }
+}
+
 TEST_F(UndoHistoryTest, TakesBackTypingAtSeveralCaretsInOneStep) {
     const std::u16string original = u"a, b\n\nc";
     document->SetText(original);
