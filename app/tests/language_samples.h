@@ -93,6 +93,7 @@ inline constexpr LanguageSample Samples[] = {
 }
 «CssSelector:@media (min-width: 40em)» {
   «CssSelector:.menu» { «CssPropertyName:width»: «CssPropertyValue:calc(100% - 2rem)»; «CssPropertyName:content»: «CssPropertyValue:"}"»; }
+  «CssSelector::root» { «CssPropertyName:--gap»: «CssPropertyValue:1rem»; }
 }
 )~"},
     {u"HTML", uR"~(«XmlDeclaration:<!DOCTYPE html>»

@@ -4,9 +4,9 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/delimiter_auto_completer.h"
 #include "veltramond/editor/editing/delimiter_indent_provider.h"
-#include "veltramond/editor/outlining/outlining_source.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/languages/shared/reindent_line.h"
+#include "veltramond/text/model/line_commenter.h"
 #include "veltramond/text/model/syntax_language.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 
@@ -36,6 +36,8 @@ constexpr DelimiterToken Tokens[] = {
     {u'{', u"OpenCurlyBrace"},
     {u'{', u"PropertyStart"},
     {u'{', u"BeginGroupToken"},
+    {u')', u"CloseParenthesis"},
+    {u']', u"CloseSquareBrace"},
     {u'}', u"CloseCurlyBrace"},
     {u'}', u"PropertyEnd"},
 };
@@ -88,55 +90,75 @@ std::optional<int32_t> FindOpenBrace(text::TextSnapshotReader& reader) {
     return std::nullopt;
 }
 
-/// Opens a line between braces, and else indents like the line before.
-class BuiltInIndentProvider : public editor::DelimiterIndentProvider {
-    CLASS(BuiltInIndentProvider, editor::DelimiterIndentProvider)
-public:
-    BuiltInIndentProvider() : DelimiterIndentProvider({.canAutoIndentCurlyBraces = true}) {}
-
-protected:
-    bool IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
-        return token && IsDelimiter(*token, delimiter);
-    }
-    bool IsValidEndDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
-        return token && IsDelimiter(*token, delimiter);
-    }
-};
-
 /// Whether a new line begins in front of a line's text: then that moves down, and stays as far in as it was.
 bool IsInIndent(const text::TextSnapshotLine& line, int32_t offset) {
     int32_t start = line.FirstNonWhitespaceCharacterOffset();
     return offset < start && start < line.EndOffset();
 }
 
+/// Where the code ends in front of a place: at the comment behind it on its line, if there is one.
+int32_t FindCodeEnd(const text::TextSnapshotOffset& place) {
+    text::TextSnapshotReader reader(place.Snapshot(), place.Offset());
+    int32_t lineStart = reader.SnapshotLine().StartOffset(), end = place.Offset();
+    for (auto token = reader.ReadTokenReverse(); token && token->StartOffset() >= lineStart;
+         token = reader.ReadTokenReverse()) {
+        std::u16string_view key = token->Key();
+        if (key.ends_with(u"CommentStartDelimiter")) end = token->StartOffset();
+        if (key != u"Whitespace" && key.find(u"Comment") == key.npos) return end;
+    }
+    return place.Offset();
+}
+
+/// Whether a line goes on with the list or the value above it, which ends with a token.
+bool IsContinued(const text::TextSnapshotLine& line, const text::Token& above) {
+    const auto& snapshot = *line.Snapshot();
+    char16_t last = snapshot[above.EndOffset() - 1];
+    if (last == u',') return true;
+    int32_t start = line.FirstNonWhitespaceCharacterOffset();
+    std::u16string first =
+        snapshot.GetSubstring({start, std::min(start + 2, line.EndOffset())}, text::LineTerminator::Newline);
+    return (first == u": " || first.starts_with(u',')) && last != u';' && last != u'{' && last != u'}';
+}
+
 /// How far in the line stands in which the code in front of a place began: brackets, comments and texts may go on over
-/// several lines. The given amount within one of these.
+/// several lines, and so may lists, once a brace or a semicolon ends them. The given amount within one of these.
 int32_t GetStatementAmount(const text::TextSnapshotOffset& end, int32_t defaultAmount) {
-    auto lines = end.Snapshot()->Lines();
+    const auto& snapshot = *end.Snapshot();
+    auto lines = snapshot.Lines();
     auto line = lines[lines.IndexOf(end.Offset())];
     text::TextSnapshotReader reader(end.Snapshot(), end.Offset());
     int depth = 0;
-    bool hasCode = false;
+    bool hasCode = false, isEnded = end.Offset() < snapshot.Length() && snapshot[end.Offset()] == u'{';
     while (auto token = reader.ReadTokenReverse()) {
-        if (depth == 0 && token->EndOffset() <= line.StartOffset()) break;
         std::u16string_view key = token->Key();
-        if (key == u"Whitespace") continue;
-        bool isText = key.find(u"Comment") != key.npos || key.find(u"String") != key.npos;
-        bool isWithinText = !std::exchange(hasCode, true) && isText && !key.ends_with(u"EndDelimiter");
-        bool isOpening = key == u"OpenParenthesis" || key == u"OpenSquareBrace";
+        bool isAbove = depth == 0 && token->EndOffset() <= line.StartOffset();
         bool isTooFar = token->StartOffset() < end.Offset() - languages::FarthestIndentSource;
+        if (isAbove && (isTooFar || !hasCode || !isEnded)) break;
+        bool isComment = key.find(u"Comment") != key.npos;
+        if (key == u"Whitespace" || (isAbove && (key == u"LineTerminator" || isComment))) continue;
+        if (isAbove && !IsContinued(line, *token)) break;
+        if (isAbove) line = lines[lines.IndexOf(token->StartOffset())];
+        bool isText = isComment || key.find(u"String") != key.npos;
+        bool isWithinText = !hasCode && isText && !key.ends_with(u"EndDelimiter");
+        bool isOpening = IsDelimiter(*token, u'(') || IsDelimiter(*token, u'[') || IsDelimiter(*token, u'{');
         if (isWithinText || isTooFar || (isOpening && depth-- == 0)) return defaultAmount;
-        if (key == u"CloseParenthesis" || key == u"CloseSquareBrace") ++depth;
+        bool isClosingBrace = IsDelimiter(*token, u'}');
+        if (isClosingBrace || IsDelimiter(*token, u')') || IsDelimiter(*token, u']')) ++depth;
+        if (!std::exchange(hasCode, true)) isEnded |= isClosingBrace || snapshot[token->EndOffset() - 1] == u';';
         if (depth == 0 && (isOpening || isText) && token->StartOffset() < line.StartOffset())
             line = lines[lines.IndexOf(token->StartOffset())];
     }
     return hasCode ? line.IndentAmount() : defaultAmount;
 }
 
-/// What follows an opening brace stands further in, and a closing one on the level of its partner.
-class BraceIndentProvider final : public BuiltInIndentProvider {
-    CLASS(BraceIndentProvider, BuiltInIndentProvider)
+/// What follows an opening bracket stands further in, and a closing brace on the level of its partner's statement.
+class BraceIndentProvider final : public editor::DelimiterIndentProvider {
+    CLASS(BraceIndentProvider, editor::DelimiterIndentProvider)
 public:
+    BraceIndentProvider()
+        : DelimiterIndentProvider(
+              {.canAutoIndentCurlyBraces = true, .canAutoIndentSquareBraces = true, .canAutoIndentParentheses = true}) {}
+
     editor::IndentMode Mode() const override { return editor::IndentMode::Smart; }
 
     int32_t GetIndentAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) override {
@@ -145,6 +167,7 @@ public:
         auto isBlank = [&](int32_t offset) { return (*snapshot)[offset] == u' ' || (*snapshot)[offset] == u'\t'; };
         auto lines = snapshot->Lines();
         auto amountAt = [&](int32_t offset) { return lines[lines.IndexOf(offset)].IndentAmount(); };
+        auto statementAmountAt = [&](int32_t offset) { return GetStatementAmount({snapshot, offset}, amountAt(offset)); };
 
         int32_t next = snapshotOffset.Offset();
         while (next < snapshot->Length() && isBlank(next)) ++next;
@@ -152,18 +175,19 @@ public:
         auto token = reader.Token();
         if (token && token->StartOffset() == next && IsDelimiter(*token, u'}')) {
             auto start = FindOpenBrace(reader);
-            return start ? amountAt(*start) : defaultAmount;
+            return start ? statementAmountAt(*start) : defaultAmount;
         }
         if (IsInIndent(lines[lines.IndexOf(next)], snapshotOffset.Offset())) return amountAt(next);
-        int32_t last = snapshotOffset.Offset() - 1;
+        int32_t end = FindCodeEnd(snapshotOffset), last = end - 1;
         while (last >= 0 && isBlank(last)) --last;
-        if (last >= 0 && (*snapshot)[last] == u'{') {
+        char16_t opening = last >= 0 ? (*snapshot)[last] : u'\0';
+        if (opening == u'{' || opening == u'[' || opening == u'(') {
+            bool isPair = token && IsDelimiter(*token, opening == u'(' ? u')' : u']');
             reader.SetOffset(last);
             token = reader.Token();
-            if (token && IsDelimiter(*token, u'{'))
-                return GetStatementAmount({snapshot, last}, amountAt(last)) + snapshot->TabSize();
+            if (token && IsDelimiter(*token, opening)) return statementAmountAt(last) + (isPair ? 0 : snapshot->TabSize());
         }
-        return GetStatementAmount(snapshotOffset, defaultAmount);
+        return GetStatementAmount({snapshot, end}, defaultAmount);
     }
 
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
@@ -174,14 +198,15 @@ public:
                       [&](int32_t end) { return lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() + 1 != end; });
         languages::ReindentLines(*this, snapshot, places);
     }
-};
 
-base::Ref<editor::IIndentProvider> MakeIndentProvider(const text::SyntaxLanguage& language) {
-    if (language.Key() == u"Python") return base::Make<PythonIndentProvider>();
-    // Where braces enclose lines, these fold.
-    if (language.GetService<editor::IOutliner>()) return base::Make<BraceIndentProvider>();
-    return base::Make<BuiltInIndentProvider>();
-}
+protected:
+    bool IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
+        return token && IsDelimiter(*token, delimiter);
+    }
+    bool IsValidEndDelimiter(const std::optional<text::Token>& token, char16_t delimiter) const override {
+        return token && IsDelimiter(*token, delimiter);
+    }
+};
 
 }  // namespace
 
@@ -190,7 +215,12 @@ void RegisterDelimiterServices(text::SyntaxLanguage& language) {
     bool isPage = language.Key() == u"HTML";
     language.RegisterService<editor::DelimiterAutoCompleter>(base::Make<BuiltInDelimiterAutoCompleter>(
         editor::DelimiterAutoCompleter::Settings{.canCompleteDoubleQuotes = !isPage, .canCompleteSingleQuotes = !isPage}));
-    language.RegisterService<editor::IIndentProvider>(MakeIndentProvider(language));
+    if (language.Key() == u"Python") {
+        language.RegisterService<editor::IIndentProvider>(base::Make<PythonIndentProvider>());
+    } else if (language.GetService<text::ILineCommenter>()) {
+        // What has no comments is no code: its lines begin like the one before.
+        language.RegisterService<editor::IIndentProvider>(base::Make<BraceIndentProvider>());
+    }
 }
 
 }  // namespace veltramond::app

@@ -40,7 +40,9 @@ bool IsClosing(const text::Token& token) {
 }
 
 bool IsLineEnd(const text::Token& token) {
-    return token.Key() == u"LineTerminator" || token.Key() == u"CommentEndDelimiter";
+    // A string without its closing quote ends there, too.
+    return token.Key() == u"LineTerminator" || token.Key() == u"CommentEndDelimiter" ||
+           (token.Key() == u"StringEndDelimiter" && token.EndPosition().line > token.StartPosition().line);
 }
 
 /// The next token of code, or the end of the line before.
@@ -51,14 +53,15 @@ std::optional<text::Token> ReadBack(text::TextSnapshotReader& reader) {
     return token;
 }
 
-/// Where the statement begins that a token ends; nothing in brackets that are still open. It may have lines in brackets.
+/// Where the statement begins that a token ends, however many lines it has; nothing in brackets or texts still open.
 std::optional<int32_t> FindStatement(text::TextSnapshotReader& reader, const text::Token& last) {
     int32_t start = last.StartOffset(), farthest = start - languages::FarthestIndentSource;
     int depth = 0;
     for (std::optional token = last; token && !(IsLineEnd(*token) && depth == 0); token = ReadBack(reader)) {
-        if (IsClosing(*token)) ++depth;
+        if (IsClosing(*token) || token->Key() == u"MultiLineStringEndDelimiter") ++depth;
         bool isTooFar = token->StartOffset() < farthest;
-        if (isTooFar || (IsOpening(*token) && depth-- == 0)) return std::nullopt;
+        bool isOpening = IsOpening(*token) || token->Key() == u"MultiLineStringStartDelimiter";
+        if (isTooFar || (isOpening && depth-- == 0)) return std::nullopt;
         if (!IsLineEnd(*token)) start = token->StartOffset();
     }
     return start;
@@ -69,10 +72,18 @@ text::TextSnapshotLine LineAt(const text::TextSnapshot& snapshot, int32_t offset
     return lines[lines.IndexOf(offset)];
 }
 
+/// The word that tells which statement begins there: in "async for", the second.
 std::u16string WordAt(const text::TextSnapshot& snapshot, int32_t offset) {
     auto reader = snapshot.GetBufferReader(offset);
     std::u16string word;
-    while (base::IsLetterOrDigit(reader.Peek()) || reader.Peek() == u'_') word += reader.Read();
+    while (base::IsLetterOrDigit(reader.Peek()) || reader.Peek() == u'_') {
+        word += reader.Read();
+        if (word != u"async") continue;
+        while (reader.Peek() == u' ') {
+            reader.Read();
+            word.clear();
+        }
+    }
     return word;
 }
 
@@ -80,6 +91,8 @@ std::u16string WordAt(const text::TextSnapshot& snapshot, int32_t offset) {
 int32_t FindOwner(const text::TextSnapshotOffset& clause, std::u16string_view word, int32_t amount) {
     const auto& snapshot = clause.Snapshot();
     text::TextSnapshotReader reader(snapshot, clause.Offset());
+    // Behind a "\", the "else" of a value.
+    if (auto before = ReadBack(reader); before && !IsLineEnd(*before)) return amount;
     // Whose "else" it is, the part above it tells.
     bool isBehindElse = false;
     for (int32_t least = INT32_MAX; least > 0 || isBehindElse;) {
@@ -124,25 +137,31 @@ int32_t PythonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& sn
     auto last = ReadBack(reader);
     if (!last) return defaultAmount;
     int32_t tabSize = snapshot->TabSize();
-    // A closing bracket comes below the line.
-    if (IsOpening(*last)) return line.IndentAmount() + (next && IsClosing(*next) ? 0 : tabSize);
-    bool isColon = last->Key() == u"Colon";
-    bool mayHaveLines = isColon || IsClosing(*last) || last->Key() == u"MultiLineStringEndDelimiter";
-    auto statement = mayHaveLines ? FindStatement(reader, *last) : std::nullopt;
-    return statement ? LineAt(*snapshot, *statement).IndentAmount() + (isColon ? tabSize : 0) : defaultAmount;
+    if (IsOpening(*last)) {
+        // Its partner comes below the line.
+        bool isPair = next && IsClosing(*next) && next->Key().ends_with(last->Key().substr(4));
+        return line.IndentAmount() + (isPair ? 0 : tabSize);
+    }
+    // Signs without a key, such as "\" and ",", end no statement.
+    auto statement = IsLineEnd(*last) || last->Key().empty() ? std::nullopt : FindStatement(reader, *last);
+    if (!statement) return defaultAmount;
+    return LineAt(*snapshot, *statement).IndentAmount() + (last->Key() == u"Colon" ? tabSize : 0);
 }
 
 void PythonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                      editor::EditorSnapshotChangedEventArgs& arguments) {
     const auto& snapshot = arguments.newSnapshot;
-    auto places = languages::FindTypedSigns(corvanta, arguments, u":");
-    std::erase_if(places, [&](int32_t end) {
+    // A bracket may have lines, which stand below the clause.
+    std::vector<int32_t> clauses;
+    for (int32_t end : languages::FindTypedSigns(corvanta, arguments, u":([{")) {
         text::TextSnapshotReader reader(snapshot, end - 1);
-        auto token = reader.Token();
-        bool isCode = token && token->Key() == u"Colon";
-        return !isCode || !IsClause(WordAt(*snapshot, LineAt(*snapshot, end).FirstNonWhitespaceCharacterOffset()));
-    });
-    languages::ReindentLines(*this, snapshot, places);
+        auto sign = reader.Token();
+        if (!sign || !(sign->Key() == u"Colon" || IsOpening(*sign))) continue;
+        auto last = ReadBack(reader);
+        auto start = last ? FindStatement(reader, *last) : std::nullopt;
+        if (start && IsClause(WordAt(*snapshot, *start))) clauses.push_back(*start);
+    }
+    languages::ReindentLines(*this, snapshot, clauses);
 }
 
 bool PythonIndentProvider::IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t) const {

@@ -190,11 +190,6 @@ void PasteBlock(EditorView& view, std::u16string_view text) {
 }
 
 void PasteText(EditorView& view, std::u16string_view text) {
-    const auto& ranges = view.Selection().Ranges();
-    if (ranges.Count() > 1) {
-        auto lines = text::StringHelper::ConvertTextToLines(text);
-        if (static_cast<int32_t>(lines.size()) == ranges.Count()) return PasteLineForEachRange(view, lines);
-    }
     EditorViewTextChangeOptions options;
     options.checkReadOnly = true;
     options.canApplyToBlockEdit = true;
@@ -211,6 +206,11 @@ void Paste(EditorView& view, std::u16string text, DataStoreTextKind kind) {
     if (Has(view.Corvanta().Document()->WhitespaceTrimModes(), WhitespaceTrimModes::TrailingOnPaste))
         text::StringHelper::TrimTrailingWhitespace(text);
     auto batch = view.Selection().CreateBatch();
+    const auto& ranges = view.Selection().Ranges();
+    if (kind != DataStoreTextKind::FullLine && ranges.Count() > 1) {
+        auto lines = text::StringHelper::ConvertTextToLines(text);
+        if (static_cast<int32_t>(lines.size()) == ranges.Count()) return PasteLineForEachRange(view, lines);
+    }
     switch (kind) {
         case DataStoreTextKind::Default:
             return PasteText(view, text);

@@ -36,8 +36,26 @@ static std::vector<text::Range> GetSelectedBlocks(EditorView& view) {
     return blocks;
 }
 
-/// Lets each block of selected lines change places with the line above or below it. The neighbour is what moves: the
-/// selected text stays as it is, with all that hangs on it.
+/// Lets two pieces of whole lines, one right below the other, change places. One is what moves: the other one stays as it
+/// is, with all that hangs on it.
+static void ExchangeLines(text::TextChange& change, const text::TextRange& staying, const text::TextRange& moved) {
+    std::u16string text = change.Snapshot()->GetSubstring(moved);
+    bool movesDown = moved.startOffset < staying.startOffset;
+    if (movesDown) {
+        change.DeleteText({moved.startOffset, staying.startOffset});
+        change.InsertText(staying.endOffset, u"\n" + text);
+        change.AddMovedText(moved, staying.endOffset - moved.Length());
+    } else {
+        change.InsertText(staying.startOffset, text + u"\n");
+        change.DeleteText({staying.endOffset, moved.endOffset});
+        change.AddMovedText(moved, staying.startOffset);
+    }
+    // The other text begins or ends there, and would take an empty last line along.
+    int32_t distance = moved.Length() + 1;
+    change.AddMovedText(text::TextRange(staying.endOffset), staying.endOffset + (movesDown ? -distance : distance));
+}
+
+/// Lets each block of selected lines change places with the line above or below it.
 static void MoveSelectedLines(EditorView& view, const text::TextChangeType& type, bool up) {
     const auto& snapshot = view.CurrentSnapshot();
     auto lines = snapshot->Lines();
@@ -50,17 +68,7 @@ static void MoveSelectedLines(EditorView& view, const text::TextChangeType& type
         if (isAtEdge) continue;
         int32_t next = up ? blocks[i].min - 1 : blocks[i].max + 1;
         text::Range neighbour = GetShownLines(view, TextPositionRange(TextPosition{next, 0}));
-        text::TextRange moved = GetRangeOfLines(lines, neighbour), selected = GetRangeOfLines(lines, blocks[i]);
-        std::u16string text = snapshot->GetSubstring(moved);
-        if (up) {
-            change->DeleteText({moved.startOffset, moved.endOffset + 1});
-            change->InsertText(selected.endOffset, u"\n" + text);
-            change->AddMovedText(moved, selected.endOffset - moved.Length());
-        } else {
-            change->InsertText(selected.startOffset, text + u"\n");
-            change->DeleteText({moved.startOffset - 1, moved.endOffset});
-            change->AddMovedText(moved, selected.startOffset);
-        }
+        ExchangeLines(*change, GetRangeOfLines(lines, blocks[i]), GetRangeOfLines(lines, neighbour));
         lineDeltas[i] = (neighbour.Length() + 1) * (up ? -1 : 1);
     }
     if (change->Operations().empty()) return;
@@ -101,13 +109,9 @@ void TransposeLinesAction::Execute(EditorView& view) {
     if (upper.min == 0 && upper.max == lines.Count() - 1) return;
     if (upper.max == lines.Count() - 1) upper = GetShownLines(view, TextPositionRange(TextPosition{upper.min - 1, 0}));
     text::Range lower = GetShownLines(view, TextPositionRange(TextPosition{upper.max + 1, 0}));
-    text::TextRange upperText = GetRangeOfLines(lines, upper);
-    text::TextRange lowerText = GetRangeOfLines(lines, lower);
 
     auto change = CreateEdit(view, TextChangeTypes::TransposeLines);
-    change->InsertText(upperText.startOffset, view.CurrentSnapshot()->GetSubstring(lowerText) + u"\n");
-    change->DeleteText({upperText.endOffset, lowerText.endOffset});
-    change->AddMovedText(lowerText, upperText.startOffset);
+    ExchangeLines(*change, GetRangeOfLines(lines, upper), GetRangeOfLines(lines, lower));
     // From the last line, the caret comes to the one above: to a place that is shown, and not into a letter or emoji.
     text::TextRange caretLine = lines.GetLineTextRange(std::clamp(caret.line, upper.min, upper.max));
     int32_t place = caretLine.startOffset + std::min(caret.character, caretLine.Length());

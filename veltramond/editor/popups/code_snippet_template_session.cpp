@@ -84,22 +84,38 @@ bool CodeSnippetTemplateSession::InsertTemplate() {
     auto batch = view->Selection().CreateBatch();
     auto edit = CreateEdit(*view, text::TextChangeTypes::InsertCodeSnippetTemplate);
     edit->ReplaceText(range.TextRange(), content.text);
-    if (!ApplyEdit(*view, *edit) || !IsOpen()) return false;
+    Ref<text::TextSnapshot> inserted;
+    auto changed = view->Corvanta().Document()->AddTextChangedEventHandler(
+        [&](auto&, const text::TextSnapshotChangedEventArgs& arguments) {
+            if (arguments.textChange == edit) inserted = arguments.newSnapshot;
+        },
+        text::EventHandlerPriority::High);
+    if (!ApplyEdit(*view, *edit) || !IsOpen() || !inserted) return false;
 
+    // Whoever has heard of it may have changed the text again.
     const auto& snapshot = view->CurrentSnapshot();
-    int32_t start = range.StartOffset();
-    int32_t end = start + static_cast<int32_t>(content.text.size());
-    int32_t caret = content.endOffset < 0 ? end : start + content.endOffset;
-    templateSnapshotRange = {snapshot, start, end};
-    if (content.endOffset >= 0) commitSnapshotOffset = {snapshot, caret};
+    int32_t start = edit->Operations().front().StartOffset();
+    auto find = [&](const text::TextRange& place) {
+        text::TextSnapshotRange former(inserted, start + place.startOffset, start + place.endOffset);
+        return former.TranslateTo(snapshot, FieldTracking);
+    };
+    templateSnapshotRange = find({0, static_cast<int32_t>(content.text.size())});
+    if (templateSnapshotRange.IsDeleted()) return false;
+    int32_t caret = templateSnapshotRange.EndOffset();
+    if (content.endOffset >= 0) {
+        commitSnapshotOffset = text::TextSnapshotOffset(inserted, start + content.endOffset)
+                                   .TranslateTo(snapshot, text::TextOffsetTrackingMode::Positive);
+        caret = commitSnapshotOffset.Offset();
+    }
     view->Selection().SetCaretOffset(caret);
 
     fields.clear();
     repeatedTexts.clear();
     for (const auto& field : content.fields) {
-        text::TextRange place(start + field.range.startOffset, start + field.range.endOffset);
-        fields.push_back({place, Make<CodeSnippetFieldTag>(field.declaration, field.isDependent)});
-        repeatedTexts[field.declaration.id] = snapshot->GetSubstring(place, text::LineTerminator::Newline);
+        auto place = find(field.range);
+        if (place.IsDeleted()) continue;
+        fields.push_back({place.TextRange(), Make<CodeSnippetFieldTag>(field.declaration, field.isDependent)});
+        repeatedTexts[field.declaration.id] = place.GetText(text::LineTerminator::Newline);
     }
     TagFields();
     return true;

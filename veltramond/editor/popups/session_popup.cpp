@@ -59,7 +59,10 @@ void SessionPopup::Open(double controlKeyDownOpacity) {
     view->Corvanta().ElementTransparencyManager().RegisterElement(content, controlKeyDownOpacity);
     // The text scrolls, the window gets another size, the content as well.
     layoutUpdated = platform::UIElement::LayoutUpdated().Subscribe([this](platform::ViewContext& changed, auto) {
-        if (&changed == content->View()) session.Reposition();
+        if (&changed != content->View()) return;
+        // To find its place may lay out the view, and whoever hears of that may close the session.
+        auto keep = session.shared_from_this();
+        session.Reposition();
     });
 }
 

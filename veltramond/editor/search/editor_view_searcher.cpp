@@ -263,6 +263,8 @@ void EditorViewSearcher::ReplaceFound(SearchResultSet& found) {
 // What the user sees of it
 
 void EditorViewSearcher::Select(const text::TextSnapshotRange& match) {
+    // Whoever has heard of the search may have set another document.
+    if (!match.Snapshot()->Version()->IsOfSameDocument(*view.CurrentSnapshot()->Version())) return;
     auto range = match.TranslateTo(view.CurrentSnapshot(), text::TextRangeTrackingModes::Default);
     if (const auto& outlining = view.Corvanta().Document()->OutliningManager()) {
         outlining->EnsureExpanded({range.Snapshot(), range.StartOffset()});

@@ -72,17 +72,22 @@ bool IncrementalSearch::ProcessKey(const EditorView& source, platform::VirtualKe
     std::u16string text = options->FindText();
     bool isPair = text.size() > 1 && base::IsLowSurrogate(text.back()) && base::IsHighSurrogate(text[text.size() - 2]);
     text.resize(text.size() - std::min<size_t>(text.size(), isPair ? 2 : 1));
-    options->SetFindText(std::move(text));
-    Find(true);
+    SetFindText(std::move(text));
     return true;
 }
 
 bool IncrementalSearch::ProcessTyping(const EditorView& source, std::u16string_view text) {
     if (view != &source) return false;
     if (ignoresTyping) return true;
-    options->SetFindText(options->FindText() + std::u16string(text));
-    Find(true);
+    SetFindText(options->FindText() + std::u16string(text));
     return true;
+}
+
+void IncrementalSearch::SetFindText(std::u16string text) {
+    // Whoever hears of it may end the search.
+    auto changed = options;
+    changed->SetFindText(std::move(text));
+    if (changed == options) Find(true);
 }
 
 void IncrementalSearch::Find(bool canFindCurrent) {

@@ -34,6 +34,7 @@ public:
 
 private:
     void ListenToView();
+    void SetFindText(std::u16string text);
     void Find(bool canFindCurrent);
     base::Task<> FindAsync(bool canFindCurrent);
 

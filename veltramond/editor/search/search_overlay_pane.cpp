@@ -91,13 +91,10 @@ void SearchOverlayPane::OnFindSearchOptionsChanged() {
 base::Task<> SearchOverlayPane::FindWhileTyping() {
     auto keep = RefTo(this);
     auto target = TargetView();
-    if (!target || SearchOptions()->FindText().empty()) {
-        if (target) target->Searcher().Cancel();
-        ChangeValue(HasNoSearchResultsProperty(), false);
-        co_return;
-    }
+    if (!target) co_return;
+    if (SearchOptions()->FindText().empty()) ChangeValue(HasNoSearchResultsProperty(), false);
     try {
-        co_await target->Searcher().SearchAsync(text::SearchOperationType::FindNext, *SearchOptions(), true);
+        co_await typedSearch.Find(*target, *SearchOptions());
     } catch (const base::Exception&) {
         // An expression that is only half there finds nothing.
         ChangeValue(HasNoSearchResultsProperty(), true);

@@ -2,6 +2,7 @@
 
 #include "veltramond/editor/popups/overlay_pane.h"
 #include "veltramond/editor/search/search_view_base.h"
+#include "veltramond/editor/search/typed_search.h"
 
 namespace veltramond::editor {
 
@@ -41,6 +42,7 @@ private:
     bool ProcessKey(platform::VirtualKey key);
 
     WeakRef<EditorView> view;
+    TypedSearch typedSearch;
     bool isOpen = false;
     /// The user has selected something else meanwhile.
     bool isScopeOutdated = false;

@@ -69,6 +69,10 @@ TEST(LineActions, EachLineKeepsItsMarksAndFolds) {
         {Commands::TransposeLines()},
         // The caret comes to a line whose end is hidden.
         {Commands::TransposeLines(), u"one\ntwo\nthree\nfour|"},
+        {Commands::MoveSelectedLinesUp(), u"one\n|\nthree\nfour"},
+        {Commands::MoveSelectedLinesDown(), u"one\n|\nthree\nfour"},
+        {Commands::MoveSelectedLinesDown(), u"[one\n|]\nthree\nfour"},
+        {Commands::TransposeLines(), u"one\n|\nthree\nfour"},
     };
     for (const auto& [command, markedText] : cases) {
         TypingFixture editor(markedText);

@@ -122,6 +122,7 @@ TEST(Clipboard, PastesEachKindInItsOwnWay) {
         {u"a[b|]c", u"1\r\n2", Kind::Default, u"a1\n2|c"},
         // As many lines as carets are shared among them.
         {u"a|b\n[cd|]", u"1\r\n2", Kind::Default, u"a1|b\n2|"},
+        {u"a|b\n[cd|]", u"1\r\n2", Kind::Block, u"a1|b\n2|"},
         {u"a|b\n[|cd]", u"1", Kind::Default, u"a1|b\n1|"},
         {u"a|b\nc|d", u"1\n2\n3", Kind::Default, u"a1\n2\n3|b\nc1\n2\n3|d"},
         // Lines go above those of the carets, once for each.

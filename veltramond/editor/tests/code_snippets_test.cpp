@@ -172,6 +172,26 @@ TEST(CodeSnippets, KeepFieldsApartThatTouch) {
     EXPECT_EQ(editor.Text(), u"[set|]X set X");
 }
 
+TEST(CodeSnippets, FindTheirFieldsInATextThatAHandlerHasChanged) {
+    auto snippet = Make<CodeSnippet>();
+    snippet->codeText = u"$a$ $a$;$end$";
+    snippet->declarations = {{.id = u"a", .defaultText = u"get"}};
+    for (bool replacesAll : {false, true}) {
+        StepsFixture editor(u"one two|");
+        auto change = editor.Document().IsModifiedChanged().Subscribe([&](auto&, auto&) {
+            editor.Document().ReplaceText(text::TextChangeTypes::Custom, 0, replacesAll ? 14 : 4, u"");
+        });
+        Make<CodeSnippetTemplateSession>(snippet)->Open(editor.View());
+        change = {};
+        EXPECT_EQ(editor.Sessions().Count(), replacesAll ? 0 : 1);
+        if (replacesAll) continue;
+        EXPECT_EQ(editor.Text(), u"two[get|] get;");
+        editor.host.Type(u"set");
+        editor.host.PressKey(VirtualKey::Enter);
+        EXPECT_EQ(editor.Text(), u"twoset set;|");
+    }
+}
+
 TEST(CodeSnippets, ChangeNothingWhileOneUndoes) {
     StepsFixture editor(u"x\nt|");
     editor.host.PressKey(VirtualKey::Tab);

@@ -1,3 +1,4 @@
+#include "veltramond/base/log.h"
 #include "veltramond/editor/highlighting/highlighting_style_registry.h"
 #include "veltramond/editor/tests/typing_fixture.h"
 #include "veltramond/editor/view/editor_event_sinks.h"
@@ -278,6 +279,38 @@ TEST(ControlDocument, KeepsTheCaretVisibleOnEveryBackground) {
             EXPECT_NE(caret, background) << split;
         }
     }
+}
+
+TEST(ControlDocument, MayLoseTheControlThatHearsOfIt) {
+    TypingFixture editor(u"");
+    auto document = Make<EditorDocument>();
+    Ref<Corvanta> control;
+    auto letGo = [&](auto&, auto&) { control.reset(); };
+    const std::pair<std::function<Subscription()>, std::function<void()>> cases[] = {
+        {[&] { return control->DocumentLanguageChanged().Subscribe(letGo); },
+         [&] { document->SetLanguage(Make<text::SyntaxLanguage>(u"Other")); }},
+        {[&] { return control->DocumentIsModifiedChanged().Subscribe(letGo); },
+         [&] { document->SetIsModified(!document->IsModified()); }},
+        {[&] { return control->DocumentTextChanged().Subscribe(letGo); },
+         [&] { document->InsertText(TextChangeTypes::Typing, 0, u"x"); }},
+    };
+    for (const auto& [listen, change] : cases) {
+        control = Make<Corvanta>();
+        control->SetDocument(document);
+        WeakRef<Corvanta> former = control;
+        auto listener = listen();
+        change();
+        EXPECT_TRUE(former.expired());
+    }
+}
+
+TEST(ControlDocument, EndsWithAControlWhoseListenersFail) {
+    auto control = Make<Corvanta>();
+    auto closed = control->ActiveView()->Closed().Subscribe([](auto&, auto&&) { throw std::runtime_error("no end"); });
+    int lines = 0;
+    base::LogListener log([&](auto&) { ++lines; });
+    control.reset();
+    EXPECT_EQ(lines, 1);
 }
 
 TEST(ControlDocument, MayGoBeforeTheMenuOfItsView) {

@@ -76,5 +76,16 @@ TEST_F(IncrementalSearches, EndWithAnythingElse) {
     EXPECT_FALSE(IsActive());
 }
 
+TEST_F(IncrementalSearches, MayEndWhileSomebodyHearsOfTheirText) {
+    for (auto key : {VirtualKey::B, VirtualKey::Back}) {
+        host.Type(u"a");
+        auto change = corvanta->IncrementalSearch().SearchOptions()->PropertyChanged().Subscribe(
+            [&](auto&, auto&) { Selection().SetCaretOffset(Selection().EndOffset() == 3 ? 4 : 3); });
+        key == VirtualKey::Back ? host.PressKey(key) : host.Type(u"b");
+        EXPECT_FALSE(IsActive());
+        host.PressKey(VirtualKey::I, VirtualKeyModifiers::Control);
+    }
+}
+
 }  // namespace
 }  // namespace veltramond::editor

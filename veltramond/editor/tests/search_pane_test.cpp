@@ -26,20 +26,25 @@ TEST(SearchPane, FindsWhileOneTypes) {
     EXPECT_TRUE(editor.ComesTo(u"foo bar [baz|]"));
     editor.host.Type(u"x");
     EXPECT_TRUE(editor.RunUntil([&] { return editor.Pane()->HasNoSearchResults(); }));
-    EXPECT_EQ(editor.Text(), u"foo bar [baz|]");
+    // Each letter is looked for from where the typing began.
+    EXPECT_EQ(editor.Text(), u"|foo bar baz");
     editor.host.PressKey(VirtualKey::Back);
     editor.host.PressKey(VirtualKey::Back);
-    EXPECT_TRUE(editor.RunUntil([&] { return !editor.Pane()->HasNoSearchResults(); }));
+    EXPECT_TRUE(editor.ComesTo(u"foo [ba|]r baz"));
+    EXPECT_FALSE(editor.Pane()->HasNoSearchResults());
 
     editor.host.PressKey(VirtualKey::Enter);
-    EXPECT_TRUE(editor.ComesTo(u"foo [ba|]r baz"));
-    editor.host.PressKey(VirtualKey::F3, Shift);
     EXPECT_TRUE(editor.ComesTo(u"foo bar [ba|]z"));
+    editor.host.Type(u"z");
+    editor.host.PressKey(VirtualKey::Back);
+    EXPECT_TRUE(editor.ComesTo(u"foo bar [ba|]z"));
+    editor.host.PressKey(VirtualKey::F3, Shift);
+    EXPECT_TRUE(editor.ComesTo(u"foo [ba|]r baz"));
     editor.host.PressKey(VirtualKey::Escape);
     EXPECT_FALSE(editor.Pane());
     EXPECT_TRUE(editor.View().HasFocus());
     editor.host.PressKey(VirtualKey::F3);
-    EXPECT_TRUE(editor.ComesTo(u"foo [ba|]r baz"));
+    EXPECT_TRUE(editor.ComesTo(u"foo bar [ba|]z"));
     // The search box goes with the view, whatever runs.
     editor.host.PressKey(VirtualKey::F, Control);
     editor.host.SetContent(nullptr);

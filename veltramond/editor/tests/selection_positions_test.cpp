@@ -51,6 +51,20 @@ TEST(Positions, StepsCrossLettersWithTheirMarks) {
     EXPECT_EQ(editor.Text(), u"x|\U0001F468\u200D\U0001F467\U0001F1EB\U0001F1F7y");
 }
 
+TEST(Positions, PlacesLeadBetweenWholeCharacters) {
+    // A vowel sign without its letter changes how the row is measured.
+    TypingFixture editor(u"  \U0001F600/\u093F}a\U0001F468\u200D\U0001F467k");
+    const auto& snapshot = editor.View().CurrentSnapshot();
+    using enum LocationToPositionAlgorithm;
+    for (auto algorithm : {BestFit, Absolute, Block}) {
+        for (double x = 0; x < 150; ++x) {
+            auto position = editor.View().LocationToPosition({x, 5}, algorithm);
+            if (position.IsEmpty()) continue;
+            EXPECT_TRUE(snapshot->GetCharacterTextRange(position.character).IsZeroLength()) << x << " " << int(algorithm);
+        }
+    }
+}
+
 TEST(Positions, StepsCrossHiddenTextAtOnce) {
     TypingFixture editor(u"if {\n  one\n}\nend");
     auto tag = Make<Placeholder>();

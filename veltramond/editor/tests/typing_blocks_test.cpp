@@ -1,3 +1,4 @@
+#include "veltramond/editor/outlining/outlining_manager.h"
 #include "veltramond/editor/tests/typing_fixture.h"
 #include "veltramond/text/model/undo_history.h"
 
@@ -131,6 +132,16 @@ TEST(TypingBlocks, BlocksAreInsertedRowByRow) {
     editor.View().TextChangeActions().ReplaceSelectedText(TextChangeTypes::Paste, u"12\n34", options);
     EXPECT_EQ(editor.View().SelectedText(), u"12\r\n34");
     EXPECT_EQ(editor.Selection().Mode(), SelectionModes::Block);
+}
+
+TEST(TypingBlocks, ReplaceAClosedFoldAndNothingBelowThem) {
+    TypingFixture editor(u"abcdef\nname {\n  x\n  y\n}, end\nabcdefgh\nABCDEFGH\nIJKLMNOP\nQRSTUVWX");
+    editor.Document().OutliningManager()->AddManualNode({editor.View().CurrentSnapshot(), 12, 23});
+    editor.host.RunUntilIdle();
+    editor.SelectBlock({4, 1}, {5, 5});
+    editor.host.Type(u"12");
+    EXPECT_EQ(editor.Document().CurrentSnapshot()->GetText(text::LineTerminator::Newline),
+              u"abcdef\nname 12, end\nabcde12\nABCDEFGH\nIJKLMNOP\nQRSTUVWX");
 }
 
 TEST(TypingBlocks, RowsOfAWrappedLineShareIt) {

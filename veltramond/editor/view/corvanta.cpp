@@ -1,5 +1,6 @@
 #include "veltramond/editor/view/corvanta.h"
 
+#include "veltramond/base/log.h"
 #include "veltramond/editor/editing/default_key_bindings.h"
 #include "veltramond/editor/editing/drag_drop_manager.h"
 #include "veltramond/editor/editing/edit_action_base.h"
@@ -41,9 +42,17 @@ Corvanta::Corvanta()
       userInterfaceUpdateTimer([this] { userInterfaceUpdate.Raise(*this, {}); }) {}
 
 Corvanta::~Corvanta() {
-    vessimar->CloseAllSessions();
+    // Nobody could catch what a listener throws here.
+    auto attempt = [](const auto& end) {
+        try {
+            end();
+        } catch (...) {
+            base::Log(u"The end of an editor", std::current_exception());
+        }
+    };
+    attempt([&] { vessimar->CloseAllSessions(); });
     // An open menu, or whatever else is bound to a view, may keep it for longer.
-    for (const auto& view : Views()) view->LeaveControl();
+    for (const auto& view : Views()) attempt([&] { view->LeaveControl(); });
 }
 
 void Corvanta::OnConstructed() {

@@ -109,31 +109,36 @@ void Corvanta::OnDocumentChanged() {
 }
 
 void Corvanta::AttachToDocumentEvents() {
-    auto follow = [this](auto& event, auto function) {
-        documentEvents.push_back(event.Subscribe([function](auto&, auto&) { function(); }));
+    // Whoever hears of it in turn may let go of the control.
+    auto keep = [this](auto function) {
+        return [this, function](auto&, auto& arguments) {
+            auto self = RefTo(this);
+            function(arguments);
+        };
     };
-    follow(document->IsModifiedChanged(), [this] {
+    auto follow = [&](auto& event, auto function) { documentEvents.push_back(event.Subscribe(keep(function))); };
+    follow(document->IsModifiedChanged(), [this](auto&) {
         documentIsModifiedChanged.Raise(*this, {});
         InvalidateRenders();
     });
-    follow(document->IsReadOnlyChanged(), [this] { UpdateDocumentIsReadOnly(); });
-    follow(document->TabSizeChanged(), [this] { InvalidateAllLines(); });
-    follow(document->UndoHistory().Cleared(), [this] { InvalidateRenders(); });
-    documentEvents.push_back(document->PropertyChanged().Subscribe([this](auto&, const auto& arguments) {
+    follow(document->IsReadOnlyChanged(), [this](auto&) { UpdateDocumentIsReadOnly(); });
+    follow(document->TabSizeChanged(), [this](auto&) { InvalidateAllLines(); });
+    follow(document->UndoHistory().Cleared(), [this](auto&) { InvalidateRenders(); });
+    follow(document->PropertyChanged(), [this](const auto& arguments) {
         if (arguments.propertyName == u"LineNumberOrigin")
             InvalidateLineLayouts(EditorViewInvalidationKinds::KeepCachedViewLines);
-    }));
-    documentEvents.push_back(document->LanguageChanged().Subscribe([this](auto&, const auto& arguments) {
+    });
+    follow(document->LanguageChanged(), [this](const auto& arguments) {
         OnDocumentLanguageChanged({arguments.oldLanguage, arguments.newLanguage});
-    }));
+    });
     // The parser tells of its data on its own thread.
     documentEvents.push_back(document->ParseDataChanged().Subscribe(
         [this](auto&, auto&) { thread->Invoke(weak_from_this(), [this] { OnDocumentParseDataChanged(); }); }));
     // Views show a change after everybody who may still have a say in it.
     documentEvents.push_back(document->AddTextChangingEventHandler(
-        [this](auto&, auto& arguments) { OnDocumentTextChanging(arguments); }, text::EventHandlerPriority::Low));
+        keep([this](auto& arguments) { OnDocumentTextChanging(arguments); }), text::EventHandlerPriority::Low));
     documentEvents.push_back(document->AddTextChangedEventHandler(
-        [this](auto&, const auto& arguments) { OnDocumentTextChanged(arguments); }, text::EventHandlerPriority::Low));
+        keep([this](const auto& arguments) { OnDocumentTextChanged(arguments); }), text::EventHandlerPriority::Low));
 }
 
 void Corvanta::TrimDocumentToSingleLine() {

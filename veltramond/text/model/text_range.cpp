@@ -32,10 +32,20 @@ namespace {
 
 enum class DeletionResult { Untouched, Touched, Deleted };
 
+/// Whether a range goes with its text.
+bool DeletesWithText(const TextRange& range, const TextChangeRangedOperation& operation, TextRangeTrackingModes modes) {
+    if (!HasFlag(modes, TextRangeTrackingModes::DeleteWhenSurrounded)) return false;
+    if (HasFlag(modes, TextRangeTrackingModes::DeleteWhenZeroLength)) return true;
+    if (!HasFlag(modes, TextRangeTrackingModes::LineBased)) return true;
+    // A line stays as long as something of it is left.
+    bool leavesStart = operation.StartOffset() == range.startOffset && operation.StartPosition().character > 0;
+    return operation.LinesDeleted() > 0 && !leavesStart;
+}
+
 /// What a deletion does to a range that it covers entirely.
 bool DeletesCoveredRange(const TextRange& range, const TextChangeRangedOperation& operation, TextRangeTrackingModes modes) {
+    if (!DeletesWithText(range, operation, modes)) return false;
     auto deleteMode = modes & TextRangeTrackingModes::DeleteMask;
-    if (!HasFlag(deleteMode, TextRangeTrackingModes::DeleteWhenSurrounded)) return false;
     bool startsTogether = operation.StartOffset() == range.startOffset;
     bool endsTogether = operation.DeletionEndOffset() == range.endOffset;
     if (deleteMode == TextRangeTrackingModes::DeleteWhenSurrounded && startsTogether && endsTogether) return false;
@@ -52,9 +62,9 @@ DeletionResult AdjustForDeletion(TextRange& range, const TextChangeRangedOperati
     int32_t length = operation.DeletionLength();
     if (start >= range.endOffset) {
         bool isEmptyRangeThere = range.IsZeroLength() && start == range.endOffset;
-        bool deletesWithText = HasFlag(modes, TextRangeTrackingModes::DeleteWhenSurrounded);
-        return isEmptyRangeThere && !operation.HasInsertion() && deletesWithText ? DeletionResult::Deleted
-                                                                                 : DeletionResult::Untouched;
+        return isEmptyRangeThere && !operation.HasInsertion() && DeletesWithText(range, operation, modes)
+                   ? DeletionResult::Deleted
+                   : DeletionResult::Untouched;
     }
     if (end <= range.startOffset) {
         range = {range.startOffset - length, range.endOffset - length};
@@ -96,6 +106,14 @@ bool AdjustForInsertion(TextRange& range, const TextChangeRangedOperation& opera
     return true;
 }
 
+/// Where lines are joined or divided, the range begins with the line that holds its end. An empty one stays where it is:
+/// when the lines are taken apart again, it goes with the lower one.
+void BeginWithLine(TextRange& range, const TextChangeRangedOperation& operation) {
+    int32_t end = operation.InsertionEndOffset();
+    if (range.IsZeroLength() || end < range.startOffset || end > range.endOffset) return;
+    range.startOffset = end - operation.InsertionEndPosition().character;
+}
+
 }  // namespace
 
 bool TextRange::AdjustForTextChangeOperation(TextRange& textRange, const TextChangeRangedOperation& operation,
@@ -111,9 +129,10 @@ bool TextRange::AdjustForTextChangeOperation(TextRange& textRange, const TextCha
         isTouched = result == DeletionResult::Touched;
     }
     // What is written on a line belongs to it, also while nobody looks.
-    bool staysOnLine = HasFlag(trackingModes, TextRangeTrackingModes::LineBased) && operation.LinesInserted() == 0;
-    if (staysOnLine) trackingModes = trackingModes | TextRangeTrackingModes::ExpandBothEdges;
+    bool isLine = HasFlag(trackingModes, TextRangeTrackingModes::LineBased);
+    if (isLine && operation.LinesInserted() == 0) trackingModes = trackingModes | TextRangeTrackingModes::ExpandBothEdges;
     if (operation.HasInsertion() && AdjustForInsertion(textRange, operation, trackingModes)) isTouched = true;
+    if (isLine && operation.LinesDeleted() + operation.LinesInserted() > 0) BeginWithLine(textRange, operation);
     return isTouched;
 }
 

@@ -94,13 +94,15 @@ public:
     }
 
     TextRange TranslateThroughAscending(const TextRange& former, TextRangeTrackingModes trackingModes) const {
+        bool isLine = HasFlag(trackingModes, TextRangeTrackingModes::LineBased);
+        if (isLine && isFromBottomToTop) return TranslateLineFromBottomToTop(former, trackingModes);
         size_t index = FindEndingFrom(former.startOffset);
         TextRange range(former.startOffset + DeltaBefore(index), former.endOffset + DeltaBefore(index));
         while (index < Count() && !range.IsDeleted()) {
             const TextChangeRangedOperation operation = (*this)[index];
             if (operation.StartOffset() > range.endOffset) break;
-            // Behind the start of the range only its end can be touched.
-            bool isBehindStart = operation.StartOffset() > range.startOffset;
+            // Behind the start of the range only its end can be touched, unless a line is divided there.
+            bool isBehindStart = operation.StartOffset() > range.startOffset && !isLine;
             size_t atEnd = isBehindStart ? FindEndingFrom(former.endOffset) : index;
             if (atEnd > index) {
                 range.endOffset += DeltaBefore(atEnd) - DeltaBefore(index);
@@ -119,6 +121,17 @@ public:
     std::vector<MovedText> movedTexts;
 
 private:
+    /// Positions in lines hold only in the order in which the operations were applied.
+    TextRange TranslateLineFromBottomToTop(TextRange range, TextRangeTrackingModes trackingModes) const {
+        size_t index = FindFirst([&](size_t each) { return operations[PlaceOf(each)].StartOffset() > range.endOffset; });
+        for (; index > 0 && !range.IsDeleted(); --index) {
+            const auto& operation = operations[PlaceOf(index - 1)];
+            if (operation.DeletionEndOffset() < range.startOffset) break;
+            Follow(range, operation, trackingModes);
+        }
+        if (range.IsDeleted()) return range;
+        return {range.startOffset + DeltaBefore(index), range.endOffset + DeltaBefore(index)};
+    }
     size_t PlaceOf(size_t index) const { return isFromBottomToTop ? operations.size() - 1 - index : index; }
     template <class Test>
     size_t FindFirst(const Test& test) const {

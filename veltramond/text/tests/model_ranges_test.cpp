@@ -117,13 +117,15 @@ TEST(Tracking, SkipsOperationsWithoutLosingAny) {
     std::mt19937 random(seed);
     auto number = [&](int32_t low, int32_t high) { return std::uniform_int_distribution(low, high)(random); };
     for (int round = 0; round < 300; ++round) {
-        auto document = DocumentOf(std::u16string(120, u'x'));
+        std::u16string text(120, u'x');
+        for (int32_t breaks = number(0, 9); breaks > 0; --breaks) text[number(0, 119)] = u'\n';
+        auto document = DocumentOf(text);
         auto original = document->CurrentSnapshot();
         auto change =
             original->CreateTextChange(TextChangeTypes::ReplaceAll, {.offsetDelta = TextChangeOffsetDelta::SequentialOnly});
         for (int32_t offset = number(0, 6); offset < 110; offset += number(round % 2, 9)) {
             int32_t deleted = number(0, 3);
-            change->ReplaceText(offset, deleted, std::u16string(number(0, 4), u'y'));
+            change->ReplaceText(offset, deleted, std::u16string(number(0, 4), number(0, 3) ? u'y' : u'\n'));
             offset += deleted;
         }
         ASSERT_TRUE(change->Apply());
@@ -135,12 +137,12 @@ TEST(Tracking, SkipsOperationsWithoutLosingAny) {
             for (int check = 0; check < 50; ++check) {
                 int32_t start = number(0, before->Length());
                 TextRange range(start, number(start, before->Length()));
-                auto modes = static_cast<Modes>(number(0, 3) | 4 * number(0, 3) | 32 * number(0, 1));
+                auto modes = static_cast<Modes>(number(0, 63));
                 TextRange expected = range;
                 for (const auto& operation : operations) {
                     TextRange::AdjustForTextChangeOperation(expected, operation, modes);
                 }
-                ASSERT_EQ(TextSnapshotRange(before, range).TranslateTo(after, modes).TextRange(), expected)
+                ASSERT_EQ(TextRange::Translate(*before->Version(), *after->Version(), range, modes), expected)
                     << range.startOffset << " to " << range.endOffset << " with modes " << static_cast<int>(modes);
 
                 int32_t offset = start;

@@ -143,9 +143,10 @@ TEST_F(TaggingCollection, AJoinedLineThatIsTakenApartKeepsItsTag) {
         TextRange replaced;
         std::u16string_view text;
     };
-    const Case cases[] = {{0, {2, 3}, u""}, {1, {2, 3}, u""}, {1, {4, 9}, u"q"}, {2, {4, 9}, u"q"}};
+    const Case cases[] = {{0, {2, 3}, u""},  {1, {2, 3}, u""},   {1, {4, 9}, u"q"},
+                          {2, {4, 9}, u"q"}, {4, {13, 14}, u""}, {1, {4, 4}, u"\n"}};
     for (const auto& [line, replaced, text] : cases) {
-        document->SetText(u"ab\ncde\nfg x\ny");
+        document->SetText(u"ab\ncde\nfg x\ny\n\nz");
         tagger->Add(Line(line), MakeTag());
         auto tag = tagger->TagRanges()[0].versionRange;
         document->ReplaceText(TextChangeTypes::Replace, replaced, text);
@@ -154,6 +155,39 @@ TEST_F(TaggingCollection, AJoinedLineThatIsTakenApartKeepsItsTag) {
         document->UndoHistory().Undo();
         EXPECT_EQ(Find(document->CurrentSnapshot()->SnapshotRange()), (Ranges{Line(line).TextRange()})) << line;
         EXPECT_EQ(tag.Translate(document->CurrentSnapshot()).TextRange(), Line(line).TextRange()) << line;
+        tagger->Clear();
+    }
+}
+
+/// It is the same line as long as some of it is left, whatever it was joined with or divided into before.
+TEST_F(TaggingCollection, ALineKeepsItsTagUntilNothingOfItIsLeft) {
+    struct Case {
+        std::u16string_view text;
+        int32_t line;
+        std::vector<std::pair<TextRange, std::u16string_view>> edits;
+        /// Nothing where the tag goes.
+        std::u16string_view marked;
+    };
+    const Case cases[] = {
+        {u"foo\nbar\nx", 1, {{{3, 4}, u""}, {{2, 6}, u""}}, u"fo"},
+        {u"foo\nbar\nx", 1, {{{3, 4}, u""}, {{2, 7}, u""}}, u"fox"},
+        {u"foo\nbar\nx", 1, {{{3, 4}, u""}, {{3, 6}, u""}, {{3, 4}, u""}}, u"foox"},
+        {u"foo\nbar\nx", 1, {{{3, 4}, u""}, {{0, 7}, u""}}, u""},
+        {u"bar\nfoo\nx", 0, {{{3, 4}, u""}, {{0, 4}, u""}}, u"oo"},
+        {u"a\n\nx", 1, {{{1, 2}, u""}, {{1, 1}, u"b"}, {{0, 1}, u""}}, u"b"},
+        // The end of a divided line is the one that stays marked.
+        {u"a\nfoobar\nx", 1, {{{5, 5}, u"\n"}, {{2, 6}, u""}}, u"bar"},
+        {u"a\nfoobar\nx", 1, {{{5, 5}, u"\n"}, {{6, 10}, u""}}, u""},
+        {u"a\nfoobar\nx", 1, {{{5, 5}, u" +\n  "}, {{8, 14}, u""}}, u""},
+        {u"a\nfoobar\nx", 1, {{{5, 5}, u"\n"}, {{5, 6}, u""}, {{4, 9}, u""}}, u"fox"},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        document->SetText(each.text);
+        tagger->Add(Line(each.line), MakeTag());
+        for (const auto& [range, text] : each.edits) document->ReplaceText(TextChangeTypes::Custom, range, text);
+        auto found = Find(document->CurrentSnapshot()->SnapshotRange());
+        EXPECT_EQ(found.empty() ? u"" : document->CurrentSnapshot()->GetSubstring(found[0]), each.marked);
         tagger->Clear();
     }
 }

@@ -121,7 +121,7 @@ void TextLayout::LayOut(size_t pieceIndex, bool needsStyles) const {
     bool isEven = !needsStyles && gaps.empty() && view.LineShapes().IsEven(pieceText);
     if (isEven) {
         piece.layout = view.LineShapes().Find(pieceText, {text.Snapshot()->TabSize(), isWrapping, wrappingWidth},
-                                              [this](std::u16string shape) { return MakeLayout(std::move(shape)); });
+                                              [this](std::u16string shape) { return MakeLayout(std::move(shape), {}); });
         piece.isShared = piece.layout != nullptr;
     }
     if (!piece.layout) piece.layout = MakeLayout(std::move(pieceText), std::move(gaps));

@@ -87,7 +87,7 @@ private:
     const ui::TextLayoutLine& LineOf(size_t pieceIndex, int rowIndex) const;
     void LayOut(size_t pieceIndex, bool needsStyles = false) const;
     std::u16string GetText(const Piece& piece, std::vector<ui::TextSpacer>& gaps) const;
-    std::shared_ptr<ui::TextLayout> MakeLayout(std::u16string pieceText, std::vector<ui::TextSpacer> gaps = {}) const;
+    std::shared_ptr<ui::TextLayout> MakeLayout(std::u16string pieceText, std::vector<ui::TextSpacer> gaps) const;
     void ApplyStyles(Piece& piece) const;
     void ApplyTags(const Piece& piece) const;
     void ApplyStyle(const Piece& piece, const text::TextRange& visibleRange, const text::TextRange& tagRange,

@@ -211,15 +211,17 @@ int TextViewLine::LocationToCharacterIndex(double x, LocationToPositionAlgorithm
     }
 
     int index = *hit - row.characterIndex;
-    if (algorithm == LocationToPositionAlgorithm::Absolute) {
-        return !hasHardLineBreak && index >= CharacterCount() ? -1 : index;
-    }
-    if (algorithm == LocationToPositionAlgorithm::Block || index >= CharacterCount())
-        return std::min(index, CharacterCount());
-    auto bounds = layout->GetCharacterBounds(layoutLineIndex, *hit);
-    bool isInRightHalf = x >= bounds.rect.x + bounds.rect.width / 2;
-    if (isInRightHalf == bounds.isRightToLeft) return index;
-    return OffsetToCharacterIndex(Snapshot()->GetCharacterTextRange(CharacterIndexToOffset(index + 1)).endOffset);
+    if (index >= CharacterCount())
+        return algorithm == LocationToPositionAlgorithm::Absolute && !hasHardLineBreak ? -1 : CharacterCount();
+    // Some fonts share the width of a character out among its code units.
+    text::TextRange character = Snapshot()->GetCharacterTextRange(CharacterIndexToOffset(index));
+    int first = character.IsZeroLength() ? index : OffsetToCharacterIndex(character.startOffset);
+    if (algorithm != LocationToPositionAlgorithm::BestFit) return first;
+    int end = OffsetToCharacterIndex(Snapshot()->GetCharacterTextRange(CharacterIndexToOffset(index + 1)).endOffset);
+    auto bounds = layout->GetCharacterBounds(layoutLineIndex, row.characterIndex + first);
+    Rect last = layout->GetCharacterBounds(layoutLineIndex, row.characterIndex + std::max(first, end - 1)).rect;
+    double middle = (std::min(bounds.rect.x, last.x) + std::max(bounds.rect.Right(), last.Right())) / 2;
+    return x >= middle == bounds.isRightToLeft ? first : end;
 }
 
 text::TextPosition TextViewLine::LocationToPosition(double x, LocationToPositionAlgorithm algorithm,

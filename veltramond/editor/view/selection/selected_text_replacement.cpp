@@ -140,11 +140,13 @@ bool SelectedTextReplacement::ReplaceRows() {
     // Beside tabs and wide letters, rows begin where they can.
     const double tolerance = view.DefaultSpaceWidth() / 4;
     bool areAligned = true;
-    // Rows that are wrapped share a line of the document, and what happens above moves them along it.
-    int32_t shift = 0;
+    // What happens to a row moves those below: up, where a closed fold is replaced, and along the line that wrapped rows
+    // share.
+    int32_t deletedLines = 0, shift = 0;
+    TextPosition formerEnd;
     for (const Row& row : rows) {
         areAligned &= std::abs(row.x - rows.front().x) < tolerance;
-        if (inserted.empty() || row.position.line != lastEnd.line) shift = 0;
+        if (inserted.empty() || row.position.line != formerEnd.line) shift = 0;
         std::u16string fill = row.text.empty() ? std::u16string() : FillUpTo(TextPositionRange(row.position));
         std::u16string rowText(row.text);
         char16_t next = snapshot->GetBufferReader(row.range.endOffset).Peek();
@@ -153,6 +155,7 @@ bool SelectedTextReplacement::ReplaceRows() {
         text::TextRange place = Replace(row.range, fill + rowText);
         auto length = static_cast<int32_t>(rowText.size());
         TextPosition start = FindStart(row, fill);
+        start.line -= deletedLines;
         start.character += shift;
         lastEnd = {start.line, start.character + std::max(length, static_cast<int32_t>(width))};
         if (inserted.empty()) {
@@ -160,7 +163,9 @@ bool SelectedTextReplacement::ReplaceRows() {
             firstEnd = lastEnd;
         }
         inserted.emplace_back(place.endOffset - length, place.endOffset);
-        shift += length - row.range.Length();
+        formerEnd = snapshot->OffsetToPosition(row.range.endOffset);
+        deletedLines += formerEnd.line - snapshot->OffsetToPosition(row.range.startOffset).line;
+        shift = start.character + length - formerEnd.character;
     }
     if (change->Operations().empty()) return false;
 
