@@ -241,6 +241,19 @@ TEST_F(ProgramTest, ShowsAnOpenDocumentWhenTheNextCannotBeRead) {
     EXPECT_NE(Shown(), unreadable);
 }
 
+TEST_F(ProgramTest, TellsWhatWentWrongWhenNobodyTypes) {
+    Start({folder, Write("notes.txt", "")});
+    ASSERT_TRUE(RunUntilShown(u"notes.txt"));
+    std::u16string typed;
+    for (int i = 0; i < 15; ++i) {
+        program->Window().View().Post(platform::TextInput{u"x"});
+        typed += u'x';
+        RunFor(std::chrono::milliseconds(100));
+    }
+    EXPECT_EQ(Text(), typed);
+    EXPECT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+}
+
 TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {
     auto path = Write("shared.txt", "mine");
     Start({path});

@@ -13,6 +13,22 @@ namespace veltramond::app {
 using platform::ContentDialog;
 using platform::ContentDialogResult;
 
+DialogService::DialogService(platform::Window& window) : window(window), typingPause(std::chrono::milliseconds(700)) {
+    pauseEnded = typingPause.Tick().Subscribe([this](auto&, auto) {
+        typingPause.Stop();
+        typed = {};
+        for (const auto& each : std::exchange(waitingMessages, {})) each.SetResult();
+    });
+}
+
+base::Task<> DialogService::WaitUntilNobodyTypes() {
+    if (waitingMessages.empty()) {
+        typed = window.CoreWindow().CharacterReceived().Subscribe([this](auto&, auto&) { typingPause.Start(); });
+        typingPause.Start();
+    }
+    return waitingMessages.emplace_back().Result();
+}
+
 base::Task<std::shared_ptr<const void>> DialogService::TakeTurnAsync() {
     auto turn = co_await base::TakeTurn(lastDialog);
     auto inputTaken = window.Dispatcher().RunIdleAsync([] {});
@@ -49,6 +65,8 @@ base::Task<> DialogService::OpenMessageAsync(std::u16string title, std::u16strin
 base::Task<> DialogService::Tell(base::Ref<ContentDialog> dialog) {
     dialog->SetCloseButtonText(u"OK");
     dialog->SetDefaultButton(ContentDialogResult::None);
+    auto pause = WaitUntilNobodyTypes();
+    co_await pause;
     co_await Ask(dialog);
 }
 

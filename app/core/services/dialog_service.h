@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/core/document_file.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
 
 #include <functional>
 #include <memory>
@@ -19,8 +20,9 @@ namespace veltramond::app {
 /// taken, and until the one before it is answered.
 class DialogService {
 public:
-    explicit DialogService(platform::Window& window) : window(window) {}
+    explicit DialogService(platform::Window& window);
 
+    /// What the user should know comes when nobody types.
     base::Task<> OpenMessageAsync(std::u16string title, std::u16string text);
     /// Under its name. Headings are in capitals, but names of files stay as they are.
     base::Task<> TellAboutFileAsync(std::u16string name, std::u16string text);
@@ -48,6 +50,7 @@ public:
     base::Task<std::shared_ptr<const void>> TakeTurnAsync();
 
 private:
+    base::Task<> WaitUntilNobodyTypes();
     base::Task<> Tell(base::Ref<platform::ContentDialog> dialog);
     base::Task<platform::ContentDialogResult> Ask(base::Ref<platform::ContentDialog> dialog);
     /// The dialog is made when its turn has come. None when there is nothing to ask any more.
@@ -57,6 +60,10 @@ private:
 
     platform::Window& window;
     base::Task<> lastDialog = base::CompletedTask();
+    platform::DispatcherTimer typingPause;
+    base::Subscription pauseEnded;
+    base::Subscription typed;
+    std::vector<base::TaskSource<>> waitingMessages;
 };
 
 }  // namespace veltramond::app
