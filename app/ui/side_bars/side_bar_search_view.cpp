@@ -5,7 +5,6 @@
 #include "app/ui/flyouts/menu_flyout_items.h"
 #include "veltramond/editor/search/editor_view_searcher.h"
 #include "veltramond/editor/view/editor_view.h"
-#include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/properties/binding.h"
@@ -47,21 +46,6 @@ const std::vector<SideBarSearchView::Snippet> SideBarSearchView::ReplaceSnippets
     {u"$1", u"The first group"},
     {u"$$", u"A dollar sign"},
 };
-
-/// What was selected when somebody began to type here: each letter is looked for from there, and what is not found leads
-/// back to it.
-struct SideBarSearchView::Start {
-    base::WeakRef<editor::EditorView> view;
-    editor::EditorViewSelectionState selection;
-    editor::TextViewScrollState scrollState;
-    /// What is selected since the last letter. Whoever has chosen something else begins anew.
-    text::TextSnapshotRange found;
-    bool isSearching = false;
-    std::vector<base::Subscription> subscriptions;
-};
-
-SideBarSearchView::SideBarSearchView() = default;
-SideBarSearchView::~SideBarSearchView() = default;
 
 void SideBarSearchView::OnApplyTemplate() {
     subscriptions.clear();
@@ -137,51 +121,17 @@ base::Task<> SideBarSearchView::FindWhatIsTyped() {
     auto keep = RefTo(this);
     auto view = TargetView();
     if (!view || !viewModel || !viewModel->Page().HasDocument()) co_return;
-    SelectStart(*view);
-    if (SearchOptions()->FindText().empty()) {
-        view->Searcher().Cancel();
-        ScrollToStart();
-        ChangeValue(HasNoSearchResultsProperty(), false);
-        TellProblem({});
-        co_return;
-    }
+    bool isEmpty = SearchOptions()->FindText().empty();
     try {
-        SearchOptions()->SetSearchUp(false);
-        auto searching = view->Searcher().SearchAsync(text::SearchOperationType::FindNext, *SearchOptions(), true);
+        if (!isEmpty) SearchOptions()->SetSearchUp(false);
+        auto searching = typedSearch.Find(*view, *SearchOptions());
         auto found = co_await searching;
-        if (!found) co_return;
-        if (found->results.IsEmpty()) ScrollToStart();
-        TellProblem({});
+        if (isEmpty) ChangeValue(HasNoSearchResultsProperty(), false);
+        if (isEmpty || found) TellProblem({});
     } catch (const base::Exception& exception) {
-        ScrollToStart();
         ChangeValue(HasNoSearchResultsProperty(), true);
         TellProblem(exception.Message());
     }
-}
-
-void SideBarSearchView::SelectStart(editor::EditorView& view) {
-    auto& selection = view.Selection();
-    if (start && start->view.lock().get() == &view && start->found == selection.SnapshotRange()) {
-        using Options = editor::EditorViewSelectionBatchOptions;
-        auto batch = selection.CreateBatch(Options::NoScrollToCaret | Options::NoResetSearchStartOffset);
-        start->selection.Restore();
-    } else {
-        start = std::make_unique<Start>(std::static_pointer_cast<editor::EditorView>(platform::RefOf(view)),
-                                        selection.CaptureState(), view.ScrollState());
-        start->subscriptions.push_back(view.HasFocusChanged().Subscribe([this, &view](auto&, auto&&) {
-            if (view.HasFocus()) start = nullptr;
-        }));
-        start->subscriptions.push_back(view.Corvanta().ViewSearch().Subscribe([this](auto&, auto& arguments) {
-            if (std::exchange(start->isSearching, false)) start->found = arguments.view.Selection().SnapshotRange();
-        }));
-    }
-    start->found = selection.SnapshotRange();
-    start->isSearching = true;
-}
-
-void SideBarSearchView::ScrollToStart() {
-    auto view = start ? start->view.lock() : nullptr;
-    if (view) view->Scroller().ScrollTo(start->scrollState);
 }
 
 void SideBarSearchView::TellProblem(std::u16string value) {

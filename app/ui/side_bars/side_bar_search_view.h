@@ -1,6 +1,7 @@
 #pragma once
 
 #include "veltramond/editor/search/editor_search_view.h"
+#include "veltramond/editor/search/typed_search.h"
 
 namespace veltramond::platform {
 class MenuFlyout;
@@ -15,17 +16,12 @@ class SideBarSearchViewModel;
 /// list of their signs.
 class SideBarSearchView : public editor::EditorSearchView {
     CLASS(SideBarSearchView, editor::EditorSearchView)
-public:
-    SideBarSearchView();
-    ~SideBarSearchView() override;
-
 protected:
     void OnApplyTemplate() override;
     void OnFindSearchOptionsChanged() override;
 
 private:
     struct Snippet;
-    struct Start;
     static const std::vector<Snippet> FindSnippets;
     static const std::vector<Snippet> ReplaceSnippets;
 
@@ -36,13 +32,11 @@ private:
     void Insert(ExtendedTextBox& box, int place, const std::u16string& text);
     /// Goes to the first match from where somebody stood who began to type here.
     base::Task<> FindWhatIsTyped();
-    void SelectStart(editor::EditorView& view);
-    void ScrollToStart();
     /// Why the expression cannot be searched for; mostly nothing.
     void TellProblem(std::u16string value);
 
     base::Ref<SideBarSearchViewModel> viewModel;
-    std::unique_ptr<Start> start;
+    editor::TypedSearch typedSearch;
     bool ignoreNextTextBoxGotFocus = false;
     std::u16string problem;
     std::vector<base::Subscription> subscriptions;
