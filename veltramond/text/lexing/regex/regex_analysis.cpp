@@ -100,7 +100,7 @@ std::optional<CharClass> SingleCharacterOf(const RegexNode& node) {
             for (const RegexNode& alternative : node.Children()) {
                 auto character = SingleCharacterOf(alternative);
                 if (!character) return std::nullopt;
-                // What such a class leaves of the characters that take two units cannot be written as one that is not negated.
+                // What such a class leaves of the characters that take two units can only be written negated.
                 bool isExact = !character->HasPairs() && !character->HasCategorySpecification();
                 if (character->IsNegated() && !isExact) return std::nullopt;
                 result.AddRange(*character);
