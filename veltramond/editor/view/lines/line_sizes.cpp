@@ -87,6 +87,21 @@ int32_t LineSizes::LineCount() const {
     return root ? root->allLines : 0;
 }
 
+bool LineSizes::SetRun(Node* tree, int32_t firstLine, int32_t count, std::optional<platform::Size> size) {
+    if (!tree) return false;
+    int32_t leftLines = tree->left ? tree->left->allLines : 0;
+    if (firstLine + count <= leftLines) {
+        if (!SetRun(tree->left.get(), firstLine, count, size)) return false;
+    } else if (firstLine >= leftLines + tree->count) {
+        if (!SetRun(tree->right.get(), firstLine - leftLines - tree->count, count, size)) return false;
+    } else {
+        if (firstLine != leftLines || count != tree->count) return false;
+        tree->size = size;
+    }
+    tree->Summarize();
+    return true;
+}
+
 void LineSizes::Exchange(int32_t firstLine, int32_t oldCount, Tree run) {
     auto [before, rest] = Split(std::move(root), firstLine);
     Tree behind = Split(std::move(rest), oldCount).second;
@@ -94,10 +109,12 @@ void LineSizes::Exchange(int32_t firstLine, int32_t oldCount, Tree run) {
 }
 
 void LineSizes::Replace(int32_t firstLine, int32_t oldCount, int32_t newCount) {
+    if (oldCount == newCount && SetRun(root.get(), firstLine, newCount, std::nullopt)) return;
     Exchange(firstLine, oldCount, MakeRun(newCount, std::nullopt));
 }
 
 void LineSizes::Set(int32_t firstLine, int32_t count, platform::Size size) {
+    if (count <= 0 || SetRun(root.get(), firstLine, count, size)) return;
     Exchange(firstLine, count, MakeRun(count, size));
 }
 

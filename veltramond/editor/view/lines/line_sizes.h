@@ -52,6 +52,8 @@ private:
     std::pair<Tree, Tree> Split(Tree tree, int32_t line);
     static Tree Join(Tree left, Tree right);
     Tree MakeRun(int32_t count, std::optional<platform::Size> size);
+    /// The quick way for lines that are a run of their own, as edited ones mostly are. Answers whether these are.
+    static bool SetRun(Node* tree, int32_t firstLine, int32_t count, std::optional<platform::Size> size);
     void Exchange(int32_t firstLine, int32_t oldCount, Tree run);
     double HeightOf(const Node* tree) const;
 
