@@ -13,9 +13,8 @@ namespace veltramond::text {
 class TextDocument;
 struct TextSnapshotChangedEventArgs;
 
-/// Tells of the changes of a text, one after another. A handler may edit the
-/// text: those behind it then hear of the present change before that edit is
-/// made, so that everybody follows the text step by step.
+/// Tells of the changes of a text, one after another. A handler may edit the text: those behind it then hear of the present
+/// change before that edit is made, so that everybody follows the text step by step.
 class TextChangedEvent {
 public:
     using Function = std::function<void(TextDocument&, const TextSnapshotChangedEventArgs&)>;
@@ -32,8 +31,7 @@ private:
     class Notice {
     public:
         Notice(const TextChangedEvent& event, TextDocument& document, const TextSnapshotChangedEventArgs& arguments);
-        /// Tells whoever has not heard of the change yet, whatever one of them
-        /// throws.
+        /// Tells whoever has not heard of the change yet, whatever one of them throws.
         void TellOthers();
         /// Throws what a handler has thrown first.
         void RethrowFailure() const;
