@@ -31,8 +31,7 @@ UIElement::~UIElement() {
 }
 
 Ref<CoreDispatcher> UIElement::Dispatcher() const {
-    auto dispatcher = CoreDispatcher::Find(View());
-    return dispatcher ? dispatcher : DependencyObject::Dispatcher();
+    return CoreDispatcher::Find(View());
 }
 
 ElementEvents& UIElement::Events() {

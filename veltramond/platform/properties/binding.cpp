@@ -60,8 +60,6 @@ Value BindingExpression::DataItem() const {
 }
 
 void BindingExpression::TellOfWrongPath(const Type& type, const std::u16string& name) {
-    auto dispatcher = CoreDispatcher::Find();
-    if (!dispatcher) return;
     // Later: the right data may only be on their way to the target.
     auto tell = [this, &type, name] {
         static std::set<std::pair<const Type*, std::u16string>> told;
@@ -69,7 +67,7 @@ void BindingExpression::TellOfWrongPath(const Type& type, const std::u16string& 
         base::Log(std::u16string(type.Name()) + u" has no property \"" + name + u"\" for the binding \"" +
                   binding->Path().Path() + u"\", or nobody has described it.");
     };
-    dispatcher->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
+    CoreDispatcher::Find()->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
 }
 
 void BindingExpression::Follow(size_t step) {
@@ -154,8 +152,7 @@ void BindingExpression::Transfer() {
             base::Log(u"The value at \"" + binding->Path().Path() + u"\" does not fit " + std::u16string(property.Name()) +
                       u".");
         };
-        auto dispatcher = CoreDispatcher::Find();
-        dispatcher ? dispatcher->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget() : tell();
+        CoreDispatcher::Find()->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
         value = property.DefaultValue();
     }
     target->TakeFromBinding(property, std::move(value));

@@ -14,6 +14,9 @@
 #include "veltramond/platform/windows/headless_host.h"
 
 #include <gtest/gtest.h>
+#include <latch>
+#include <optional>
+#include <thread>
 
 namespace veltramond::platform {
 namespace {
@@ -63,6 +66,62 @@ TEST_F(SeveralWindows, KeepTimersAndAnimationsWhenTheFirstOneCloses) {
     EXPECT_NEAR(target->Opacity(), 0.5, 0.05);
     second.Advance(600ms);
     EXPECT_TRUE(hasEnded);
+}
+
+/// Posts to the first window before and after that closes, from this thread and another, and looks where it runs.
+TEST_F(SeveralWindows, GoOnWithTheWorkOfOneThatHasClosed) {
+    std::vector<std::string> log;
+    auto work = [&](std::string what) {
+        return [&, what] { log.push_back((ViewContext::Current() == &second.View() ? "second: " : "?: ") + what); };
+    };
+    std::latch mayEnd(1);
+    auto awaiting = [&]() -> base::Task<> {
+        co_await base::RunOnThreadPool([&] { mayEnd.wait(); });
+        work("awaited")();
+    };
+    auto dispatcher = first->View().SharedDispatcher();
+    std::optional<base::Task<>> task;
+    {
+        ViewContext::Scope code(first->View());
+        task = awaiting();
+    }
+    dispatcher->RunAsync(CoreDispatcherPriority::Low, work("low")).Forget();
+    dispatcher->Post(work("before"));
+    second.View().Dispatcher().Post(work("own"));
+    first.reset();
+    dispatcher->Post(work("after"));
+    std::thread([&] { dispatcher->Post(work("from afar")); }).join();
+    EXPECT_TRUE(log.empty());
+    second.RunTurn();
+    EXPECT_EQ(log, (std::vector<std::string>{"second: own", "second: before", "second: after", "second: from afar",
+                                             "second: low"}));
+    mayEnd.count_down();
+    while (!task->IsCompleted()) second.RunTurn();
+    EXPECT_EQ(log.back(), "second: awaited");
+}
+
+TEST(LastWindow, LeavesWhatItHasToDoToTheNextOne) {
+    auto host = std::make_unique<HeadlessHost>();
+    auto dispatcher = host->View().SharedDispatcher();
+    std::string log;
+    DispatcherTimer timer(100ms);
+    auto tick = timer.Tick().Subscribe([&](auto&, auto) { log += "t"; });
+    auto element = Make<Button>();
+    {
+        ViewContext::Scope code(host->View());
+        timer.Start();
+    }
+    dispatcher->Post([&] { log += "1"; });
+    host.reset();
+    dispatcher->Post([&] { log += "2"; });
+    element->RunLater([&] { log += "3"; });
+    EXPECT_EQ(log, "");
+    host = std::make_unique<HeadlessHost>();
+    dispatcher->Post([&] { log += "4"; });
+    host->RunUntilIdle();
+    EXPECT_EQ(log, "1234");
+    host->Advance(200ms);
+    EXPECT_EQ(log, "1234tt");
 }
 
 TEST_F(SeveralWindows, OpenMenusAndTipsWhereTheirElementStands) {

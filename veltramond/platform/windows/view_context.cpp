@@ -32,7 +32,7 @@ void Guard(std::u16string_view where, const Function& function) {
 
 ViewContext::ViewContext(platform::Window& window)
     : window(window),
-      dispatcher(std::make_shared<CoreDispatcher>(*this)),
+      dispatcher(std::make_shared<CoreDispatcher>(this)),
       coreWindow(window),
       focus(*this),
       pointers(*this),
@@ -47,8 +47,8 @@ ViewContext::~ViewContext() {
     isClosing = true;
     while (!popups.empty()) popups.back()->ChangeValue(Popup::IsOpenProperty(), false);
     SetContent(nullptr);
-    dispatcher->Close();
     LeaveAnimations();
+    dispatcher->Close();
     keyPauses->view = nullptr;
 }
 
@@ -188,11 +188,11 @@ void ViewContext::Animate(Ref<Storyboard> storyboard) {
 }
 
 void ViewContext::LeaveAnimations() {
-    auto other = CoreDispatcher::Find();
     for (const auto& storyboard : std::exchange(running, {})) {
-        auto* view = storyboard->TargetView();
-        if (!view && other) view = other->view;
-        if (view) view->Animate(storyboard);
+        dispatcher->Post([storyboard] {
+            auto* view = storyboard->TargetView();
+            (view ? view : Current())->Animate(storyboard);
+        });
     }
 }
 
