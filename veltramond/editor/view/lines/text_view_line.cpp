@@ -219,7 +219,7 @@ int TextViewLine::LocationToCharacterIndex(double x, LocationToPositionAlgorithm
     auto bounds = layout->GetCharacterBounds(layoutLineIndex, row.characterIndex + first);
     Rect last = layout->GetCharacterBounds(layoutLineIndex, row.characterIndex + std::max(first, end - 1)).rect;
     double middle = (std::min(bounds.rect.x, last.x) + std::max(bounds.rect.Right(), last.Right())) / 2;
-    return x >= middle == bounds.isRightToLeft ? first : end;
+    return (x >= middle) == bounds.isRightToLeft ? first : end;
 }
 
 text::TextPosition TextViewLine::LocationToPosition(double x, LocationToPositionAlgorithm algorithm,
