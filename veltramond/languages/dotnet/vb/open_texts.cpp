@@ -104,7 +104,7 @@ bool CanBeginText(ITextBufferReader& reader) {
     bool isLastOnLine = reader.IsWhitespaceOnlyAfterOnLine();
     reader.ReadReverse();
     Neighbor previous = Previous(reader);
-    if (previous.isWord) return !IsEnded(previous);
+    if (previous.isWord) return !IsEnded(previous) && previous.id != TokenId::KeywordEnd;
     if (previous.IsOneOf(u">")) return reader.PeekReverse() == u'<';
     // In a comment, or first on its line, it may do so before more.
     if (!previous.sign || previous.IsOneOf(u"'")) return !isLastOnLine;
@@ -113,15 +113,21 @@ bool CanBeginText(ITextBufferReader& reader) {
 
 /// Whether a text that began further up ends with the quote before the reader. What looks like one may open another text,
 /// and nobody has closed the first one.
-bool IsClosingQuote(ITextBufferReader& reader) {
+bool IsClosingQuote(ITextBufferReader& reader, int32_t lineStart) {
     const int32_t end = reader.Offset();
     if (dotnet::IsIdentifierPartCharacter(reader.Peek())) return false;
     if (!CanBeginText(reader)) return true;
     reader.SetOffset(end);
     if (GoesOnBehindText(reader)) return true;
+    // `Dim a = "`: other words may as well begin a line of SQL.
+    reader.SetOffset(lineStart);
+    int32_t firstId = Next(reader).id;
+    if (firstId == TokenId::KeywordDim || TokenId::IsModifier(firstId)) return false;
+    // Behind a text that ends with its line, a statement follows, or the sign for more of this one.
     reader.SetOffset(end);
-    if (!reader.IsWhitespaceOnlyAfterOnLine()) return false;
-    // Then a statement follows below.
+    while (base::IsWhiteSpace(reader.Peek()) && !IsLineTerminator(reader.Peek())) reader.Read();
+    if (reader.Peek() == u'_') return true;
+    if (!IsLineTerminator(reader.Peek()) && !reader.IsAtEnd()) return false;
     while (base::IsWhiteSpace(reader.Peek())) reader.Read();
     return reader.IsAtEnd() || IsCodeLine(reader);
 }
@@ -151,6 +157,7 @@ bool IsCodeLine(ITextBufferReader& reader) {
     bool isMember = first.IsOneOf(u".") && dotnet::IsIdentifierStartCharacter(reader.Peek());
     while (first.isWord && dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
     Neighbor second = Next(reader);
+    while (base::IsWhiteSpace(reader.Peek()) && !IsLineTerminator(reader.Peek())) reader.Read();
     char16_t behindSign = reader.Peek(2);
     reader.SetOffset(start);
     if (!first.isWord) return isComment || isMember || first.IsOneOf(u"#");
@@ -202,10 +209,11 @@ TextEnd FindTextEnd(ITextBufferReader& reader, bool hasCode) {
     const int32_t lineEnd = reader.Offset();
     while (!reader.IsAtEnd() && reader.Offset() - start < LongestText) {
         reader.Read();
+        const int32_t lineStart = reader.Offset();
         if (!GoToQuote(reader, hasCode)) continue;
         reader.Read();
         const int32_t end = reader.Offset();
-        if (!IsClosingQuote(reader)) break;
+        if (!IsClosingQuote(reader, lineStart)) break;
         return finish(end, true);
     }
     reader.SetOffset(lineEnd);
