@@ -40,7 +40,11 @@ public:
     }
     std::vector<TagRange> GetInstances() const {
         auto tagger = FindTagger();
-        return tagger ? tagger->TagRanges() : std::vector<TagRange>();
+        if (!tagger) return {};
+        // Looking for some takes all of them along with the text. Each on its own would go through every edit.
+        text::TextSnapshotRange start(document.CurrentSnapshot(), 0, 0);
+        tagger->GetTags({text::NormalizedTextSnapshotRangeCollection(start)}, [](const text::TagSnapshotRange<TagClass>&) { return false; });
+        return tagger->TagRanges();
     }
     /// Those that have a part of a range, in their order. Empty ranges are found, too, and find what they lie in. A deleted
     /// range is an ArgumentNullException.

@@ -10,8 +10,10 @@
 #include "veltramond/platform/elements/shapes.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/register_types.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/dispatcher_timer.h"
 #include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/popup.h"
 
 #include <gtest/gtest.h>
 #include <latch>
@@ -100,6 +102,17 @@ TEST_F(SeveralWindows, GoOnWithTheWorkOfOneThatHasClosed) {
     EXPECT_EQ(log.back(), "second: awaited");
 }
 
+TEST(Timers, StartInAnyCodeOfTheWindowsThread) {
+    int ticks = 0;
+    DispatcherTimer timer(100ms);
+    auto tick = timer.Tick().Subscribe([&](auto&, auto) { ++ticks; });
+    HeadlessHost host;
+    timer.Start();
+    host.Advance(100ms);
+    EXPECT_EQ(ticks, 1);
+    std::thread([&] { EXPECT_THROW(DispatcherTimer().Start(), base::InvalidOperationException); }).join();
+}
+
 TEST(LastWindow, LeavesWhatItHasToDoToTheNextOne) {
     auto host = std::make_unique<HeadlessHost>();
     auto dispatcher = host->View().SharedDispatcher();
@@ -165,6 +178,46 @@ TEST_F(SeveralWindows, LeaveTheClockInOrderWhicheverClosesFirst) {
     early.reset();
     late.reset();
     EXPECT_EQ(base::Clock::Current().SteadyNow() - before, 3s);
+}
+
+/// Its content may be shown again in another one.
+TEST_F(SeveralWindows, TellAllThatStoodInOneThatItIsGone) {
+    auto content = Make<StackPanel>();
+    int unloaded = 0;
+    auto left = content->Unloaded().Subscribe([&](auto&, auto) { ++unloaded; });
+    first->SetContent(content);
+    first.reset();
+    EXPECT_EQ(unloaded, 1);
+    EXPECT_FALSE(content->IsLoaded());
+}
+
+TEST_F(SeveralWindows, CloseWhoeverFailsOnIt) {
+    std::vector<std::u16string> failures;
+    auto reported =
+        Application::Current().UnhandledException().Subscribe([&](auto&, UnhandledExceptionEventArgs& arguments) {
+            failures.push_back(arguments.Message());
+            arguments.SetHandled(true);
+        });
+    auto panel = Make<StackPanel>();
+    first->SetContent(panel);
+    ViewContext::Scope code(first->View());
+    auto open = [&](FrameworkElement& owner, const char16_t* failure) {
+        auto popup = Make<Popup>();
+        auto child = Make<Button>();
+        popup->SetChild(child);
+        auto closed = popup->Closed().Subscribe([=](auto&, auto) { throw base::InvalidOperationException(failure); });
+        popup->OpenFor(&owner);
+        return std::tuple(popup, child, std::move(closed));
+    };
+    auto outer = open(*panel, u"outer");
+    auto inner = open(*std::get<1>(outer), u"inner");
+    auto last = open(*panel, u"last");
+    auto placed = Make<Popup>();
+    panel->Children().Add(placed);
+    auto closed = placed->Closed().Subscribe([](auto&, auto) { throw base::InvalidOperationException(u"in the page"); });
+    placed->SetIsOpen(true);
+    first.reset();
+    EXPECT_EQ(failures, (std::vector<std::u16string>{u"in the page", u"last", u"inner", u"outer"}));
 }
 
 TEST(Animations, WithoutEndRestWhileNobodySeesThem) {

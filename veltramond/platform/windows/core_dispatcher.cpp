@@ -5,6 +5,7 @@
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
+#include <thread>
 #include <utility>
 
 namespace veltramond::platform {
@@ -17,6 +18,7 @@ struct OpenDispatchers {
     std::vector<std::shared_ptr<CoreDispatcher>> all;  // the one that opened last at the end
     /// Takes what comes while none is open. The next one goes on with it.
     std::shared_ptr<CoreDispatcher> waiting = std::make_shared<CoreDispatcher>(nullptr);
+    std::thread::id thread;  // of their windows
 
     static OpenDispatchers& Get() {
         static auto* const dispatchers = new OpenDispatchers;
@@ -33,6 +35,7 @@ void CoreDispatcher::Open() {
     {
         std::lock_guard guard(open.lock);
         open.all.push_back(self);
+        open.thread = std::this_thread::get_id();
         former = std::exchange(open.waiting, nullptr);
     }
     if (former) former->LeaveAllTo(self);
@@ -184,17 +187,19 @@ void DispatcherTimer::SetInterval(Duration value) {
 
 void DispatcherTimer::Start() {
     Stop();
-    auto* view = ViewContext::Current();
-    if (!view) throw base::InvalidOperationException(u"A timer starts in a window's code only.");
+    auto thread = OpenDispatchers::Get().thread;
+    if (thread != std::thread::id() && thread != std::this_thread::get_id()) {
+        throw base::InvalidOperationException(u"A timer starts on the windows' thread only.");
+    }
     due = base::Clock::Current().SteadyNow() + interval;
-    GoOnIn(view->SharedDispatcher());
+    GoOnIn(CoreDispatcher::Find());
 }
 
 void DispatcherTimer::GoOnIn(const std::shared_ptr<CoreDispatcher>& next) {
     dispatcher = next;
     isEnabled = true;
     next->timers.push_back(this);
-    next->view->Wake();
+    if (next->view) next->view->Wake();
 }
 
 void DispatcherTimer::Stop() {

@@ -45,8 +45,11 @@ ViewContext::ViewContext(platform::Window& window)
 ViewContext::~ViewContext() {
     Scope scope(*this);
     isClosing = true;
-    while (!popups.empty()) popups.back()->ChangeValue(Popup::IsOpenProperty(), false);
+    while (!popups.empty()) {
+        Guard(u"Popup", [this] { popups.back()->ChangeValue(Popup::IsOpenProperty(), false); });
+    }
     SetContent(nullptr);
+    RaiseLayoutEvents();  // whoever was loaded hears that it no longer is
     LeaveAnimations();
     dispatcher->Close();
     keyPauses->view = nullptr;

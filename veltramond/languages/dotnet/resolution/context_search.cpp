@@ -252,7 +252,10 @@ private:
     }
 
     bool SetCall(const BackwardSteps::Step& opening, int32_t argumentsEnd) {
-        auto start = bounds.FindStart(opening.startOffset);
+        // `Point p = new(1, 2)`
+        auto word = bounds.StepBefore(opening.startOffset);
+        auto start =
+            KindOf(word) == CaretToken::New ? std::optional(word->startOffset) : bounds.FindStart(opening.startOffset);
         if (!start) return false;
         if (auto before = bounds.StepBefore(*start); KindOf(before) == CaretToken::New) start = before->startOffset;
         char16_t closing = table.kindOf(opening.id) == CaretToken::OpenSquare ? u']' : u')';
@@ -312,6 +315,8 @@ private:
         context.targetOffset = offset;
         const IAstNode* root = context.tree->Ast();
         const IAstNode* node = root->FindDescendantNode(offset);
+        if (!node) node = root;
+        while (const IAstNode* block = FindOpenBlockBefore(*node, offset)) node = block;
         // A place right before a closing bracket belongs to what ends there.
         if (offset > 0 && context.kind != DotNetContextKind::ContainingInvocation) {
             auto ahead = parsed->GetBufferReader(offset), behind = parsed->GetBufferReader(offset);
@@ -324,7 +329,20 @@ private:
                 if (const IAstNode* before = root->FindDescendantNode(offset - 1)) node = before;
             if (const IAstNode* query = FindOpenQuery(*root, behind)) node = query;
         }
-        context.containingAstNode = node ? node : root;
+        context.containingAstNode = node;
+    }
+
+    /// The block in a node to which a place behind its last statement still belongs: one without a sign that ends it.
+    static const IAstNode* FindOpenBlockBefore(const IAstNode& node, int32_t offset) {
+        const IAstNode* last = nullptr;
+        node.ForEachChild([&](const IAstNode& child) {
+            if (child.EndOffset().value_or(offset + 1) <= offset) last = &child;
+            return true;
+        });
+        bool isBlock = last && (last->Id() == Id::BlockStatement || last->Id() == Id::SwitchSection ||
+                                last->Id() == Id::CatchClause || last->Id() == Id::ElseIfSection || Id::IsBody(last->Id()));
+        bool hasBraces = isBlock && AstArena::Of(*last).GetSourceText(last->StartOffset().value_or(0), 1) == u"{";
+        return isBlock && !hasBraces ? last : nullptr;
     }
 
     /// The query that somebody goes on with when one of its words stands before the reader, and nothing behind that word.
@@ -388,8 +406,8 @@ bool IsInDeclaration(const IAstNode* node) {
 
 const IAstNode* FindObjectAround(const IAstNode* node) {
     // The name that is being typed may be a node already.
-    while (node &&
-           (node->Id() == Id::SimpleName || node->Id() == Id::MemberAccess || node->Id() == Id::WithTargetExpression))
+    while (node && (node->Id() == Id::SimpleName || node->Id() == Id::MemberAccess ||
+                    node->Id() == Id::WithTargetExpression || node->Id() == Id::ConstantPattern))
         node = node->Parent();
     if (node && node->Id() == Id::InitializerExpression) {
         // `new Item { Place = { X = 1 } }`
@@ -404,6 +422,11 @@ const IAstNode* FindObjectAround(const IAstNode* node) {
 }
 
 bool IsBetweenMembers(BackwardSteps& steps, BackwardSteps::Step step, const DotNetContext& context) {
+    while (context.table->kindOf(step.id) == CaretToken::LineEnd) {
+        auto before = steps.Next();
+        if (!before) return false;
+        step = *before;
+    }
     CaretToken kind = context.table->kindOf(step.id);
     if (kind != CaretToken::OpenCurly && kind != CaretToken::Comma) return false;
     if (!FindObjectAround(context.containingAstNode)) return false;

@@ -90,6 +90,8 @@ TEST(Context, ListsWhatFits) {
         {u"l.Count(x => x.|)", "Length", "Add"},
         {u"if (this is { Inner.| }) ;", "Other", "parameter"},
         {u"if (this is { Own: 1, Inner.Inner.| }) ;", "Other", "parameter"},
+        {u"if (this is { Ow| }) ;", "Own", "parameter"},
+        {u"switch (parameter) { case 1: int local = 1;\n|\n}", "local", "later"},
         {u"} void IDisposable.|", "Dispose", "ToString"},
         {u"$\"{|}\"", "parameter", "Length"},
     };
@@ -151,6 +153,8 @@ TEST(Context, FindsTheCallAround) {
         {u"new List<int>(|", 0, ".ctor"},
         {u"list[|", 0, "Item"},
         {u"F<int>(|", 0, "F"},
+        {u"C c = new(1, |", 1, ".ctor"},
+        {u"C c; c = new(|);", 0, ".ctor"},
         {u"{ F|(1); }", -1, ""},
         {u"if (true) { |", -1, ""},
     };
@@ -228,6 +232,13 @@ TEST(Context, ListsWhatFitsInVB) {
         {u"With l\n.Item(0).|\nEnd With", "Length", "Own"},
         {u"Dim c = New C With {.|}", "Own", "l"},
         {u"Dim c = New C With {.Own = 1, .|}", "", "Own"},
+        {u"Dim c = New C With {\n.|\n}", "Own", "l"},
+        {u"Dim c = New C With {\n.Other = 1,\n|\n}", "Own", "l"},
+        // New code is written behind the last statement of a block.
+        {u"Dim local = 1\n|", "local", "Length"},
+        {u"Try\nCatch ex As Exception\nDim local = 1\n|\nEnd Try", "ex", "Length"},
+        {u"For Each item In l\nIf l Is Nothing Then\nDim local = item\n|\nElse\nEnd If\nNext", "local", "Length"},
+        {u"For Each item In l\nDim local = item\nNext\n|", "l", "local"},
         {u"New List(Of String)().|", "Add", "Own"},
         {u"CStr(1).|", "Length", "Own"},
         {u"Global.|", "System", "Own"},
