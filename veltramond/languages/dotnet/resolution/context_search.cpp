@@ -273,7 +273,10 @@ private:
         text += isQualifier ? u"x" : u".x";
         int32_t length = int32_t(text.size());
         auto data = table.parseExpression(std::move(text));
-        auto* access = data ? dynamic_cast<MemberAccess*>(data->Ast()) : nullptr;
+        IAstNode* node = data ? data->Ast() : nullptr;
+        // `(A)(b).` casts what comes of the dot.
+        while (node && node->Id() == Id::CastExpression) node = static_cast<CastExpression*>(node)->childExpression;
+        auto* access = dynamic_cast<MemberAccess*>(node);
         if (!access || access->EndOffset() != length) return false;
         SetNode(start);
         context.expressionTree = data;

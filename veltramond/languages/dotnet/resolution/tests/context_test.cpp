@@ -52,6 +52,8 @@ TEST(Context, ListsWhatFits) {
         {u"string.|", "IsNullOrEmpty", "Length"},
         {u"\"a\".Trim().|", "Length", "IsNullOrEmpty"},
         {u"new C().|", "Own", "Shared"},
+        {u"object o = (object)(new C()).|", "Own", "Shared"},
+        {u"if (l == null) { }\n((C)l).|", "Own", "Shared"},
         {u"new List<int> { 1 }.|", "Count", "Shared"},
         {u"List<int>.Enumerator e; e.|", "Current", "Shared"},
         {u"var l = new List<string>(); l[0].|", "Length", "Add"},
