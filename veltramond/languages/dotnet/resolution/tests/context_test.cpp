@@ -241,6 +241,7 @@ TEST(Context, ListsWhatFitsInVB) {
         {u"Try\nCatch ex As Exception\nDim local = 1\n|\nEnd Try", "ex", "Length"},
         {u"For Each item In l\nIf l Is Nothing Then\nDim local = item\n|\nElse\nEnd If\nNext", "local", "Length"},
         {u"For Each item In l\nDim local = item\nNext\n|", "l", "local"},
+        {u"Dim q = From item In l\nWhere item.Length > 1\nSelect |", "item", "Length"},
         {u"New List(Of String)().|", "Add", "Own"},
         {u"CStr(1).|", "Length", "Own"},
         {u"Global.|", "System", "Own"},
