@@ -508,7 +508,8 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             [[fallthrough]];
         default: {
             // The words of a query. Behind a name, no other name can stand: `from a in b where` is not finished.
-            bool isUnfinished = previous.id == TokenId::Identifier && (!next.sign || next.IsOneOf(u";)}"));
+            bool isUnfinished =
+                (previous.id == TokenId::Identifier || !previous.sign) && (!next.sign || next.IsOneOf(u";)}"));
             return IsEnded(previous) && ((IsValue(next) && !next.IsOneOf(u"[{")) || isUnfinished) &&
                    isBehind(TokenId::ContextualKeywordFrom);
         }

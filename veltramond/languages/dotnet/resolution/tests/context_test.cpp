@@ -92,6 +92,7 @@ TEST(Context, ListsWhatFits) {
         {u"l.Count(x => x.|)", "Length", "Add"},
         {u"if (this is { Inner.| }) ;", "Other", "parameter"},
         {u"if (this is { Own: 1, Inner.Inner.| }) ;", "Other", "parameter"},
+        {u"var q = from item in l\nwhere item.Length > 1\nselect |", "item", "Length"},
         {u"if (this is { Ow| }) ;", "Own", "parameter"},
         {u"switch (parameter) { case 1: int local = 1;\n|\n}", "local", "later"},
         {u"} void IDisposable.|", "Dispose", "ToString"},
