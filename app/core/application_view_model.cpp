@@ -1,6 +1,7 @@
 #include "app/core/application_view_model.h"
 
 #include "veltramond/base/clock.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/editor/search/editor_search_options.h"
@@ -8,12 +9,14 @@
 #include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace veltramond::app {
 
 ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders folders)
     : window(window),
+      settingsFolder(folders.settings),
       stateFolder(folders.state.empty() ? base::StateFolder() : folders.state),
       searchOptions(base::Make<editor::EditorSearchOptions>()),
       settings({*editorOptions, *generalOptions, *usageData, *searchOptions, *knownFileTypes, mostRecentlyUsed},
@@ -77,19 +80,43 @@ void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
     selectedDocumentFocusRequested.Raise(*this, nullptr);
 }
 
-/// Closes the documents whose files somebody has deleted since the last run, and names them.
-static std::u16string CloseDeletedDocuments(Workspace::Documents& documents) {
+std::u16string ApplicationViewModel::CloseDeletedDocuments() {
+    std::map<std::filesystem::path, std::vector<base::Ref<Document>>> folders;
+    for (const auto& document : *documents) {
+        if (document->HasFile()) folders[document->File().Path().parent_path()].push_back(document);
+    }
+    std::vector<base::Task<std::vector<FileSight>>> answers;
+    for (const auto& [folder, files] : folders) {
+        std::vector<std::filesystem::path> paths;
+        for (const auto& document : files) paths.push_back(document->File().Path());
+        answers.push_back(base::AskDisk(folder, [paths] {
+            std::vector<FileSight> sights;
+            for (const auto& path : paths) sights.push_back(FileSight::Of(path));
+            return sights;
+        }));
+    }
+    // There is no window yet, and no disk that answers takes so long.
+    auto deadline = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+    std::set<base::Ref<Document>> deleted;
+    auto answer = answers.begin();
+    for (const auto& [folder, files] : folders) {
+        const auto& answering = *answer++;
+        if (!answering.Wait(deadline - std::chrono::steady_clock::now())) continue;
+        auto sights = answering.Wait();
+        for (size_t i = 0; i < files.size(); ++i) {
+            const auto& sight = sights[i];
+            auto& file = files[i]->File();
+            file.SetPlace(sight.stamp);
+            // A whole folder may only be on a disk that comes later.
+            if (file.Stamp().Exists() && !files[i]->IsModified() && sight.IsNewFile()) deleted.insert(files[i]);
+        }
+    }
     std::u16string names;
-    for (int i = documents.Count() - 1; i >= 0; --i) {
-        const auto& file = documents[i]->File();
-        bool wasThere = documents[i]->HasFile() && file.FileTime() != std::filesystem::file_time_type::min();
-        std::error_code error;
-        // A whole folder may only be on a disk that comes later.
-        bool isDeleted = wasThere && !documents[i]->IsModified() && !std::filesystem::exists(file.Path(), error) &&
-                         std::filesystem::is_directory(file.Path().parent_path(), error);
-        if (!isDeleted) continue;
-        names.insert(0, documents[i]->Name() + (names.empty() ? u"" : u", "));
-        documents.RemoveAt(i);
+    for (int i = documents->Count() - 1; i >= 0; --i) {
+        auto document = (*documents)[i];
+        if (!deleted.contains(document)) continue;
+        names.insert(0, document->Name() + (names.empty() ? u"" : u", "));
+        documents->RemoveAt(i);
     }
     return names;
 }
@@ -100,7 +127,7 @@ ApplicationViewModel::LastRun ApplicationViewModel::Load() {
     ThemeHelper::LoadThemeDefinition(editorOptions->Theme()).ApplyTo(*editor::AmbientHighlightingStyleRegistry::Instance());
     usageData->SetApplicationExecutionCount(usageData->ApplicationExecutionCount() + 1);
     std::u16string workspaceProblem = workspace.Load(generalOptions->CanReloadOpenDocumentsOnStartup());
-    std::u16string deleted = CloseDeletedDocuments(*documents);
+    std::u16string deleted = CloseDeletedDocuments();
     if (documents->Count() > 0) SetSelectedDocument((*documents)[0]);
     analytics.NotifyAppStartingCore();
     if (!problem.empty() && !workspaceProblem.empty()) problem += u"\n\n";
@@ -108,15 +135,18 @@ ApplicationViewModel::LastRun ApplicationViewModel::Load() {
 }
 
 base::Task<std::u16string> ApplicationViewModel::SaveAsync() {
+    auto weak = WeakRefTo(this);
+    auto savingSettings = settings.SaveAllAsync();
+    std::u16string workspaceProblem = co_await workspace.SaveAsync();
     std::u16string problem;
     try {
-        settings.SaveAll();
+        co_await savingSettings;
     } catch (const std::exception&) {
         problem = base::DescribeException(std::current_exception());
+        if (weak.expired()) co_return problem;
         analytics.NotifyExceptionIfNotCommon(std::current_exception(), u"Error saving all settings.",
                                              u"SettingsService.SaveAll");
     }
-    std::u16string workspaceProblem = co_await workspace.SaveAsync();
     co_return workspaceProblem.empty() ? problem : workspaceProblem;
 }
 
@@ -125,10 +155,10 @@ void ApplicationViewModel::OnDocumentsChanged() {
     liveTile.UpdateBadgeWithUnsavedDocumentCount();
 }
 
-void ApplicationViewModel::KeepUntilClosed(const std::vector<std::filesystem::path>& files,
+void ApplicationViewModel::KeepUntilClosed(const std::vector<base::Ref<Document>>& waitedFor,
                                            const std::shared_ptr<const void>& caller) {
-    for (const auto& file : files) {
-        if (auto document = Document::Find(*documents, file)) callers.emplace(document.get(), caller);
+    for (const auto& document : waitedFor) {
+        if (documents->Contains(document)) callers.emplace(document.get(), caller);
     }
 }
 
@@ -136,20 +166,21 @@ void ApplicationViewModel::Exit() {
     window.Close();
 }
 
-void ApplicationViewModel::SaveSettings() {
+base::Task<> ApplicationViewModel::TellFailure(base::Task<> saving, std::u16string message) {
+    auto weak = WeakRefTo(this);
     try {
-        settings.SaveAll();
+        co_await saving;
     } catch (const std::exception&) {
-        status.ReportStatus(u"The settings cannot be saved");
+        if (!weak.expired()) status.ReportStatus(std::move(message));
     }
 }
 
+void ApplicationViewModel::SaveSettings() {
+    TellFailure(settings.SaveAllAsync(), u"The settings cannot be saved").Forget();
+}
+
 void ApplicationViewModel::SaveRecentFiles() {
-    try {
-        settings.SaveRecentFiles();
-    } catch (const std::exception&) {
-        status.ReportStatus(u"The list of recent files cannot be saved");
-    }
+    TellFailure(settings.SaveRecentFilesAsync(), u"The list of recent files cannot be saved").Forget();
 }
 
 base::Task<> ApplicationViewModel::ReloadAsync(base::Ref<Document> document, const base::Encoding* encoding) {

@@ -74,14 +74,16 @@ public:
     /// For whoever has changed them; a failure is told in the status bar.
     void SaveSettings();
     /// What others have written into the settings holds here, too.
-    void TakeOthersSettings() { settings.TakeOthersChanges(); }
+    void TakeOthersSettings() { settings.TakeOthersChangesAsync().Forget(); }
     void SaveRecentFiles();
+    /// Where the program keeps all that is its own.
+    std::vector<std::filesystem::path> OwnFolders() const { return {settingsFolder, stateFolder}; }
     /// After documents came, went, or changed between saved and unsaved.
     void OnDocumentsChanged();
     /// To their defaults. What was used stays known.
     void ResetSettings() { settings.ResetAll(); }
-    /// Keeps the caller until none of the files is open.
-    void KeepUntilClosed(const std::vector<std::filesystem::path>& files, const std::shared_ptr<const void>& caller);
+    /// Keeps the caller until none of the documents is open.
+    void KeepUntilClosed(const std::vector<base::Ref<Document>>& documents, const std::shared_ptr<const void>& caller);
     /// Ends the program as if its window were closed.
     void Exit();
 
@@ -93,7 +95,13 @@ public:
     base::DateTime Now() const;
 
 private:
+    /// A failure is told in the status bar.
+    base::Task<> TellFailure(base::Task<> saving, std::u16string message);
+    /// Closes the documents whose files somebody has deleted since the last run, and names them.
+    std::u16string CloseDeletedDocuments();
+
     platform::Window& window;
+    std::filesystem::path settingsFolder;
     std::filesystem::path stateFolder;
     base::Ref<app::EditorOptions> editorOptions = base::Make<app::EditorOptions>();
     base::Ref<app::GeneralOptions> generalOptions = base::Make<app::GeneralOptions>();

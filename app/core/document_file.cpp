@@ -1,5 +1,6 @@
 #include "app/core/document_file.h"
 
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/encoding.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
@@ -18,18 +19,23 @@
 
 namespace veltramond::app {
 
-/// Whether the first save is to make the file.
-static bool IsNewFile(const std::filesystem::path& path) {
-    std::error_code error;
-    return !std::filesystem::exists(path, error) && !error &&
-           std::filesystem::is_directory(absolute(path, error).parent_path(), error);
-}
-
-FileStamp FileStamp::Of(const std::filesystem::path& path) {
+FileSight FileSight::Of(const std::filesystem::path& path) {
+    FileSight sight;
     std::error_code error;
     struct stat status;
-    if (stat(path.c_str(), &status) != 0) return {};
-    return {std::filesystem::last_write_time(path, error), status.st_ino, static_cast<uint64_t>(status.st_size)};
+    if (stat(path.c_str(), &status) == 0) {
+        sight.isFolder = S_ISDIR(status.st_mode);
+        sight.stamp = {std::filesystem::last_write_time(path, error), status.st_dev, status.st_ino,
+                       static_cast<uint64_t>(status.st_size)};
+    } else {
+        sight.isMissing = errno == ENOENT || errno == ENOTDIR;
+        sight.hasFolder = std::filesystem::is_directory(absolute(path, error).parent_path(), error);
+    }
+    return sight;
+}
+
+base::Task<FileSight> FileSight::OfAsync(std::filesystem::path path) {
+    return base::AskDisk(path, [path] { return Of(path); });
 }
 
 bool FileStamp::IsSame(const FileStamp& other) const {
@@ -37,16 +43,16 @@ bool FileStamp::IsSame(const FileStamp& other) const {
     return time == other.time && (knowsOnlyTime || (place == other.place && size == other.size));
 }
 
-/// 0 for a file that cannot be read.
-static int64_t FingerprintOf(const std::filesystem::path& path) {
+bool FileStamp::IsSameFile(const FileStamp& other) const {
+    return place != 0 && place == other.place && disk == other.disk;
+}
+
+/// Of what the function writes.
+static int64_t FingerprintOf(const base::WriteContent& write) {
     uint64_t number = 0xCBF29CE484222325;
-    try {
-        base::ReadFileInPieces(path, [&](std::string_view bytes) {
-            for (unsigned char byte : bytes) number = (number ^ byte) * 0x100000001B3;
-        });
-    } catch (const base::InputOutputException&) {
-        return 0;
-    }
+    write([&](std::string_view bytes) {
+        for (unsigned char byte : bytes) number = (number ^ byte) * 0x100000001B3;
+    });
     return static_cast<int64_t>(number);
 }
 
@@ -67,11 +73,8 @@ static std::u16string_view NameOf(text::LineTerminator lineTerminator) {
     return lineTerminator == text::LineTerminator::CarriageReturn ? u"CR" : u"CRLF";
 }
 
-DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm)
-    : document(std::move(document)),
-      path(std::move(path)),
-      confirm(std::move(confirm)),
-      placeBeforeReading(FileStamp::Of(this->path).place) {}
+DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm, Tell tell)
+    : document(std::move(document)), path(std::move(path)), confirm(std::move(confirm)), tell(std::move(tell)) {}
 
 DocumentFile::~DocumentFile() = default;
 
@@ -98,19 +101,17 @@ std::u16string DocumentFile::Name() const {
     return base::FromPath(path.filename());
 }
 
-void DocumentFile::SetPath(std::filesystem::path value) {
-    auto present = FileStamp::Of(value);
-    SetPath(std::move(value), present.time);
-    stamp = present;
-}
-
-void DocumentFile::SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime) {
+void DocumentFile::SetPath(std::filesystem::path value, FileStamp known) {
     path = std::move(value);
-    stamp = {fileTime};
-    placeBeforeReading = FileStamp::Of(path).place;
+    stamp = known;
+    seen = known;
     SetFormerText(std::nullopt);
     othersChange = app::OthersChange::None;
     document->SetFileName(base::FromPath(path));
+}
+
+bool DocumentFile::IsAt(const std::filesystem::path& otherPath, const FileStamp& other) const {
+    return !path.empty() && (path == otherPath || other.IsSameFile(stamp) || other.IsSameFile(seen));
 }
 
 const base::Encoding& DocumentFile::Encoding() const {
@@ -146,7 +147,8 @@ base::Task<std::u16string> DocumentFile::LoadCopyAsync(std::filesystem::path cop
     if (!path.empty()) document->SetFileName(base::FromPath(path));
     stamp = {fileTime};
     hasText = true;
-    co_return TellOfCopies();
+    TellOfCopies().Forget();
+    co_return u"";
 }
 
 base::Task<const base::Encoding*> DocumentFile::FindEncodingAsync(const base::Encoding* otherwise) const {
@@ -159,9 +161,8 @@ base::Task<const base::Encoding*> DocumentFile::FindEncodingAsync(const base::En
     }
 }
 
-base::Task<> DocumentFile::Read(const base::Encoding* encoding) {
+base::Task<> DocumentFile::Read(const base::Encoding* encoding, FileStamp present) {
     auto keep = RefTo(this);
-    auto present = FileStamp::Of(path);
     // What was no Unicode stays what it was.
     const auto* former = Format().encoding->IsUnicode() ? usualEncoding : Format().encoding;
     if (!encoding && former) {
@@ -195,17 +196,21 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding) {
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
     auto turn = co_await base::TakeTurn(lastReading);
-    if (IsNewFile(path)) {
-        if (hasText) co_return u"There is no such file.";
+    bool wasOpen = hasText;
+    if (!wasOpen) document->SetIsReadOnly(true);  // it may be in view while the disk does not answer
+    auto looking = FileSight::OfAsync(path);
+    auto sight = co_await looking;
+    if (sight.IsNewFile()) {
+        if (wasOpen) co_return u"There is no such file.";
+        document->SetIsReadOnly(false);
         document->SetFileName(base::FromPath(path));
         hasText = true;
         co_return u"";
     }
-    bool wasOpen = hasText;
     bool wasReadOnly = document->IsReadOnly();
     document->SetIsReadOnly(true);
     try {
-        auto reading = Read(encoding);
+        auto reading = Read(encoding, sight.stamp);
         co_await reading;
     } catch (const base::Exception& exception) {
         if (wasOpen) {
@@ -220,15 +225,19 @@ base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encodin
     }
     if (!obstacle.empty()) co_return obstacle;
     document->SetIsReadOnly(false);
-    co_return TellOfCopies();
+    TellOfCopies().Forget();
+    co_return u"";
 }
 
-std::u16string DocumentFile::TellOfCopies() const {
-    auto copies = path.empty() ? std::vector<std::filesystem::path>() : base::FindCopiesOfCutFile(path);
-    if (copies.empty()) return u"";
+base::Task<> DocumentFile::TellOfCopies() const {
+    auto keep = RefTo(this);
+    if (path.empty() || !tell) co_return;
+    auto finding = base::RunOnThreadPool([path = path] { return base::FindCopiesOfCutFile(path); });
+    auto copies = co_await finding;
+    if (copies.empty()) co_return;
     std::u16string text = u"A save of " + Name() + u" was cut off. What the file held before is kept until you delete it:";
     for (const auto& copy : copies) text += u"\n" + base::FromPath(copy);
-    return text;
+    tell(std::move(text));
 }
 
 // --- Other programs
@@ -240,24 +249,18 @@ base::Task<bool> DocumentFile::FollowAsync(bool isWriterDone) {
 }
 
 base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
-    struct Sight {
-        FileStamp present;
-        bool isGone;
-    };
     auto keep = RefTo(this);
     if (!hasText || path.empty()) co_return true;
-    auto looking = base::RunOnThreadPool([path = path] {
-        std::error_code error;
-        bool isGone = !std::filesystem::exists(path, error) && !error;
-        return Sight{FileStamp::Of(path), isGone};
-    });
+    auto looking = FileSight::OfAsync(path);
     auto seenPath = path;
     auto seenStamp = stamp;
-    auto [present, isGone] = co_await looking;
+    auto sight = co_await looking;
+    const auto& present = sight.stamp;
     if (path != seenPath) co_return true;
+    seen = present;
     if (isWriting) co_return false;
     if (!stamp.IsSame(seenStamp)) co_return false;  // it was saved meanwhile
-    if (isGone) {
+    if (sight.isMissing) {
         bool isNews = std::exchange(stamp, {}).Exists();
         if (!isNews && othersChange != app::OthersChange::Deleted) co_return true;
         othersChange = app::OthersChange::Deleted;
@@ -276,7 +279,7 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
     bool isUntouched = !document->IsModified() || document->CurrentSnapshot() == textOfDeletedFile;
     if (isUntouched) {
         try {
-            auto reading = Read(nullptr);
+            auto reading = Read(nullptr, present);
             co_await reading;
             document->SetIsReadOnly(!obstacle.empty());
             co_return true;
@@ -285,14 +288,16 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         }
     } else {
         auto compared = document->CurrentSnapshot();
-        if (co_await HoldsText(compared->TextData()) && document->CurrentSnapshot() == compared && stamp.IsSame(seenStamp)) {
+        bool isSameText = co_await HoldsText(compared->TextData());
+        if (isSameText && document->CurrentSnapshot() == compared && stamp.IsSame(seenStamp)) {
             stamp = present;
             SetFormerText(compared->TextData());
             othersChange = app::OthersChange::None;
             document->SetIsModified(false);
             co_return true;
         }
-        if (co_await HoldsFormerText() && stamp.IsSame(seenStamp)) {
+        bool isFormerText = co_await HoldsFormerText();
+        if (isFormerText && stamp.IsSame(seenStamp)) {
             stamp = present;
             othersChange = app::OthersChange::None;
             co_return true;
@@ -300,11 +305,6 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
     }
     othersChange = app::OthersChange::Written;
     co_return true;
-}
-
-bool DocumentFile::HasOthersText() const {
-    auto present = FileStamp::Of(path);
-    return present.Exists() && !present.IsSame(stamp);
 }
 
 base::Task<bool> DocumentFile::HoldsText(text::StringTree expected, text::LineTerminator terminator,
@@ -330,7 +330,13 @@ base::Task<bool> DocumentFile::HoldsText(text::StringTree expected, text::LineTe
 base::Task<bool> DocumentFile::HoldsFormerText() const {
     if (formerText) return HoldsText(*formerText, lineTerminator, *Format().encoding);
     if (fingerprint == 0) return base::CompletedTask(false);
-    return base::RunOnThreadPool([path = path, expected = fingerprint] { return FingerprintOf(path) == expected; });
+    return base::RunOnThreadPool([path = path, expected = fingerprint] {
+        try {
+            return FingerprintOf([&](const base::TakeBytes& take) { base::ReadFileInPieces(path, take); }) == expected;
+        } catch (const base::InputOutputException&) {
+            return false;
+        }
+    });
 }
 
 void DocumentFile::SetFormerText(std::optional<text::StringTree> value) {
@@ -340,30 +346,25 @@ void DocumentFile::SetFormerText(std::optional<text::StringTree> value) {
 
 base::Task<> DocumentFile::TakeFingerprintAsync() {
     auto keep = RefTo(this);
-    if (fingerprint != 0 || !stamp.Exists()) co_return;
-    auto seenPath = path;
+    if (fingerprint != 0 || !formerText) co_return;
     auto seenStamp = stamp;
-    auto reading = base::RunOnThreadPool([path = path, stamp = stamp] {
-        // Others may have written it, or be doing so now.
-        auto isSame = [&] { return FileStamp::Of(path).IsSame(stamp); };
-        int64_t found = isSame() ? FingerprintOf(path) : 0;
-        return isSame() ? found : 0;
+    auto counting = base::RunOnThreadPool([text = *formerText, terminator = lineTerminator, encoding = Format().encoding] {
+        return FingerprintOf([&](const base::TakeBytes& take) { text::EncodeText(text, terminator, *encoding, take); });
     });
-    int64_t found = co_await reading;
-    if (path == seenPath && stamp.IsSame(seenStamp)) fingerprint = found;
+    int64_t found = co_await counting;
+    if (stamp.IsSame(seenStamp)) fingerprint = found;
 }
 
 base::Task<bool> DocumentFile::LosesOthersText() const {
     // Undoing may have led back to a time before the file was read again.
     bool hasLeftReading = document->UndoHistory().HasLeftReading();
-    if (!HasOthersText() && !hasLeftReading) co_return false;
-    if (co_await HoldsText(document->CurrentSnapshot()->TextData())) co_return false;
+    auto looking = FileSight::OfAsync(path);
+    auto present = (co_await looking).stamp;
+    bool hasOthersText = present.Exists() && !present.IsSame(stamp);
+    if (!hasOthersText && !hasLeftReading) co_return false;
+    bool isSameText = co_await HoldsText(document->CurrentSnapshot()->TextData());
+    if (isSameText) co_return false;
     co_return hasLeftReading || !co_await HoldsFormerText();
-}
-
-bool DocumentFile::AsksBeforeSaving() const {
-    return HasOthersText() || document->UndoHistory().HasLeftReading() || Format().hasMixedLineTerminators ||
-           Format().hasInvalidBytes;
 }
 
 base::Task<bool> DocumentFile::SaveAsync() {
@@ -375,13 +376,15 @@ base::Task<bool> DocumentFile::SaveAsync() {
 
 base::Task<bool> DocumentFile::Write() {
     auto keep = RefTo(this);
-    if (co_await LosesOthersText()) {
+    bool losesText = co_await LosesOthersText();
+    if (losesText) {
         auto agreed =
             confirm({u"Overwrite " + Name() + u"?",
                      u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead of "
                      u"yours, which Undo brings back.",
                      u"Overwrite", true});
-        if (!co_await agreed) co_return false;
+        bool isAgreed = co_await agreed;
+        if (!isAgreed) co_return false;
     }
     if (Format().hasMixedLineTerminators) {
         auto agreed =
@@ -389,7 +392,8 @@ base::Task<bool> DocumentFile::Write() {
                      u"The lines of " + Name() + u" end in different ways. Saving ends all of them as the first one, with " +
                          std::u16string(NameOf(LineTerminator())) + u".",
                      u"Make alike"});
-        if (!co_await agreed) co_return false;
+        bool isAgreed = co_await agreed;
+        if (!isAgreed) co_return false;
     }
     co_return co_await WriteText();
 }
@@ -406,7 +410,8 @@ base::Task<bool> DocumentFile::WriteText() {
         if (!loss.empty()) {
             auto agreed =
                 confirm({u"Save " + Name() + u" as " + encoding->Name() + u"?", loss, u"Save as " + encoding->Name()});
-            if (!co_await agreed) co_return false;
+            bool isAgreed = co_await agreed;
+            if (!isAgreed) co_return false;
         }
         try {
             base::Temporarily writing(isWriting, true);
@@ -414,8 +419,9 @@ base::Task<bool> DocumentFile::WriteText() {
             const auto* formerChoice = chosenEncoding;
             auto writtenText = document->CurrentSnapshot()->TextData();
             co_await document->SaveFileAsync(path, writtenTerminator, *encoding);
+            auto looking = FileSight::OfAsync(path);
+            stamp = (co_await looking).stamp;
             SetFormerText(std::move(writtenText));
-            stamp = FileStamp::Of(path);
             othersChange = app::OthersChange::None;
             textOfDeletedFile = nullptr;
             formatOfCopy.reset();
@@ -425,7 +431,8 @@ base::Task<bool> DocumentFile::WriteText() {
             if (chosenEncoding == formerChoice) chosenEncoding = nullptr;
             hasText = true;
             // Somebody may have written right after this program, such as one that formats whatever is saved.
-            if (!co_await HoldsFormerText()) stamp.time -= std::chrono::seconds(1);
+            bool isUntouched = co_await HoldsFormerText();
+            if (!isUntouched) stamp.time -= std::chrono::seconds(1);
             co_return true;
         } catch (const text::MissingCharacterException& exception) {
             loss = exception.Message() + u" UTF-8 has all characters, but other programs may expect the old encoding.";

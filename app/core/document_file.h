@@ -37,15 +37,32 @@ enum class OthersChange { None, Written, Deleted };
 struct FileStamp {
     using Time = std::filesystem::file_time_type;
 
-    /// The earliest time of all where there is no file.
-    static FileStamp Of(const std::filesystem::path& path);
     bool Exists() const { return time != Time::min(); }
     /// One that comes from the last run has its time only.
     bool IsSame(const FileStamp& other) const;
+    /// Whether both are names of one file, as far as that is known.
+    bool IsSameFile(const FileStamp& other) const;
 
+    /// The earliest time of all where there is no file.
     Time time = Time::min();
+    uint64_t disk = 0;
     uint64_t place = 0;
     uint64_t size = 0;
+};
+
+/// What the disk says about a path. Where it says nothing, each of them is false.
+struct FileSight {
+    /// Not for the user-interface thread.
+    static FileSight Of(const std::filesystem::path& path);
+    static base::Task<FileSight> OfAsync(std::filesystem::path path);
+    /// Whether the first save is to make the file.
+    bool IsNewFile() const { return isMissing && hasFolder; }
+
+    FileStamp stamp;
+    bool isFolder = false;
+    bool isMissing = false;
+    /// Whether the folder is there in which the path lies.
+    bool hasFolder = false;
 };
 
 /// The file of one document. It keeps the encoding and the line ends, and writes nothing that would be lost or changed
@@ -55,8 +72,10 @@ class DocumentFile : public base::Object {
 public:
     /// Answers whether the user agrees.
     using Confirm = std::function<base::Task<bool>(FileQuestion question)>;
+    /// For what turns out when the text is there already.
+    using Tell = std::function<void(std::u16string notice)>;
 
-    DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm);
+    DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm, Tell tell = {});
     ~DocumentFile() override;
     void OnConstructed() override;
 
@@ -64,10 +83,8 @@ public:
     std::u16string Name() const;
     /// Empty for a text that has no file yet.
     const std::filesystem::path& Path() const { return path; }
-    /// From now on the text belongs to another file, which it may replace.
-    void SetPath(std::filesystem::path value);
-    /// The text stays with its former file after all.
-    void SetPath(std::filesystem::path value, std::filesystem::file_time_type fileTime);
+    /// From now on the text belongs to another file. Whatever that holds since it looked like this, the text may replace.
+    void SetPath(std::filesystem::path value, FileStamp known = {});
 
     /// How the next save ends the lines: as the file does, unless somebody has chosen.
     text::LineTerminator LineTerminator() const { return chosenLineTerminator.value_or(lineTerminator); }
@@ -102,13 +119,16 @@ public:
     base::Task<std::u16string> LoadCopyAsync(std::filesystem::path copy, std::filesystem::file_time_type fileTime);
     /// Whether there is something to show: false as long as the file could not be read.
     bool HasText() const { return hasText; }
-    /// When this program read or wrote the file last.
-    std::filesystem::file_time_type FileTime() const { return stamp.time; }
-    /// Where the file system keeps it, as far as that is known; else 0.
-    uint64_t Place() const { return stamp.place != 0 ? stamp.place : placeBeforeReading; }
+    /// How the file was when this program read or wrote it last.
+    const FileStamp& Stamp() const { return stamp; }
+    /// Where the file lies, for one that was not read yet.
+    void SetPlace(const FileStamp& value) { seen = value; }
+    /// Whether the path leads to this file, perhaps by another of its names.
+    bool IsAt(const std::filesystem::path& otherPath, const FileStamp& other) const;
     /// Stands for what the file held then, so that the next run knows it again; 0 as long as nobody has asked for it.
     int64_t Fingerprint() const { return fingerprint; }
     void SetFingerprint(int64_t value) { fingerprint = value; }
+    /// From the text: the disk is not asked.
     base::Task<> TakeFingerprintAsync();
 
     /// Looks at the file, and takes over what other programs have written unless the text has changes of its own. The text
@@ -124,21 +144,17 @@ public:
     const base::Task<>& LastSave() const { return lastSave; }
     /// Whether a save asks nothing any more.
     bool IsWriting() const { return isWriting; }
-    /// Whether the next save will ask something first, as far as that can be told now.
-    bool AsksBeforeSaving() const;
 
 private:
     /// Reads the file, as it was read before unless an encoding is given.
-    base::Task<> Read(const base::Encoding* encoding);
+    base::Task<> Read(const base::Encoding* encoding, FileStamp present);
     base::Task<bool> Follow(bool isWriterDone);
     /// What is typed from now on is indented as the first lines that are, wherever they come from.
     void TakeOverIndentation(const text::TextSnapshotRange& changedRange);
-    /// What the user should know about a save that was killed.
-    std::u16string TellOfCopies() const;
+    /// The user should know about a save that was killed.
+    base::Task<> TellOfCopies() const;
     base::Task<bool> Write();
     base::Task<bool> WriteText();
-    /// Whether another program has written the file since this one did.
-    bool HasOthersText() const;
     /// Whether a save would take back what other programs have written.
     base::Task<bool> LosesOthersText() const;
     base::Task<bool> HoldsText(text::StringTree text, text::LineTerminator terminator, const base::Encoding& encoding) const;
@@ -151,8 +167,9 @@ private:
     base::Ref<text::TextDocument> document;
     std::filesystem::path path;
     Confirm confirm;
+    Tell tell;
     FileStamp stamp;
-    uint64_t placeBeforeReading;
+    FileStamp seen;
     text::LineTerminator lineTerminator = text::LineTerminator::Newline;
     std::optional<text::LineTerminator> chosenLineTerminator;
     const base::Encoding* chosenEncoding = nullptr;

@@ -175,17 +175,40 @@ void StartRequest::AddFile(const std::filesystem::path& file) {
     files.push_back(file);
     line = 0;
     character = 1;
-    std::error_code error;
-    if (std::filesystem::exists(file, error)) return;
     std::string name = file.native();
     if (name.ends_with(':')) name.pop_back();
-    auto last = TakeNumber(name);
-    bool hasCharacter = !std::filesystem::exists(name, error);
-    auto first = hasCharacter ? TakeNumber(name) : last;
-    if (!first || !std::filesystem::is_regular_file(name, error)) return;
-    files.back() = name;
-    line = *first;
-    if (hasCharacter) character = *last;
+    if (TakeNumber(name)) numbered.push_back(files.size() - 1);
+}
+
+void StartRequest::FindPlaces() {
+    FindPlaces([](const std::filesystem::path& path) {
+        std::error_code error;
+        return std::filesystem::is_regular_file(path, error);
+    });
+}
+
+void StartRequest::GuessPlaces() {
+    FindPlaces([](const std::filesystem::path& path) {
+        std::string name = path.native();
+        return !name.ends_with(':') && !TakeNumber(name);
+    });
+}
+
+void StartRequest::FindPlaces(bool (*isFile)(const std::filesystem::path& path)) {
+    for (size_t index : std::exchange(numbered, {})) {
+        std::string name = files[index].native();
+        if (isFile(name)) continue;
+        if (name.ends_with(':')) name.pop_back();
+        auto last = TakeNumber(name);
+        bool hasCharacter = !isFile(name);
+        auto first = hasCharacter ? TakeNumber(name) : last;
+        if (!first || !isFile(name)) continue;
+        files[index] = name;
+        bool hasPlace = line != 0;
+        if (hasPlace || index + 1 < files.size()) continue;
+        line = *first;
+        if (hasCharacter) character = *last;
+    }
 }
 
 }  // namespace veltramond::app

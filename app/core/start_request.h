@@ -38,10 +38,16 @@ struct TerminalAnswer {
 /// What somebody who starts the program wants of it.
 struct StartRequest {
     StartRequest(std::vector<std::filesystem::path> files = {}) : files(std::move(files)) {}
-    /// From the arguments of a command line: names of files, which count from the folder, and links. "notes.txt:50:7", as
-    /// compilers write it, is the seventh character of line 50 of notes.txt, unless a file has that whole name. "+50"
-    /// in front of a name is its line, too.
+    /// From the arguments of a command line: names of files, which count from the folder, and links. "+50" in front of a
+    /// name is its line.
     StartRequest(const std::filesystem::path& folder, const std::vector<std::string>& arguments);
+
+    /// "notes.txt:50:7", as compilers write it, is the seventh character of line 50 of notes.txt, unless a file has that
+    /// whole name: whether there are such names, and the file and the place that they mean. For that, the disk is asked.
+    bool HasNumberedNames() const { return !numbered.empty(); }
+    void FindPlaces();
+    /// The same when the disk does not answer.
+    void GuessPlaces();
 
     std::vector<std::filesystem::path> files;
     /// Where to go in the last of the files, counted from 1; 0 for nowhere.
@@ -56,6 +62,10 @@ struct StartRequest {
 
 private:
     void AddFile(const std::filesystem::path& file);
+    void FindPlaces(bool (*isFile)(const std::filesystem::path& path));
+
+    /// Those of the files that may end with a place.
+    std::vector<size_t> numbered;
 };
 
 }  // namespace veltramond::app

@@ -50,7 +50,7 @@ TEST_F(SettingsTest, AreThereInTheNextRun) {
     first.fileTypes->GetFileTypeByName(u"Markdown")->CustomFileExtensions()->Add(u".notes");
     first.recentFiles.Add(u"/one");
     first.recentFiles.Add(u"/two", u"koi8-r");
-    first.service.SaveAll();
+    first.service.SaveAllAsync().Wait();
 
     Kept second(folder);
     EXPECT_EQ(second.problem, u"");
@@ -73,7 +73,7 @@ TEST_F(SettingsTest, SurviveNonsense) {
     first.editor->SetTabSize(2);
     first.editor->SetFontSize(20);
     first.editor->SetTheme(ThemeName::Light);
-    first.service.SaveAll();
+    first.service.SaveAllAsync().Wait();
     std::string content = base::ReadFile(folder / "settings.xml");
 
     auto replaced = [&](std::string_view old, std::string_view with) {
@@ -100,14 +100,14 @@ TEST_F(SettingsTest, HoldWhatSeveralHaveWritten) {
     Kept first(folder);
     first.editor->SetTabSize(2);
     first.recentFiles.Add(u"/first");
-    first.service.SaveAll();
+    first.service.SaveAllAsync().Wait();
     Kept second(folder);
     second.editor->SetTabSize(4);
     second.editor->SetFontSize(20);
     second.recentFiles.Add(u"/second");
-    second.service.SaveAll();
+    second.service.SaveAllAsync().Wait();
     first.editor->SetTheme(ThemeName::Light);
-    first.service.SaveAll();
+    first.service.SaveAllAsync().Wait();
     Kept third(folder);
     for (Kept* kept : {&first, &third}) {
         EXPECT_EQ(kept->editor->TabSize(), 4);
@@ -119,9 +119,9 @@ TEST_F(SettingsTest, HoldWhatSeveralHaveWritten) {
     // Nothing that somebody has written by hand is lost, and neither are the settings.
     auto file = folder / "settings.xml";
     base::WriteFileSafely(file, "<Settings>\n  my notes");
-    first.service.TakeOthersChanges();
+    first.service.TakeOthersChangesAsync().Wait();
     EXPECT_EQ(base::ReadFile(file), "<Settings>\n  my notes");
-    first.service.SaveAll();
+    first.service.SaveAllAsync().Wait();
     EXPECT_EQ(base::ReadFile(folder / "settings.xml.broken"), "<Settings>\n  my notes");
     EXPECT_EQ(Kept(folder).editor->FontSize(), 20);
 }

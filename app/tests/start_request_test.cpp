@@ -39,6 +39,7 @@ TEST(StartRequests, GoToPlacesAsCompilersWriteThem) {
     };
     for (const auto& [argument, file, line, character] : cases) {
         StartRequest request(folder, {argument});
+        request.FindPlaces();
         EXPECT_EQ(request.files, std::vector{folder / (file ? file : argument)});
         EXPECT_EQ(request.line, line) << argument;
         EXPECT_EQ(request.character, character) << argument;

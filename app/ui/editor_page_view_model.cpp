@@ -4,6 +4,7 @@
 #include "app/ui/flyouts/vertical_flyout.h"
 #include "veltramond/base/composite_format.h"
 #include "veltramond/base/culture.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/home_folder.h"
@@ -166,14 +167,24 @@ base::Task<> EditorPageViewModel::ShowSelectedDocument() {
         std::optional<platform::ViewContext::KeyPause> pause;
         if (document && !document->IsLoaded()) {
             pause.emplace(*platform::ViewContext::Current());
+            auto loading = document->LoadAsync();
+            auto answering = base::EndsUnlessStuck(loading, {document->Source()});
+            bool hasAnswer = co_await answering;
+            if (!hasAnswer) {
+                // The keys are free for all other documents, and the page says what it waits for.
+                if (document == application.SelectedDocument()) Show(document);
+                pause.reset();
+            }
             try {
-                notice = co_await document->LoadAsync();
+                notice = co_await loading;
             } catch (const std::exception&) {
                 notice = base::DescribeException(std::current_exception());
             }
         }
         // Meanwhile the user may have gone on to another one.
-        if (document == application.SelectedDocument()) {
+        if (document && document == shownDocument && document->IsLoaded()) {
+            LoadDocumentViewData();
+        } else if (document == application.SelectedDocument()) {
             !document || document->IsLoaded() ? Show(document) : application.SetSelectedDocument(FindOtherThan(document));
         }
     }
@@ -216,7 +227,7 @@ void EditorPageViewModel::FocusSelectedDocument() {
 }
 
 void EditorPageViewModel::SaveDocumentViewData() {
-    if (!HasDocument() || isRestoring) return;
+    if (!HasDocument() || !shownDocument->IsLoaded() || isRestoring) return;
     auto view = editor.ActiveView();
     shownDocument->selection = view->Selection().CopyRanges();
     shownDocument->scrollState = view->ScrollState();
@@ -328,7 +339,8 @@ std::u16string EditorPageViewModel::Title() const {
 
 std::u16string EditorPageViewModel::FolderName() const {
     if (!HasDocument() || !shownDocument->HasFile()) return u"";
-    return base::ShortenPath(shownDocument->File().Path().parent_path());
+    auto folder = base::ShortenPath(shownDocument->File().Path().parent_path());
+    return shownDocument->IsStuck() ? folder + u" does not answer" : folder;
 }
 
 // --- Side bars

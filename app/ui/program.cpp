@@ -5,6 +5,7 @@
 #include "app/ui/pages/document_viewer_page.h"
 #include "app/ui/pages/splash_page.h"
 #include "app/ui/tutorials/tutorial.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/platform/controls/content_dialog.h"
 #include "veltramond/platform/elements/grid.h"
@@ -113,13 +114,27 @@ void Program::Open(StartRequest request) {
 
 static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, base::WeakRef<EditorPage> weakPage,
                                    StartRequest request) {
-    co_await application->DocumentManager().OpenMultipleAsync(request.files, false);
-    if (request.caller) application->KeepUntilClosed(request.files, request.caller);
+    if (request.HasNumberedNames()) {
+        auto finding = base::AskDisk(request.files.back(), [found = request]() mutable {
+            found.FindPlaces();
+            return found;
+        });
+        auto answering = base::EndsUnlessStuck(finding, {request.files.back()});
+        bool hasAnswer = co_await answering;
+        if (hasAnswer) {
+            request = co_await finding;
+        } else {
+            request.GuessPlaces();
+        }
+    }
+    auto opening = application->DocumentManager().OpenMultipleAsync(request.files, false);
+    auto documents = co_await opening;
+    if (request.caller) application->KeepUntilClosed(documents, request.caller);
     auto page = weakPage.lock();
-    if (request.line == 0 || !page) co_return;
-    const auto& document = page->ViewModel().ShownDocument();
-    bool isShown = document && document->IsSameFile(request.files.back());
-    if (isShown) page->ViewModel().GoTo(request.line, request.character);
+    if (request.line == 0 || !page || !documents.back()) co_return;
+    auto loading = documents.back()->LoadAsync();
+    co_await loading;
+    if (page->ViewModel().ShownDocument() == documents.back()) page->ViewModel().GoTo(request.line, request.character);
 }
 
 base::Task<> Program::Fulfil(StartRequest request, bool isStart) {
@@ -137,7 +152,7 @@ void Program::FollowTheme() {
 
 void Program::UpdateSplash() {
     auto document = application->SelectedDocument();
-    bool isLoading = document && !document->IsLoaded();
+    bool isLoading = document && !document->IsLoaded() && document != page->ViewModel().ShownDocument();
     if (!splash && isLoading) {
         auto& status = application->Status();
         size_t group = status.CurrentMessage() ? 0 : status.StartGroup(u"Opening document '" + document->Name() + u"'...");
@@ -231,14 +246,25 @@ base::Task<std::u16string> Program::Keep() {
 base::Task<> Program::KeepAllAndClose() {
     ending = Ending::Keeping;
     application->DocumentManager().EnsureSelectedDocumentIsFirst();  // the next run shows it again
-    // What is being saved would come back as unsaved.
+    // What is being saved would come back as unsaved. A disk that does not answer keeps nobody here: the next run has the
+    // text.
     std::vector<base::Ref<Document>> documents(application->Documents().begin(), application->Documents().end());
     for (const auto& document : documents) {
-        auto save = document->File().LastSave();
-        if (document->File().IsWriting()) co_await save;
+        if (!document->File().IsWriting()) continue;
+        auto saving = base::EndsUnlessStuck(document->File().LastSave(), {document->File().Path()});
+        co_await saving;
     }
-    std::u16string problem = co_await Keep();
-    co_await application->Analytics().NotifyAppSuspendingCore();
+    std::u16string problem;
+    auto keeping = Keep();
+    auto answering = base::EndsUnlessStuck(keeping, application->OwnFolders());
+    bool hasAnswer = co_await answering;
+    if (hasAnswer) {
+        problem = co_await keeping;
+    } else if (!application->HasKeptTexts()) {
+        problem = u"The disk on which unsaved texts are kept does not answer.";
+    }
+    auto reported = base::EndsUnlessStuck(application->Analytics().NotifyAppSuspendingCore(), application->OwnFolders());
+    co_await reported;
     ending = Ending::Kept;
     if (!problem.empty()) {
         auto question = Make<platform::ContentDialog>(
@@ -247,7 +273,8 @@ base::Task<> Program::KeepAllAndClose() {
         question->SetCloseButtonText(u"Cancel");
         question->SetDefaultButton(platform::ContentDialogResult::None);
         ending = Ending::No;
-        if (co_await question->ShowAsync() != platform::ContentDialogResult::Primary) co_return;
+        auto answer = co_await question->ShowAsync();
+        if (answer != platform::ContentDialogResult::Primary) co_return;
         ending = Ending::Accepted;
     }
     window->Close();

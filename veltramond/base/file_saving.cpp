@@ -1,3 +1,4 @@
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/file_descriptor.h"
 #include "veltramond/base/files.h"
@@ -54,6 +55,7 @@ void WriteAll(int file, std::string_view content, const fs::path& path) {
         ssize_t written = write(file, content.data(), content.size());
         if (written < 0 && errno == EINTR) continue;
         if (written < 0) FailOnFile(u"Cannot write", path, errno);
+        DiskWork::NoteAnswer();
         content.remove_prefix(written);
     }
 }
@@ -221,6 +223,7 @@ void WriteFileSafely(const fs::path& path, std::string_view content) {
 }
 
 void WriteFileSafely(const fs::path& path, const WriteContent& writeContent) {
+    DiskWork work(path);
     FileSizeSignalBlock signalBlock;
     auto target = FollowLinks(path);
     struct stat former;
@@ -240,6 +243,7 @@ void WriteFileSafely(const fs::path& path, const WriteContent& writeContent) {
     if (exists && !file.Resemble(target, former)) return WriteOver(target, writeContent);
     writeContent([&](std::string_view bytes) { WriteAll(file.Number(), bytes, path); });
     if (fsync(file.Number()) != 0) FailOnFile(u"Cannot write", path, errno);
+    DiskWork::NoteAnswer();
     if (file.Replace(target)) return;
     if (!exists) FailOnFile(u"Cannot write", path, errno);
     // Some keep their place, such as a file that a container has mounted by itself.
@@ -247,6 +251,7 @@ void WriteFileSafely(const fs::path& path, const WriteContent& writeContent) {
 }
 
 std::vector<fs::path> FindCopiesOfCutFile(const fs::path& path) {
+    DiskWork work(path);
     std::error_code ignored;
     auto target = FollowLinks(path);
     std::vector<fs::path> copies;

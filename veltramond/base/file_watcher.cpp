@@ -1,7 +1,7 @@
 #include "veltramond/base/file_watcher.h"
 
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/file_descriptor.h"
-#include "veltramond/base/task.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -34,7 +34,6 @@ public:
     explicit Watch(Changed changed) : changed(std::move(changed)), scheduler(Scheduler::Current()) {}
 
     void SetFolders(const std::set<std::filesystem::path>& folders) {
-        std::vector<std::filesystem::path> added;
         std::lock_guard guard(lock);
         wanted = folders;
         std::erase_if(numbers, [&](const auto& entry) {
@@ -43,20 +42,13 @@ public:
             return true;
         });
         for (const auto& folder : wanted) {
-            if (!numbers.contains(folder)) added.push_back(folder);
+            if (numbers.contains(folder) || !asked.insert(folder).second) continue;
+            auto add = [self = shared_from_this(), folder] {
+                // Something may have changed just before.
+                if (self->Add(folder)) self->Tell({.file = {}, .isWritten = false});
+            };
+            AskDisk(folder, std::move(add)).Forget();
         }
-        if (added.empty()) return;
-        // Folders of a machine that does not answer take their time.
-        PostToThreadPool([self = shared_from_this(), added = std::move(added)] {
-            bool hasNew = false;
-            for (const auto& folder : added) hasNew |= self->Add(folder);
-            // Something may have changed just before.
-            if (hasNew) self->Tell({.file = {}, .isWritten = false});
-        });
-    }
-    bool IsWatching(const std::filesystem::path& folder) const {
-        std::lock_guard guard(lock);
-        return numbers.contains(folder);
     }
 
     void Run() {
@@ -79,9 +71,10 @@ private:
 
     /// Answers whether it is watched now.
     bool Add(const std::filesystem::path& folder) {
-        if (IsShared(folder)) return false;
+        bool isShared = IsShared(folder);
         std::lock_guard guard(lock);
-        if (!wanted.contains(folder)) return false;
+        asked.erase(folder);
+        if (isShared || !wanted.contains(folder)) return false;
         int number = inotify_add_watch(events.Number(), folder.c_str(), Mask);
         if (number >= 0) numbers[folder] = number;
         return number >= 0;
@@ -128,8 +121,10 @@ private:
     const std::shared_ptr<Scheduler> scheduler;
     FileDescriptor events{inotify_init1(IN_CLOEXEC | IN_NONBLOCK)};
     FileDescriptor end{eventfd(0, EFD_CLOEXEC)};
-    mutable std::mutex lock;
+    std::mutex lock;
     std::set<std::filesystem::path> wanted;
+    /// Those whose disk has not answered yet.
+    std::set<std::filesystem::path> asked;
     std::map<std::filesystem::path, int> numbers;
 };
 
@@ -143,10 +138,6 @@ FileWatcher::~FileWatcher() {
 
 void FileWatcher::SetFolders(const std::set<std::filesystem::path>& folders) {
     watch->SetFolders(folders);
-}
-
-bool FileWatcher::IsWatching(const std::filesystem::path& folder) const {
-    return watch->IsWatching(folder);
 }
 
 }  // namespace veltramond::base

@@ -28,7 +28,6 @@ public:
 
     /// Watches these folders as soon as possible, and no others.
     void SetFolders(const std::set<std::filesystem::path>& folders);
-    bool IsWatching(const std::filesystem::path& folder) const;
 
 private:
     class Watch;

@@ -1,5 +1,6 @@
 #include "veltramond/base/files.h"
 
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/file_descriptor.h"
 #include "veltramond/base/home_folder.h"
@@ -27,6 +28,7 @@ void FailOnFile(std::u16string_view what, const std::filesystem::path& path, int
 }
 
 std::string ReadFile(const std::filesystem::path& path) {
+    DiskWork work(path);
     std::string content;
     std::error_code ignored;
     if (auto size = std::filesystem::file_size(path, ignored); !ignored) content.reserve(size);
@@ -35,6 +37,7 @@ std::string ReadFile(const std::filesystem::path& path) {
 }
 
 void ReadFileInPieces(const std::filesystem::path& path, const TakeBytes& take) {
+    DiskWork work(path);
     // Opening a pipe would wait for somebody who writes into it.
     FileDescriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK | O_NOCTTY));
     struct stat status;
@@ -49,6 +52,7 @@ void ReadFileInPieces(const std::filesystem::path& path, const TakeBytes& take) 
     while (ssize_t count = read(file.Number(), piece.get() + length, PieceSize - length)) {
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) FailOnFile(u"Cannot read", path, errno);
+        DiskWork::NoteAnswer();
         length += count;
         if (length < PieceSize) continue;
         take({piece.get(), length});

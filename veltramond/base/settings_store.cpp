@@ -1,6 +1,7 @@
 #include "veltramond/base/settings_store.h"
 
 #include "veltramond/base/culture.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/number_text.h"
@@ -219,19 +220,31 @@ static void TakeChanges(SettingsContainer& into, const SettingsContainer& before
     }
 }
 
-bool SettingsStore::TakeOthersChanges() {
+SettingsStore::Present SettingsStore::Read(const std::filesystem::path& file) {
     std::error_code error;
-    if (!std::filesystem::exists(file, error)) return false;
+    if (!std::filesystem::exists(file, error)) return {};
     try {
-        std::string present = ReadFile(file);
-        isFileBroken = false;
-        if (present == written) return false;
+        return {true, ReadFile(file)};
+    } catch (const InputOutputException&) {
+        return {true, std::nullopt};
+    }
+}
+
+bool SettingsStore::TakeOthersChanges() {
+    return TakeOthersChanges(Read(file));
+}
+
+bool SettingsStore::TakeOthersChanges(Present present) {
+    if (!present.isThere) return false;
+    isFileBroken = !present.text;
+    if (isFileBroken || *present.text == written) return false;
+    try {
         SettingsContainer before(u"");
         SettingsContainer after(u"");
-        ReadInto(after, XmlElement::Read(present, FromPath(file)));
+        ReadInto(after, XmlElement::Read(*present.text, FromPath(file)));
         if (!written.empty()) ReadInto(before, XmlElement::Read(written, FromPath(file)));
         TakeChanges(root, before, after);
-        written = std::move(present);
+        written = std::move(*present.text);
         return true;
     } catch (const Exception&) {
         isFileBroken = true;  // somebody may be in the middle of writing it by hand
@@ -240,17 +253,28 @@ bool SettingsStore::TakeOthersChanges() {
 }
 
 void SettingsStore::Save() {
+    auto writing = BeginSave();
+    if (!writing) return;
+    writing->Run();
+    EndSave(std::move(*writing));
+}
+
+std::optional<SettingsStore::Writing> SettingsStore::BeginSave() {
     std::string text;
     XmlWriter writer(text);
     writer.WriteDeclaration();
     writer.StartElement({u"", u"Settings"});
     Write(writer, root);
     writer.EndElement();
-    if (text == written && !isFileBroken) return;
-    if (std::exchange(isFileBroken, false)) KeepBroken(file);
+    if (text == written && !isFileBroken) return std::nullopt;
+    return Writing{file, std::move(text), std::exchange(isFileBroken, false)};
+}
+
+void SettingsStore::Writing::Run() const {
+    DiskWork work(file);
+    if (isFileBroken) KeepBroken(file);
     std::filesystem::create_directories(file.parent_path());
     WriteFileSafely(file, text);
-    written = std::move(text);
 }
 
 }  // namespace veltramond::base

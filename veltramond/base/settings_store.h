@@ -76,6 +76,26 @@ public:
     /// Writes the file when something has changed since it was read or written. An InputOutputException when that fails.
     void Save();
 
+    // The same for who must not wait for the disk: other threads read and write the file, and this one is told.
+    struct Present {
+        bool isThere = false;
+        /// None when the file cannot be read.
+        std::optional<std::string> text;
+    };
+    static Present Read(const std::filesystem::path& file);
+    bool TakeOthersChanges(Present present);
+    struct Writing {
+        std::filesystem::path file;
+        std::string text;
+        bool isFileBroken;
+
+        void Run() const;
+    };
+    /// None when nothing has changed.
+    std::optional<Writing> BeginSave();
+    void EndSave(Writing writing) { written = std::move(writing.text); }
+    const std::filesystem::path& File() const { return file; }
+
 private:
     std::filesystem::path file;
     std::string written;

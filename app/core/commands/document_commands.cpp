@@ -103,7 +103,8 @@ base::Task<> DocumentCommands::OpenRecentAsync(Value parameter) {
     if (!file) co_return;
     const auto* encoding = CharacterEncoding::FromName(file->EncodingName()).GetEncoding();
     size_t group = application.Status().StartGroup(u"Opening document '" + file->Name() + u"'...");
-    if (co_await application.DocumentManager().OpenAsync(file->Path(), encoding)) {
+    bool isOpen = co_await application.DocumentManager().OpenAsync(file->Path(), encoding);
+    if (isOpen) {
         application.Status().StopGroup(group, u"Document '" + file->Name() + u"' opened");
         co_return;
     }
@@ -157,7 +158,8 @@ base::Task<> DocumentCommands::NewFromClipboardAsync(Value) {
 base::Task<> DocumentCommands::SaveAsync(Value parameter) {
     auto document = DocumentOf(parameter);
     if (!document) co_return;
-    if (co_await application.DocumentManager().SaveAsync(document)) {
+    bool isSaved = co_await application.DocumentManager().SaveAsync(document);
+    if (isSaved) {
         application.Status().ReportStatus(u"'" + document->Name() + u"' saved");
     } else {
         co_await TellFailure(u"Document Save Error", u"The file '" + document->Name() + u"' was unable to be saved:");
@@ -167,7 +169,8 @@ base::Task<> DocumentCommands::SaveAsync(Value parameter) {
 base::Task<> DocumentCommands::SaveAsAsync(Value parameter) {
     auto document = DocumentOf(parameter);
     if (!document) co_return;
-    if (co_await application.DocumentManager().SaveAsAsync(document)) {
+    bool isSaved = co_await application.DocumentManager().SaveAsAsync(document);
+    if (isSaved) {
         application.Status().ReportStatus(u"'" + document->Name() + u"' saved");
     } else {
         co_await TellFailure(u"Document Save Error", u"The file '" + document->Name() + u"' was unable to be saved:");
@@ -197,7 +200,8 @@ base::Task<> DocumentCommands::CloseAsync(Value parameter) {
     if (!document) co_return;
     auto& manager = application.DocumentManager();
     auto isDocument = [document](const Document& other) { return &other == document.get(); };
-    if (co_await manager.CheckForUnsavedChangesAsync(isDocument)) {
+    bool mayClose = co_await manager.CheckForUnsavedChangesAsync(isDocument);
+    if (mayClose) {
         manager.Close(document);
         application.Status().ReportStatus(u"'" + document->Name() + u"' closed");
     } else {
@@ -208,7 +212,8 @@ base::Task<> DocumentCommands::CloseAsync(Value parameter) {
 base::Task<> DocumentCommands::CloseAllAsync(Value) {
     auto& manager = application.DocumentManager();
     auto all = [](const Document&) { return true; };
-    if (co_await manager.CheckForUnsavedChangesAsync(all)) {
+    bool mayClose = co_await manager.CheckForUnsavedChangesAsync(all);
+    if (mayClose) {
         auto count = static_cast<size_t>(application.Documents().Count());
         manager.CloseAll();
         application.Status().ReportStatus(CountDocuments(count) + u" closed");
@@ -222,7 +227,8 @@ base::Task<> DocumentCommands::CloseAllButThisAsync(Value parameter) {
     if (!document) co_return;
     auto& manager = application.DocumentManager();
     auto isOther = [document](const Document& other) { return &other != document.get(); };
-    if (co_await manager.CheckForUnsavedChangesAsync(isOther)) {
+    bool mayClose = co_await manager.CheckForUnsavedChangesAsync(isOther);
+    if (mayClose) {
         auto count = static_cast<size_t>(application.Documents().Count() - 1);
         manager.CloseAllBut(document);
         application.Status().ReportStatus(CountDocuments(count) + u" closed.");

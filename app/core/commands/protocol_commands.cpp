@@ -39,7 +39,8 @@ static base::Task<> Open(ApplicationViewModel& application, std::string path) {
     if (path.empty()) co_return;
     std::u16string reason = u"The link does not say in which folder it is.";
     if (path.starts_with('/')) {
-        if (co_await application.DocumentManager().OpenAsync(path)) co_return;
+        bool isOpen = co_await application.DocumentManager().OpenAsync(path);
+        if (isOpen) co_return;
         reason = application.DocumentManager().LastErrorMessage();
     }
     co_await application.Dialog().OpenMessageAsync(

@@ -1,11 +1,14 @@
 #include "app/core/models/document.h"
 
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/encoding.h"
 #include "veltramond/base/files.h"
 #include "veltramond/text/lexing/search/text_searcher.h"
 #include "veltramond/text/model/syntax_language.h"
 #include "veltramond/text/model/undo_history.h"
 
+#include <algorithm>
+#include <memory>
 #include <utility>
 
 namespace veltramond::app {
@@ -19,7 +22,7 @@ void Document::OnConstructed() {
     // A day's work can be undone.
     editorDocument->UndoHistory().UndoStack().SetCapacity(-1);
     editorDocument->UndoHistory().RedoStack().SetCapacity(-1);
-    file = base::Make<DocumentFile>(editorDocument, settings.path, settings.confirm);
+    file = base::Make<DocumentFile>(editorDocument, settings.path, settings.confirm, settings.tell);
     file->SetUsualLineTerminator(settings.options->LineEnd());
     if (const auto* encoding = settings.options->CharacterEncoding().GetEncoding(); encoding && !HasFile()) {
         file->SetEncoding(*encoding);
@@ -47,28 +50,16 @@ std::u16string Document::FolderPath() const {
     return base::FromPath(file->Path().parent_path());
 }
 
-void Document::SetPath(std::filesystem::path value) {
+void Document::SetPath(std::filesystem::path value, FileStamp known) {
     if (value == file->Path()) return;
-    file->SetPath(std::move(value));
+    file->SetPath(std::move(value), known);
     for (auto name : {u"Path", u"FolderPath", u"Name"}) OnPropertyChanged(name);
 }
 
-bool Document::IsSameFile(const std::filesystem::path& path) const {
-    if (!HasFile() || path.empty()) return false;
-    std::error_code error;
-    return file->Path() == path || std::filesystem::equivalent(file->Path(), path, error);
-}
-
 base::Ref<Document> Document::Find(const base::ObservableCollection<base::Ref<Document>>& documents,
-                                   const std::filesystem::path& path) {
-    uint64_t place = FileStamp::Of(path).place;
-    for (const auto& document : documents) {
-        // The disk is asked only about those that may be the same.
-        uint64_t known = document->File().Place();
-        bool mayBe = document->File().Path().native() == path.native() || (place != 0 && (known == 0 || known == place));
-        if (mayBe && document->IsSameFile(path)) return document;
-    }
-    return nullptr;
+                                   const std::filesystem::path& path, const FileStamp& stamp) {
+    auto found = std::ranges::find_if(documents, [&](const auto& each) { return each->File().IsAt(path, stamp); });
+    return found == documents.end() ? nullptr : *found;
 }
 
 void Document::SetFileType(base::Ref<app::FileType> value) {
@@ -118,6 +109,21 @@ void Document::SetUnsavedCopy(UnsavedCopy copy) {
     UpdateIsModified();
 }
 
+template <class T>
+base::Task<T> Document::Watch(base::Task<T> work) {
+    auto keep = RefTo(this);
+    auto answering = base::EndsUnlessStuck(work, {Source()});
+    bool hasAnswer = co_await answering;
+    if (hasAnswer) co_return co_await work;
+    auto count = [this](int step) {
+        stuckCount += step;
+        OnPropertyChanged(u"IsStuck");
+    };
+    count(1);
+    std::shared_ptr<const void> wait(nullptr, [count](const void*) { count(-1); });
+    co_return co_await work;
+}
+
 base::Task<std::u16string> Document::LoadAsync() {
     auto keep = RefTo(this);
     if (isLoaded) co_return u"";
@@ -126,7 +132,7 @@ base::Task<std::u16string> Document::LoadAsync() {
         co_await first;
         co_return u"";
     }
-    auto own = ReadText();
+    auto own = Watch(ReadText());
     reading = own;
     co_return co_await own;
 }
@@ -162,7 +168,8 @@ base::Task<std::u16string> Document::ReloadAsync(const base::Encoding* encoding)
 
 base::Task<bool> Document::SaveAsync() {
     auto keep = RefTo(this);
-    bool isSaved = co_await file->SaveAsync();
+    auto saving = Watch(file->SaveAsync());
+    bool isSaved = co_await saving;
     TellOfFile();
     co_return isSaved;
 }
@@ -172,7 +179,8 @@ base::Task<bool> Document::FollowFileAsync(bool isWriterDone) {
     if (!isLoaded) co_return true;  // its file is read when it is shown
     auto formerText = editorDocument->CurrentSnapshot();
     auto formerSelection = selection;
-    bool isAnswered = co_await file->FollowAsync(isWriterDone);
+    auto following = Watch(file->FollowAsync(isWriterDone));
+    bool isAnswered = co_await following;
     if (selection == formerSelection) MovePlaces(*formerText);
     TellOfFile();
     co_return isAnswered;

@@ -24,6 +24,7 @@ public:
         std::filesystem::path path;
         base::Ref<const EditorOptions> options;
         DocumentFile::Confirm confirm;
+        DocumentFile::Tell tell;
         /// How to read the file; null to find out.
         const base::Encoding* encoding = nullptr;
     };
@@ -35,12 +36,11 @@ public:
     std::u16string Path() const;
     std::u16string FolderPath() const;
     bool HasFile() const { return !file->Path().empty(); }
-    void SetPath(std::filesystem::path value);
-    /// Whether both stand for the same file, also under another of its names.
-    bool IsSameFile(const std::filesystem::path& path) const;
-    /// The one of a file; null when there is none. Quick among thousands.
+    /// As DocumentFile does.
+    void SetPath(std::filesystem::path value, FileStamp known = {});
+    /// The one of a file, which may have several names; null when there is none. The disk is not asked.
     static base::Ref<Document> Find(const base::ObservableCollection<base::Ref<Document>>& documents,
-                                    const std::filesystem::path& path);
+                                    const std::filesystem::path& path, const FileStamp& stamp = {});
 
     const base::Ref<app::FileType>& FileType() const { return fileType; }
     void SetFileType(base::Ref<app::FileType> value);
@@ -68,6 +68,10 @@ public:
     /// Takes over what other programs have done to the file, as DocumentFile does.
     base::Task<bool> FollowFileAsync(bool isWriterDone);
     app::OthersChange OthersChange() const { return file->OthersChange(); }
+    /// Where the text is read from: the file, or the copy of what was not saved.
+    const std::filesystem::path& Source() const { return waitingCopy ? waitingCopy->path : file->Path(); }
+    /// Whether something that reads or writes the file waits for a disk that does not answer.
+    bool IsStuck() const { return stuckCount > 0; }
 
     /// Replaces all that a search finds, as one change. Answers how much that was.
     base::Task<int32_t> ReplaceAllAsync(base::Ref<const text::ISearchOptions> options);
@@ -89,6 +93,9 @@ protected:
     void OnConstructed() override;
 
 private:
+    /// Tells when the disk does not answer.
+    template <class T>
+    base::Task<T> Watch(base::Task<T> work);
     void UpdateIsModified();
     base::Task<std::u16string> ReadText();
     /// Nobody shows the text while it changes: what the editor noted stays at its place.
@@ -104,6 +111,7 @@ private:
     std::optional<UnsavedCopy> waitingCopy;
     bool isModified = false;
     bool isLoaded = false;
+    int stuckCount = 0;
     std::optional<base::Task<std::u16string>> reading;
 };
 

@@ -2,12 +2,14 @@
 
 #include "app/core/application_view_model.h"
 #include "app/core/exception_extensions.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/number_text.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/platform/windows/view_context.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/syntax_language.h"
 
@@ -21,13 +23,13 @@ static std::u16string Count(size_t count, std::u16string_view noun) {
     return base::FromUtf8(std::to_string(count)) + u" " + std::u16string(noun) + (count > 1 ? u"s" : u"");
 }
 
-void DocumentManagerService::Report(const std::exception_ptr& failure, std::u16string message) {
-    lastErrorMessage = base::DescribeException(failure);
+std::u16string DocumentManagerService::Report(const std::exception_ptr& failure, std::u16string message) {
     if (IsLoggableFileAccessException(failure)) {
         application.Analytics().NotifyException(failure, std::move(message));
     } else {
         application.Analytics().NotifyExceptionIncremented(failure);
     }
+    return base::DescribeException(failure);
 }
 
 DocumentRef DocumentManagerService::Make(const base::Ref<FileType>& fileType, std::u16string name, Path path,
@@ -36,8 +38,13 @@ DocumentRef DocumentManagerService::Make(const base::Ref<FileType>& fileType, st
     auto confirm = [this, document](FileQuestion question) {
         return application.AskAboutFileAsync(document->lock(), std::move(question));
     };
-    auto made = base::Make<Document>(Document::Settings{fileType, std::move(name), std::move(path),
-                                                        application.EditorOptions(), std::move(confirm), encoding});
+    auto tell = [this, document](std::u16string notice) {
+        if (auto concerned = document->lock())
+            application.Dialog().TellAboutFileAsync(concerned->Name(), std::move(notice)).Forget();
+    };
+    auto made =
+        base::Make<Document>(Document::Settings{fileType, std::move(name), std::move(path), application.EditorOptions(),
+                                                std::move(confirm), std::move(tell), encoding});
     *document = made;
     return made;
 }
@@ -93,23 +100,39 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     return document;
 }
 
-DocumentRef DocumentManagerService::Add(Path path, const base::Encoding* encoding, bool mustExist) {
-    lastErrorMessage.clear();
+/// Nothing when the disk does not answer: the document says so, and nobody else waits. What is typed meanwhile may belong to
+/// the document.
+static base::Task<FileSight> Look(std::filesystem::path path) {
+    std::optional<platform::ViewContext::KeyPause> pause;
+    if (auto* view = platform::ViewContext::Current()) pause.emplace(*view);
+    auto looking = FileSight::OfAsync(path);
+    auto answering = base::EndsUnlessStuck(looking, {path});
+    bool hasAnswer = co_await answering;
+    if (!hasAnswer) co_return FileSight();
+    co_return co_await looking;
+}
+
+static std::filesystem::path WholePath(const std::filesystem::path& path) {
     std::error_code error;
-    path = std::filesystem::absolute(path, error).lexically_normal();
-    if (std::filesystem::is_directory(path, error)) {
-        lastErrorMessage = u"It is a folder.";
-        return nullptr;
-    }
-    if (mustExist && !std::filesystem::exists(path, error)) {
-        lastErrorMessage = u"There is no such file.";
-        return nullptr;
-    }
-    if (auto document = Document::Find(application.Documents(), path)) {
+    return std::filesystem::absolute(path, error).lexically_normal();
+}
+
+base::Task<FileSight> DocumentManagerService::LookUnlessOpen(const Path& path) const {
+    return Document::Find(application.Documents(), path) ? base::CompletedTask(FileSight()) : Look(path);
+}
+
+DocumentRef DocumentManagerService::Add(const Path& path, const FileSight& sight, const base::Encoding* encoding,
+                                        bool mustExist) {
+    lastErrorMessage.clear();
+    if (sight.isFolder) lastErrorMessage = u"It is a folder.";
+    if (sight.isMissing && mustExist) lastErrorMessage = u"There is no such file.";
+    if (!lastErrorMessage.empty()) return nullptr;
+    if (auto document = Document::Find(application.Documents(), path, sight.stamp)) {
         application.Files().LookAt(document);
         return document;
     }
     auto document = Make(application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path)), {}, path, encoding);
+    document->File().SetPlace(sight.stamp);
     application.Documents().Insert(0, document);
     return document;
 }
@@ -123,7 +146,7 @@ base::Task<bool> DocumentManagerService::ReadAsync(DocumentRef document, Documen
         isRead = wasOpen || document->File().HasText();
         if (!isRead) lastErrorMessage = notice;
     } catch (const std::exception&) {
-        Report(std::current_exception(), u"Error opening document");
+        lastErrorMessage = Report(std::current_exception(), u"Error opening document");
     }
     if (!isRead) {
         if (wasOpen) co_return false;  // its unsaved text may still be read another time
@@ -149,25 +172,36 @@ base::Task<bool> DocumentManagerService::ShowAsync(DocumentRef document, Documen
 }
 
 base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist) {
-    auto document = Add(std::move(path), encoding, mustExist);
+    path = WholePath(path);
+    auto looking = LookUnlessOpen(path);
+    auto sight = co_await looking;
+    auto document = Add(path, sight, encoding, mustExist);
     if (!document) co_return false;
     auto reading = ShowAsync(document, application.SelectedDocument());
-    if (!co_await reading) co_return false;
+    bool isRead = co_await reading;
+    if (!isRead) co_return false;
     application.MostRecentlyUsed().Add(document->File().Path(),
                                        encoding ? std::u16string(CharacterEncoding::Of(*encoding).Name()) : u"");
     application.SaveRecentFiles();
     co_return true;
 }
 
-base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, bool mustExist) {
-    if (paths.empty()) co_return;
+base::Task<DocumentManagerService::Documents> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths,
+                                                                                        bool mustExist) {
+    Documents documents;
+    if (paths.empty()) co_return documents;
     auto& status = application.Status();
     size_t group = status.StartGroup(u"Opening " + Count(paths.size(), u"document") + u"...");
+    std::vector<base::Task<FileSight>> sights;
+    for (auto& path : paths) {
+        path = WholePath(path);
+        sights.push_back(LookUnlessOpen(path));
+    }
     std::vector<std::u16string> errors(paths.size());
     auto former = application.SelectedDocument();
-    Documents documents;
     for (size_t i = 0; i < paths.size(); ++i) {
-        documents.push_back(Add(paths[i], nullptr, mustExist));
+        auto sight = co_await sights[i];
+        documents.push_back(Add(paths[i], sight, nullptr, mustExist));
         errors[i] = lastErrorMessage;
     }
     // The last one is there at once, and stays in view while the others are read.
@@ -181,6 +215,13 @@ base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, 
                             group);
         lastErrorMessage.clear();
         auto reading = isShown ? ReadAsync(documents[i], former) : ShowAsync(documents[i], former);
+        auto answering = base::EndsUnlessStuck(reading, {documents[i]->Source()});
+        bool hasAnswer = co_await answering;
+        if (!hasAnswer) {
+            isShown = true;
+            TellIfUnreadable(reading, documents[i]->Name()).Forget();
+            continue;
+        }
         bool isRead = co_await reading;
         isShown |= isRead;
         readCount += isRead;
@@ -193,14 +234,22 @@ base::Task<> DocumentManagerService::OpenMultipleAsync(std::vector<Path> paths, 
     }
     application.SaveRecentFiles();
     status.StopGroup(group, Count(readCount, u"document") + u" opened");
-    if (readCount == paths.size()) co_return;
-    std::u16string text =
-        readCount + 1 == paths.size() ? u"This file was" : u"These " + Count(paths.size() - readCount, u"file") + u" were";
+    auto failureCount = static_cast<size_t>(std::ranges::count(documents, nullptr));
+    if (failureCount == 0) co_return documents;
+    std::u16string text = failureCount == 1 ? u"This file was" : u"These " + Count(failureCount, u"file") + u" were";
     text += u" unable to be opened:";
     for (size_t i = 0; i < paths.size(); ++i) {
         if (!documents[i]) text += u"\n- " + base::FromPath(paths[i].filename()) + u": " + errors[i];
     }
     co_await application.Dialog().OpenMessageAsync(u"Document Open Error", text);
+    co_return documents;
+}
+
+base::Task<> DocumentManagerService::TellIfUnreadable(base::Task<bool> reading, std::u16string name) {
+    bool isRead = co_await reading;
+    if (isRead) co_return;
+    std::u16string text = u"This file was unable to be opened:\n- " + name + u": " + lastErrorMessage;
+    co_await application.Dialog().OpenMessageAsync(u"Document Open Error", std::move(text));
 }
 
 platform::FileDialog::Settings DocumentManagerService::SettingsForOpening() const {
@@ -230,73 +279,93 @@ platform::FileDialog::Settings DocumentManagerService::SettingsForSaving(const D
 }
 
 base::Task<bool> DocumentManagerService::SaveAsync(DocumentRef document, bool isOneOfMany) {
-    if (!document->HasFile()) co_return co_await SaveAsAsync(document, isOneOfMany);
     lastErrorMessage.clear();
-    bool isSaved = false;
+    auto failure = co_await Save(std::move(document), isOneOfMany);
+    lastErrorMessage = failure.value_or(u"");
+    co_return !failure;
+}
+
+base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool isOneOfMany) {
+    lastErrorMessage.clear();
+    auto failure = co_await SaveAs(std::move(document), isOneOfMany);
+    lastErrorMessage = failure.value_or(u"");
+    co_return !failure;
+}
+
+base::Task<DocumentManagerService::Failure> DocumentManagerService::Save(DocumentRef document, bool isOneOfMany) {
+    if (!document->HasFile()) co_return co_await SaveAs(document, isOneOfMany);
+    Failure failure;
     try {
         co_await document->LoadAsync();
-        isSaved = co_await document->SaveAsync();
+        bool isSaved = co_await document->SaveAsync();
+        if (!isSaved) failure = u"";
     } catch (const std::exception&) {
-        Report(std::current_exception(), u"Error saving document.");
+        failure = Report(std::current_exception(), u"Error saving document.");
     }
-    if (!isSaved) co_return false;
+    if (failure) co_return failure;
     application.MostRecentlyUsed().Add(document->File().Path(), std::u16string(document->CharacterEncoding().Name()));
     application.SaveRecentFiles();
     document->FileType()->lastUsedDateTime = application.Now();
     application.OnDocumentsChanged();
     // After a crash, an older copy would stand in for what has just been saved.
     if (!isOneOfMany) application.SaveAsync().Forget();
-    co_return true;
+    co_return std::nullopt;
 }
 
-base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool isOneOfMany) {
-    lastErrorMessage.clear();
+base::Task<DocumentManagerService::Failure> DocumentManagerService::SaveAs(DocumentRef document, bool isOneOfMany) {
     auto path = co_await platform::FileDialog::SaveFileAsync(SettingsForSaving(*document), document->Name());
-    if (!path) {
-        if (isOneOfMany) lastErrorMessage = u"'Save As' dialog canceled.";
-        co_return false;
-    }
+    if (!path) co_return isOneOfMany ? u"'Save As' dialog canceled." : u"";
+    auto looking = Look(*path);
+    auto known = (co_await looking).stamp;
     auto& documents = application.Documents();
-    auto replaced =
-        std::ranges::find_if(documents, [&](const auto& other) { return other != document && other->IsSameFile(*path); });
+    auto replaced = std::ranges::find_if(
+        documents, [&](const auto& other) { return other != document && other->File().IsAt(*path, known); });
     auto other = replaced == documents.end() ? nullptr : *replaced;
-    if (other && other->IsModified()) {
-        lastErrorMessage = other->Name() + u" is open, and has changes that are not saved.";
-        co_return false;
-    }
+    if (other && other->IsModified()) co_return other->Name() + u" is open, and has changes that are not saved.";
     co_await document->LoadAsync();
     auto former = document->File().Path();
-    auto formerTime = document->File().FileTime();
+    auto formerStamp = document->File().Stamp();
     auto formerType = document->FileType();
-    document->SetPath(*path);
+    document->SetPath(*path, known);
     document->SetFileType(application.KnownFileTypes().GetFileTypeFromExtension(document->Name()));
-    if (co_await SaveAsync(document)) {
+    auto failure = co_await Save(document, false);
+    if (!failure) {
         if (other && !other->IsModified()) Close(other);
-        co_return true;
+        co_return std::nullopt;
     }
-    document->SetPath(former);
-    document->File().SetPath(former, formerTime);
+    document->SetPath(former, formerStamp);
     document->SetFileType(formerType);
-    co_return false;
+    co_return failure;
 }
 
 base::Task<int> DocumentManagerService::SaveAllAsync(Documents documents) {
-    // Nobody's answer keeps the others waiting.
-    std::ranges::stable_partition(documents, [](const auto& document) { return !document->File().AsksBeforeSaving(); });
     std::ranges::stable_partition(documents, &Document::HasFile, &DocumentRef::operator*);
+    std::vector<base::Task<Failure>> saves;
+    for (const auto& document : documents) {
+        if (document->HasFile()) saves.push_back(Save(document, true));
+    }
+    for (size_t i = 0; i < saves.size(); ++i) {
+        auto answering = base::EndsUnlessStuck(saves[i], {documents[i]->File().Path()});
+        co_await answering;
+    }
+    // Who gives no name to one is not asked for those of the others.
+    for (bool isGoingOn = true; isGoingOn && saves.size() < documents.size();) {
+        auto& document = documents[saves.size()];
+        auto saving = Save(document, true);
+        saves.push_back(saving);
+        co_await saving;
+        isGoingOn = document->HasFile();
+    }
     int count = 0;
     std::u16string errors;
-    for (const auto& document : documents) {
-        if (co_await SaveAsync(document, true)) {
-            ++count;
-            continue;
-        }
-        if (!lastErrorMessage.empty() && documents.size() > 1) {
-            errors += (errors.empty() ? u"- " : u"\n- ") + document->Name() + u": " + lastErrorMessage;
-        }
-        if (!document->HasFile()) break;  // who gives no name to one is not asked for those of the others
+    for (size_t i = 0; i < saves.size(); ++i) {
+        auto failure = co_await saves[i];
+        count += !failure;
+        if (!failure || failure->empty()) continue;
+        bool isOnly = documents.size() == 1;
+        errors += isOnly ? *failure : (errors.empty() ? u"- " : u"\n- ") + documents[i]->Name() + u": " + *failure;
     }
-    if (documents.size() > 1) lastErrorMessage = errors;
+    lastErrorMessage = errors;
     application.SaveAsync().Forget();
     co_return count;
 }
@@ -329,7 +398,8 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     }
     if (answer != DialogService::UnsavedAnswer::Save) co_return answer == DialogService::UnsavedAnswer::Discard;
     int count = static_cast<int>(concerned.size());
-    if (co_await SaveAllAsync(concerned) != count) co_return false;
+    int savedCount = co_await SaveAllAsync(concerned);
+    if (savedCount != count) co_return false;
     // Somebody may have typed on meanwhile.
     co_return co_await CheckForUnsavedChangesAsync(isConcerned);
 }

@@ -5,6 +5,7 @@
 #include "veltramond/platform/controls/file_dialog.h"
 
 #include <functional>
+#include <optional>
 
 namespace veltramond::app {
 
@@ -27,14 +28,15 @@ public:
     /// A file that is open already comes to the front as it is. One that does not exist is made by the first save, unless it
     /// must exist.
     base::Task<bool> OpenAsync(Path path, const base::Encoding* encoding = nullptr, bool mustExist = true);
-    /// Shows the last one, and reads the others meanwhile. Tells how far it is, and in the end which could not be opened.
-    base::Task<> OpenMultipleAsync(std::vector<Path> paths, bool mustExist = true);
+    /// Shows the last one, and reads the others meanwhile. Tells how far it is, and in the end which could not be opened: in
+    /// the answer, they are null.
+    base::Task<Documents> OpenMultipleAsync(std::vector<Path> paths, bool mustExist = true);
 
     /// A document without a file asks for one. When the user wants none after all, that is a reason only where several
     /// documents are to be saved, and the others are not.
     base::Task<bool> SaveAsync(DocumentRef document, bool isOneOfMany = false);
     base::Task<bool> SaveAsAsync(DocumentRef document, bool isOneOfMany = false);
-    /// All that can be saved, those first that ask nothing. Answers how many there were.
+    /// All that can be saved: nobody's answer, and no disk, keeps the others waiting. Answers how many there were.
     base::Task<int> SaveAllAsync(Documents documents);
     Documents ModifiedDocuments() const;
     /// How the dialogs begin that ask for files to open: all are shown, and those of the enabled types when the user likes.
@@ -57,16 +59,24 @@ public:
                      const base::Encoding* encoding = nullptr);
 
 private:
+    base::Task<FileSight> LookUnlessOpen(const Path& path) const;
     /// The document of a file, which is yet to be read unless it was open already. Null where there can be none.
-    DocumentRef Add(Path path, const base::Encoding* encoding, bool mustExist);
+    DocumentRef Add(const Path& path, const FileSight& sight, const base::Encoding* encoding, bool mustExist);
     /// Closes what cannot be read. If that is in view, the other one takes its place.
     base::Task<bool> ReadAsync(DocumentRef document, DocumentRef otherwise);
     /// The same for a document that the user wants to see.
     base::Task<bool> ShowAsync(DocumentRef document, DocumentRef otherwise);
+    /// For a document whose disk has let everybody wait.
+    base::Task<> TellIfUnreadable(base::Task<bool> reading, std::u16string name);
+    /// Why a document was not saved: an empty text when the user has changed their mind, and none when it was.
+    using Failure = std::optional<std::u16string>;
+    base::Task<Failure> Save(DocumentRef document, bool isOneOfMany);
+    base::Task<Failure> SaveAs(DocumentRef document, bool isOneOfMany);
     int NextFreeNumber() const;
     /// With the document's own type first.
     platform::FileDialog::Settings SettingsForSaving(const Document& document) const;
-    void Report(const std::exception_ptr& failure, std::u16string message);
+    /// Answers the reason.
+    std::u16string Report(const std::exception_ptr& failure, std::u16string message);
 
     ApplicationViewModel& application;
     int newDocumentIndex = 0;

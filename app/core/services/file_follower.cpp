@@ -1,5 +1,7 @@
 #include "app/core/services/file_follower.h"
 
+#include "veltramond/base/disk_work.h"
+
 #include <algorithm>
 #include <set>
 #include <utility>
@@ -14,7 +16,7 @@ void FileFollower::OnConstructed() {
     ticked = timer.Tick().Subscribe([this](auto&, auto) {
         timer.Stop();
         for (const auto& weak : std::exchange(waiting, {})) {
-            if (auto document = weak.lock()) Follow(document, false).Forget();
+            if (auto document = weak.lock()) Follow(document, false);
         }
     });
 }
@@ -57,8 +59,22 @@ void FileFollower::Watch(const base::Ref<Document>& document) {
     if (!document->IsLoaded() || !document->HasFile()) return;
     const auto& path = document->File().Path();
     if (!entry.names.empty() && entry.names.front() == path) return;
-    std::error_code error;
-    SetNames(entry, {path, std::filesystem::weakly_canonical(path, error)});
+    SetNames(entry, {path});
+    AddRealName(document, path).Forget();
+}
+
+base::Task<> FileFollower::AddRealName(base::WeakRef<Document> weakDocument, std::filesystem::path path) {
+    auto weak = WeakRefTo(this);
+    auto finding = base::AskDisk(path, [path] {
+        std::error_code error;
+        return std::filesystem::weakly_canonical(path, error);
+    });
+    auto realPath = co_await finding;
+    auto self = weak.lock();
+    auto document = weakDocument.lock();
+    if (!self || !document || realPath == path) co_return;
+    auto entry = followed.find(document.get());
+    if (entry != followed.end() && entry->second.names == std::vector{path}) SetNames(entry->second, {path, realPath});
 }
 
 void FileFollower::SetNames(Followed& entry, std::vector<std::filesystem::path> names) {
@@ -85,37 +101,44 @@ void FileFollower::TakeChange(const base::FileChange& change) {
         bool isConcerned = change.file.empty() || std::ranges::find(names, change.file) != names.end();
         if (!isConcerned) continue;
         if (change.isWritten) {
-            Follow(document, true).Forget();
+            Follow(document, true);
         } else {
             FollowLater(document);  // many programs delete a file only to write it anew
         }
     }
 }
 
-bool FileFollower::IsWatched(const Document& document) {
-    return std::ranges::all_of(followed[&document].names,
-                               [this](const auto& name) { return watcher->IsWatching(name.parent_path()); });
-}
-
 void FileFollower::LookAtAll() {
-    std::vector<base::Ref<Document>> unwatched;
-    for (const auto& document : documents) {
-        if (!IsWatched(*document)) unwatched.push_back(document);
-    }
-    if (unwatched.empty()) return;
     WatchFolders();  // one that was gone may be there again
-    for (const auto& document : unwatched) Follow(document, false).Forget();
+    for (const auto& document : std::vector(documents.begin(), documents.end())) Follow(document, false);
 }
 
 void FileFollower::LookAt(const base::Ref<Document>& document) {
-    if (!IsWatched(*document)) Follow(document, false).Forget();
+    Follow(document, false);
 }
 
-base::Task<> FileFollower::Follow(base::Ref<Document> document, bool isWriterDone) {
+void FileFollower::Follow(const base::Ref<Document>& document, bool isWriterDone) {
+    auto place = followed.find(document.get());
+    if (place == followed.end() || !document->IsLoaded()) return;
+    auto& entry = place->second;
+    entry.isToBeAsked = true;
+    entry.isWriterDone |= isWriterDone;
+    if (entry.asking.IsCompleted()) entry.asking = Ask(document);
+}
+
+base::Task<> FileFollower::Ask(base::Ref<Document> document) {
     auto weak = WeakRefTo(this);
-    bool isDone = co_await document->FollowFileAsync(isWriterDone);
-    auto self = weak.lock();
-    if (!isDone && self) FollowLater(document);
+    // Who writes a log is never done.
+    constexpr int MostAttempts = 5;
+    for (;;) {
+        auto place = followed.find(document.get());
+        if (place == followed.end() || !std::exchange(place->second.isToBeAsked, false)) co_return;
+        bool isWriterDone = std::exchange(place->second.isWriterDone, false) || ++place->second.attempts > MostAttempts;
+        bool isDone = co_await document->FollowFileAsync(isWriterDone);
+        if (weak.expired()) co_return;
+        if (!isDone) FollowLater(document);
+        if (isDone && followed.contains(document.get())) followed[document.get()].attempts = 0;
+    }
 }
 
 void FileFollower::FollowLater(const base::Ref<Document>& document) {

@@ -11,7 +11,8 @@
 namespace veltramond::app {
 
 /// Lets the texts that are open follow their files when other programs change those. Where the system tells of changes, that
-/// is at once; other files are looked at when the window or their document comes to the front.
+/// is at once. It does not tell of other machines, nor of a log that a program keeps open: all files are looked at when the
+/// window comes to the front, and one when its document does.
 class FileFollower : public base::Object {
     CLASS(FileFollower, base::Object)
 public:
@@ -33,15 +34,21 @@ private:
         /// Its own name, and where links lead to.
         std::vector<std::filesystem::path> names;
         base::Subscription changes;
+        // One question at a time: its disk may not answer.
+        base::Task<> asking = base::CompletedTask();
+        bool isToBeAsked = false;
+        bool isWriterDone = false;
+        int attempts = 0;
     };
 
     void OnDocumentsChanged(const base::CollectionChangedEventArgs& change);
     void Watch(const base::Ref<Document>& document);
     void SetNames(Followed& entry, std::vector<std::filesystem::path> names);
     void WatchFolders();
-    bool IsWatched(const Document& document);
+    base::Task<> AddRealName(base::WeakRef<Document> weakDocument, std::filesystem::path path);
     void TakeChange(const base::FileChange& change);
-    base::Task<> Follow(base::Ref<Document> document, bool isWriterDone);
+    void Follow(const base::Ref<Document>& document, bool isWriterDone);
+    base::Task<> Ask(base::Ref<Document> document);
     /// When whoever is writing may be done.
     void FollowLater(const base::Ref<Document>& document);
 

@@ -1,5 +1,6 @@
 #include "app/core/services/report_queue.h"
 
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/guid.h"
 #include "veltramond/base/log.h"
@@ -138,7 +139,7 @@ void ReportQueue::Send(const Server& server) {
 }
 
 base::Task<> ReportQueue::ProcessQueueAsync(Server server) {
-    return base::RunOnThreadPool([self = shared_from_this(), server = std::move(server)] {
+    return base::AskDisk(folder, [self = shared_from_this(), server = std::move(server)] {
         std::scoped_lock guard(self->fileLock);
         try {
             self->Write();

@@ -2,9 +2,11 @@
 
 #include "app/core/services/stored_path.h"
 #include "veltramond/base/description.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/home_folder.h"
+#include "veltramond/base/turn.h"
 #include "veltramond/editor/search/editor_search_options.h"
 
 #include <algorithm>
@@ -184,24 +186,45 @@ void SettingsService::LoadRecentFiles() {
     }
 }
 
-void SettingsService::TakeOthersChanges() {
+base::Task<> SettingsService::Synchronize(std::vector<base::SettingsStore*> written) {
+    std::weak_ptr<const bool> life = lifetime;
+    auto turn = co_await base::TakeTurn(lastWork);
+    if (life.expired()) co_return;
+    auto read = [](const base::SettingsStore& store) {
+        return base::AskDisk(store.File(), [file = store.File()] { return base::SettingsStore::Read(file); });
+    };
+    auto readingSettings = read(settings), readingState = read(state);
+    auto presentSettings = co_await readingSettings;
+    auto presentState = co_await readingState;
+    if (life.expired()) co_return;
     CollectSettings();
-    if (settings.TakeOthersChanges()) LoadSettings();
+    if (settings.TakeOthersChanges(std::move(presentSettings))) LoadSettings();
     CollectRecentFiles();
-    if (!state.TakeOthersChanges()) return;
-    LoadRecentFiles();
-    CollectRecentFiles();
+    if (state.TakeOthersChanges(std::move(presentState))) {
+        LoadRecentFiles();
+        CollectRecentFiles();
+    }
+    for (auto* store : written) {
+        auto writing = store->BeginSave();
+        if (!writing) continue;
+        auto running = base::RunOnThreadPool([writing = *writing] { writing.Run(); });
+        co_await running;
+        if (life.expired()) co_return;
+        store->EndSave(std::move(*writing));
+    }
 }
 
-void SettingsService::SaveAll() {
-    TakeOthersChanges();
-    settings.Save();
-    state.Save();
+base::Task<> SettingsService::TakeOthersChangesAsync() {
+    // Whoever works at the files takes them over anyway.
+    return lastWork.IsCompleted() ? Synchronize({}) : base::CompletedTask();
 }
 
-void SettingsService::SaveRecentFiles() {
-    TakeOthersChanges();
-    state.Save();
+base::Task<> SettingsService::SaveAllAsync() {
+    return Synchronize({&settings, &state});
+}
+
+base::Task<> SettingsService::SaveRecentFilesAsync() {
+    return Synchronize({&state});
 }
 
 void SettingsService::CollectSettings() {

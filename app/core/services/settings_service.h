@@ -4,6 +4,7 @@
 #include "app/core/services/known_file_types.h"
 #include "app/core/services/most_recently_used.h"
 #include "veltramond/base/settings_store.h"
+#include "veltramond/base/task.h"
 
 #include <filesystem>
 
@@ -14,7 +15,7 @@ class EditorSearchOptions;
 namespace veltramond::app {
 
 /// Brings the options, file types and recent files back from the last run, and keeps them. A value that cannot be understood
-/// is passed over, and all others count.
+/// is passed over, and all others count. Only the start waits for the disk.
 class SettingsService {
 public:
     struct Groups {
@@ -31,10 +32,10 @@ public:
     /// What was wrong with the files, for the user; mostly nothing.
     std::u16string LoadAll();
     /// Writes only what has changed. An InputOutputException when that fails.
-    void SaveAll();
+    base::Task<> SaveAllAsync();
     /// What others have written into the files since then holds here, too, unless it was changed here as well.
-    void TakeOthersChanges();
-    void SaveRecentFiles();
+    base::Task<> TakeOthersChangesAsync();
+    base::Task<> SaveRecentFilesAsync();
     /// The options, also those of the search, and the file types; what was used stays known.
     void ResetAll();
 
@@ -42,6 +43,8 @@ public:
     static std::filesystem::path DefaultFolder();
 
 private:
+    /// One after the other: reads both files, and writes those.
+    base::Task<> Synchronize(std::vector<base::SettingsStore*> written);
     static void Load(Options& options, const base::SettingsContainer& from);
     static void Save(const Options& options, base::SettingsContainer& to);
     void LoadSettings();
@@ -56,6 +59,9 @@ private:
     Groups groups;
     base::SettingsStore settings;
     base::SettingsStore state;
+    base::Task<> lastWork = base::CompletedTask();
+    /// Ends with this object.
+    std::shared_ptr<const bool> lifetime = std::make_shared<const bool>(true);
 };
 
 }  // namespace veltramond::app

@@ -1,6 +1,7 @@
 #include "app/core/services/workspace.h"
 
 #include "app/core/services/stored_path.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/guid.h"
@@ -38,22 +39,6 @@ static void WritePrivateFile(const std::filesystem::path& path, const base::Writ
     std::filesystem::permissions(path, perms::owner_read | perms::owner_write, ignored);
 }
 
-std::u16string Workspace::Claim() {
-    constexpr int MostPrograms = 20;
-    std::u16string obstacle;
-    for (int number = 1; number <= MostPrograms; ++number) {
-        Folder next{allFolder / (number == 1 ? "Default" : "Default " + std::to_string(number)), nullptr};
-        std::u16string reason = next.TryLock();
-        if (obstacle.empty()) obstacle = reason;
-        if (!next.lock) continue;
-        folder = std::move(next);
-        store = std::make_unique<base::SettingsStore>(folder.ListPath());
-        return u"";
-    }
-    return obstacle.empty() ? u"Other programs keep their texts in all folders of \"" + base::FromPath(allFolder) + u"\"."
-                            : obstacle;
-}
-
 std::u16string Workspace::Folder::TryLock() {
     try {
         lock = base::FileLock::TryLock(path / "lock");
@@ -61,6 +46,45 @@ std::u16string Workspace::Folder::TryLock() {
         return u"";
     } catch (const base::InputOutputException& exception) {
         return exception.Message();
+    }
+}
+
+template <class T>
+static T Get(const CompositeValue& values, std::u16string_view name, T otherwise) {
+    auto place = std::ranges::find(values, name, &base::NamedValue::name);
+    return place != values.end() && place->value.TryGet<T>() ? place->value.As<T>() : otherwise;
+}
+
+static std::u16string NameOfCopy(const CompositeValue& values) {
+    return Get(values, u"CurrentTextFileName", std::u16string());
+}
+
+void Workspace::Folder::Read() {
+    list = std::make_unique<base::SettingsStore>(ListPath());
+    std::set<std::string> names;
+    if (const auto* entries = list->Root().FindContainer(u"Documents")) {
+        for (const auto& entry : entries->Values()) {
+            if (const auto* values = entry.value.TryGet<CompositeValue>()) names.insert(base::ToUtf8(NameOfCopy(*values)));
+        }
+    }
+    std::error_code error;
+    for (std::filesystem::directory_iterator next(CopyPath(""), error), end; !error && next != end; next.increment(error)) {
+        if (next->path().extension() == ".txt") names.insert(next->path().filename());
+    }
+    for (const auto& name : names) {
+        if (HasCopy(name)) copies.insert(name);
+    }
+}
+
+void Workspace::Folder::CopyInto(const Folder& other) {
+    for (const auto& name : copies) {
+        try {
+            // A run that was killed may have left one there already.
+            WritePrivateFile(other.CopyPath(name),
+                             [&](const base::TakeBytes& write) { base::ReadFileInPieces(CopyPath(name), write); });
+        } catch (const base::Exception& exception) {
+            problems[name] = exception.Message();
+        }
     }
 }
 
@@ -84,7 +108,6 @@ bool Workspace::Folder::IsEmpty() const {
 
 Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument)
     : documents(documents), allFolder(allFolder), makeDocument(std::move(makeDocument)) {
-    Claim();  // else the first save tells why not
     documentsChanged =
         documents.CollectionChanged().Subscribe([this](auto&, const auto& change) { OnDocumentsChanged(change); });
     ticked = timer.Tick().Subscribe([this](auto&, auto) {
@@ -94,7 +117,7 @@ Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolde
 }
 
 Workspace::~Workspace() {
-    while (!listWriting.Wait(std::chrono::seconds(1))) {
+    while (!listWriting.Wait(std::chrono::milliseconds(50)) && !base::DiskWork::IsStuck(folder.path)) {
     }
 }
 
@@ -145,12 +168,6 @@ void Workspace::Follow(const base::Ref<Document>& document) {
 
 // --- Reading
 
-template <class T>
-static T Get(const CompositeValue& values, std::u16string_view name, T otherwise) {
-    auto place = std::ranges::find(values, name, &base::NamedValue::name);
-    return place != values.end() && place->value.TryGet<T>() ? place->value.As<T>() : otherwise;
-}
-
 /// How a file was held.
 static text::TextFileFormat ReadFormat(const CompositeValue& values) {
     text::TextFileFormat format;
@@ -182,23 +199,53 @@ static std::u16string Join(std::u16string problems, const std::u16string& proble
     return problems + problem;
 }
 
-std::u16string Workspace::Load(bool withSavedDocuments) {
-    base::Temporarily loading(isLoading, true);
-    std::u16string problems;
-    if (store) problems = Join(store->Problem(), RestoreAll(folder, *store, withSavedDocuments).problem);
+Workspace::Found Workspace::Find(const std::filesystem::path& allFolder) {
+    constexpr int MostPrograms = 20;
+    Found found;
+    for (int number = 1; number <= MostPrograms && !found.own.lock; ++number) {
+        found.own = {.path = allFolder / (number == 1 ? "Default" : "Default " + std::to_string(number))};
+        std::u16string reason = found.own.TryLock();
+        if (found.obstacle.empty()) found.obstacle = reason;
+    }
+    if (!found.own.lock) {
+        if (found.obstacle.empty()) {
+            found.obstacle = u"Other programs keep their texts in all folders of \"" + base::FromPath(allFolder) + u"\".";
+        }
+        return found;
+    }
+    found.obstacle.clear();
+    found.own.Read();
+    found.problems = found.own.list->Problem();
     std::error_code error;
     for (std::filesystem::directory_iterator next(allFolder, error), end; !error && next != end; next.increment(error)) {
-        Folder other{next->path(), nullptr};
-        if (other.path == folder.path || !std::filesystem::is_directory(other.path, error)) continue;
+        Folder other{.path = next->path()};
+        if (other.path == found.own.path || !std::filesystem::is_directory(other.path, error)) continue;
         if (other.IsEmpty()) continue;  // for the next program that starts
         std::u16string obstacle = other.TryLock();
         if (!obstacle.empty()) {
-            obstacle.insert(0, u"Texts that were not saved may lie in a folder that cannot be used:\n");
-            if (store) obstacle += u"\nThose of this session are kept in \"" + base::FromPath(folder.path) + u"\".";
-            problems = Join(problems, obstacle);
+            found.problems = Join(found.problems, u"Texts that were not saved may lie in a folder that cannot be used:\n" +
+                                                      obstacle + u"\nThose of this session are kept in \"" +
+                                                      base::FromPath(found.own.path) + u"\".");
         }
         if (!other.lock) continue;
-        auto restored = RestoreAll(other, base::SettingsStore(other.ListPath()), withSavedDocuments);
+        other.Read();
+        other.CopyInto(found.own);
+        found.others.push_back(std::move(other));
+    }
+    return found;
+}
+
+std::u16string Workspace::Load(bool withSavedDocuments) {
+    return Take(Find(allFolder), withSavedDocuments);
+}
+
+std::u16string Workspace::Take(Found found, bool withSavedDocuments) {
+    if (!found.own.lock) return u"";  // the first save tells why
+    base::Temporarily loading(isLoading, true);
+    folder = std::move(found.own);
+    std::u16string problems = Join(std::move(found.problems), RestoreAll(folder, withSavedDocuments).problem);
+    for (auto& other : found.others) {
+        auto restored = RestoreAll(other, withSavedDocuments);
         problems = Join(problems, restored.problem);
         // Else what is there stays there, for the next run.
         if (!restored.hasMore) takenOver.push_back(std::move(other));
@@ -206,7 +253,7 @@ std::u16string Workspace::Load(bool withSavedDocuments) {
     return problems;
 }
 
-Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments) {
+Workspace::Restored Workspace::RestoreAll(const Folder& from, bool withSavedDocuments) {
     Restored result;
     auto restore = [&](const CompositeValue& values, bool withSaved) {
         try {
@@ -216,7 +263,7 @@ Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::Settin
             result.hasMore = true;
         }
     };
-    const auto* entries = list.Root().FindContainer(u"Documents");
+    const auto* entries = from.list->Root().FindContainer(u"Documents");
     bool isDamaged = !entries;
     int copyCount = 0;
     std::set<std::u16string> named;
@@ -224,9 +271,9 @@ Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::Settin
     if (entries) {
         for (const auto& entry : entries->Values()) {
             const auto* values = entry.value.TryGet<CompositeValue>();
-            std::u16string copyName = values ? Get(*values, u"CurrentTextFileName", std::u16string()) : u"";
+            std::u16string copyName = values ? NameOfCopy(*values) : u"";
             bool hasPath = values && !ReadPath(*values).empty();
-            bool hasCopy = from.HasCopy(base::ToUtf8(copyName));
+            bool hasCopy = from.copies.contains(base::ToUtf8(copyName));
             if (!copyName.empty() && !hasCopy) lost += u"\n- " + Get(*values, u"Name", copyName);
             isDamaged |= copyName.empty() ? !hasPath : !hasCopy;
             copyCount += hasCopy;
@@ -234,7 +281,7 @@ Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::Settin
             if (values) restore(*values, withSavedDocuments);
         }
     }
-    Value writtenCount = list.Root().Find(CopyCountKey);
+    Value writtenCount = from.list->Root().Find(CopyCountKey);
     isDamaged |= writtenCount.TryGet<int>() && writtenCount.As<int>() != copyCount;
     if (!lost.empty()) lost.insert(0, u"Somebody has deleted the unsaved text of:");
     auto tellOfLost = [&] {
@@ -244,11 +291,9 @@ Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::Settin
     if (!isDamaged) return tellOfLost();
     // All copies that the list has lost become documents: nobody else knows of them.
     int number = 0;
-    std::error_code error;
-    for (std::filesystem::directory_iterator next(from.CopyPath(""), error), end; !error && next != end;
-         next.increment(error)) {
-        std::u16string copyName = base::FromPath(next->path().filename());
-        if (next->path().extension() != ".txt" || named.contains(copyName)) continue;
+    for (const auto& fileName : from.copies) {
+        std::u16string copyName = base::FromUtf8(fileName);
+        if (named.contains(copyName)) continue;
         std::u16string name = u"Recovered" + base::FromUtf8(std::to_string(++number)) + u".txt";
         restore({{u"Name", name}, {u"CurrentTextFileName", copyName}}, false);
     }
@@ -256,22 +301,20 @@ Workspace::Restored Workspace::RestoreAll(const Folder& from, const base::Settin
 }
 
 void Workspace::Restore(const Folder& from, const CompositeValue& values, bool withSavedDocuments) {
-    std::string copyName = base::ToUtf8(Get(values, u"CurrentTextFileName", std::u16string()));
-    bool hasCopy = from.HasCopy(copyName);
+    std::string copyName = base::ToUtf8(NameOfCopy(values));
+    bool hasCopy = from.copies.contains(copyName);
     if (std::ranges::any_of(copies, [&](const auto& entry) { return entry.second.fileName == copyName; })) return;
     auto path = ReadPath(values);
     if (!hasCopy && (!withSavedDocuments || path.empty() || Document::Find(documents, path))) return;
-    if (hasCopy && &from != &folder) {
-        // A run that was killed may have left one there already.
-        WritePrivateFile(folder.CopyPath(copyName),
-                         [&](const base::TakeBytes& write) { base::ReadFileInPieces(from.CopyPath(copyName), write); });
+    if (auto failure = from.problems.find(copyName); hasCopy && failure != from.problems.end()) {
+        throw base::InputOutputException(failure->second);
     }
 
     auto document =
         makeDocument(Get(values, u"FileType", std::u16string()), Get(values, u"Name", std::u16string(u"Document")), path);
     using FileTime = std::filesystem::file_time_type;
     auto fileTime = FileTime(FileTime::duration(Get(values, u"FileTime", FileTime::min().time_since_epoch().count())));
-    if (document->HasFile()) document->File().SetPath(path, fileTime);
+    if (document->HasFile()) document->File().SetPath(path, {fileTime});
     if (hasCopy) {
         document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime, Get(values, u"IsModified", true)});
         document->File().SetFormat(ReadFormat(values));
@@ -308,7 +351,7 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     values.push_back({u"FileType", document->FileType()->Name()});
     WriteFormat(document->File(), NeedsCopy(*document), values);
     values.push_back({u"LineEnd", static_cast<int>(document->LineEnd())});
-    values.push_back({u"FileTime", static_cast<int64_t>(document->File().FileTime().time_since_epoch().count())});
+    values.push_back({u"FileTime", static_cast<int64_t>(document->File().Stamp().time.time_since_epoch().count())});
     if (auto fingerprint = document->File().Fingerprint()) values.push_back({u"FileFingerprint", fingerprint});
     addPosition(u"ViewFirstVisiblePosition", document->scrollState.verticalAnchorTextPosition);
     values.push_back({u"ViewFirstVisibleX", document->scrollState.horizontalAmount});
@@ -366,15 +409,30 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> s
     co_return Copy{fileName, snapshot};
 }
 
-base::Task<std::u16string> Workspace::Write() {
-    if (!folder.lock) {
-        std::u16string obstacle = Claim();
-        if (!obstacle.empty()) co_return obstacle;
-        std::u16string notice = Load(false);
-        if (!notice.empty()) base::Log(notice);
+/// Those that no document needs now, and all that was in the folders which this program has taken over.
+static void RemoveOldCopies(const std::filesystem::path& copies, const std::set<std::string>& used,
+                            const std::vector<std::filesystem::path>& takenOver) {
+    std::error_code error;
+    for (std::filesystem::directory_iterator next(copies, error), end; !error && next != end; next.increment(error)) {
+        std::error_code ignored;
+        if (!used.contains(next->path().filename().string())) std::filesystem::remove(next->path(), ignored);
     }
+    for (const auto& other : takenOver) {
+        std::filesystem::remove(other / "workspace.xml", error);
+        std::filesystem::remove_all(other / "copies", error);
+    }
+}
+
+base::Task<std::u16string> Workspace::Write() {
     std::u16string problem;
     std::weak_ptr<const bool> life = lifetime;
+    if (!folder.lock) {
+        auto finding = base::AskDisk(allFolder, [all = allFolder] { return std::make_shared<Found>(Find(all)); });
+        auto found = co_await finding;
+        if (life.expired() || !found->own.lock) co_return found->obstacle;
+        std::u16string notice = Take(std::move(*found), false);
+        if (!notice.empty()) base::Log(notice);
+    }
     // Each once. Meanwhile documents come, go, and get their texts: in the end, all that need a copy have one.
     std::set<base::Ref<Document>> done;
     auto findNext = [&] {
@@ -398,39 +456,32 @@ base::Task<std::u16string> Workspace::Write() {
     }
     std::erase_if(copies, [](const auto& entry) { return !NeedsCopy(*entry.first); });
     try {
-        auto& list = store->Root().Container(u"Documents");
+        auto& list = folder.list->Root().Container(u"Documents");
         list.Clear();
         std::vector<base::Ref<Document>> ordered(documents.begin(), documents.end());
         std::ranges::stable_partition(ordered, [shown = shownDocument.lock()](const auto& each) { return each == shown; });
         int number = 0;
         for (const auto& document : ordered) list.Set(base::FromUtf8(std::to_string(number++)), Describe(document));
-        store->Root().Set(CopyCountKey, static_cast<int>(copies.size()));
+        folder.list->Root().Set(CopyCountKey, static_cast<int>(copies.size()));
         std::set<std::string> used;
         for (const auto& [document, copy] : copies) used.insert(copy.fileName);
-        // Slow disks take their time, and somebody may be typing again.
-        listWriting = base::RunOnThreadPool([this, used, isComplete = problem.empty()] {
-            store->Save();
-            if (isComplete) RemoveOldCopies(used);
+        auto changes = folder.list->BeginSave();
+        std::vector<std::filesystem::path> former;
+        for (const auto& other : takenOver) former.push_back(other.path);
+        bool isComplete = problem.empty();
+        listWriting = base::AskDisk(folder.path, [changes, used, former, isComplete, copies = folder.CopyPath("")] {
+            if (changes) changes->Run();
+            if (isComplete) RemoveOldCopies(copies, used, former);
         });
         auto writing = listWriting;
         co_await writing;
+        if (life.expired()) co_return problem;
+        if (changes) folder.list->EndSave(std::move(*changes));
+        if (isComplete) takenOver.clear();
     } catch (const std::exception& exception) {
         problem = base::DescribeException(std::current_exception());
     }
     co_return problem;
-}
-
-void Workspace::RemoveOldCopies(const std::set<std::string>& used) {
-    std::error_code error;
-    for (std::filesystem::directory_iterator next(folder.CopyPath(""), error), end; !error && next != end;
-         next.increment(error)) {
-        std::error_code ignored;
-        if (!used.contains(next->path().filename().string())) std::filesystem::remove(next->path(), ignored);
-    }
-    for (const auto& other : std::exchange(takenOver, {})) {
-        std::filesystem::remove(other.ListPath(), error);
-        std::filesystem::remove_all(other.CopyPath(""), error);
-    }
 }
 
 }  // namespace veltramond::app

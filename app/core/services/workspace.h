@@ -56,17 +56,37 @@ private:
         std::filesystem::path path;
         /// Null while another program has the folder, or the disk takes none.
         std::unique_ptr<base::FileLock> lock;
+        std::unique_ptr<base::SettingsStore> list;
+        /// Those that can be read, now or later.
+        std::set<std::string> copies;
+        /// What went wrong when this program's own folder took them over, by their names.
+        std::map<std::string, std::u16string> problems;
 
         /// Answers why the folder cannot be used at all; mostly nothing.
         std::u16string TryLock();
+        void Read();
+        /// Has the copies in the other one, too.
+        void CopyInto(const Folder& other);
         bool HasCopy(const std::string& fileName) const;
         bool IsEmpty() const;
 
         std::filesystem::path ListPath() const { return path / "workspace.xml"; }
         std::filesystem::path CopyPath(const std::string& fileName) const { return path / "copies" / fileName; }
     };
-    /// Takes the first folder that no other program has. Answers why there is none; mostly nothing.
-    std::u16string Claim();
+    /// What the disk has for this program.
+    struct Found {
+        /// The first folder that no other program has, if there is one.
+        Folder own;
+        /// Those of programs that have ended.
+        std::vector<Folder> others;
+        /// Why there is none.
+        std::u16string obstacle;
+        /// For the user; mostly nothing.
+        std::u16string problems;
+    };
+    static Found Find(const std::filesystem::path& allFolder);
+    /// Makes documents of what was found. Answers what was wrong; mostly nothing.
+    std::u16string Take(Found found, bool withSavedDocuments);
 
     void OnDocumentsChanged(const base::CollectionChangedEventArgs& change);
     void Follow(const base::Ref<Document>& document);
@@ -76,15 +96,13 @@ private:
         /// Whether the folder still has texts that are not here.
         bool hasMore = false;
     };
-    Restored RestoreAll(const Folder& from, const base::SettingsStore& list, bool withSavedDocuments);
+    Restored RestoreAll(const Folder& from, bool withSavedDocuments);
     void Restore(const Folder& from, const base::CompositeValue& values, bool withSavedDocuments);
     base::Task<std::u16string> Write();
     static bool NeedsCopy(const Document& document);
     bool HasNewestCopy(const Document& document) const;
     base::Task<Copy> WriteCopy(base::Ref<text::TextSnapshot> snapshot);
     base::CompositeValue Describe(const base::Ref<Document>& document) const;
-    /// Those that no document needs now.
-    void RemoveOldCopies(const std::set<std::string>& used);
 
     Documents& documents;
     std::filesystem::path allFolder;
@@ -92,15 +110,13 @@ private:
     /// Those of programs that have ended, until their documents are kept here.
     std::vector<Folder> takenOver;
     MakeDocument makeDocument;
-    /// There as soon as the folder is claimed.
-    std::unique_ptr<base::SettingsStore> store;
     base::WeakRef<Document> shownDocument;
     std::map<const Document*, Copy> copies;
     std::map<const Document*, std::array<base::Subscription, 2>> edits;
     base::Subscription documentsChanged;
     platform::DispatcherTimer timer;
     base::Subscription ticked;
-    /// The list and the folder are in the hands of another thread until it ends.
+    /// Until it ends, nobody else may have the folder.
     base::Task<> listWriting = base::CompletedTask();
     base::Task<> lastSave = base::CompletedTask();
     bool isLoading = false;

@@ -97,7 +97,8 @@ private:
     xcb_atom_t FindAtom(std::string_view name) const {
         auto request = xcb_intern_atom(connection, false, static_cast<uint16_t>(name.size()), name.data());
         auto reply = Own(xcb_intern_atom_reply(connection, request, nullptr));
-        return reply ? reply->atom : XCB_ATOM_NONE;
+        if (!reply) return XCB_ATOM_NONE;
+        return reply->atom;
     }
 
     /// Each question has a window of its own, so that no late answer is taken for another one's. The window of a silent

@@ -90,14 +90,12 @@ double TextViewLine::Baseline() const {
     return layout->GetRow(layoutLineIndex).baseline;
 }
 
-void TextViewLine::SetY(double value, bool isTranslation) {
-    translationY = value - y + (isTranslation ? translationY : 0);
-    y = value;
-}
-
 void TextViewLine::SetChange(TextViewLineChange value) {
     change = value;
-    if (value == TextViewLineChange::None) translationY = 0;
+    translationY = value == TextViewLineChange::Translated ? y - toldY : 0;
+    // A line that is gone stands where it was last seen.
+    if (value == TextViewLineChange::Removed) y = toldY;
+    toldY = y;
 }
 
 void TextViewLine::TranslateOffsets(int32_t delta) {
@@ -221,7 +219,7 @@ int TextViewLine::LocationToCharacterIndex(double x, LocationToPositionAlgorithm
     auto bounds = layout->GetCharacterBounds(layoutLineIndex, row.characterIndex + first);
     Rect last = layout->GetCharacterBounds(layoutLineIndex, row.characterIndex + std::max(first, end - 1)).rect;
     double middle = (std::min(bounds.rect.x, last.x) + std::max(bounds.rect.Right(), last.Right())) / 2;
-    return x >= middle == bounds.isRightToLeft ? first : end;
+    return (x >= middle) == bounds.isRightToLeft ? first : end;
 }
 
 text::TextPosition TextViewLine::LocationToPosition(double x, LocationToPositionAlgorithm algorithm,

@@ -1,0 +1,85 @@
+#include "app/tests/sleeping_disk.h"
+
+#include "app/tests/running_program.h"
+
+namespace veltramond::app {
+namespace {
+
+/// The program with files of this machine and of a share.
+class FilesOfAShare : public ProgramTest {
+protected:
+    FilesOfAShare() { std::filesystem::create_directories(folder / "asleep"); }
+
+    void Show(std::u16string_view name) {
+        const auto& documents = program->Application().Documents();
+        auto document = std::ranges::find(documents, name, [](const auto& each) { return each->Name(); });
+        ASSERT_TRUE(document != documents.end());
+        Do(program->Application().Commands().SelectDocument, *document);
+        ASSERT_TRUE(RunUntilShown(name));
+    }
+    void EnterWindow() {
+        platform::ViewContext::Scope scope(program->Window().View());
+        program->Application().TakeOthersSettings();
+        program->Application().Files().LookAtAll();
+    }
+    bool RunUntilKept() {
+        return RunUntil([&] { return program->Application().HasKeptTexts(); });
+    }
+};
+
+TEST_F(FilesOfAShare, KeepNobodyElseWaiting) {
+    Start({Write("asleep/a.txt", "a"), Write("asleep/b.txt", "b"), Write("c.txt", "c"), Write("d.txt", "d")});
+    ASSERT_TRUE(RunUntilShown(u"d.txt"));
+    ASSERT_TRUE(RunUntilAllAreRead());
+    auto sleeping = std::make_unique<SleepingDisk>();
+    for (auto name : {u"a.txt", u"d.txt"}) {
+        Show(name);
+        Type(u"new ");
+    }
+    for (int i = 0; i < 20; ++i) EnterWindow();
+    EXPECT_TRUE(RunUntilKept());
+    Do(program->Application().Commands().SaveAll);
+    EXPECT_TRUE(RunUntil([&] { return base::ReadFile(folder / "d.txt") == "new d"; }));
+    Show(u"a.txt");
+    EXPECT_TRUE(RunUntil([&] { return program->Page().ViewModel().FolderName().ends_with(u"asleep does not answer"); }));
+    Forget();
+
+    // The unsaved text is there, and so is the window, whatever it is to open.
+    Start();
+    Write("e.txt", "e");
+    program->Open(StartRequest(folder, {"asleep/b.txt:1", "e.txt"}));
+    ASSERT_TRUE(RunUntilShown(u"e.txt"));
+    Show(u"a.txt");
+    EXPECT_EQ(Text(), u"new a");
+    Show(u"b.txt");
+    Type(u"lost");
+    EXPECT_EQ(Text(), u"");
+    Show(u"c.txt");
+    Type(u"new ");
+    Close();
+    EXPECT_EQ(SleepingDisk::QuestionsOfWindow(), "");
+
+    sleeping = nullptr;
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"c.txt"));
+    EXPECT_EQ(Text(), u"new c");
+    Show(u"b.txt");
+    EXPECT_EQ(Text(), u"b");
+}
+
+TEST_F(FilesOfAShare, AreThereWhenItAnswersAgain) {
+    auto path = Write("asleep/a.txt", "one\ntwo");
+    auto sleeping = std::make_unique<SleepingDisk>();
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    sleeping = nullptr;
+    ASSERT_TRUE(RunUntil([&] { return Shown()->IsLoaded(); }));
+    EXPECT_EQ(Text(), u"one\ntwo");
+    Type(u"new ");
+    Do(program->Application().Commands().Save);
+    EXPECT_TRUE(RunUntil([&] { return base::ReadFile(path) == "new one\ntwo"; }));
+    EXPECT_EQ(program->Page().ViewModel().ReadyMessage(), u"Ready");
+}
+
+}  // namespace
+}  // namespace veltramond::app
