@@ -98,15 +98,16 @@ static bool IsFullyVisible(const Ref<TextViewLine>& line) {
 }
 
 Ref<ITextViewLine> FindFirstFullyVisibleLine(EditorView& view) {
-    const auto& lines = view.VisibleViewLines();
+    auto lines = view.VisibleViewLines();
     auto found = std::ranges::find_if(lines, IsFullyVisible);
     return found != lines.end() ? *found : nullptr;
 }
 
 Ref<ITextViewLine> FindLastFullyVisibleLine(EditorView& view) {
-    auto lines = std::views::reverse(view.VisibleViewLines().Items());
-    auto found = std::ranges::find_if(lines, IsFullyVisible);
-    return found != lines.end() ? *found : nullptr;
+    auto lines = view.VisibleViewLines();
+    auto upwards = std::views::reverse(lines);
+    auto found = std::ranges::find_if(upwards, IsFullyVisible);
+    return found != upwards.end() ? *found : nullptr;
 }
 
 static std::optional<TextPosition> FindInLine(EditorView& view, const Ref<ITextViewLine>& line) {

@@ -33,8 +33,9 @@ Taken TakeSelection(EditorView& view) {
     for (const text::TextRange& range : view.Selection().GetTextRanges()) {
         // Rows of a block that are too short are empty lines.
         if (range.IsZeroLength() && !isBlock) continue;
-        if (!taken.ranges.empty()) taken.text += u"\r\n";
-        taken.text += view.CurrentSnapshot()->GetSubstring(range.NormalizedTextRange());
+        std::u16string part = view.CurrentSnapshot()->GetSubstring(range.NormalizedTextRange());
+        // The one part of a long text is not copied again.
+        taken.text = taken.ranges.empty() ? std::move(part) : std::move(taken.text) + u"\r\n" + part;
         taken.ranges.push_back(range.NormalizedTextRange());
     }
     return taken;
@@ -102,9 +103,9 @@ void CutCopy(EditorView& view, const CutCopyOptions& options) {
     }
 
     std::u16string former = options.appends ? GetClipboardText() : std::u16string();
-    if (!former.empty() && taken.ranges.size() > 1) former += u"\r\n";
+    if (!former.empty()) taken.text.insert(0, taken.ranges.size() > 1 ? former + u"\r\n" : former);
     auto dataStore = Make<DataStore>();
-    dataStore->SetText(former + taken.text, taken.kind);
+    dataStore->SetText(std::move(taken.text), taken.kind);
     dataStore->ApplyTextExporters(corvanta, snapshot, taken.ranges);
     CutCopyDragEventArgs arguments{options.cuts ? CutCopyDragAction::Cut : CutCopyDragAction::Copy, *dataStore};
     corvanta.OnCutCopyDrag(arguments);

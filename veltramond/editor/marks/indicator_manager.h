@@ -46,7 +46,10 @@ public:
     /// range is an ArgumentNullException.
     std::vector<TagRange> GetInstances(const text::TextSnapshotRange& snapshotRange) const {
         if (snapshotRange.IsDeleted()) throw base::ArgumentNullException(u"snapshotRange");
-        auto instances = GetInstances();
+        auto tagger = FindTagger();
+        if (!tagger) return {};
+        auto instances = tagger->TagRanges(snapshotRange);
+        // Where one of them is empty, the tagger has those that only touch.
         std::erase_if(instances, [&](TagRange& instance) {
             text::TextRange range = instance.versionRange.Translate(snapshotRange.Snapshot()).TextRange();
             const text::TextRange& wanted = snapshotRange.TextRange();

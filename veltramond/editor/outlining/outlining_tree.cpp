@@ -1,6 +1,7 @@
 #include "veltramond/editor/outlining/outlining_tree.h"
 
 #include "veltramond/base/errors.h"
+#include "veltramond/base/invariant.h"
 #include "veltramond/text/model/text_change_operation.h"
 
 #include <algorithm>
@@ -88,7 +89,29 @@ void OutliningTree::SetIsCollapsed(OutliningTreeNode& node, bool value, const Te
 
 // Edits
 
+using Starts = std::vector<std::pair<Ref<OutliningTreeNode>, int32_t>>;
+
+static Starts FindStarts(OutliningTree& tree) {
+    Starts starts;
+    for (OutliningTreeWalker walker(tree); walker.AdvanceToNextNode(false);)
+        starts.emplace_back(OutliningTreeNode::RefOf(walker.Node()), walker.StartOffset());
+    return starts;
+}
+
 TextRange OutliningTree::Follow(const text::TextChangeRangedOperation& operation, bool opensCutNodes) {
+    Starts formerStarts;
+    if constexpr (base::ChecksInvariants) formerStarts = FindStarts(*this);
+    TextRange changed = FollowText(operation, opensCutNodes);
+    for (const auto& [node, start] : formerStarts) {
+        // A region stays with its first character.
+        int32_t newStart = start < operation.StartOffset() ? start : start + operation.LengthDelta();
+        bool isFirstGone = start >= operation.StartOffset() && start < operation.DeletionEndOffset();
+        INVARIANT(!Contains(*node) || (!isFirstGone && RangeOf(*node).startOffset == newStart));
+    }
+    return changed;
+}
+
+TextRange OutliningTree::FollowText(const text::TextChangeRangedOperation& operation, bool opensCutNodes) {
     int32_t offset = operation.StartOffset();
     TextRange changed(offset, offset);
     if (operation.HasDeletion()) changed = FollowDeletion(offset, operation.DeletionLength(), opensCutNodes);

@@ -90,6 +90,7 @@ public:
 private:
     friend class OutliningTreeWalker;
 
+    text::TextRange FollowText(const text::TextChangeRangedOperation& operation, bool opensCutNodes);
     void FollowInsertion(int32_t offset, int32_t insertionLength);
     text::TextRange FollowDeletion(int32_t offset, int32_t deletionLength, bool opensCutNodes);
     /// The node covers this text now, or no longer.

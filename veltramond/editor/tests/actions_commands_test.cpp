@@ -110,7 +110,8 @@ TEST(EditorCommands, ScrollAndKeepALoneCaretInView) {
     EXPECT_EQ(editor.Selection().CaretPosition().line, 1);
     EXPECT_EQ(run(Commands::ScrollLineToVisibleTop()), 1);
     run(Commands::ScrollToDocumentEnd());
-    EXPECT_EQ(editor.View().VisibleViewLines().Items().back()->StartPosition().line, 200);
+    auto lines = editor.View().VisibleViewLines();
+    EXPECT_EQ(lines[lines.Count() - 1]->StartPosition().line, 200);
     EXPECT_EQ(run(Commands::ScrollToDocumentStart()), 0);
     editor.Selection().SetCaretPosition({page + 3, 0});
     int top = editor.View().VisibleViewLines().FirstVisiblePosition().line;

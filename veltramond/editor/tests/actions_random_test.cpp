@@ -1,6 +1,9 @@
+#include "veltramond/base/log.h"
+#include "veltramond/base/temporarily.h"
 #include "veltramond/editor/marks/indicator_manager.h"
-#include "veltramond/editor/outlining/outlining_manager.h"
 #include "veltramond/editor/tests/actions_fixture.h"
+#include "veltramond/editor/tests/outlining_fixture.h"
+#include "veltramond/editor/view/editor_view_scroller.h"
 
 #include <random>
 
@@ -64,6 +67,71 @@ TEST(AnyActions, CanBeTakenBackAndRepeated) {
         EXPECT_EQ(editor.Document().CurrentSnapshot()->GetText(text::LineTerminator::Newline), Start);
         while (history.Redo()) continue;
         EXPECT_EQ(editor.Document().Text(), end);
+    }
+}
+
+/// A program that edits, selects, folds and adds carets whenever it hears of a layout, another selection or another text.
+class BusyHost {
+public:
+    BusyHost(TypingFixture& editor, std::mt19937& random) : editor(editor), random(random) {
+        auto act = [this](auto&&...) { Act(); };
+        subscriptions.push_back(editor.View().TextAreaLayout().Subscribe(act));
+        subscriptions.push_back(editor.View().ClassificationTags()->TagsChanged().Subscribe(act));
+        subscriptions.push_back(editor.View().Scroller().VerticalScrollBar()->ValueChanged().Subscribe(act));
+        subscriptions.push_back(platform::UIElement::LayoutUpdated().Subscribe(act));
+        subscriptions.push_back(editor.corvanta->ViewSelectionChanged().Subscribe(act));
+        subscriptions.push_back(editor.corvanta->DocumentTextChanged().Subscribe(act));
+    }
+
+private:
+    void Act() {
+        if (isActing || random() % 3 != 0) return;
+        base::Temporarily acting(isActing, true);
+        auto snapshot = editor.Document().CurrentSnapshot();
+        int32_t length = snapshot->Length();
+        auto offset = static_cast<int32_t>(random() % (static_cast<unsigned>(length) + 1));
+        text::TextPosition position = snapshot->OffsetToPosition(offset);
+        switch (random() % 5) {
+            case 0:
+                editor.Document().InsertText(text::TextChangeTypes::Typing, offset, length < 3000 ? u"{\n}\n" : u"x");
+                return;
+            case 1:
+                editor.Document().DeleteText(text::TextChangeTypes::Typing, offset, std::min(9, length - offset));
+                return;
+            case 2:
+                return editor.Selection().SelectRange(text::TextPositionRange({}, position));
+            case 3:
+                editor.Selection().AddRange(text::TextPositionRange(position), random() % 2 == 0);
+                return;
+            default:
+                editor.Document().OutliningManager()->ToggleOutliningExpansion({snapshot, offset});
+        }
+    }
+
+    TypingFixture& editor;
+    std::mt19937& random;
+    bool isActing = false;
+    std::vector<Subscription> subscriptions;
+};
+
+TEST(AnyActions, WorkInTheHandsOfABusyHost) {
+    const auto commands = AllCommands();
+    for (unsigned seed = 0; seed < 40; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        TypingFixture editor(u"int main() {\n    while (true) {\n        \n    }\n}\n\nint other() {\n}\n|", {300, 80});
+        auto language = Make<text::SyntaxLanguage>(u"Brackets");
+        language->RegisterService<IOutliner>(Make<BracketOutliner>());
+        editor.Document().SetLanguage(language);
+        editor.corvanta->SetIsWordWrapEnabled(seed % 3 == 1);
+        BusyHost host(editor, random);
+        std::vector<std::u16string> mistakes;
+        base::LogListener listener([&](const std::u16string& line) { mistakes.push_back(line); });
+        for (int step = 0; step < 200; ++step) {
+            DoAnything(editor, commands, random);
+            if (random() % 4 == 0) editor.host.RunUntilIdle();
+        }
+        EXPECT_EQ(mistakes, std::vector<std::u16string>());
     }
 }
 

@@ -84,6 +84,23 @@ TEST(ControlDocument, ShowingATextLeavesItsSourceAlone) {
     EXPECT_EQ(source->Text(), u"refused");
 }
 
+TEST(ControlDocument, TellsOfABindingThatLosesWhatIsTyped) {
+    TypingFixture editor(u"");
+    auto source = Make<Corvanta>();
+    std::vector<std::u16string> told;
+    base::LogListener listener([&](const std::u16string& line) { told.push_back(line); });
+    for (auto mode : {platform::BindingMode::OneWay, platform::BindingMode::TwoWay}) {
+        editor.corvanta->SetBinding(Corvanta::TextProperty(),
+                                    Make<platform::Binding>(platform::Binding::Settings{
+                                        .path = Corvanta::TextProperty(), .source = source, .mode = mode}));
+        source->SetText(u"from the source");
+        EXPECT_EQ(told.size(), 0u);
+        editor.host.Type(u"x");
+        editor.host.Type(u"y");
+    }
+    EXPECT_EQ(told.size(), 1u);
+}
+
 TEST(ControlDocument, MayBeReplacedByWhoeverHearsOfIt) {
     TypingFixture editor(u"old|");
     auto refused = Make<EditorDocument>();

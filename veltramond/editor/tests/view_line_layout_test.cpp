@@ -70,17 +70,27 @@ TEST(ViewLineLayout, TellsWhatHasHappenedToEachLine) {
     });
     using Log = std::vector<std::string>;
 
-    fixture.view->VisibleViewLines();
-    EXPECT_EQ(std::exchange(log, {}), Log({"+0", "+1", "+2", "+3"}));
+    auto arrange = [&] {
+        fixture.Manager().PerformLayoutAndTell();
+        return std::exchange(log, {});
+    };
+
+    EXPECT_EQ(arrange(), Log({"+0", "+1", "+2", "+3"}));
     fixture.ScrollTo(1);
+    EXPECT_EQ(arrange(), Log({"+4", "~1", "~2", "~3", "-0"}));
     EXPECT_EQ(fixture.view->VisibleViewLines()[0]->TranslationY(), -fixture.Row());
-    EXPECT_EQ(std::exchange(log, {}), Log({"+4", "~1", "~2", "~3", "-0"}));
     fixture.Replace(2, 0, u"x");
-    fixture.view->VisibleViewLines();
-    EXPECT_EQ(std::exchange(log, {}), Log({"+1", "-1"}));
+    EXPECT_EQ(arrange(), Log({"+1", "-1"}));
     fixture.Manager().InvalidateLayout();
-    fixture.view->VisibleViewLines();
+    EXPECT_EQ(arrange(), Log());
+
+    // Whoever asks for lines in between gets them, and listeners hear what became of it all.
+    for (int line : {10, 0}) {
+        fixture.ScrollTo(line);
+        EXPECT_EQ(fixture.view->VisibleViewLines()[0]->StartPosition().line, line);
+    }
     EXPECT_EQ(log, Log());
+    EXPECT_EQ(arrange(), Log({"+0", "~1", "~2", "~3", "-4"}));
 }
 
 TEST(ViewLineLayout, WrapsBetweenWords) {
@@ -116,7 +126,7 @@ TEST(ViewLineLayout, LaysOutNothingButWhatAnEditTouched) {
     // Each on top of the former: typing, a new line, joining two, deleting one with its end, and all of it.
     const Case cases[] = {{5, 0, u"x", 1}, {5, 0, u"\n", 2}, {5, 1, u"", 2}, {2, 2, u"", 2}, {0, 190, u"y", 10}};
     for (const Case& each : cases) {
-        auto before = fixture.view->VisibleViewLines().Items();
+        auto before = fixture.view->VisibleViewLines();
         fixture.Replace(each.offset, each.length, each.text);
         int newLines = 0;
         for (const auto& line : fixture.view->VisibleViewLines()) newLines += std::ranges::count(before, line) == 0;

@@ -354,6 +354,7 @@ private:
     Timer userInterfaceUpdateTimer;
     bool isPointerOver = false;
     bool isTakingText = false;
+    bool hasToldOfBinding = false;  // which cannot take what is typed
 
     std::vector<Subscription> documentEvents;
     Subscription highlightingStyleRegistryChanged;  // while the control stands in a window

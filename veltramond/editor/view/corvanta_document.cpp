@@ -1,3 +1,4 @@
+#include "veltramond/base/log.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/popups/vessimar_manager.h"
@@ -53,7 +54,13 @@ void Corvanta::OnIsTextDataBindingEnabledChanged() {
 }
 
 void Corvanta::SyncTextFromDocument() {
-    if (IsTextDataBindingEnabled() && !isTakingText) ChangeValue(TextProperty(), Document()->Text());
+    if (isTakingText) return;
+    if (IsTextDataBindingEnabled()) return ChangeValue(TextProperty(), Document()->Text());
+    auto binding = GetBindingExpression(TextProperty());
+    if (hasToldOfBinding || !binding || binding->ParentBinding().Mode() != platform::BindingMode::TwoWay) return;
+    hasToldOfBinding = true;
+    base::Log(u"What is typed does not reach the binding \"" + binding->ParentBinding().Path().Path() +
+              u"\" of Corvanta.Text: IsTextDataBindingEnabled is off.");
 }
 
 void Corvanta::TakeText(const std::function<void()>& setText) {

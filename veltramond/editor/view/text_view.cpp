@@ -66,7 +66,7 @@ int32_t TextView::PositionToOffset(const text::TextPosition& position) const {
     return isBelowText ? CurrentSnapshot()->Length() : CurrentSnapshot()->PositionToOffset(position);
 }
 
-const TextViewLineCollection& TextView::VisibleViewLines() {
+TextViewLineCollection TextView::VisibleViewLines() {
     viewLineManager->PerformLayout();
     return viewLineManager->VisibleViewLines();
 }

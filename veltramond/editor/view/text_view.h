@@ -48,8 +48,8 @@ public:
     int32_t PositionToOffset(const text::TextPosition& position) const;
 
     // Lines. Whoever asks for one gets it laid out.
-    /// Valid until the next change or scroll.
-    const TextViewLineCollection& VisibleViewLines();
+    /// Those in view.
+    TextViewLineCollection VisibleViewLines();
     /// The line that shows an offset, in view or not. At a soft line break, far affinity means the lower line.
     Ref<ITextViewLine> GetViewLine(int32_t offset, bool hasFarAffinity = true);
     Ref<ITextViewLine> GetViewLine(const text::TextPosition& position);

@@ -310,7 +310,7 @@ void TreeListBoxItem::OnGotFocus(platform::RoutedEventArgs& arguments) {
     // A press decides for itself.
     if (FocusState() == platform::FocusState::Pointer) return;
     // Whoever gives the focus back may remember a row that has given way to another one.
-    bool isGivenBack = FocusState() == platform::FocusState::Programmatic && !owner->SelectedItem().IsNull();
+    bool isGivenBack = FocusState() == platform::FocusState::Programmatic && !owner->SelectedItems().IsEmpty();
     if (isGivenBack && owner->FocusItem(owner->SelectedItem())) return;
     owner->AddToSelection(*node, false, true);
 }

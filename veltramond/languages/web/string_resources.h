@@ -20,6 +20,7 @@
     STRING(JavaScriptPunctuationErrorAlias, u"\"{0}\"")                                               \
     STRING(JsonParseErrorOpenText, u"The closing quote is missing")                                   \
     STRING(JsonParseErrorWrongEscape, u"A backslash means nothing here")                              \
+    STRING(XmlParseErrorAttributeTwice, u"This element has such an attribute already")                \
     STRING(XmlParseErrorExpectingEndTag, u"</{0}> expected")                                          \
     STRING(XmlParseErrorMisplacedDocType, u"The document type belongs in front of the first element") \
     STRING(XmlParseErrorMultipleRootElements, u"There is a root element already")                     \
@@ -27,6 +28,7 @@
     STRING(XmlParseErrorNotExpectingEndTag, u"</{0}> closes nothing")                                 \
     STRING(XmlParseErrorOpenEntity, u"An entity ends with \";\". Write &amp; for the sign alone.")    \
     STRING(XmlParseErrorTagNotClosed, u"The end tag is missing")                                      \
+    STRING(XmlParseErrorTextOutsideRoot, u"Text belongs into the root element")                       \
     STRING(XmlParseErrorDocTypeTooLarge, u"The document type is too large to check the document")     \
     STRING(XmlSchemaErrorTooLarge, u"The schema is nested or repeated too much to be read")           \
     STRING(XmlTerminalStartTagAttributeNameErrorAlias, u"Name of an attribute")                       \

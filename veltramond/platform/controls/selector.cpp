@@ -127,13 +127,7 @@ void Selector::SelectOnly(const Choice& asked) {
 }
 
 Value Selector::ValueOf(const Value& item) const {
-    Value value = item;
-    for (const auto& step : PropertyPath(SelectedValuePath()).Steps()) {
-        PropertyReference reference(value.Object(), step);
-        if (!reference) return {};
-        value = reference.Read();
-    }
-    return value;
+    return PropertyPath(SelectedValuePath()).Read(item);
 }
 
 int Selector::FindValue(const Value& value) const {

@@ -1,6 +1,7 @@
 #include "veltramond/platform/controls/tool_tip_service.h"
 
 #include "veltramond/platform/controls/tool_tip.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/dispatcher_timer.h"
 
 namespace veltramond::platform {
@@ -14,7 +15,9 @@ class ToolTipWatcher : public Object {
     CLASS(ToolTipWatcher, Object)
 public:
     explicit ToolTipWatcher(FrameworkElement& element) : element(element) {}
-    ~ToolTipWatcher() override { Stop(); }
+    ~ToolTipWatcher() override {
+        Application::Current().Guard(u"Tool tip", [this] { Stop(); });
+    }
     /// The element has another tip.
     void Update() {
         if (!shown) return;

@@ -5,7 +5,6 @@
 #include "veltramond/platform/drawing/geometry.h"
 #include "veltramond/platform/elements/canvas_control.h"
 #include "veltramond/platform/elements/transform.h"
-#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/native_window.h"
 #include "veltramond/platform/windows/view_context.h"
 #include "veltramond/platform/windows/window.h"
@@ -224,9 +223,7 @@ void ElementPainter::PaintContent(UIElement& element, const Surroundings& inside
     }
     Rect own = inside.AreaOf(element.RenderBounds());
     bool isSeen = std::ranges::any_of(areas, [&](const Area& area) { return !area.cover && Overlap(area.bounds, own); });
-    if (isSeen) {
-        Application::Current().Guard(u"Painting", [&] { element.OnRender(session); });
-    }
+    if (isSeen && !element.HasNoLayout()) element.Attempt(UIElement::LookDirt, [&] { element.OnRender(session); });
     for (auto* child : element.OrderedChildren()) Paint(*child, inside);
 }
 

@@ -97,9 +97,14 @@ Size FrameworkElement::Limited(Size size) const {
 }
 
 Size FrameworkElement::MeasureCore(Size available) {
-    PrepareContent();
-    Thickness margin = Margin();
-    naturalSize = Limited(MeasureOverride(Limited(margin.Inside(available))));
+    Thickness margin;
+    Size asked;
+    Attempt(MeasureDirt, [&] {
+        PrepareContent();
+        margin = Margin();
+        asked = MeasureOverride(Limited(margin.Inside(available)));
+    });
+    naturalSize = Limited(asked);
     Size wanted = margin.Around(naturalSize);
     return {std::min(wanted.width, available.width), std::min(wanted.height, available.height)};
 }
@@ -132,7 +137,11 @@ void FrameworkElement::ArrangeCore(const Rect& slot) {
     Size stretched = Limited(room);
     Size size(horizontal == HorizontalAlignment::Stretch ? std::max(stretched.width, naturalSize.width) : naturalSize.width,
               vertical == VerticalAlignment::Stretch ? std::max(stretched.height, naturalSize.height) : naturalSize.height);
-    Size actual = ArrangeOverride(size);
+    Size actual = size;
+    bool canArrange = !(failed & MeasureDirt);
+    if (!canArrange || !Attempt(ArrangeDirt, [&] { actual = ArrangeOverride(size); })) {
+        for (const auto& child : children) child->isArrangedAgain = false;
+    }
     SetPlace({slot.x + margin.left + OffsetOf(horizontal, room.width, actual.width),
               slot.y + margin.top + OffsetOf(vertical, room.height, actual.height)},
              actual);

@@ -6,6 +6,7 @@
 #include "veltramond/platform/elements/element_painter.h"
 #include "veltramond/platform/elements/layout_pass.h"
 #include "veltramond/platform/elements/transform.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
@@ -31,8 +32,7 @@ UIElement::~UIElement() {
 }
 
 Ref<CoreDispatcher> UIElement::Dispatcher() const {
-    auto dispatcher = CoreDispatcher::Find(View());
-    return dispatcher ? dispatcher : DependencyObject::Dispatcher();
+    return CoreDispatcher::Find(View());
 }
 
 ElementEvents& UIElement::Events() {
@@ -152,7 +152,8 @@ void UIElement::SetView(ViewContext* newView) {
     if (newView) newView->OnEntered(RefTo(this));
     // The content of a popup that opens again lies where it lay before, and yet is nowhere on the screen.
     if (newView && !VisualParent()) Mark(PlaceDirt);
-    OnViewChanged();
+    // Whoever fails on it, the others must not go on with a window that may be ending.
+    Application::Current().Guard(u"Window", [this] { OnViewChanged(); });
     for (size_t i = 0; i < children.size(); ++i) children[i]->SetView(newView);
 }
 
@@ -226,6 +227,17 @@ void UIElement::FollowDrawnResources(DrawnResource::ChangeNumber since) {
         bool isPlacing = *property == RenderTransformProperty() || *property == ClipProperty();
         if (resource && resource->LastChange() > since && !isPlacing) InvalidateRender();
     }
+}
+
+void UIElement::OnAttempted(Dirt kind, bool hasWorked) {
+    // What it has invalidated meanwhile would make it fail for ever. It waits until something else changes.
+    if (!hasWorked && kind != LookDirt) dirt &= ~(MeasureDirt | ArrangeDirt);
+    if (!(failed & kind) == hasWorked) return;
+    failed ^= kind;
+    if (kind != LookDirt) InvalidateRender();
+    if (hasWorked) return;
+    std::u16string where = (kind == LookDirt ? u"Painting a " : u"Layout of a ") + std::u16string(GetType().Name());
+    Application::Current().Guard(where, [] { throw; });
 }
 
 // --- Layout

@@ -201,6 +201,23 @@ private:
     void MarkAbove(Dirt kind);
     bool IsDirty(Dirt kind) const { return ((dirt | dirtBelow) & kind) != 0; }
 
+    /// Runs what the element does by itself for its layout or its look. A failure ends here: nothing around the element
+    /// feels it. It is reported once, until the same works again.
+    template <class Work>
+    bool Attempt(Dirt kind, const Work& work) {
+        try {
+            work();
+            OnAttempted(kind, true);
+            return true;
+        } catch (...) {
+            OnAttempted(kind, false);
+            return false;
+        }
+    }
+    void OnAttempted(Dirt kind, bool hasWorked);
+    /// Shows nothing, since its layout has failed.
+    bool HasNoLayout() const { return (failed & (MeasureDirt | ArrangeDirt)) != 0; }
+
     void SetParent(UIElement* newParent);
     void SetView(ViewContext* newView);
     /// The subtree stands elsewhere in its view.
@@ -229,6 +246,7 @@ private:
 
     uint8_t dirt = MeasureDirt | ArrangeDirt | LookDirt | PlaceDirt;
     uint8_t dirtBelow = 0;
+    uint8_t failed = 0;
     mutable bool isReachKnown = false;
     bool isMeasured = false;
     bool isMeasuring = false;

@@ -22,12 +22,13 @@ DragRouter::DragRouter(ViewContext& view) : view(view), repeatTimer(RepeatTime) 
 base::Task<DataPackageOperation> DragRouter::Start(Ref<UIElement> source) {
     auto starting = Make<DragStartingEventArgs>(source);
     EventRoute::Only(*source).Raise(RoutedEvents::DragStarting, *starting);
+    auto window = view.Window().weak_from_this();  // it may close before the data are there
     co_await starting->Deferrals().Complete();
 
+    // The desktop's own loop may run from here on: never inside the handler that asked for the drag.
+    if (!starting->Cancel()) co_await source->Dispatcher()->RunAsync(CoreDispatcherPriority::Normal, [] {});
     auto result = DataPackageOperation::None;
-    if (!starting->Cancel()) {
-        // The desktop's own loop may run from here on: never inside the handler that asked for the drag.
-        co_await view.Dispatcher().RunAsync(CoreDispatcherPriority::Normal, [] {});
+    if (!starting->Cancel() && !window.expired()) {
         // With a name, since the compiler frees unnamed aggregates in awaited expressions twice.
         DragContent content{starting->Data().GetView(), starting->DragUI().Content()};
         result = co_await view.Window().Native().Drag(content);
@@ -82,7 +83,9 @@ void DragRouter::Enter(const std::vector<Ref<UIElement>>& now) {
 }
 
 base::Task<> DragRouter::TakeAnswer(Ref<DragEventArgs> arguments) {
+    auto window = view.Window().weak_from_this();
     co_await arguments->Deferrals().Complete();
+    if (window.expired()) co_return;
     // A late answer means nothing once the data have gone on to another target.
     auto isSource = [&](const WeakRef<UIElement>& element) { return element.lock() == arguments->OriginalSource(); };
     if (std::ranges::any_of(entered, isSource)) accepted = arguments->AcceptedOperation();

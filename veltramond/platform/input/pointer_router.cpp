@@ -5,7 +5,7 @@
 #include "veltramond/platform/elements/control.h"
 #include "veltramond/platform/input/event_route.h"
 #include "veltramond/platform/windows/popup.h"
-#include "veltramond/platform/windows/view_context.h"
+#include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
 #include <ranges>
@@ -191,7 +191,11 @@ std::vector<Pointer> PointerRouter::CapturesOf(const UIElement& element) const {
 void PointerRouter::EndCapture(Contact& contact) {
     if (contact.captor.expired()) return;
     lostCaptures.push_back({std::exchange(contact.captor, {}), contact.last.pointer});
-    if (running == 0) view.Dispatcher().RunAsync(CoreDispatcherPriority::High, [this] { TellLostCaptures(); }).Forget();
+    if (running > 0) return;
+    auto tell = [this, window = view.Window().weak_from_this()] {
+        if (!window.expired()) TellLostCaptures();
+    };
+    view.Dispatcher().RunAsync(CoreDispatcherPriority::High, tell).Forget();
 }
 
 void PointerRouter::TellLostCaptures() {

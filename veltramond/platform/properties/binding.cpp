@@ -8,10 +8,41 @@
 #include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/core_dispatcher.h"
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
 namespace veltramond::platform {
+
+namespace {
+
+/// One write and all those that follow from it. What a source does not keep, it is not asked again until they are done: the
+/// target may make the same of the source's value once more. Then both keep their own.
+class RunningWrites {
+public:
+    RunningWrites(const Ref<Object>& binding, const Value& value) : write(binding, value) {
+        ++depth;
+        refused.push_back(write);
+    }
+    ~RunningWrites() {
+        if (--depth == 0) auto ending = std::exchange(refused, {});
+    }
+    RunningWrites(const RunningWrites&) = delete;
+
+    void OnKept() { std::erase(refused, write); }
+    static bool AreRefused(const Ref<Object>& binding, const Value& value) {
+        return std::ranges::find(refused, Write(binding, value)) != refused.end();
+    }
+
+private:
+    using Write = std::pair<Ref<Object>, Value>;
+
+    const Write write;
+    static inline int depth = 0;
+    static inline std::vector<Write> refused;
+};
+
+}  // namespace
 
 Binding::Binding(Settings given)
     : settings(std::move(given)), source(settings.source), hasSource(settings.source != nullptr) {
@@ -27,7 +58,14 @@ void BindingExpression::Attach() {
     if (!binding->ElementName().empty()) {
         // An item is built before it joins the page.
         if (auto* element = As<FrameworkElement>(start.get())) {
-            surroundingsChanged = element->Loaded().Subscribe([this](auto&, auto) { UpdateTarget(); });
+            surroundingsChanged = element->Loaded().Subscribe([this](auto&, auto) {
+                auto keep = shared_from_this();
+                UpdateTarget();
+                static std::set<std::u16string> told;
+                const auto& name = binding->ElementName();
+                if (!target || DataItem().Object() || !told.insert(name).second) return;
+                base::Log(u"There is no element \"" + name + u"\" for the binding \"" + binding->Path().Path() + u"\".");
+            });
         }
     } else if (start && !binding->HasSource() && !binding->StartsAtOwner()) {
         surroundingsChanged = start->RegisterPropertyChangedCallback(
@@ -60,16 +98,11 @@ Value BindingExpression::DataItem() const {
 }
 
 void BindingExpression::TellOfWrongPath(const Type& type, const std::u16string& name) {
-    auto dispatcher = CoreDispatcher::Find();
-    if (!dispatcher) return;
     // Later: the right data may only be on their way to the target.
     auto tell = [this, &type, name] {
-        static std::set<std::pair<const Type*, std::u16string>> told;
-        if (!target || ReachesSource() || !DataItem().Object() || !told.emplace(&type, name).second) return;
-        base::Log(std::u16string(type.Name()) + u" has no property \"" + name + u"\" for the binding \"" +
-                  binding->Path().Path() + u"\", or nobody has described it.");
+        if (target && !ReachesSource() && DataItem().Object()) binding->Path().LogWrongStep(type, name);
     };
-    dispatcher->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
+    CoreDispatcher::Find()->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
 }
 
 void BindingExpression::Follow(size_t step) {
@@ -154,8 +187,7 @@ void BindingExpression::Transfer() {
             base::Log(u"The value at \"" + binding->Path().Path() + u"\" does not fit " + std::u16string(property.Name()) +
                       u".");
         };
-        auto dispatcher = CoreDispatcher::Find();
-        dispatcher ? dispatcher->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget() : tell();
+        CoreDispatcher::Find()->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
         value = property.DefaultValue();
     }
     target->TakeFromBinding(property, std::move(value));
@@ -188,6 +220,7 @@ void BindingExpression::Settle() {
 
 /// What to write for the target's value, or UnsetValue() for what the source cannot hold.
 Value BindingExpression::ConvertBack(Value value, const PropertyReference& source) const {
+    value = target->ValueToWriteBack(property, std::move(value));
     const Type& type = source.ValueType();
     if (const auto& converter = binding->Converter()) {
         value = converter->ConvertBack(value, type, binding->ConverterParameter(), binding->ConverterLanguage());
@@ -214,16 +247,19 @@ void BindingExpression::UpdateSource(bool isForced) {
 
     const Value written = SetValueOfTarget();
     const Value value = ConvertBack(written, source);
-    if (value == DependencyProperty::UnsetValue()) return;
+    if (value == DependencyProperty::UnsetValue() || RunningWrites::AreRefused(keep, value)) return;
 
+    RunningWrites running(keep, value);
     isUnwritten = false;
     // The source tells of the change while it is written, maybe before it has settled: look at it afterwards.
     if (isForced || source.Read() != value) {
         base::Temporarily writing(isWriting, true);
         source.Write(value);
     }
+    bool isKept = source.Read() == value;
+    if (isKept) running.OnKept();
     // So with the target: whoever was told may have made it read the old value once more.
-    if (target && (source.Read() != value || SetValueOfTarget() != written)) Transfer();
+    if (target && (!isKept || SetValueOfTarget() != written)) Transfer();
 }
 
 }  // namespace veltramond::platform

@@ -212,9 +212,7 @@ Subscription DependencyObject::RegisterPropertyChangedCallback(const DependencyP
 }
 
 Ref<CoreDispatcher> DependencyObject::Dispatcher() const {
-    auto dispatcher = CoreDispatcher::Find();
-    if (!dispatcher) throw base::InvalidOperationException(u"No window is open.");
-    return dispatcher;
+    return CoreDispatcher::Find();
 }
 
 void DependencyObject::RunLater(std::function<void()> work) {

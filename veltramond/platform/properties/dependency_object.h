@@ -90,6 +90,8 @@ protected:
     virtual bool HoldsFocus() const { return false; }
     /// Whether a two-way binding waits until the focus leaves unless it says otherwise: texts that somebody types.
     virtual bool WritesBackLater(const DependencyProperty&) const { return false; }
+    /// What a two-way binding writes for the value: a box may show more than there is.
+    virtual Value ValueToWriteBack(const DependencyProperty&, Value value) const { return value; }
     /// Tells everybody about a change that came from outside the slots: a style, a new parent.
     void Announce(const PropertyChange& change);
 

@@ -1,9 +1,11 @@
 #include "veltramond/platform/properties/property_path.h"
 
+#include "veltramond/base/log.h"
 #include "veltramond/base/notify.h"
 #include "veltramond/base/observable_collection.h"
 #include "veltramond/platform/properties/dependency_object.h"
 
+#include <set>
 #include <unordered_map>
 #include <utility>
 
@@ -97,6 +99,29 @@ const std::u16string& PropertyPath::Path() const {
 const std::vector<PropertyPath::Step>& PropertyPath::Steps() const {
     static const std::vector<Step> none;
     return content ? content->steps : none;
+}
+
+Value PropertyPath::Read(const Value& start, size_t stepCount) const {
+    Value value = start;
+    for (size_t i = 0; i < std::min(stepCount, Steps().size()); ++i) {
+        const auto& step = Steps()[i];
+        auto object = value.Object();
+        PropertyReference reference(object, step);
+        if (!reference) {
+            if (object && step.index < 0) LogWrongStep(object->GetType(), step.name);
+            return nullptr;
+        }
+        value = reference.Read();
+        if (value == DependencyProperty::UnsetValue()) return nullptr;
+    }
+    return value;
+}
+
+void PropertyPath::LogWrongStep(const Type& type, const std::u16string& name) const {
+    static std::set<std::pair<const Type*, std::u16string>> told;
+    if (!told.emplace(&type, name).second) return;
+    base::Log(std::u16string(type.Name()) + u" has no property \"" + name + u"\" for the binding \"" + Path() +
+              u"\", or nobody has described it.");
 }
 
 /// Every list has it, whether its class is described or not.

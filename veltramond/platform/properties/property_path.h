@@ -30,6 +30,12 @@ public:
     const std::u16string& Path() const;
     const std::vector<Step>& Steps() const;
 
+    /// What it leads to, or its first steps do; null where the way ends early. A name that an object on the way does not
+    /// have is logged.
+    Value Read(const Value& start, size_t stepCount = std::u16string::npos) const;
+    /// Says once for each class and name that there is no such property.
+    void LogWrongStep(const Type& type, const std::u16string& name) const;
+
 private:
     struct Content;
     Ref<const Content> content;

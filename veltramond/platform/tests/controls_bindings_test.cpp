@@ -36,6 +36,9 @@ public:
     /// Always 0.
     int Level() const { return 0; }
     void SetLevel(int) { OnPropertyChanged(u"Level"); }
+    /// Always true.
+    bool IsWanted() const { return true; }
+    void SetIsWanted(bool) { OnPropertyChanged(u"IsWanted"); }
     bool IsOn() const { return isOn; }
     void SetIsOn(bool value) { SetProperty(isOn, value, u"IsOn"); }
 
@@ -68,6 +71,7 @@ protected:
             .Property(u"Count", &Settings::Count, &Settings::SetCount)
             .Property(u"Limit", &Settings::Limit, &Settings::SetLimit)
             .Property(u"Level", &Settings::Level, &Settings::SetLevel)
+            .Property(u"IsWanted", &Settings::IsWanted, &Settings::SetIsWanted)
             .Property(u"IsOn", &Settings::IsOn, &Settings::SetIsOn);
         base::Describe<IsCount>(u"tests").Maker();
     }
@@ -147,6 +151,23 @@ TEST_F(BoundControls, WriteNothingThatTheSourceCannotHold) {
         EXPECT_EQ(settings->Count(), 5 + i);
         for (int k = 0; k < 3; ++k) EXPECT_EQ(As<RadioButton>(group->Children()[k])->IsChecked(), i == k);
     }
+}
+
+TEST_F(BoundControls, KeepTheirOwnWhereTheSourceRefusesIt) {
+    auto bar = Show<ScrollBar>("<ScrollBar Minimum='10' Value='{Binding Level, Mode=TwoWay}'/>");
+    EXPECT_EQ(bar->Value(), 10);
+    bar->SetValue(20);
+    EXPECT_EQ(bar->Value(), 10) << "the nearest to the source's";
+
+    std::string buttons;
+    for (int i = 0; i < 20; ++i) buttons += "<RadioButton IsChecked='{Binding IsWanted, Mode=TwoWay}'/>";
+    auto first = Show<RadioButton>(buttons);
+    host.Click(*first);
+    auto isChecked = [](const Ref<UIElement>& element) {
+        auto button = As<RadioButton>(element);
+        return button && button->IsChecked() == true;
+    };
+    EXPECT_EQ(std::ranges::count_if(page->VisualChildren(), isChecked), 1);
 }
 
 TEST_F(BoundControls, ShowAChoiceThatIsNotAmongTheItemsAndLeaveItAlone) {

@@ -164,6 +164,53 @@ TEST(Layout, LeavesTheRestToTheNextTurnWhenItDoesNotSettle) {
     EXPECT_GT(box->measured, measured);
 }
 
+/// One of three panes fails, at first or later, again and again, and works in the end.
+TEST(Layout, LeavesOnlyThatElementEmptyWhichFails) {
+    using Stage = std::function<void()> Box::*;
+    for (Stage stage : {&Box::onMeasure, &Box::onArrange}) {
+        for (bool failsAtFirst : {true, false}) {
+            std::vector<std::u16string> log;
+            base::LogListener listener([&](const std::u16string& line) { log.push_back(line); });
+            HeadlessHost host;
+            auto page = Make<StackPanel>();
+            std::vector<Ref<Box>> boxes;
+            for (int i = 0; i < 3; ++i) {
+                auto pane = Make<Border>();
+                boxes.push_back(Make<Box>(Size{10, 10}));
+                pane->SetHeight(20);
+                pane->SetChild(boxes[i]);
+                page->Children().Add(pane);
+            }
+            auto looks = [&] {
+                std::string shown;
+                host.RunUntilIdle();
+                for (int i = 0; i < 3; ++i) shown += host.Picture().PixelAt(5, 20 * i + 5) == Colors::White ? '.' : 'X';
+                return shown;
+            };
+            auto fail = [&] {
+                boxes[1]->InvalidateMeasure();
+                throw base::InvalidOperationException(u"a typing error");
+            };
+            if (failsAtFirst) (*boxes[1]).*stage = fail;
+            host.SetContent(page);
+            EXPECT_EQ(looks(), failsAtFirst ? "X.X" : "XXX");
+            (*boxes[1]).*stage = fail;
+            for (int frame = 0; frame < 3; ++frame) {
+                for (const auto& box : boxes) {
+                    box->wish.height += 1;
+                    box->InvalidateMeasure();
+                }
+                EXPECT_EQ(looks(), "X.X");
+                EXPECT_EQ(boxes[2]->DesiredSize().height, 11 + frame);
+            }
+            EXPECT_EQ(log, std::vector<std::u16string>{u"Layout of a Box: a typing error"});
+            (*boxes[1]).*stage = nullptr;
+            boxes[1]->InvalidateMeasure();
+            EXPECT_EQ(looks(), "XXX");
+        }
+    }
+}
+
 TEST(Layout, ReturnsAtOnceFromUpdateLayoutInsideAPass) {
     HeadlessHost host;
     auto box = Make<Box>();

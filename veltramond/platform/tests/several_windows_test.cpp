@@ -10,10 +10,15 @@
 #include "veltramond/platform/elements/shapes.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/register_types.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/dispatcher_timer.h"
 #include "veltramond/platform/windows/headless_host.h"
+#include "veltramond/platform/windows/popup.h"
 
 #include <gtest/gtest.h>
+#include <latch>
+#include <optional>
+#include <thread>
 
 namespace veltramond::platform {
 namespace {
@@ -65,6 +70,73 @@ TEST_F(SeveralWindows, KeepTimersAndAnimationsWhenTheFirstOneCloses) {
     EXPECT_TRUE(hasEnded);
 }
 
+/// Posts to the first window before and after that closes, from this thread and another, and looks where it runs.
+TEST_F(SeveralWindows, GoOnWithTheWorkOfOneThatHasClosed) {
+    std::vector<std::string> log;
+    auto work = [&](std::string what) {
+        return [&, what] { log.push_back((ViewContext::Current() == &second.View() ? "second: " : "?: ") + what); };
+    };
+    std::latch mayEnd(1);
+    auto awaiting = [&]() -> base::Task<> {
+        co_await base::RunOnThreadPool([&] { mayEnd.wait(); });
+        work("awaited")();
+    };
+    auto dispatcher = first->View().SharedDispatcher();
+    std::optional<base::Task<>> task;
+    {
+        ViewContext::Scope code(first->View());
+        task = awaiting();
+    }
+    dispatcher->RunAsync(CoreDispatcherPriority::Low, work("low")).Forget();
+    dispatcher->Post(work("before"));
+    second.View().Dispatcher().Post(work("own"));
+    first.reset();
+    dispatcher->Post(work("after"));
+    std::thread([&] { dispatcher->Post(work("from afar")); }).join();
+    EXPECT_TRUE(log.empty());
+    second.RunTurn();
+    EXPECT_EQ(log, (std::vector<std::string>{"second: own", "second: before", "second: after", "second: from afar",
+                                             "second: low"}));
+    mayEnd.count_down();
+    while (!task->IsCompleted()) second.RunTurn();
+    EXPECT_EQ(log.back(), "second: awaited");
+}
+
+TEST(Timers, StartInAnyCodeOfTheWindowsThread) {
+    int ticks = 0;
+    DispatcherTimer timer(100ms);
+    auto tick = timer.Tick().Subscribe([&](auto&, auto) { ++ticks; });
+    HeadlessHost host;
+    timer.Start();
+    host.Advance(100ms);
+    EXPECT_EQ(ticks, 1);
+    std::thread([&] { EXPECT_THROW(DispatcherTimer().Start(), base::InvalidOperationException); }).join();
+}
+
+TEST(LastWindow, LeavesWhatItHasToDoToTheNextOne) {
+    auto host = std::make_unique<HeadlessHost>();
+    auto dispatcher = host->View().SharedDispatcher();
+    std::string log;
+    DispatcherTimer timer(100ms);
+    auto tick = timer.Tick().Subscribe([&](auto&, auto) { log += "t"; });
+    auto element = Make<Button>();
+    {
+        ViewContext::Scope code(host->View());
+        timer.Start();
+    }
+    dispatcher->Post([&] { log += "1"; });
+    host.reset();
+    dispatcher->Post([&] { log += "2"; });
+    element->RunLater([&] { log += "3"; });
+    EXPECT_EQ(log, "");
+    host = std::make_unique<HeadlessHost>();
+    dispatcher->Post([&] { log += "4"; });
+    host->RunUntilIdle();
+    EXPECT_EQ(log, "1234");
+    host->Advance(200ms);
+    EXPECT_EQ(log, "1234tt");
+}
+
 TEST_F(SeveralWindows, OpenMenusAndTipsWhereTheirElementStands) {
     ViewContext::Scope code(first->View());
     auto menu = Make<MenuFlyout>();
@@ -106,6 +178,46 @@ TEST_F(SeveralWindows, LeaveTheClockInOrderWhicheverClosesFirst) {
     early.reset();
     late.reset();
     EXPECT_EQ(base::Clock::Current().SteadyNow() - before, 3s);
+}
+
+/// Its content may be shown again in another one.
+TEST_F(SeveralWindows, TellAllThatStoodInOneThatItIsGone) {
+    auto content = Make<StackPanel>();
+    int unloaded = 0;
+    auto left = content->Unloaded().Subscribe([&](auto&, auto) { ++unloaded; });
+    first->SetContent(content);
+    first.reset();
+    EXPECT_EQ(unloaded, 1);
+    EXPECT_FALSE(content->IsLoaded());
+}
+
+TEST_F(SeveralWindows, CloseWhoeverFailsOnIt) {
+    std::vector<std::u16string> failures;
+    auto reported =
+        Application::Current().UnhandledException().Subscribe([&](auto&, UnhandledExceptionEventArgs& arguments) {
+            failures.push_back(arguments.Message());
+            arguments.SetHandled(true);
+        });
+    auto panel = Make<StackPanel>();
+    first->SetContent(panel);
+    ViewContext::Scope code(first->View());
+    auto open = [&](FrameworkElement& owner, const char16_t* failure) {
+        auto popup = Make<Popup>();
+        auto child = Make<Button>();
+        popup->SetChild(child);
+        auto closed = popup->Closed().Subscribe([=](auto&, auto) { throw base::InvalidOperationException(failure); });
+        popup->OpenFor(&owner);
+        return std::tuple(popup, child, std::move(closed));
+    };
+    auto outer = open(*panel, u"outer");
+    auto inner = open(*std::get<1>(outer), u"inner");
+    auto last = open(*panel, u"last");
+    auto placed = Make<Popup>();
+    panel->Children().Add(placed);
+    auto closed = placed->Closed().Subscribe([](auto&, auto) { throw base::InvalidOperationException(u"in the page"); });
+    placed->SetIsOpen(true);
+    first.reset();
+    EXPECT_EQ(failures, (std::vector<std::u16string>{u"in the page", u"last", u"inner", u"outer"}));
 }
 
 TEST(Animations, WithoutEndRestWhileNobodySeesThem) {

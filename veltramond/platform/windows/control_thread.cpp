@@ -11,9 +11,7 @@ void ControlThread::Invoke(WeakRef<Object> owner, const std::function<void()>& f
 }
 
 void ControlThread::Post(WeakRef<Object> owner, std::function<void()> function) const {
-    auto dispatcher = CoreDispatcher::Find(window);
-    if (!dispatcher) return;
-    dispatcher->Post([owner = std::move(owner), function = std::move(function)] {
+    CoreDispatcher::Find(window)->Post([owner = std::move(owner), function = std::move(function)] {
         if (auto target = owner.lock()) function();
     });
 }

@@ -16,8 +16,7 @@ class ControlThread {
 public:
     ControlThread() { FollowToWindow(); }
 
-    /// Calls a function of an object, if that still lives: at once on the control's thread, else later there. While no
-    /// window is open there is no later.
+    /// Calls a function of an object, if that still lives: at once on the control's thread, else later there.
     void Invoke(WeakRef<Object> owner, const std::function<void()>& function) const;
     /// The same, but never at once.
     void Post(WeakRef<Object> owner, std::function<void()> function) const;

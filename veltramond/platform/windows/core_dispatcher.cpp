@@ -5,51 +5,40 @@
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
+#include <thread>
 #include <utility>
 
 namespace veltramond::platform {
 
 namespace {
 
-/// Those of all windows, the one that opened last at the end.
+/// Those of all windows. Never freed: what still waits when the process ends may hold things that need others that are gone.
 struct OpenDispatchers {
     std::mutex lock;
-    std::vector<std::shared_ptr<CoreDispatcher>> all;
+    std::vector<std::shared_ptr<CoreDispatcher>> all;  // the one that opened last at the end
+    /// Takes what comes while none is open. The next one goes on with it.
+    std::shared_ptr<CoreDispatcher> waiting = std::make_shared<CoreDispatcher>(nullptr);
+    std::thread::id thread;  // of their windows
 
     static OpenDispatchers& Get() {
-        static OpenDispatchers dispatchers;
-        return dispatchers;
-    }
-};
-
-/// What came too late for its window. It holds elements, which only the user interface's thread may free: that does so when
-/// the next window opens. At the end of the process nobody does.
-struct LateWork {
-    std::mutex lock;
-    std::vector<CoreDispatcher::Work> all;
-
-    static LateWork& Get() {
-        static auto* const work = new LateWork;
-        return *work;
-    }
-    void Keep(CoreDispatcher::Work work) {
-        std::lock_guard guard(lock);
-        all.push_back(std::move(work));
-    }
-    void Free() {
-        std::vector<CoreDispatcher::Work> leaving;
-        std::lock_guard guard(lock);
-        leaving.swap(all);
+        static auto* const dispatchers = new OpenDispatchers;
+        return *dispatchers;
     }
 };
 
 }  // namespace
 
 void CoreDispatcher::Open() {
-    LateWork::Get().Free();
+    auto self = shared_from_this();
     auto& open = OpenDispatchers::Get();
-    std::lock_guard guard(open.lock);
-    open.all.push_back(shared_from_this());
+    std::shared_ptr<CoreDispatcher> former;
+    {
+        std::lock_guard guard(open.lock);
+        open.all.push_back(self);
+        open.thread = std::this_thread::get_id();
+        former = std::exchange(open.waiting, nullptr);
+    }
+    if (former) former->LeaveAllTo(self);
 }
 
 std::shared_ptr<CoreDispatcher> CoreDispatcher::Find(const ViewContext* view) {
@@ -60,7 +49,7 @@ std::shared_ptr<CoreDispatcher> CoreDispatcher::Find(const ViewContext* view) {
         auto place = std::ranges::find(open.all, wanted, [](const auto& dispatcher) { return dispatcher->view; });
         if (place != open.all.end()) return *place;
     }
-    return open.all.empty() ? nullptr : open.all.back();
+    return open.all.empty() ? open.waiting : open.all.back();
 }
 
 std::vector<std::shared_ptr<CoreDispatcher>> CoreDispatcher::AllOpen() {
@@ -75,10 +64,13 @@ bool CoreDispatcher::HasThreadAccess() const {
 }
 
 void CoreDispatcher::Enqueue(CoreDispatcherPriority priority, Work work) {
-    std::lock_guard guard(lock);
-    if (!view) return LateWork::Get().Keep(std::move(work));
+    std::unique_lock guard(lock);
+    if (auto next = heir) {
+        guard.unlock();
+        return next->Enqueue(priority, std::move(work));
+    }
     queues[IndexOf(priority)].push_back(std::move(work));
-    view->Wake();
+    if (view) view->Wake();
 }
 
 void CoreDispatcher::Post(Work work) {
@@ -136,24 +128,35 @@ void CoreDispatcher::ReleaseLeaving() {
 }
 
 void CoreDispatcher::Close() {
-    {
-        auto& open = OpenDispatchers::Get();
-        std::lock_guard guard(open.lock);
-        std::erase(open.all, shared_from_this());
-    }
-    std::array<std::deque<Work>, 4> dropped;
-    {
-        std::lock_guard guard(lock);
-        view = nullptr;
-        queues.swap(dropped);
-    }
     ReleaseLeaving();
-    // Whoever outlives the window goes on in another one.
-    auto heir = Find();
+    std::shared_ptr<CoreDispatcher> next;
+    auto& open = OpenDispatchers::Get();
+    {
+        std::scoped_lock guard(open.lock, lock);
+        view = nullptr;
+        std::erase(open.all, shared_from_this());
+        if (open.all.empty()) {
+            open.waiting = shared_from_this();
+        } else {
+            next = open.all.back();
+        }
+    }
+    if (next) LeaveAllTo(next);
+}
+
+void CoreDispatcher::LeaveAllTo(const std::shared_ptr<CoreDispatcher>& next) {
+    {
+        std::scoped_lock guard(lock, next->lock);
+        for (size_t i = 0; i < queues.size(); ++i) {
+            std::ranges::move(std::exchange(queues[i], {}), std::back_inserter(next->queues[i]));
+        }
+        heir = next;
+        next->view->Wake();
+    }
     while (!timers.empty()) {
         auto* timer = timers.back();
         timer->Stop();
-        if (heir) timer->GoOnIn(heir);
+        timer->GoOnIn(next);
     }
 }
 
@@ -184,17 +187,19 @@ void DispatcherTimer::SetInterval(Duration value) {
 
 void DispatcherTimer::Start() {
     Stop();
-    auto* view = ViewContext::Current();
-    if (!view) throw base::InvalidOperationException(u"A timer starts in a window's code only.");
+    auto thread = OpenDispatchers::Get().thread;
+    if (thread != std::thread::id() && thread != std::this_thread::get_id()) {
+        throw base::InvalidOperationException(u"A timer starts on the windows' thread only.");
+    }
     due = base::Clock::Current().SteadyNow() + interval;
-    GoOnIn(view->SharedDispatcher());
+    GoOnIn(CoreDispatcher::Find());
 }
 
 void DispatcherTimer::GoOnIn(const std::shared_ptr<CoreDispatcher>& next) {
     dispatcher = next;
     isEnabled = true;
     next->timers.push_back(this);
-    next->view->Wake();
+    if (next->view) next->view->Wake();
 }
 
 void DispatcherTimer::Stop() {

@@ -20,14 +20,15 @@ class ViewContext;
 enum class CoreDispatcherPriority { Idle = -2, Low = -1, Normal = 0, High = 1 };
 
 /// The queue of one view. Work runs on the user-interface thread, first in, first out within one priority, and never inside
-/// the call that posts it. Anybody may post from any thread.
+/// the call that posts it. Anybody may post from any thread. When the view closes, what waits and what still comes goes on in
+/// another one; while none is open, in the next that opens.
 class CoreDispatcher final : public base::Scheduler, public std::enable_shared_from_this<CoreDispatcher> {
 public:
     using Work = std::function<void()>;
 
-    explicit CoreDispatcher(ViewContext& view) : view(&view) {}
+    explicit CoreDispatcher(ViewContext* view) : view(view) {}
     /// The queue of a view; where that is null or gone, of the one whose code is running, else of the one that opened last.
-    /// Null when none is open. From any thread.
+    /// From any thread.
     static std::shared_ptr<CoreDispatcher> Find(const ViewContext* view = nullptr);
 
     /// Whether the caller runs in this dispatcher's view.
@@ -57,13 +58,15 @@ private:
     void ReleaseLeaving();
     static std::vector<std::shared_ptr<CoreDispatcher>> AllOpen();
     void Open();
-    /// The view is gone: nothing runs any more.
+    /// The view is gone.
     void Close();
+    void LeaveAllTo(const std::shared_ptr<CoreDispatcher>& next);
 
     static constexpr size_t IndexOf(CoreDispatcherPriority priority) { return static_cast<size_t>(priority) + 2; }
 
     mutable std::mutex lock;
-    ViewContext* view;  // null once it is gone
+    ViewContext* view;                     // null once it is gone
+    std::shared_ptr<CoreDispatcher> heir;  // goes on with everything once the view is gone
     std::array<std::deque<Work>, 4> queues;
     // Only the view's own thread touches these.
     std::vector<DispatcherTimer*> timers;

@@ -4,6 +4,7 @@
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/input/event_route.h"
 #include "veltramond/platform/properties/binding.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
@@ -133,7 +134,8 @@ void Popup::Hide() {
 void Popup::CloseInnerPopups() {
     for (const auto& other : std::vector(openIn->OpenPopups())) {
         auto element = other->owner.lock();
-        if (element && Around(*element) == this) other->ChangeValue(IsOpenProperty(), false);
+        if (!element || Around(*element) != this) continue;
+        Application::Current().Guard(u"Popup", [&] { other->ChangeValue(IsOpenProperty(), false); });
     }
 }
 
@@ -146,8 +148,13 @@ bool Popup::HasFocusInside(ViewContext& view) const {
 
 // --- Place
 
-Rect Popup::FindSlot(Size desired) const {
-    Point corner = placement ? placement(desired) : View() ? TransformToVisual(nullptr).Transform({}) : Point();
+Rect Popup::FindSlot(Size desired) {
+    Point corner;
+    if (placement) {
+        Attempt(PlaceDirt, [&] { corner = placement(desired); });
+    } else if (View()) {
+        corner = TransformToVisual(nullptr).Transform({});
+    }
     return Rect(corner + Point{HorizontalOffset(), VerticalOffset()}, desired);
 }
 

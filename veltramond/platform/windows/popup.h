@@ -40,7 +40,7 @@ public:
     static Popup* Around(const UIElement& element);
 
     // For the view that shows the popup: where its child lies in the window.
-    Rect FindSlot(Size desired) const;
+    Rect FindSlot(Size desired);
     void FollowPlace();
     void CloseWithOwner();
     /// For a popup that has taken the keys while nothing had them, since another window was active.

@@ -32,7 +32,7 @@ void Guard(std::u16string_view where, const Function& function) {
 
 ViewContext::ViewContext(platform::Window& window)
     : window(window),
-      dispatcher(std::make_shared<CoreDispatcher>(*this)),
+      dispatcher(std::make_shared<CoreDispatcher>(this)),
       coreWindow(window),
       focus(*this),
       pointers(*this),
@@ -45,10 +45,13 @@ ViewContext::ViewContext(platform::Window& window)
 ViewContext::~ViewContext() {
     Scope scope(*this);
     isClosing = true;
-    while (!popups.empty()) popups.back()->ChangeValue(Popup::IsOpenProperty(), false);
+    while (!popups.empty()) {
+        Guard(u"Popup", [this] { popups.back()->ChangeValue(Popup::IsOpenProperty(), false); });
+    }
     SetContent(nullptr);
-    dispatcher->Close();
+    RaiseLayoutEvents();  // whoever was loaded hears that it no longer is
     LeaveAnimations();
+    dispatcher->Close();
     keyPauses->view = nullptr;
 }
 
@@ -188,11 +191,11 @@ void ViewContext::Animate(Ref<Storyboard> storyboard) {
 }
 
 void ViewContext::LeaveAnimations() {
-    auto other = CoreDispatcher::Find();
     for (const auto& storyboard : std::exchange(running, {})) {
-        auto* view = storyboard->TargetView();
-        if (!view && other) view = other->view;
-        if (view) view->Animate(storyboard);
+        dispatcher->Post([storyboard] {
+            auto* view = storyboard->TargetView();
+            (view ? view : Current())->Animate(storyboard);
+        });
     }
 }
 

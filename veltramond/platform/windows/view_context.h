@@ -125,7 +125,7 @@ private:
     void RaiseLayoutEvents();
     void Paint();
     void ScheduleNextTurn();
-    /// Hands what still runs to the views that are left.
+    /// What still runs goes on in other views.
     void LeaveAnimations();
 
     platform::Window& window;

@@ -131,7 +131,16 @@ void CodeDocument::RaiseParseDataChanged(const SyntaxLanguage& parsedLanguage, b
     for (const auto& sink : parsedLanguage.GetServices<ICodeDocumentPropertyChangeEventSink>())
         sink->NotifyParseDataChanged(*this, arguments);
     parseDataChanged.Raise(*this, arguments);
-    OnPropertyChanged(u"ParseData");
+    TellOfParseData();
+}
+
+void CodeDocument::TellOfParseData() {
+    if (std::this_thread::get_id() == ownThread) return OnPropertyChanged(u"ParseData");
+    auto way = scheduler.Load();
+    if (!way) return;
+    way->Post([document = WeakRefTo(this)] {
+        if (auto self = document.lock()) self->OnPropertyChanged(u"ParseData");
+    });
 }
 
 void CodeDocument::SetIsParsingEnabled(bool value) {
@@ -156,6 +165,7 @@ base::Ref<parsing::ParseRequest> CodeDocument::CreateParseRequest() {
 }
 
 void CodeDocument::QueueParseRequest() {
+    if (auto current = base::Scheduler::Current()) scheduler.Store(std::move(current));
     if (IsTooLongToParse()) return SetParseData(nullptr);
     auto request = CreateParseRequest();
     if (!request) return;

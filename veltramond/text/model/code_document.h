@@ -9,6 +9,7 @@
 
 #include <atomic>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 namespace veltramond::text {
@@ -54,7 +55,7 @@ public:
     /// The latest result of the language's parser, or null. Any thread may read and set it.
     base::Ref<parsing::IParseData> ParseData() const;
     void SetParseData(base::Ref<parsing::IParseData> value);
-    /// Raised on the thread that parsed.
+    /// Raised on the thread that parsed. The document's own thread hears of the property, once it gets to it.
     ParseDataChangedEvent& ParseDataChanged() { return parseDataChanged; }
     /// Whether the text is parsed after each change.
     bool IsParsingEnabled() const { return isParsingEnabled; }
@@ -91,11 +92,16 @@ private:
     bool IsTooLongToParse() const { return CurrentSnapshot()->Length() > longestParsedText; }
     void RaiseParseDataChanged(const SyntaxLanguage& parsedLanguage, base::Ref<parsing::IParseData> oldValue,
                                base::Ref<parsing::IParseData> newValue);
+    void TellOfParseData();
 
     /// Guards the language and the parse data together, so that the document never has those of a former language.
     mutable std::mutex languageLock;
     base::Ref<SyntaxLanguage> language = SyntaxLanguage::PlainText();
     base::Ref<parsing::IParseData> parseData;
+
+    const std::thread::id ownThread = std::this_thread::get_id();
+    /// The way to it from others. Null while the document is used without one.
+    base::AtomicRef<base::Scheduler> scheduler;
 
     const base::Guid uniqueId = base::Guid::NewGuid();
     base::Value languageData;

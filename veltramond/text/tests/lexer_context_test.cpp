@@ -4,14 +4,13 @@
 #include "veltramond/text/model/code_document.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 #include "veltramond/text/tests/cpp_document.h"
+#include "veltramond/text/tests/manual_scheduler.h"
 #include "veltramond/text/tests/mixed_lexers.h"
 
 #include <atomic>
 #include <chrono>
-#include <deque>
 #include <functional>
 #include <gtest/gtest.h>
-#include <mutex>
 #include <random>
 #include <thread>
 
@@ -208,30 +207,6 @@ TEST(LexerContexts, LexWhatChangedAndNotWhatLiesBetween) {
     fixture.Replace(static_cast<int32_t>(comment.size()), 1, u"");
     readComment();
 }
-
-/// Runs work when the test says so.
-class ManualScheduler final : public base::Scheduler {
-public:
-    void Post(std::function<void()> function) override {
-        std::lock_guard guard(lock);
-        functions.push_back(std::move(function));
-    }
-    bool RunNext() {
-        std::function<void()> function;
-        {
-            std::lock_guard guard(lock);
-            if (functions.empty()) return false;
-            function = std::move(functions.front());
-            functions.pop_front();
-        }
-        function();
-        return true;
-    }
-
-private:
-    std::mutex lock;
-    std::deque<std::function<void()>> functions;
-};
 
 TEST(LexerContexts, NobodyAtTheKeyboardWaitsForAWholeDocument) {
     auto scheduler = std::make_shared<ManualScheduler>();

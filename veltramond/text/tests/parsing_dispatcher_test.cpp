@@ -6,6 +6,7 @@
 #include "veltramond/text/model/text_buffer_readers.h"
 #include "veltramond/text/parsing/parse_request.h"
 #include "veltramond/text/parsing/parse_request_dispatcher.h"
+#include "veltramond/text/tests/manual_scheduler.h"
 
 #include <atomic>
 #include <condition_variable>
@@ -245,16 +246,8 @@ TEST_F(ParsingDispatcher, ParsesNothingForTargetsThatAreGone) {
 }
 
 TEST_F(ParsingDispatcher, TargetsEndOnTheThreadThatAsked) {
-    struct Postbox final : base::Scheduler {
-        void Post(std::function<void()> function) override {
-            std::lock_guard guard(lock);
-            functions.push_back(std::move(function));
-        }
-        std::mutex lock;
-        std::vector<std::function<void()>> functions;
-    };
-    auto postbox = std::make_shared<Postbox>();
-    base::Scheduler::Scope scope(postbox);
+    auto scheduler = std::make_shared<ManualScheduler>();
+    base::Scheduler::Scope scope(scheduler);
     auto target = base::Make<Target>();
     base::WeakRef<Target> link = target;
     Gate gate;
@@ -270,7 +263,7 @@ TEST_F(ParsingDispatcher, TargetsEndOnTheThreadThatAsked) {
     gate.Open();
     dispatcher->WaitForParse(request->ParseHashKey(), 10s);
     EXPECT_FALSE(link.expired()) << "The document's own thread has yet to let go of it.";
-    postbox->functions.clear();
+    while (scheduler->RunNext()) continue;
     EXPECT_TRUE(link.expired());
 }
 

@@ -1,11 +1,13 @@
 #include "veltramond/text/model/code_document.h"
 #include "veltramond/text/parsing/parse_request.h"
 #include "veltramond/text/parsing/parse_request_dispatcher.h"
+#include "veltramond/text/tests/manual_scheduler.h"
 #include "veltramond/text/tests/parsing_fixture.h"
 #include "veltramond/text/tests/parsing_json.h"
 
 #include <functional>
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace veltramond;
 using namespace veltramond::text;
@@ -102,6 +104,23 @@ TEST_F(ParsingDocument, LetsGoOfALargeTreeBeforeItsTextIsParsedAgain) {
     document->SetText(u"[1]");
     WaitForParseData();
     EXPECT_EQ(seen, "tree, ") << "A small text may have two trees.";
+}
+
+TEST_F(ParsingDocument, TellsOfItsPropertiesOnItsOwnThread) {
+    auto scheduler = std::make_shared<ManualScheduler>();
+    base::Scheduler::Scope scope(scheduler);
+    int told = 0;
+    auto changed = document->PropertyChanged().Subscribe([&, own = std::this_thread::get_id()](auto&, auto& arguments) {
+        EXPECT_EQ(std::this_thread::get_id(), own);
+        if (arguments.propertyName == u"ParseData") ++told;
+    });
+    document->SetText(u"[1]");
+    WaitForParseData();
+    EXPECT_EQ(told, 0);
+    while (scheduler->RunNext()) continue;
+    EXPECT_EQ(told, 1);
+    document->SetParseData(nullptr);
+    EXPECT_EQ(told, 2) << "Whoever is on that thread need not wait.";
 }
 
 TEST_F(ParsingDocument, ATreeOutlivesItsDocument) {

@@ -175,6 +175,24 @@ TEST_F(TextSearcherTest, ReplacesAllInOneStep) {
     EXPECT_EQ(Text(), u"$1\\nb $1\\nbab\nb");
 }
 
+TEST_F(TextSearcherTest, LeavesTheLineBelowSelectedLinesAlone) {
+    TextRange lines(0, 6);
+    struct {
+        std::u16string_view findText, result;
+    } cases[] = {
+        {u"^", u"|ab\n|cd\nef"}, {u"^\\s*", u"|ab\n|cd\nef"}, {u"\\b", u"|ab|\n|cd|\nef"},
+        {u"$", u"ab|\ncd|\nef"}, {u"\\n", u"ab|cd|ef"},       {u"x*", u"|a|b|\n|c|d|\nef"},
+    };
+    for (const auto& [findText, result] : cases) {
+        SetText(u"ab\ncd\nef");
+        Options options({.findText = std::u16string(findText), .replaceText = u"|", .isRegex = true});
+        TextSearcher::ReplaceAll(*document, {}, options, {&lines, 1});
+        EXPECT_EQ(Text(), result) << base::ToUtf8(findText);
+        SetText(u"ab\ncd\nef");
+        EXPECT_TRUE(TextSearcher::FindNext(document->CurrentSnapshot(), options, 6, false, lines).results.IsEmpty());
+    }
+}
+
 TEST_F(TextSearcherTest, KnowsItsReplacementsAlsoWhenAListenerEditsTheText) {
     SetText(u"a b a");
     auto changed = document->TextChanged().Subscribe([](TextDocument& sender, const TextSnapshotChangedEventArgs& e) {

@@ -13,7 +13,7 @@ void DecorationAdornmentManager::OnConstructed() {
 void DecorationAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) {
     auto& layer = *AdornmentLayer();
     for (const auto& line : arguments.addedOrUpdatedViewLines) {
-        AddAdornmentsToViewLine(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
+        AdornAnew(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
     }
     for (const auto& line : arguments.translatedViewLines) {
         for (const auto& adornment : layer.FindAdornments(*line)) adornment->Translate(0, line->TranslationY());
@@ -21,6 +21,11 @@ void DecorationAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLayoutEv
     for (const auto& line : arguments.removedViewLines) {
         layer.RemoveAdornments(AdornmentChangeReason::ViewLineRemoved, layer.FindAdornments(*line));
     }
+}
+
+void DecorationAdornmentManager::AdornAnew(AdornmentChangeReason reason, const Ref<TextViewLine>& viewLine) {
+    AdornmentLayer()->RemoveAdornments(reason, AdornmentLayer()->FindAdornments(*viewLine));
+    AddAdornmentsToViewLine(reason, viewLine);
 }
 
 std::vector<TextBounds> DecorationAdornmentManager::GetDecorationBounds(const TextViewLine& viewLine,
@@ -57,8 +62,7 @@ void DecorationAdornmentManager::OnTagsChanged(const text::TagsChangedEventArgs&
         bool isTouchedAtEnd = line->IsLastLine() && (line->TextRange().IsZeroLength() || range.IsZeroLength()) &&
                               range.IntersectsWith(line->EndOffset());
         if (!line->TextRangeIncludingLineTerminator().OverlapsWith(range) && !isTouchedAtEnd) continue;
-        AdornmentLayer()->RemoveAdornments(AdornmentChangeReason::TagsChanged, AdornmentLayer()->FindAdornments(*line));
-        AddAdornmentsToViewLine(AdornmentChangeReason::TagsChanged, line);
+        AdornAnew(AdornmentChangeReason::TagsChanged, line);
     }
 }
 

@@ -19,6 +19,8 @@ protected:
     void OnTagsChanged(const text::TagsChangedEventArgs& arguments);
 
 private:
+    /// Tags may change between the layout of a line and the moment when this hears of it.
+    void AdornAnew(AdornmentChangeReason reason, const Ref<TextViewLine>& viewLine);
     void OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments);
 
     Subscription layout;

@@ -107,7 +107,7 @@ Size TextAreaLayerStack::ArrangeOverride(Size finalSize) {
         view.ViewLineManager().InvalidateForTextAreaSizeChange(lastArrangeSize, finalSize);
         lastArrangeSize = finalSize;
     }
-    view.ViewLineManager().PerformLayout();
+    view.ViewLineManager().PerformLayoutAndTell();
     double scrolled = view.ScrollState().horizontalAmount;
     for (const auto& child : Children()) child->Arrange({-scrolled, 0, finalSize.width + scrolled, finalSize.height});
     return finalSize;

@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <unordered_set>
 
 namespace veltramond::editor {
 
@@ -40,7 +39,7 @@ void LayoutPass::PlaceAnchor() {
     if (IsFar(y)) {
         PlaceFarFrom(*anchor, y);
     } else {
-        anchor->SetY(y, false);
+        anchor->SetY(y);
         lines.push_back(std::move(anchor));
     }
 }
@@ -92,7 +91,7 @@ void LayoutPass::PlaceFarFrom(const TextViewLine& anchor, double y) {
     double part = fillsPages ? std::clamp(place.distance / place.lineHeight, 0.0, 1.0) : 0;
     int32_t offset = range.startOffset + static_cast<int32_t>(part * range.Length());
     auto line = manager.GetOrCreateViewLine(offset, true);
-    line->SetY(fillsPages ? 0 : -place.distance, false);
+    line->SetY(fillsPages ? 0 : -place.distance);
     lines.push_back(std::move(line));
 }
 
@@ -103,7 +102,7 @@ void LayoutPass::FillAbove() {
     Ref<TextViewLine> first = lines.front();
     while (first->Bounds().Top() > 0 && !first->IsFirstLine()) {
         auto line = manager.GetOrCreateViewLine(first->StartOffset() - 1, true);
-        line->SetY(first->Bounds().Top() - line->Bounds().height, false);
+        line->SetY(first->Bounds().Top() - line->Bounds().height);
         above.push_back(line);
         first = std::move(line);
     }
@@ -113,7 +112,7 @@ void LayoutPass::FillAbove() {
 void LayoutPass::FillBelow() {
     while (lines.back()->Bounds().Bottom() < area.height && !lines.back()->IsLastLine()) {
         auto line = manager.GetOrCreateViewLine(lines.back()->EndOffsetIncludingLineTerminator(), true);
-        line->SetY(lines.back()->Bounds().Bottom(), false);
+        line->SetY(lines.back()->Bounds().Bottom());
         lines.push_back(std::move(line));
     }
 }
@@ -133,7 +132,7 @@ bool LayoutPass::CoerceLastLine() {
 }
 
 void LayoutPass::MoveAll(double distance) {
-    for (const auto& line : lines) line->SetY(line->Bounds().Top() + distance, true);
+    for (const auto& line : lines) line->SetY(line->Bounds().Top() + distance);
 }
 
 void LayoutPass::RemoveOutOfView() {
@@ -180,32 +179,15 @@ TextViewScrollState LayoutPass::CoercedScrollState() const {
     return state;
 }
 
-TextViewTextAreaLayoutEventArgs LayoutPass::Publish() {
+void LayoutPass::Publish() {
     if constexpr (base::ChecksInvariants) CheckLines(lines);
-    TextViewTextAreaLayoutEventArgs arguments{view};
-    std::unordered_set<Ref<TextViewLine>> former(manager.visibleViewLines.begin(), manager.visibleViewLines.end());
+    for (const auto& line : manager.visibleViewLines) line->visibility = TextViewLineVisibility::Hidden;
     for (const auto& line : lines) {
         Rect bounds = line->Bounds();
         bool isCut = bounds.Top() < 0 || bounds.Bottom() > area.height;
         line->visibility = isCut ? TextViewLineVisibility::PartiallyVisible : TextViewLineVisibility::FullyVisible;
-        if (former.erase(line) == 0) {
-            line->SetChange(TextViewLineChange::AddedOrUpdated);
-            arguments.addedOrUpdatedViewLines.push_back(line);
-        } else if (line->TranslationY() != 0) {
-            line->SetChange(TextViewLineChange::Translated);
-            arguments.translatedViewLines.push_back(line);
-        } else {
-            line->SetChange(TextViewLineChange::None);
-        }
-    }
-    for (const auto& line : manager.visibleViewLines) {
-        if (!former.contains(line)) continue;
-        line->SetChange(TextViewLineChange::Removed);
-        line->visibility = TextViewLineVisibility::Hidden;
-        arguments.removedViewLines.push_back(line);
     }
     manager.visibleViewLines = TextViewLineCollection(std::move(lines), area, view.DefaultLineHeight());
-    return arguments;
 }
 
 }  // namespace veltramond::editor

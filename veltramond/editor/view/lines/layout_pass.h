@@ -4,8 +4,7 @@
 
 namespace veltramond::editor {
 
-/// One layout of what a view shows: finds the lines and their places, and tells what is new. Nothing changes for the view
-/// before it is published.
+/// One layout of what a view shows: finds the lines and their places. Nothing changes for the view before it is published.
 class LayoutPass {
 public:
     LayoutPass(TextViewLineManager& manager, const TextViewScrollState& scrollState);
@@ -14,7 +13,7 @@ public:
     /// What the scroll state should have been to lead here at once.
     TextViewScrollState CoercedScrollState() const;
     /// Puts the lines in the place of those that were in view.
-    TextViewTextAreaLayoutEventArgs Publish();
+    void Publish();
 
 private:
     using Lines = TextViewLineCollection::Lines;

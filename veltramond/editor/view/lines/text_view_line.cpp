@@ -90,14 +90,12 @@ double TextViewLine::Baseline() const {
     return layout->GetRow(layoutLineIndex).baseline;
 }
 
-void TextViewLine::SetY(double value, bool isTranslation) {
-    translationY = value - y + (isTranslation ? translationY : 0);
-    y = value;
-}
-
 void TextViewLine::SetChange(TextViewLineChange value) {
     change = value;
-    if (value == TextViewLineChange::None) translationY = 0;
+    translationY = value == TextViewLineChange::Translated ? y - toldY : 0;
+    // A line that is gone stands where it was last seen.
+    if (value == TextViewLineChange::Removed) y = toldY;
+    toldY = y;
 }
 
 void TextViewLine::TranslateOffsets(int32_t delta) {

@@ -86,6 +86,7 @@ public:
 private:
     friend class LayoutPass;
     friend class TextViewLineCache;
+    friend class TextViewLineManager;
 
     /// Positions are counted anew when the snapshot is another one.
     struct Positions {
@@ -99,8 +100,8 @@ private:
     std::vector<editor::TextBounds> BoundsOf(int firstCharacterIndex, int lastCharacterIndex) const;
     void OpenGaps();
 
-    /// Moves the line within a layout pass, or gives it a new place to start from.
-    void SetY(double value, bool isTranslation);
+    void SetY(double value) { y = value; }
+    /// Listeners are about to hear of it.
     void SetChange(TextViewLineChange value);
     /// Text in front of the line has become longer by so much. Its layout is told by the cache.
     void TranslateOffsets(int32_t delta);
@@ -118,6 +119,7 @@ private:
     std::vector<IntraLineSpacer> intraLineSpacers;
 
     double y = 0;
+    double toldY = 0;  // where listeners know it
     double translationY = 0;
     TextViewLineVisibility visibility = TextViewLineVisibility::Hidden;
     TextViewLineChange change = TextViewLineChange::None;

@@ -51,13 +51,14 @@ void TextViewLineCache::Remove(int32_t firstOffset, int32_t lastOffset, bool onl
     Erase(first, end, onlyWithStyles);
 }
 
-void TextViewLineCache::Trim(const Lines& visibleLines, bool keepsMeasuredLines) {
+void TextViewLineCache::Trim(const TextViewLineCollection& visibleLines, bool keepsMeasuredLines) {
     bool onlyWithStyles = keepsMeasuredLines && lines.size() <= MostLines;
-    if (visibleLines.empty() || lines.size() <= visibleLines.size() + 2 * SpareLines) return;
-    size_t end = IndexOf(visibleLines.back()->StartOffset()) + SpareLines;
+    int visibleCount = visibleLines.Count();
+    if (visibleCount == 0 || lines.size() <= static_cast<size_t>(visibleCount) + 2 * SpareLines) return;
+    size_t end = IndexOf(visibleLines[visibleCount - 1]->StartOffset()) + SpareLines;
     while (end < lines.size() && IsSameLayout(end - 1, end)) ++end;
     Erase(end, lines.size(), onlyWithStyles);
-    size_t first = IndexOf(visibleLines.front()->StartOffset());
+    size_t first = IndexOf(visibleLines[0]->StartOffset());
     first -= std::min(first, SpareLines);
     while (first > 0 && IsSameLayout(first - 1, first)) --first;
     Erase(0, first, onlyWithStyles);

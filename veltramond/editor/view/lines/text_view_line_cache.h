@@ -1,6 +1,6 @@
 #pragma once
 
-#include "veltramond/editor/view/lines/text_view_line.h"
+#include "veltramond/editor/view/lines/text_view_line_collection.h"
 
 #include <vector>
 
@@ -23,7 +23,7 @@ public:
     void Remove(int32_t firstOffset, int32_t lastOffset, bool onlyWithStyles = false);
     void Clear() { lines.clear(); }
     /// Lets go of what is far from the lines in view. Lines without styles may stay, unless there are very many.
-    void Trim(const Lines& visibleLines, bool keepsMeasuredLines);
+    void Trim(const TextViewLineCollection& visibleLines, bool keepsMeasuredLines);
 
     /// Follows the text through one operation: lines that it edited go, those behind it move.
     void Follow(const text::TextChangeRangedOperation& operation);

@@ -2,24 +2,25 @@
 
 #include "veltramond/editor/view/lines/text_view_line.h"
 
+#include <memory>
 #include <vector>
 
 namespace veltramond::editor {
 
-/// The lines that a view shows, from top to bottom, as one layout pass left them.
+/// The lines that a view shows, from top to bottom, as one layout pass left them. It never changes: whoever goes through it
+/// may edit the text meanwhile.
 class TextViewLineCollection {
 public:
     using Lines = std::vector<Ref<TextViewLine>>;
 
-    TextViewLineCollection() = default;
+    TextViewLineCollection();
     TextViewLineCollection(Lines lines, Size textAreaSize, double defaultLineHeight);
 
-    int Count() const { return static_cast<int>(lines.size()); }
-    bool IsEmpty() const { return lines.empty(); }
-    const Ref<TextViewLine>& operator[](int index) const { return lines[static_cast<size_t>(index)]; }
-    Lines::const_iterator begin() const { return lines.begin(); }
-    Lines::const_iterator end() const { return lines.end(); }
-    const Lines& Items() const { return lines; }
+    int Count() const { return static_cast<int>(lines->size()); }
+    bool IsEmpty() const { return lines->empty(); }
+    Ref<TextViewLine> operator[](int index) const { return (*lines)[static_cast<size_t>(index)]; }
+    Lines::const_iterator begin() const { return lines->begin(); }
+    Lines::const_iterator end() const { return lines->end(); }
     /// -1 for a line that is not among them.
     int IndexOf(const ITextViewLine& line) const;
 
@@ -32,7 +33,7 @@ public:
     text::TextSnapshotRange SnapshotRange() const;
 
 private:
-    Lines lines;
+    std::shared_ptr<const Lines> lines;
     Size textAreaSize;
     double defaultLineHeight = 0;
     double maxWidth = 0;

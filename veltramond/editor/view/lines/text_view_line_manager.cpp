@@ -12,6 +12,7 @@
 #include "veltramond/editor/view/text_view.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <utility>
 
 namespace veltramond::editor {
@@ -120,23 +121,36 @@ bool TextViewLineManager::IsShown() const {
     return (view.View() || base::As<PrinterView>(&view)) && area.width > 0 && area.height > 0;
 }
 
-const TextViewLineCollection& TextViewLineManager::VisibleViewLines() const {
-    static const TextViewLineCollection none;
-    return isLayoutValid || IsShown() ? visibleViewLines : none;
+TextViewLineCollection TextViewLineManager::VisibleViewLines() const {
+    return isLayoutValid || IsShown() ? visibleViewLines : TextViewLineCollection();
 }
 
 void TextViewLineManager::RunOutsideLayout(std::function<void()> function) {
     isPerformingLayout ? waiting.push_back(std::move(function)) : function();
 }
 
-bool TextViewLineManager::PerformLayout() {
-    if (isLayoutValid || isPerformingLayout || !IsShown()) return false;
-    bool isDone = LayOut();
-    for (const auto& function : std::exchange(waiting, {})) function();
-    return isDone;
+void TextViewLineManager::PerformLayout() {
+    if (isLayoutValid || isPerformingLayout || !IsShown()) return;
+    LayOut();
+    view.TextArea()->InvalidateArrange();
 }
 
-bool TextViewLineManager::LayOut() {
+void TextViewLineManager::PerformLayoutAndTell() {
+    if (!isLayoutValid && !isPerformingLayout && IsShown()) LayOut();
+    if (std::exchange(hasNews, false)) {
+        try {
+            TextViewTextAreaLayoutEventArgs arguments = FindChanges();
+            view.TextArea()->UpdateAdornmentLayout(currentSnapshot);
+            RequestFrame(arguments);
+            view.OnTextAreaLayout(arguments);
+        } catch (...) {
+            base::Log(u"Listener to the layout of an editor's text", std::current_exception());
+        }
+    }
+    for (const auto& function : std::exchange(waiting, {})) function();
+}
+
+void TextViewLineManager::LayOut() {
     base::Temporarily performing(isPerformingLayout, true);
     try {
         UpdateCurrentSnapshot();
@@ -149,20 +163,38 @@ bool TextViewLineManager::LayOut() {
         pass.Run();
         Settle(pass.CoercedScrollState());
         shouldCoerceHorizontalScrollAmount = false;
-        TextViewTextAreaLayoutEventArgs arguments = pass.Publish();
-        arguments.hadSnapshotChange = std::exchange(hadSnapshotChange, false);
+        pass.Publish();
+        hasNews = true;
+        hasNewText |= hadSnapshotChange;
         // What was only measured takes little room, and may be asked for again until somebody edits the text.
-        lines.Trim(visibleViewLines.Items(), !arguments.hadSnapshotChange);
-
-        view.TextArea()->UpdateAdornmentLayout(currentSnapshot);
-        view.OnTextAreaLayout(arguments);
-        RequestFrame(arguments);
-        return true;
+        lines.Trim(visibleViewLines, !std::exchange(hadSnapshotChange, false));
     } catch (...) {
         // What was shown before stays.
         base::Log(u"Layout of an editor's text", std::current_exception());
-        return false;
     }
+}
+
+TextViewTextAreaLayoutEventArgs TextViewLineManager::FindChanges() {
+    TextViewTextAreaLayoutEventArgs arguments{.view = view, .hadSnapshotChange = std::exchange(hasNewText, false)};
+    std::unordered_set<Ref<TextViewLine>> former(toldViewLines.begin(), toldViewLines.end());
+    for (const auto& line : visibleViewLines) {
+        if (former.erase(line) == 0) {
+            line->SetChange(TextViewLineChange::AddedOrUpdated);
+            arguments.addedOrUpdatedViewLines.push_back(line);
+        } else if (line->y != line->toldY) {
+            line->SetChange(TextViewLineChange::Translated);
+            arguments.translatedViewLines.push_back(line);
+        } else {
+            line->SetChange(TextViewLineChange::None);
+        }
+    }
+    for (const auto& line : toldViewLines) {
+        if (!former.contains(line)) continue;
+        line->SetChange(TextViewLineChange::Removed);
+        arguments.removedViewLines.push_back(line);
+    }
+    toldViewLines = visibleViewLines;
+    return arguments;
 }
 
 TextViewScrollState TextViewLineManager::StartingScrollState() {
@@ -278,6 +310,8 @@ void TextViewLineManager::UpdateCurrentSnapshot() {
         InvalidateAll();
         return;
     }
+    // Nothing trims the lines that are asked for while there is no layout, and each edit would go through all of them.
+    if (!IsShown()) lines.Clear();
     // The text in view stays where it is when somebody edits what lies above it.
     TextViewScrollState scrollState = view.ScrollState();
     for (const auto& operation : operations) {
@@ -307,7 +341,7 @@ Size TextViewLineManager::MeasureAllViewLines(Size available) {
         // Hidden text has joined it to a long line, of which another piece was laid out.
         if (sizes.FindUnknown() == line) sizes.Set(*line, 1, {});
     }
-    lines.Trim(visibleViewLines.Items(), false);
+    lines.Trim(visibleViewLines, false);
     return {std::min(available.width, sizes.MaxWidth() + 1), std::min(available.height, sizes.TotalHeight())};
 }
 

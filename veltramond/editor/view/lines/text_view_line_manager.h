@@ -24,14 +24,16 @@ public:
     ~TextViewLineManager();
 
     const Ref<text::TextSnapshot>& CurrentSnapshot() const { return currentSnapshot; }
-    /// As the last layout left them.
-    /// None where the view has no room: those of before may have left the text.
-    const TextViewLineCollection& VisibleViewLines() const;
+    /// As the last layout left them. None where the view has no room: those of before may have left the text.
+    TextViewLineCollection VisibleViewLines() const;
 
-    /// Lays out what is in view, unless that is as it should be. Answers whether it did.
-    bool PerformLayout();
-    /// Runs a function at once, or as soon as the present layout has ended: a lexer that is asked for styles may have news
-    /// for others, and they may edit the text.
+    /// Lays out what is in view, unless that is as it should be.
+    void PerformLayout();
+    /// The same, and listeners hear what has changed since they were last told. They may edit, select and fold, which nobody
+    /// expects who asks for a line in the middle of a command: only the arrangement of the view's elements calls this.
+    void PerformLayoutAndTell();
+    /// Runs a function at once, or when listeners are told of the present layout: a lexer that is asked for styles may have
+    /// news for others, and they may edit the text.
     void RunOutsideLayout(std::function<void()> function);
     /// The line at an offset, in view or not. At a soft line break, far affinity means the lower line.
     Ref<ITextViewLine> GetViewLine(int32_t offset, bool hasFarAffinity);
@@ -60,7 +62,8 @@ public:
 private:
     friend class LayoutPass;
 
-    bool LayOut();
+    void LayOut();
+    TextViewTextAreaLayoutEventArgs FindChanges();
     Ref<TextViewLine> GetOrCreateViewLine(int32_t offset, bool hasFarAffinity);
     Ref<TextViewLine> CreateViewLines(int32_t offset);
     void RequestFrame(const TextViewTextAreaLayoutEventArgs& arguments);
@@ -84,14 +87,18 @@ private:
     bool IsShown() const;
 
     TextViewLineCollection visibleViewLines;
+    TextViewLineCollection toldViewLines;  // those that listeners know
     double wrappingWidth = std::numeric_limits<double>::infinity();
     TextViewScrollState settledScrollState;  // of the last layout
     std::optional<TextViewScrollState> chosenPlace;
 
     bool isLayoutValid = false;
     bool isPerformingLayout = false;
-    std::vector<std::function<void()>> waiting;  // for the end of the layout
+    std::vector<std::function<void()>> waiting;  // for listeners to be told
     bool hadSnapshotChange = false;
+    // Whether there has been a layout, and one of another text, since listeners were told.
+    bool hasNews = false;
+    bool hasNewText = false;
     int32_t drawnLineCount = 0;
     /// The text area has another width: scrolling to the right may lead beyond the text now.
     bool shouldCoerceHorizontalScrollAmount = false;

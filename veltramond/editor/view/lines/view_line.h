@@ -14,7 +14,7 @@ namespace veltramond::editor {
 
 class TextView;
 
-/// What the last layout pass did to a line.
+/// What has become of a line, as listeners of the view's layout were last told.
 enum class TextViewLineChange { None = 0, AddedOrUpdated = 1, Translated = 2, Removed = 3 };
 enum class TextViewLineVisibility { Hidden = 0, FullyVisible = 1, PartiallyVisible = 2 };
 
@@ -84,7 +84,7 @@ public:
     virtual double Baseline() const = 0;
     virtual TextViewLineVisibility Visibility() const = 0;
     virtual TextViewLineChange Change() const = 0;
-    /// How far the last layout pass moved it down.
+    /// How far it moved down then.
     virtual double TranslationY() const = 0;
 
     // Characters

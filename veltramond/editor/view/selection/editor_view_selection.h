@@ -46,7 +46,7 @@ public:
     explicit EditorViewSelection(EditorView& view);
 
     EditorView& View() const { return view; }
-    const EditorViewSelectionRangeCollection& Ranges() const { return ranges; }
+    EditorViewSelectionRangeCollection Ranges() const { return ranges; }
     SelectionModes Mode() const { return ranges.Mode(); }
     /// Whether the user may not edit what is selected.
     bool IsReadOnly() const;
@@ -62,9 +62,9 @@ public:
     int CaretDisplayCharacterColumn() const { return CaretCharacterColumn() + 1; }
 
     // The primary range, from its anchor to its caret
-    const text::TextPositionRange& PositionRange() const { return ranges.Primary(); }
-    const text::TextPosition& StartPosition() const { return PositionRange().startPosition; }
-    const text::TextPosition& EndPosition() const { return PositionRange().endPosition; }
+    text::TextPositionRange PositionRange() const { return ranges.Primary(); }
+    text::TextPosition StartPosition() const { return PositionRange().startPosition; }
+    text::TextPosition EndPosition() const { return PositionRange().endPosition; }
     text::TextPosition FirstPosition() const { return PositionRange().FirstPosition(); }
     text::TextPosition LastPosition() const { return PositionRange().LastPosition(); }
     int32_t StartOffset() const;

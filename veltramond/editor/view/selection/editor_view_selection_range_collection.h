@@ -3,6 +3,7 @@
 #include "veltramond/editor/view/editor_settings.h"
 #include "veltramond/text/model/text_position_range_collection.h"
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -11,14 +12,16 @@ namespace veltramond::editor {
 /// The ranges that a view has selected. There is always one, they are in order, and no two of them touch: those that would
 /// are joined. One of them is the primary one, whose end is the caret. In block mode there is one, between two opposite
 /// corners.
+///
+/// A copy costs little and never changes: whoever goes through one may select something else meanwhile.
 class EditorViewSelectionRangeCollection final : public text::ITextPositionRangeCollection {
 public:
-    int32_t Count() const override { return static_cast<int32_t>(ranges.size()); }
-    const text::TextPositionRange& operator[](int32_t index) const override { return ranges[static_cast<size_t>(index)]; }
+    int32_t Count() const override { return static_cast<int32_t>(ranges->size()); }
+    const text::TextPositionRange& operator[](int32_t index) const override { return (*ranges)[static_cast<size_t>(index)]; }
     int32_t PrimaryIndex() const override { return primaryIndex; }
     bool IsBlock() const override { return mode == SelectionModes::Block; }
-    auto begin() const { return ranges.begin(); }
-    auto end() const { return ranges.end(); }
+    auto begin() const { return ranges->cbegin(); }
+    auto end() const { return ranges->cend(); }
 
     SelectionModes Mode() const { return mode; }
     void SetMode(SelectionModes value) { mode = value; }
@@ -36,12 +39,16 @@ public:
     void SetPreferredHorizontalLocations(std::vector<double> value);
 
 private:
+    using PositionRanges = std::vector<text::TextPositionRange>;
+
+    /// The ranges, to be changed: copies keep the former ones.
+    PositionRanges& OwnRanges();
     /// Joins all ranges that touch. Between them, they are in order.
     void JoinTouching();
     text::TextPositionRange Join(int32_t index, int32_t otherIndex) const;
 
     SelectionModes mode = SelectionModes::ContinuousStream;
-    std::vector<text::TextPositionRange> ranges = std::vector<text::TextPositionRange>(1);
+    std::shared_ptr<PositionRanges> ranges = std::make_shared<PositionRanges>(1);
     int32_t primaryIndex = 0;
     std::vector<double> preferredHorizontalLocations;
 };

@@ -1,13 +1,17 @@
 #include "veltramond/languages/dotnet/csharp/contextual_keywords.h"
 
 #include "veltramond/base/unicode.h"
+#include "veltramond/languages/dotnet/csharp/csharp_token_reader.h"
 #include "veltramond/languages/dotnet/csharp/scanner.h"
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
 #include "veltramond/languages/dotnet/parsing/characters.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/text/model/text_buffer_reader.h"
 
+#include <algorithm>
+#include <ranges>
 #include <string>
+#include <vector>
 
 namespace veltramond::languages::csharp {
 namespace {
@@ -184,24 +188,93 @@ bool IsInAccessor(ITextBufferReader& reader) {
     return false;
 }
 
-/// Whether the reader stands in the same statement or declaration as a word before it, such as the one that begins a query.
-/// Blocks in between are skipped.
-bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
-    constexpr int32_t LongestSearch = 2000;
-    int32_t end = reader.Offset(), depth = 0;
-    while (!reader.IsAtStart() && end - reader.Offset() < LongestSearch) {
-        char16_t last = reader.PeekReverse();
-        if (last == u'}') ++depth;
-        bool isEnd = depth == 0 && (last == u'{' || last == u';');
-        if (isEnd) return false;
-        if (last == u'{') --depth;
-        if (!dotnet::IsIdentifierPartCharacter(last)) {
-            reader.ReadReverse();
-        } else if (Previous(reader).id == id && depth == 0) {
-            return true;
-        }
+struct CodeToken {
+    int32_t id;
+    int32_t startOffset;
+    int32_t endOffset;
+};
+
+/// Where the comment begins that ends before the reader.
+int32_t FindCommentStart(ITextBufferReader& reader, int32_t limit) {
+    const int32_t end = reader.Offset();
+    reader.SetOffset(end - 2);
+    while (reader.Offset() > limit && !(reader.Peek() == u'/' && reader.Peek(2) == u'*')) reader.ReadReverse();
+    int32_t start = reader.Offset();
+    reader.SetOffset(end);
+    return start;
+}
+
+/// The tokens before the reader on its line, to whose start it moves. Only from there, comments and texts can be told from
+/// code. Where a comment over several lines ends, it moves before that.
+std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) {
+    const int32_t end = reader.Offset();
+    while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
+    int32_t start = reader.Offset();
+    std::vector<CodeToken> tokens;
+    while (reader.Offset() < end) {
+        const int32_t tokenStart = reader.Offset();
+        int32_t id = ReadToken(reader);
+        // The reader came from code in a text.
+        if (reader.Offset() > end) reader.SetOffset(tokenStart + 1);
+        bool endsComment = id == TokenId::OperatorDivision && !tokens.empty() &&
+                           tokens.back().id == TokenId::OperatorMultiplication && tokens.back().endOffset == tokenStart;
+        tokens.push_back({id, tokenStart, reader.Offset()});
+        if (!endsComment) continue;
+        tokens.clear();
+        start = FindCommentStart(reader, limit);
     }
-    return false;
+    reader.SetOffset(start);
+    return tokens;
+}
+
+/// Calls the function with the tokens before the reader, the nearest first, until it answers false. Those far away do not
+/// count.
+template <class Function>
+void VisitTokensBefore(ITextBufferReader& reader, Function visit) {
+    constexpr int32_t LongestSearch = 2000;
+    const int32_t limit = std::max(reader.Offset() - LongestSearch, 0);
+    while (reader.Offset() > limit) {
+        if (IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
+        auto tokens = ReadLineBefore(reader, limit);
+        const int32_t start = reader.Offset();
+        for (const CodeToken& token : std::views::reverse(tokens))
+            if (!visit(token)) return;
+        reader.SetOffset(start);
+    }
+}
+
+bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id);
+
+/// Whether the reader stands in the same statement or declaration as a keyword before it, such as the one that begins a
+/// query. Blocks in between are skipped.
+bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
+    int32_t depth = 0;
+    bool isFound = false;
+    VisitTokensBefore(reader, [&](const CodeToken& token) {
+        if (token.id == TokenId::CloseCurlyBrace) ++depth;
+        bool isEnd = depth == 0 && (token.id == TokenId::OpenCurlyBrace || token.id == TokenId::SemiColon);
+        if (token.id == TokenId::OpenCurlyBrace) --depth;
+        if (token.id != id || depth > 0) return !isEnd;
+        reader.SetOffset(token.endOffset);
+        isFound = IsKeyword(reader, token.startOffset, id);
+        return !isFound;
+    });
+    return isFound;
+}
+
+/// Goes to the bracket that is open at the reader, and answers which one that is. "<" may be one.
+int32_t GoToOpening(ITextBufferReader& reader) {
+    const auto& kinds = CSharpTokenKinds();
+    int32_t depth = 0, id = TokenId::Invalid;
+    VisitTokensBefore(reader, [&](const CodeToken& token) {
+        if (kinds.IsClosing(token.id) || token.id == TokenId::OperatorGreaterThan) ++depth;
+        if (kinds.IsOpening(token.id) || token.id == TokenId::OperatorLessThan) --depth;
+        if (depth >= 0) return true;
+        id = token.id;
+        reader.SetOffset(token.startOffset);
+        return false;
+    });
+    return id;
 }
 
 /// `T :` behind `where`.
@@ -227,6 +300,20 @@ bool SkipPair(ITextBufferReader& reader, char16_t opening, char16_t closing) {
     return false;
 }
 
+/// `int[] dynamic,`, `enum A { dynamic, B }`, `(dynamic, b) =>`: whether a word that may be a type as well names something
+/// in a list. The reader stands behind it.
+bool IsNameInList(ITextBufferReader& reader, int32_t start) {
+    const int32_t end = reader.Offset();
+    reader.SetOffset(start);
+    if (Previous(reader).IsOneOf(u"]>?")) return true;
+    reader.SetOffset(start);
+    int32_t opening = GoToOpening(reader);
+    if (opening != TokenId::OpenParenthesis) return opening == TokenId::OpenCurlyBrace;
+    bool isClosed = SkipPair(reader, u'(', u')');
+    SkipBlanks(reader);
+    return isClosed && reader.Offset() > end && reader.Peek() == u'=' && reader.Peek(2) == u'>';
+}
+
 /// `extension(…) {`: without a block, something of that name is called.
 bool IsExtensionBlock(ITextBufferReader& reader) {
     SkipPair(reader, u'<', u'>');
@@ -243,6 +330,59 @@ bool IsAccessor(const Neighbor& previous, const Neighbor& next, ITextBufferReade
     if (!previous.IsWord()) return !previous.sign || previous.IsOneOf(u"{}];/");
     return previous.id == TokenId::KeywordProtected || previous.id == TokenId::KeywordInternal ||
            previous.id == TokenId::KeywordPrivate || previous.id == TokenId::KeywordReadOnly;
+}
+
+/// Goes before the type that ends at the reader.
+void SkipTypeBefore(ITextBufferReader& reader) {
+    for (bool goesOn = true; goesOn;) {
+        Neighbor part = Previous(reader);
+        if (part.IsOneOf(u">]")) GoToOpening(reader);
+        const int32_t start = reader.Offset();
+        bool hasOwner = part.IsWord() && Previous(reader).sign == u'.';
+        if (!hasOwner) reader.SetOffset(start);
+        goesOn = hasOwner || part.IsOneOf(u">]?");
+    }
+}
+
+/// `()`, `(A b)`, `(ref A b, C d)`: what a method declares, and nothing that is called or matched.
+bool HasParameters(ITextBufferReader& reader) {
+    const int32_t start = reader.Offset();
+    SkipBlanks(reader);
+    reader.Read();
+    Neighbor first = Next(reader);
+    SkipBlanks(reader);
+    if (first.IsWord()) ReadToken(reader);
+    bool hasParameters = first.sign == u')' || (first.IsWord() && Next(reader).IsWord());
+    reader.SetOffset(start);
+    return hasParameters;
+}
+
+/// `bool when(int a) {`, `int with { get; }`, `or(1);`: whether a word that stands between values names a member here. The
+/// reader stands behind it.
+bool IsMember(ITextBufferReader& reader, int32_t start) {
+    const int32_t end = reader.Offset();
+    reader.SetOffset(start);
+    if (!Previous(reader).sign) {
+        while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
+        return Neighbor{reader.PeekReverse()}.IsOneOf(u";{");
+    }
+    reader.SetOffset(start);
+    SkipTypeBefore(reader);
+    const Neighbor beforeType = Previous(reader);
+    reader.SetOffset(end);
+    bool hasParameters = HasParameters(reader);
+    if (SkipPair(reader, u'(', u')')) {
+        Neighbor next = Next(reader);
+        bool isDeclared = next.IsOneOf(u"{;=") || next.id == TokenId::ContextualKeywordWhere;
+        return isDeclared && IsStart(beforeType) && (hasParameters || IsModifier(beforeType.id));
+    }
+    if (reader.Read() != u'{') return false;
+    int32_t first = Next(reader).id;
+    bool isAccessor = first == TokenId::ContextualKeywordGet || first == TokenId::ContextualKeywordSet ||
+                      first == TokenId::ContextualKeywordInit;
+    SkipBlanks(reader);
+    ReadToken(reader);
+    return isAccessor && IsAccessor({u'{'}, Next(reader), reader);
 }
 
 bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
@@ -273,13 +413,21 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             // `async(a);` calls something of that name.
             if (next.sign == u'(') return !SkipPair(reader, u'(', u')') || !Next(reader).IsOneOf(u";.");
             return IsName(next) || !next.sign;
+        case TokenId::ContextualKeywordNInt:
+        case TokenId::ContextualKeywordNUInt:
+            // `nint.Zero`, `nint* a`, `b is nint;`
+            if (next.IsOneOf(u".*") || previous.id == TokenId::KeywordNew || previous.id == TokenId::KeywordStackAlloc ||
+                previous.id == TokenId::KeywordIs || previous.id == TokenId::KeywordAs)
+                return true;
+            [[fallthrough]];
         case TokenId::KeywordDynamic:
             if (next.sign == u'[') {
                 SkipBlanks(reader);
                 reader.Read();
                 return Next(reader).IsOneOf(u"],") && !IsBeforeName(previous);
             }
-            return !next.IsOneOf(u"=;.+-*/%&|^!(") && !IsBeforeName(previous);
+            return !next.IsOneOf(u"=;:.+-*/%&|^!(") && !IsBeforeName(previous) &&
+                   !(next.IsOneOf(u",)}") && IsNameInList(reader, start));
         case TokenId::ContextualKeywordAwait:
             return IsName(next) || next.IsOneOf(u"(\"$@'") || dotnet::IsDecimalDigit(next.sign);
         case TokenId::ContextualKeywordYield:
@@ -329,12 +477,10 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             if (previous.sign == u'*') return id != TokenId::ContextualKeywordNotNull;
             reader.SetOffset(beforePrevious);
             return previous.IsOneOf(u":,") && IsBehindWord(reader, TokenId::ContextualKeywordWhere);
-        case TokenId::ContextualKeywordNInt:
-        case TokenId::ContextualKeywordNUInt:
-            return true;
 
         case TokenId::ContextualKeywordWith: {
-            if (previous.sign != u'[' || next.sign != u'(') return IsEnded(previous) && next.sign == u'{';
+            if (previous.sign != u'[' || next.sign != u'(')
+                return IsEnded(previous) && next.sign == u'{' && !IsMember(reader, start);
             // `[with(8), ..a]`, but not `a[with(1)]`
             reader.SetOffset(beforePrevious);
             Neighbor owner = Previous(reader);
@@ -356,13 +502,14 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             [[fallthrough]];
         case TokenId::ContextualKeywordAnd:
         case TokenId::ContextualKeywordOr:
-            return IsEnded(previous) && IsValue(next);
+            return IsEnded(previous) && IsValue(next) && !IsMember(reader, start);
         case TokenId::ContextualKeywordWhere:
             if (IsConstraint(reader)) return true;
             [[fallthrough]];
         default: {
             // The words of a query. Behind a name, no other name can stand: `from a in b where` is not finished.
-            bool isUnfinished = previous.id == TokenId::Identifier && (!next.sign || next.IsOneOf(u";)}"));
+            bool isUnfinished =
+                (previous.id == TokenId::Identifier || !previous.sign) && (!next.sign || next.IsOneOf(u";)}"));
             return IsEnded(previous) && ((IsValue(next) && !next.IsOneOf(u"[{")) || isUnfinished) &&
                    isBehind(TokenId::ContextualKeywordFrom);
         }

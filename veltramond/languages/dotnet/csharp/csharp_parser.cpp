@@ -31,10 +31,15 @@ void CSharpParser::InitializeParserState(ParserState& state, ParseRequest&) {
     };
     for (const auto& string : reader.OpenStrings())
         report(csharp::SR::GetString(csharp::SRName::CSharpParseErrorOpenText), string.startOffset, string.endOffset);
-    for (const auto& brace : reader.MissingBraces()) {
-        std::u16string sign = csharp::SR::GetString(csharp::SRName::CSharpTokenErrorAlias, {brace.isOpening ? u"{" : u"}"});
-        report(text::parsing::SR::GetString(text::parsing::SRName::ParseErrorTerminalExpected, {sign}), brace.offset,
-               brace.offset);
+    auto reportMissing = [&](std::u16string_view sign, int32_t start, int32_t end) {
+        std::u16string name = csharp::SR::GetString(csharp::SRName::CSharpTokenErrorAlias, {sign});
+        report(text::parsing::SR::GetString(text::parsing::SRName::ParseErrorTerminalExpected, {name}), start, end);
+    };
+    for (const auto& brace : reader.MissingBraces())
+        reportMissing(brace.isOpening ? u"{" : u"}", brace.offset, brace.offset);
+    for (const auto& [range, endId] : reader.OpenDirectives()) {
+        bool isRegion = endId == CSharpTokenId::PreprocessorDirectiveKeywordEndRegion;
+        reportMissing(isRegion ? u"#endregion" : u"#endif", range.startOffset, range.endOffset);
     }
 }
 

@@ -191,12 +191,19 @@ void CSharpTokenReader::MendBraces() {
     std::vector<Entry> entries;
     std::vector<BraceLine> lines;
     int32_t lastId = Id::SemiColon;
-    bool isInHead = false;
+    bool isInHead = false, isInHeadOfEnum = false;
     int32_t offset = Reader().Offset();
     // Whoever looks ahead stops there.
     Add(Id::DocumentEnd, offset, 0);
     for (int32_t place = 0; place < Count() - 1; ++place) {
         Entry entry = {IdAt(place), StartOffsetAt(place), EndOffsetAt(place)};
+        // In an enum, no block can begin: of two braces, one is too many.
+        if (entry.id == Id::KeywordEnum) isInHeadOfEnum = true;
+        if (entry.id != Id::OpenCurlyBrace && lastId == Id::OpenCurlyBrace) isInHeadOfEnum = false;
+        if (isInHeadOfEnum && entry.id == Id::OpenCurlyBrace && lastId == Id::OpenCurlyBrace) {
+            missingBraces.push_back({entry.startOffset, false});
+            continue;
+        }
         BraceLine line = BraceLineAt(place, lastId);
         if (entry.id == Id::Invalid) {
             Reader().SetOffset(entry.startOffset);

@@ -293,7 +293,7 @@ int32_t ReadToken(ITextBufferReader& reader) {
     char16_t first = reader.Read();
     if (IsIdentifierStartCharacter(first)) return ReadWord(reader, first);
     if (IsLineTerminator(first)) return TokenId::LineTerminator;
-    if (base::IsWhiteSpace(first)) {
+    if (base::IsWhiteSpace(first) || first == ByteOrderMark) {
         while (base::IsWhiteSpace(reader.Peek()) && !IsLineTerminator(reader.Peek())) reader.Read();
         return TokenId::Whitespace;
     }

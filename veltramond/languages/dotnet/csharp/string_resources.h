@@ -28,6 +28,7 @@
     STRING(CSharpParseErrorExternAliasDirectiveOrder, u"External aliases come first")                           \
     STRING(CSharpParseErrorFieldVoidTypeInvalid, u"A field needs a type")                                       \
     STRING(CSharpParseErrorGlobalAttributeOrder, u"Attributes of an assembly come before all types")            \
+    STRING(CSharpParseErrorLoopVariableWithoutType, u"The variable of a loop needs a type")                     \
     STRING(CSharpParseErrorMemberDeclaratorInvalid, u"This member needs a name")                                \
     STRING(CSharpParseErrorMemberWithoutType, u"This belongs in a type")                                        \
     STRING(CSharpParseErrorModifierInvalid, u"\"{0}\" is not possible here")                                    \

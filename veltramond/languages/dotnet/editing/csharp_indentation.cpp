@@ -7,6 +7,7 @@
 #include "veltramond/text/model/text_snapshot_reader.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace veltramond::languages::csharp {
 
@@ -118,147 +119,189 @@ std::optional<Step> FindHeader(text::BackwardSteps& steps, const Step& step) {
     return before && IsHeader(before->id) ? before : std::nullopt;
 }
 
-int32_t FindAmountBehind(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount, int32_t labelCount) {
-    const auto& snapshot = snapshotOffset.Snapshot();
-    if (!snapshot) return defaultAmount;
-    const auto& kinds = CSharpTokenKinds();
-    text::TextSnapshotReader reader(snapshot, snapshotOffset.Offset());
+/// What stands before a line: its statement, or its item of a list, back to the start. The line goes on with it or follows.
+struct CodeBefore {
+    /// From the last token back to the first. A part in brackets is one step.
+    std::vector<Step> steps;
+    /// The first token of the line itself, if there is one.
+    int32_t nextId;
+    /// `if (a)`: the word that waits for a statement.
+    std::optional<Step> header;
+    /// The bracket around the line, when nothing else begins on a line of its own behind it.
+    std::optional<Step> opening;
+    bool isItem = false, isFirstInBlock = false;
+
+    const Step& Last() const { return steps.front(); }
+    const Step& First() const { return steps.back(); }
+    bool IsNextClosing() const { return CSharpTokenKinds().IsClosing(nextId); }
+
+    /// Where more than a name stands before its end, or a block behind one.
+    std::vector<Step>::const_iterator FindNameStart() const {
+        bool isBehindBlock = !steps.empty() && Last().id == Id::CloseCurlyBrace;
+        return std::find_if_not(steps.begin() + isBehindBlock, steps.end(),
+                                [](const Step& step) { return IsPartOfName(step.id); });
+    }
+    /// `new A`, or `a switch`: its braces may follow.
+    bool IsNewObject() const {
+        auto word = FindNameStart();
+        return word != steps.end() && (word->id == Id::KeywordNew || word->id == Id::KeywordSwitch);
+    }
+    bool HasValue() const { return std::ranges::any_of(steps, BeginsValue, &Step::id); }
+    /// `int a = 1,`, but not `int a when b => c,`
+    bool IsVariable() const {
+        auto value = std::ranges::find_if(steps.rbegin(), steps.rend(), BeginsValue, &Step::id);
+        bool isArm = value != steps.rend() && value->id == Id::Lambda;
+        if (!isFirstInBlock || isArm || steps.size() < 2) return false;
+        return Id::IsNativeType(First().id) ||
+               (First().id == Id::Identifier && steps[steps.size() - 2].id == Id::Identifier);
+    }
+};
+
+text::TextSnapshotLine LineAt(const text::TextSnapshot& snapshot, int32_t offset) {
+    auto lines = snapshot.Lines();
+    return lines[lines.IndexOf(offset)];
+}
+
+/// Whether the first step so far begins the statement. The one before it tells, and whether that ends a header.
+bool IsStart(const CodeBefore& code, const std::optional<Step>& before, bool isHeader) {
+    if (code.IsNextClosing()) return false;
+    if (IsLabel(code.nextId)) return IsLabel(code.First().id);
+    if (GoesOn(code.First().id)) return false;
+    if (!before || CSharpTokenKinds().IsOpening(before->id) || before->id == Id::SemiColon) return true;
+    int32_t lastId = code.Last().id;
+    bool isBeforeBlock = code.nextId == Id::OpenCurlyBrace;
+    switch (before->id) {
+        case Id::Comma:
+            // A semicolon or a body belongs to the whole of it: `class A : B,` and more bases below.
+            return lastId == Id::Comma || (lastId != Id::SemiColon && lastId != Id::CloseCurlyBrace && !isBeforeBlock);
+        case Id::Colon: {
+            bool isBaseType = code.FindNameStart() == code.steps.end();
+            return !isBaseType || (lastId != Id::CloseCurlyBrace && !isBeforeBlock);
+        }
+        default:
+            return !isHeader && !IsUnfinished(before->id);
+    }
+}
+
+/// Reads back from a line. Nothing where nobody can tell.
+std::optional<CodeBefore> ReadCodeBefore(text::TextSnapshotReader& reader, int32_t lineOffset, int32_t nextId) {
+    const auto& snapshot = *reader.Snapshot();
+    auto isFirstOnLine = [&](int32_t offset) {
+        return LineAt(snapshot, offset).FirstNonWhitespaceCharacterOffset() == offset;
+    };
+    CodeBefore code{.nextId = nextId};
+    text::BackwardSteps steps(reader, CSharpTokenKinds(), FarthestIndentSource);
+    while (true) {
+        auto step = steps.Next();
+        if (steps.IsBeyondLimit()) return std::nullopt;
+        auto header = step ? FindHeader(steps, *step) : std::nullopt;
+        if (step && code.steps.empty()) {
+            // Who breaks a line before a bracket, behind a comma or an operator, goes on in front of it.
+            bool isBroken = (step->id == Id::Comma || IsUnfinished(step->id)) &&
+                            LineAt(snapshot, lineOffset).FirstNonWhitespaceCharacterOffset() < lineOffset;
+            if (isBroken && code.IsNextClosing()) code.nextId = Id::Invalid;
+            if (!code.IsNextClosing()) code.header = header;
+            if (code.header) return code;
+        }
+        bool isStart =
+            !code.steps.empty() && isFirstOnLine(code.First().startOffset) && IsStart(code, step, header.has_value());
+        if (isStart) {
+            // What stands in square brackets above it may be its attributes.
+            while (step && step->id == Id::CloseSquareBrace && isFirstOnLine(step->startOffset)) step = steps.Next();
+            code.isFirstInBlock = step && step->id == Id::OpenCurlyBrace;
+            code.isItem = step && (CSharpTokenKinds().IsOpening(step->id) || step->id == Id::Comma);
+            return code;
+        }
+        if (!step) return code.steps.empty() ? std::nullopt : std::optional(code);
+        if (step->id == Id::InterpolatedCodeStart) return std::nullopt;
+        if (CSharpTokenKinds().IsOpening(step->id)) {
+            code.opening = step;
+            // What stands in parentheses may take several lines. The body belongs to the first.
+            auto before = step->id == Id::OpenCurlyBrace && !isFirstOnLine(step->startOffset) ? steps.Next() : std::nullopt;
+            if (before && before->id == Id::Lambda) before = steps.Next();
+            if (before && before->id == Id::CloseParenthesis) code.opening->startOffset = before->startOffset;
+            return code;
+        }
+        code.steps.push_back(*step);
+    }
+}
+
+int32_t FindAmount(const text::TextSnapshotOffset& place, int32_t defaultAmount, int32_t labelCount);
+
+/// The column of a line by what stands before it.
+int32_t FindAmountBehind(const CodeBefore& code, const text::TextSnapshotOffset& place, int32_t defaultAmount,
+                         int32_t labelCount) {
+    const auto& snapshot = *place.Snapshot();
+    auto lineOf = [&](const Step& step) { return LineAt(snapshot, step.startOffset); };
+    auto amountOf = [&](const Step& step) { return lineOf(step).IndentAmount(); };
+    // Who has placed a line further right that goes on with another has a reason.
+    auto deeper = [&](int32_t amount) {
+        return std::max(amount + snapshot.TabSize(), GoesOn(code.nextId) ? defaultAmount : 0);
+    };
+    bool isBlock = code.nextId == Id::OpenCurlyBrace;
+    if (code.header) {
+        bool isLevel = isBlock || (code.nextId == Id::KeywordUsing && code.header->id == Id::KeywordUsing);
+        return amountOf(*code.header) + (isLevel ? 0 : snapshot.TabSize());
+    }
+    if (code.opening) {
+        // `f(a, b =>` with braces below
+        bool isArgument =
+            isBlock && code.opening->id == Id::OpenParenthesis && !code.steps.empty() && code.Last().id != Id::Comma;
+        if (isArgument) return amountOf(code.Last());
+        return code.IsNextClosing() ? amountOf(*code.opening) : deeper(amountOf(*code.opening));
+    }
+
+    const Step &first = code.First(), &last = code.Last();
+    const int32_t amount = amountOf(first);
+    auto lineStart = text::TextSnapshotReader(place.Snapshot(), lineOf(last).FirstNonWhitespaceCharacterOffset()).Token();
+    int32_t lineId = lineStart ? lineStart->Id() : int32_t(Id::Invalid);
+    // `select new A` with braces below
+    if (isBlock && lineId == Id::ContextualKeywordSelect && code.IsNewObject()) return amountOf(last);
+    if (isBlock || code.IsNextClosing() || (IsLabel(code.nextId) && IsLabel(first.id))) return amount;
+    if (IsLabel(first.id)) return amount + snapshot.TabSize();
+    if (last.id == Id::SemiColon || last.id == Id::CloseCurlyBrace) return amount;
+    // `label:` may stand anywhere, and what follows it belongs where the label would as a statement.
+    if (last.id == Id::Colon && code.steps.size() == 2 && first.id == Id::Identifier)
+        return FindAmount({place.Snapshot(), first.startOffset}, amount, labelCount + 1);
+    // The items of a list stand below each other.
+    if (last.id == Id::Comma && code.isItem && !code.IsVariable()) return amount;
+    bool isOnFirstLine = lineOf(last).StartOffset() <= first.startOffset;
+    bool goesOn =
+        IsUnfinished(last.id) || last.id == Id::Comma || (code.HasValue() && !code.IsNewObject()) || GoesOn(code.nextId);
+    if (goesOn) return isOnFirstLine ? deeper(amount) : defaultAmount;
+    // Behind a line that goes on with a member or an operator there may be more of them.
+    bool hasMore = !isOnFirstLine && GoesOn(lineId) && !CSharpTokenKinds().IsClosing(lineId);
+    return hasMore ? defaultAmount : amount;
+}
+
+int32_t FindAmount(const text::TextSnapshotOffset& place, int32_t defaultAmount, int32_t labelCount) {
+    constexpr int32_t MostLabels = 20;
+    const auto& snapshot = place.Snapshot();
+    if (!snapshot || labelCount > MostLabels) return defaultAmount;
+    text::TextSnapshotReader reader(snapshot, place.Offset());
     reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
-    auto first = reader.Token();
-    bool isInside = first && first->StartOffset() < snapshotOffset.Offset();
-    if (isInside && first->Id() == Id::LiteralVerbatimString)
-        return (*snapshot)[first->StartOffset()] == u'@' ? 0 : defaultAmount;
-    bool isInText = first && (first->Id() == Id::InterpolatedStringText || first->Id() == Id::InterpolatedStringEnd);
+    auto next = reader.Token();
+    bool isInside = next && next->StartOffset() < place.Offset();
+    if (isInside && next->Id() == Id::LiteralVerbatimString)
+        return (*snapshot)[next->StartOffset()] == u'@' ? 0 : defaultAmount;
+    bool isInText = next && (next->Id() == Id::InterpolatedStringText || next->Id() == Id::InterpolatedStringEnd);
     if (isInText) {
         reader.GoToCurrentTokenStart();
         return IsInVerbatimText(reader) ? 0 : defaultAmount;
     }
-    if ((isInside && (!kinds.IsBlank(first->Id()) || first->Id() == Id::CommentMultiLine))) return defaultAmount;
-    if (dotnet::IsDirective(*snapshot, snapshotOffset.Offset())) return 0;
+    bool isBlank = next && CSharpTokenKinds().IsBlank(next->Id()) && next->Id() != Id::CommentMultiLine;
+    if (isInside && !isBlank) return defaultAmount;
+    if (dotnet::IsDirective(*snapshot, place.Offset())) return 0;
     if (isInside) reader.GoToCurrentTokenStart();
-    int32_t firstId = first && !isInside ? first->Id() : int32_t(Id::Invalid);
-
-    // Who has placed a line further right that goes on with another has a reason.
-    int32_t leastAmount = firstId != Id::Invalid && GoesOn(firstId) ? defaultAmount : 0;
-
-    auto lines = snapshot->Lines();
-    int32_t tabSize = snapshot->TabSize();
-    auto lineOf = [&](int32_t offset) { return lines[lines.IndexOf(offset)]; };
-    auto isFirstOnLine = [&](const Step& step) {
-        return lineOf(step.startOffset).FirstNonWhitespaceCharacterOffset() == step.startOffset;
-    };
-
-    text::BackwardSteps steps(reader, kinds, FarthestIndentSource);
-    // From the last step before the line back to the first one of its statement.
-    std::optional<Step> last, second, next;
-    bool isItem = false, isFirstInBlock = false;
-    // Whether the statement has come to a value, and whether that may be an object whose braces follow.
-    bool hasValue = false, isNewObject = false, isNameSoFar = true;
-    // `int a when b => c` is no variable.
-    bool isArm = false;
-    while (true) {
-        auto step = steps.Next();
-        if (steps.IsBeyondLimit()) return defaultAmount;
-        auto header = step ? FindHeader(steps, *step) : std::nullopt;
-        if (step && !last) {
-            last = step;
-            // Who breaks a line before a bracket, behind a comma or an operator, goes on in front of it.
-            int32_t offset = snapshotOffset.Offset();
-            bool isBroken = (last->id == Id::Comma || IsUnfinished(last->id)) &&
-                            lineOf(offset).FirstNonWhitespaceCharacterOffset() < offset;
-            if (isBroken && kinds.IsClosing(firstId)) firstId = Id::Invalid;
-            if (header && !kinds.IsClosing(firstId)) {
-                bool isLevel =
-                    firstId == Id::OpenCurlyBrace || (firstId == Id::KeywordUsing && header->id == Id::KeywordUsing);
-                return lineOf(header->startOffset).IndentAmount() + (isLevel ? 0 : tabSize);
-            }
-        }
-        bool canStart = next && isFirstOnLine(*next);
-        if (IsLabel(firstId)) {
-            if (canStart && IsLabel(next->id)) return lineOf(next->startOffset).IndentAmount();
-        } else if (canStart && !kinds.IsClosing(firstId)) {
-            // A semicolon or a body belongs to the whole of it: `class A : B,` and more bases below.
-            bool isInList = last->id != Id::SemiColon && last->id != Id::CloseCurlyBrace &&
-                            (last->id == Id::Comma || firstId != Id::OpenCurlyBrace);
-            bool isBaseType = isNameSoFar && (last->id == Id::CloseCurlyBrace || firstId == Id::OpenCurlyBrace);
-            bool isBehindEnd = !step || kinds.IsOpening(step->id) || step->id == Id::SemiColon ||
-                               (step->id == Id::Colon && !isBaseType) || (step->id == Id::Comma && isInList) ||
-                               (!header && !IsUnfinished(step->id) && step->id != Id::Comma);
-            if (isBehindEnd && !GoesOn(next->id)) {
-                // What stands in square brackets above it may be its attributes.
-                auto before = step;
-                while (before && before->id == Id::CloseSquareBrace && isFirstOnLine(*before)) before = steps.Next();
-                isFirstInBlock = before && before->id == Id::OpenCurlyBrace;
-                isItem = before && (kinds.IsOpening(before->id) || before->id == Id::Comma);
-                break;
-            }
-        }
-        if (!step) {
-            if (!next) return defaultAmount;
-            break;
-        }
-        if (step->id == Id::InterpolatedCodeStart) return defaultAmount;
-        if (kinds.IsOpening(step->id)) {
-            // `f(a, b =>` with braces below
-            bool isInnerBlock =
-                firstId == Id::OpenCurlyBrace && step->id == Id::OpenParenthesis && next && last->id != Id::Comma;
-            if (isInnerBlock) return lineOf(last->startOffset).IndentAmount();
-            int32_t start = step->startOffset;
-            // What stands in parentheses may take several lines. The body belongs to the first.
-            auto before = step->id == Id::OpenCurlyBrace && !isFirstOnLine(*step) ? steps.Next() : std::nullopt;
-            if (before && before->id == Id::Lambda) before = steps.Next();
-            if (before && before->id == Id::CloseParenthesis) start = before->startOffset;
-            int32_t amount = lineOf(start).IndentAmount();
-            return kinds.IsClosing(firstId) ? amount : std::max(amount + tabSize, leastAmount);
-        }
-        second = next;
-        next = step;
-        hasValue |= BeginsValue(step->id);
-        if (BeginsValue(step->id)) isArm = step->id == Id::Lambda;
-        isNewObject |= isNameSoFar && (step->id == Id::KeywordNew || step->id == Id::KeywordSwitch);
-        isNameSoFar &= IsPartOfName(step->id) || (!second && step->id == Id::CloseCurlyBrace);
-    }
-
-    int32_t amount = lineOf(next->startOffset).IndentAmount();
-    if (firstId == Id::OpenCurlyBrace && isNewObject) {
-        // `select new A` with braces below
-        auto line = lineOf(last->startOffset);
-        auto token = text::TextSnapshotReader(snapshot, line.FirstNonWhitespaceCharacterOffset()).Token();
-        if (token && token->Id() == Id::ContextualKeywordSelect) return line.IndentAmount();
-    }
-    if (kinds.IsClosing(firstId) || firstId == Id::OpenCurlyBrace) return amount;
-    if (IsLabel(next->id)) return amount + tabSize;
-    if (last->id == Id::SemiColon || last->id == Id::CloseCurlyBrace) return amount;
-    // `label:`
-    if (last->id == Id::Colon && second && second->startOffset == last->startOffset && next->id == Id::Identifier) {
-        // It may stand anywhere, and what follows it belongs where the label would as a statement.
-        constexpr int32_t MostLabels = 20;
-        return labelCount < MostLabels ? FindAmountBehind({snapshot, next->startOffset}, amount, labelCount + 1) : amount;
-    }
-    // The items of a list stand below each other.
-    bool isVariable = isFirstInBlock && second && !isArm &&
-                      (Id::IsNativeType(next->id) || (next->id == Id::Identifier && second->id == Id::Identifier));
-    if (last->id == Id::Comma && isItem && !isVariable) return amount;
-    auto line = lineOf(last->startOffset);
-    bool isOnFirstLine = line.StartOffset() <= next->startOffset;
-    bool goesOn = IsUnfinished(last->id) || last->id == Id::Comma || (hasValue && !isNewObject) ||
-                  (firstId != Id::Invalid && GoesOn(firstId));
-    if (goesOn) return isOnFirstLine ? std::max(amount + tabSize, leastAmount) : defaultAmount;
-    // Behind a line that goes on with a member or an operator there may be more of them.
-    text::TextSnapshotReader start(snapshot, line.FirstNonWhitespaceCharacterOffset());
-    auto token = start.Token();
-    bool hasMore = !isOnFirstLine && token && GoesOn(token->Id()) && !kinds.IsClosing(token->Id());
-    return hasMore ? defaultAmount : amount;
-}
-
-int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defaultAmount) {
-    return FindAmountBehind(snapshotOffset, defaultAmount, 0);
+    auto code = ReadCodeBefore(reader, place.Offset(), next && !isInside ? next->Id() : int32_t(Id::Invalid));
+    return code ? FindAmountBehind(*code, place, defaultAmount, labelCount) : defaultAmount;
 }
 
 }  // namespace
 
 const dotnet::IndentRules IndentRules = {
-    .findAmount = FindAmount,
+    .findAmount = [](const text::TextSnapshotOffset& place,
+                     int32_t defaultAmount) { return FindAmount(place, defaultAmount, 0); },
     .isPlaced =
         [](std::u16string_view typed, std::u16string_view line) {
             if (typed == u"(") return line == u"using (" || line == u"using(";

@@ -36,6 +36,10 @@ void DotNetIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
     // In a text or a comment of several lines, blanks belong to the user.
     text::TextSnapshotReader reader(snapshot, start);
     if (!reader.IsAtTokenStart()) return;
+    // Who has moved the empty line first has chosen a column for the bracket.
+    bool isClosing = typed == u")" || typed == u"]" || typed == u"}";
+    int32_t amount = lines[index].IndentAmount();
+    if (isClosing && GetIndentAmount({arguments.oldSnapshot, start}, amount) != amount) return;
     ReindentLine(*this, snapshot, end);
     if (!isEnter) return;
     // The new line was placed below one that has moved.

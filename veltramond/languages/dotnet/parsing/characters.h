@@ -8,6 +8,9 @@ class ITextBufferReader;
 
 namespace veltramond::languages::dotnet {
 
+/// Files that somebody has joined have it in their middle, where it is a blank.
+constexpr char16_t ByteOrderMark = u'\uFEFF';
+
 using DigitTest = bool (*)(char16_t character);
 
 inline bool IsDecimalDigit(char16_t character) {

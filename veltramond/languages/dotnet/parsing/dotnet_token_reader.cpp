@@ -35,6 +35,13 @@ bool DotNetTokenReader::BeginsOtherBranch(int32_t startOffset, int32_t endOffset
     return next != otherBranches.end() && *next < endOffset;
 }
 
+std::vector<DotNetTokenReader::OpenDirective> DotNetTokenReader::OpenDirectives() const {
+    std::vector<OpenDirective> open;
+    for (const OpenRegion& region : openRegions) open.push_back({region.range, ids.regionEnd});
+    for (const Condition& condition : conditions) open.push_back({condition.range, ids.conditionEnd});
+    return open;
+}
+
 void DotNetTokenReader::Read(const text::Token& token) {
     int32_t id = token.Id();
     if (kinds.IsBlank(id)) {
@@ -63,15 +70,15 @@ void DotNetTokenReader::ReadDocumentation(const text::Token& token) {
 void DotNetTokenReader::ReadDirective(const text::Token& token) {
     int32_t id = token.Id();
     if (id == ids.regionStart) {
-        openRegions.push_back(regions.size());
+        openRegions.push_back({token.TextRange(), regions.size()});
         regions.push_back({token.StartOffset(), std::nullopt});
     } else if (id == ids.regionEnd) {
         waitingComment.reset();
         if (openRegions.empty()) return;
-        regions[openRegions.back()].endOffset = token.EndOffset();
+        regions[openRegions.back().index].endOffset = token.EndOffset();
         openRegions.pop_back();
     } else if (id == ids.conditionStart) {
-        conditions.push_back({IsBetweenStatements(), IsNever(Reader(), token.EndOffset()), Count()});
+        conditions.push_back({token.TextRange(), IsBetweenStatements(), IsNever(Reader(), token.EndOffset()), Count()});
         BeginAlternative();
     } else if (conditions.empty()) {
         return;

@@ -25,10 +25,17 @@ public:
         std::optional<int32_t> endOffset;
     };
 
+    /// A directive whose end is missing, and the word that would be it.
+    struct OpenDirective {
+        text::TextRange range;
+        int32_t endId;
+    };
+
     /// The comment that documents a declaration whose first token starts at the offset.
     std::optional<text::TextRange> FindDocumentation(int32_t startOffset) const;
     /// In the order of their starts.
     const std::vector<Region>& Regions() const { return regions; }
+    std::vector<OpenDirective> OpenDirectives() const;
     /// Whether another branch of a condition begins between two offsets: what stands there follows nothing of the first one.
     bool BeginsOtherBranch(int32_t startOffset, int32_t endOffset) const;
     /// Whether blocks do not match, so that only the indentation has told where they end.
@@ -55,6 +62,7 @@ private:
         text::TextRange range;
     };
     struct Condition {
+        text::TextRange range;
         bool isBetweenStatements;
         /// `#if false`: what stands there need be no code.
         bool isNever;
@@ -81,7 +89,11 @@ private:
     /// The comment that waits for its declaration, and whether there is anything in it.
     std::optional<text::TextRange> waitingComment;
     bool hasWaitingText = false;
-    std::vector<size_t> openRegions;
+    struct OpenRegion {
+        text::TextRange range;
+        size_t index;
+    };
+    std::vector<OpenRegion> openRegions;
     std::vector<Condition> conditions;
 };
 

@@ -512,7 +512,10 @@ const TypeDefinition* CodeResolver::TypeExpectedOf(const Expression& expression)
 
 const TypeDefinition* CodeResolver::FindExpectedType(const Expression& expression) {
     const IAstNode* child = &expression;
-    for (const IAstNode* node = expression.Parent(); node; child = node, node = node->Parent()) {
+    // The other tree may have it already.
+    const IAstNode* own = child == graft ? child->Parent() : nullptr;
+    if (own && own->Id() == expression.Id() && own->StartOffset() == graftOffset) child = own;
+    for (const IAstNode* node = child->Parent(); node; child = node, node = node->Parent()) {
         switch (node->Id()) {
             case Id::ParenthesizedExpression:
             case Id::ConditionalExpression:
@@ -525,7 +528,8 @@ const TypeDefinition* CodeResolver::FindExpectedType(const Expression& expressio
                 return TypeNamed(static_cast<const CastExpression*>(node)->type, *node);
             case Id::AssignmentExpression: {
                 const auto& assignment = static_cast<const AssignmentExpression&>(*node);
-                return assignment.rightExpression == child ? TypeOf(assignment.leftExpression) : nullptr;
+                bool isRight = assignment.rightExpression == child || child == graft;
+                return isRight ? TypeOf(assignment.leftExpression) : nullptr;
             }
             case Id::BinaryOperatorExpression: {
                 const auto& operation = static_cast<const BinaryOperatorExpression&>(*node);

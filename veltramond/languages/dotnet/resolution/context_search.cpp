@@ -252,7 +252,10 @@ private:
     }
 
     bool SetCall(const BackwardSteps::Step& opening, int32_t argumentsEnd) {
-        auto start = bounds.FindStart(opening.startOffset);
+        // `Point p = new(1, 2)`
+        auto word = bounds.StepBefore(opening.startOffset);
+        auto start =
+            KindOf(word) == CaretToken::New ? std::optional(word->startOffset) : bounds.FindStart(opening.startOffset);
         if (!start) return false;
         if (auto before = bounds.StepBefore(*start); KindOf(before) == CaretToken::New) start = before->startOffset;
         char16_t closing = table.kindOf(opening.id) == CaretToken::OpenSquare ? u']' : u')';
@@ -270,7 +273,10 @@ private:
         text += isQualifier ? u"x" : u".x";
         int32_t length = int32_t(text.size());
         auto data = table.parseExpression(std::move(text));
-        auto* access = data ? dynamic_cast<MemberAccess*>(data->Ast()) : nullptr;
+        IAstNode* node = data ? data->Ast() : nullptr;
+        // `(A)(b).` casts what comes of the dot.
+        while (node && node->Id() == Id::CastExpression) node = static_cast<CastExpression*>(node)->childExpression;
+        auto* access = dynamic_cast<MemberAccess*>(node);
         if (!access || access->EndOffset() != length) return false;
         SetNode(start);
         context.expressionTree = data;
@@ -312,6 +318,8 @@ private:
         context.targetOffset = offset;
         const IAstNode* root = context.tree->Ast();
         const IAstNode* node = root->FindDescendantNode(offset);
+        if (!node) node = root;
+        while (const IAstNode* block = FindOpenBlockBefore(*node, offset)) node = block;
         // A place right before a closing bracket belongs to what ends there.
         if (offset > 0 && context.kind != DotNetContextKind::ContainingInvocation) {
             auto ahead = parsed->GetBufferReader(offset), behind = parsed->GetBufferReader(offset);
@@ -322,13 +330,26 @@ private:
             bool isOpening = last == u'(' || last == u'[' || last == u',' || last == u';';
             if (isClosing && !isOpening)
                 if (const IAstNode* before = root->FindDescendantNode(offset - 1)) node = before;
-            if (const IAstNode* query = FindOpenQuery(*root, behind)) node = query;
+            if (const IAstNode* query = FindOpenQuery(*root, behind, offset)) node = query;
         }
-        context.containingAstNode = node ? node : root;
+        context.containingAstNode = node;
+    }
+
+    /// The block in a node to which a place behind its last statement still belongs: one without a sign that ends it.
+    static const IAstNode* FindOpenBlockBefore(const IAstNode& node, int32_t offset) {
+        const IAstNode* last = nullptr;
+        node.ForEachChild([&](const IAstNode& child) {
+            if (child.EndOffset().value_or(offset + 1) <= offset) last = &child;
+            return true;
+        });
+        bool isBlock = last && (last->Id() == Id::BlockStatement || last->Id() == Id::SwitchSection ||
+                                last->Id() == Id::CatchClause || last->Id() == Id::ElseIfSection || Id::IsBody(last->Id()));
+        bool hasBraces = isBlock && AstArena::Of(*last).GetSourceText(last->StartOffset().value_or(0), 1) == u"{";
+        return isBlock && !hasBraces ? last : nullptr;
     }
 
     /// The query that somebody goes on with when one of its words stands before the reader, and nothing behind that word.
-    const IAstNode* FindOpenQuery(const IAstNode& root, text::ITextBufferReader& reader) const {
+    const IAstNode* FindOpenQuery(const IAstNode& root, text::ITextBufferReader& reader, int32_t offset) const {
         int32_t end = reader.Offset();
         std::u16string word;
         while (base::IsLetter(reader.PeekReverse())) word.insert(word.begin(), reader.ReadReverse());
@@ -341,7 +362,7 @@ private:
             if (FamilyOf(*node) == NodeFamily::Statement) return nullptr;
             node = node->Parent();
         }
-        return node && node->EndOffset() == end ? node : nullptr;
+        return node && node->EndOffset() <= offset ? node : nullptr;
     }
 
     DotNetContext& context;
@@ -388,8 +409,8 @@ bool IsInDeclaration(const IAstNode* node) {
 
 const IAstNode* FindObjectAround(const IAstNode* node) {
     // The name that is being typed may be a node already.
-    while (node &&
-           (node->Id() == Id::SimpleName || node->Id() == Id::MemberAccess || node->Id() == Id::WithTargetExpression))
+    while (node && (node->Id() == Id::SimpleName || node->Id() == Id::MemberAccess ||
+                    node->Id() == Id::WithTargetExpression || node->Id() == Id::ConstantPattern))
         node = node->Parent();
     if (node && node->Id() == Id::InitializerExpression) {
         // `new Item { Place = { X = 1 } }`
@@ -404,6 +425,11 @@ const IAstNode* FindObjectAround(const IAstNode* node) {
 }
 
 bool IsBetweenMembers(BackwardSteps& steps, BackwardSteps::Step step, const DotNetContext& context) {
+    while (context.table->kindOf(step.id) == CaretToken::LineEnd) {
+        auto before = steps.Next();
+        if (!before) return false;
+        step = *before;
+    }
     CaretToken kind = context.table->kindOf(step.id);
     if (kind != CaretToken::OpenCurly && kind != CaretToken::Comma) return false;
     if (!FindObjectAround(context.containingAstNode)) return false;

@@ -145,9 +145,34 @@ bool IsBehindAttribute(const text::BackwardSteps::Step& comma, const DotNetConte
     return false;
 }
 
+/// Whether a line that ends so goes on below.
+bool GoesOn(int32_t id) {
+    switch (id) {
+        case Id::Comma:
+        case Id::OpenCurlyBrace:
+        case Id::OpenParenthesis:
+        case Id::ContextualKeywordBy:
+        case Id::ContextualKeywordSkip:
+        case Id::ContextualKeywordTake:
+        case Id::ContextualKeywordWhere:
+        case Id::KeywordAnd:
+        case Id::KeywordAndAlso:
+        case Id::KeywordLike:
+        case Id::KeywordMod:
+        case Id::KeywordOr:
+        case Id::KeywordOrElse:
+        case Id::KeywordXor:
+            return true;
+        default:
+            return Id::IsOperatorClassificationType(id) && id != Id::OperatorEquality;
+    }
+}
+
 Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& context) {
     auto last = steps.Next();
-    if (!last) return Location::None;
+    bool isBelow = last && last->id == Id::LineTerminator;
+    while (last && last->id == Id::LineTerminator) last = steps.Next();
+    if (!last || (isBelow && !GoesOn(last->id))) return Location::None;
     auto next = [&steps] {
         auto step = steps.Next();
         return step ? step->id : int32_t(Id::DocumentEnd);
@@ -159,17 +184,6 @@ Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& 
             int32_t before = next();
             if (before == Id::KeywordGetType) return Location::Type;
             return IsFunction(before) ? Location::ExpressionStart : Location::None;
-        }
-        case Id::LineTerminator: {
-            // A line that ends so goes on.
-            int32_t before = next();
-            bool isOrdered = before == Id::ContextualKeywordBy && next() == Id::ContextualKeywordOrder;
-            bool isOpen = before == Id::KeywordOr || before == Id::KeywordOrElse || before == Id::KeywordXor ||
-                          before == Id::KeywordLike || before == Id::KeywordMod || before == Id::KeywordAnd ||
-                          before == Id::KeywordAndAlso || before == Id::ContextualKeywordTake ||
-                          before == Id::ContextualKeywordWhere || before == Id::ContextualKeywordSkip ||
-                          (Id::IsOperatorClassificationType(before) && before != Id::OperatorEquality);
-            return isOrdered || isOpen ? Location::ExpressionStart : Location::None;
         }
         case Id::ContextualKeywordBy:
             return next() == Id::ContextualKeywordOrder ? Location::ExpressionStart : Location::None;

@@ -60,17 +60,76 @@ bool IsBeforeOddQuote(ITextBufferReader& reader) {
     return isInText;
 }
 
+/// Goes to the text that code behind another one joins to it: `" & name & "`. Between them stands nothing else.
+bool GoToJoinedText(ITextBufferReader& reader) {
+    const int32_t start = reader.Offset();
+    char16_t last = u'\0';
+    int32_t length = 0, depth = 0;
+    while (!reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) {
+        char16_t next = reader.Peek();
+        if (next == u'"' && depth <= 0) break;
+        reader.Read();
+        if (next == u'"') {
+            // `& day.ToString("d") &`
+            GoToQuote(reader, false);
+            reader.Read();
+        }
+        if (next == u'(' || next == u'{') ++depth;
+        if (next == u')' || next == u'}') --depth;
+        if (base::IsWhiteSpace(next) || next == u'$') continue;
+        last = next;
+        ++length;
+    }
+    constexpr int32_t ShortestJoin = 3;
+    bool isJoined = reader.Peek() == u'"' && depth == 0 && length >= ShortestJoin && (last == u'&' || last == u'+');
+    if (!isJoined) reader.SetOffset(start);
+    return isJoined;
+}
+
+/// Whether the rest of the line makes sense when a text ends before the reader.
+bool GoesOnBehindText(ITextBufferReader& reader) {
+    bool goesOn = Next(reader).IsOneOf(u"&+),.}");
+    while (Next(reader).IsOneOf(u"&+") && GoToJoinedText(reader)) {
+        bool hasCode = reader.PeekReverse() == u'$';
+        reader.Read();
+        // More of it stands below.
+        if (!GoToQuote(reader, hasCode)) return true;
+        reader.Read();
+    }
+    return goesOn && !IsBeforeOddQuote(reader);
+}
+
+/// Whether the quote before the reader may begin a text. The reader moves.
+bool CanBeginText(ITextBufferReader& reader) {
+    bool isLastOnLine = reader.IsWhitespaceOnlyAfterOnLine();
+    reader.ReadReverse();
+    Neighbor previous = Previous(reader);
+    if (previous.isWord) return !IsEnded(previous) && previous.id != TokenId::KeywordEnd;
+    if (previous.IsOneOf(u">")) return reader.PeekReverse() == u'<';
+    // In a comment, or first on its line, it may do so before more.
+    if (!previous.sign || previous.IsOneOf(u"'")) return !isLastOnLine;
+    return previous.IsOneOf(u"(,=&+{$<");
+}
+
 /// Whether a text that began further up ends with the quote before the reader. What looks like one may open another text,
 /// and nobody has closed the first one.
 bool IsClosingQuote(ITextBufferReader& reader, int32_t lineStart) {
+    const int32_t end = reader.Offset();
     if (dotnet::IsIdentifierPartCharacter(reader.Peek())) return false;
-    if (!IsBeforeOddQuote(reader)) return true;
-    // `b" & c & "d`, with more of the second text below, or `b("c")`
-    int32_t offset = reader.Offset();
+    if (!CanBeginText(reader)) return true;
+    reader.SetOffset(end);
+    if (GoesOnBehindText(reader)) return true;
+    // `Dim a = "`: other words may as well begin a line of SQL.
     reader.SetOffset(lineStart);
-    bool isCode = IsCodeLine(reader);
-    reader.SetOffset(offset);
-    return !isCode;
+    int32_t firstId = Next(reader).id;
+    if (firstId == TokenId::KeywordDim || TokenId::IsModifier(firstId)) return false;
+    // Behind a text that ends with its line, a statement follows, or the sign for more of this one.
+    reader.SetOffset(end);
+    while (base::IsWhiteSpace(reader.Peek()) && !IsLineTerminator(reader.Peek())) reader.Read();
+    if (reader.Peek() == u'_') return true;
+    if (!IsLineTerminator(reader.Peek()) && !reader.IsAtEnd()) return false;
+    while (base::IsWhiteSpace(reader.Peek())) reader.Read();
+    return reader.IsAtEnd() || IsCodeLine(reader);
 }
 
 /// The end of the last line that still belongs to an open text. The reader stands at the end of its first line.
@@ -98,6 +157,7 @@ bool IsCodeLine(ITextBufferReader& reader) {
     bool isMember = first.IsOneOf(u".") && dotnet::IsIdentifierStartCharacter(reader.Peek());
     while (first.isWord && dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
     Neighbor second = Next(reader);
+    while (base::IsWhiteSpace(reader.Peek()) && !IsLineTerminator(reader.Peek())) reader.Read();
     char16_t behindSign = reader.Peek(2);
     reader.SetOffset(start);
     if (!first.isWord) return isComment || isMember || first.IsOneOf(u"#");
@@ -149,11 +209,12 @@ TextEnd FindTextEnd(ITextBufferReader& reader, bool hasCode) {
     const int32_t lineEnd = reader.Offset();
     while (!reader.IsAtEnd() && reader.Offset() - start < LongestText) {
         reader.Read();
-        int32_t lineStart = reader.Offset();
+        const int32_t lineStart = reader.Offset();
         if (!GoToQuote(reader, hasCode)) continue;
         reader.Read();
+        const int32_t end = reader.Offset();
         if (!IsClosingQuote(reader, lineStart)) break;
-        return finish(reader.Offset(), true);
+        return finish(end, true);
     }
     reader.SetOffset(lineEnd);
     return finish(FindOpenEnd(reader), false);

@@ -243,7 +243,7 @@ ScannedToken ReadToken(ITextBufferReader& reader) {
     char16_t first = reader.Read();
     if (IsIdentifierStartCharacter(first)) return ReadWord(reader, first);
     if (IsLineTerminator(first)) return {TokenId::LineTerminator};
-    if (base::IsWhiteSpace(first)) {
+    if (base::IsWhiteSpace(first) || first == ByteOrderMark) {
         while (IsBlank(reader.Peek())) reader.Read();
         return {TokenId::Whitespace};
     }

@@ -34,12 +34,16 @@ void VBParser::InitializeParserState(ParserState& state, ParseRequest&) {
         bool isXml = reader.Reader().GetSubstring(open.startOffset, 1) == u"<";
         report(vb::SR::GetString(isXml ? vb::SRName::VBParseErrorOpenXml : vb::SRName::VBParseErrorOpenText), open);
     }
+    auto reportMissing = [&](std::u16string_view word, const text::TextRange& range) {
+        std::u16string name = vb::SR::GetString(vb::SRName::VBTokenErrorAlias, {word});
+        report(text::parsing::SR::GetString(text::parsing::SRName::ParseErrorTerminalExpected, {name}), range);
+    };
     for (const auto& [range, wordId] : reader.BlockErrors()) {
         std::u16string word(VBTokenId().GetDescription(wordId));
         bool hasTwoWords = wordId != VBTokenId::KeywordNext && wordId != VBTokenId::KeywordLoop && range.IsZeroLength();
-        word = vb::SR::GetString(vb::SRName::VBTokenErrorAlias, {hasTwoWords ? u"End " + word : word});
-        report(text::parsing::SR::GetString(text::parsing::SRName::ParseErrorTerminalExpected, {word}), range);
+        reportMissing(hasTwoWords ? u"End " + word : word, range);
     }
+    for (const auto& [range, endId] : reader.OpenDirectives()) reportMissing(VBTokenId().GetDescription(endId), range);
 }
 
 void VBParser::InitializeParseData(LLParseData& data, ParserState& state) const {

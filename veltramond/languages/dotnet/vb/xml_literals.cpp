@@ -52,7 +52,8 @@ bool CanBeginXml(ITextBufferReader& reader) {
     constexpr int32_t LongestGap = 5000;
     const int32_t start = reader.Offset();
     char16_t next = reader.Peek(2);
-    bool isTag = dotnet::IsIdentifierStartCharacter(next) || next == u':' || next == u'?' || next == u'!' || next == u'%';
+    bool isTag = dotnet::IsIdentifierStartCharacter(next) || next == u':' || next == u'?' || next == u'!' || next == u'%' ||
+                 (next == u'<' && reader.Peek(3) == u'%');
     if (!isTag || HasArguments(reader)) return false;
     Neighbor previous = Previous(reader);
     while (!previous.sign) {

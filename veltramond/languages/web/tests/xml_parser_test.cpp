@@ -71,6 +71,8 @@ TEST(XmlParser, ReadsOnBehindErrors) {
         {u"<a></b></a>", "a(/)", "</a> expected 0,5"},
         {u"</b>", "", "</b> closes nothing 0,2; The root element is missing 0,4"},
         {u"<a/><b/>", "a b", "There is a root element already 0,5"},
+        {u"<a b='' c='' b=''/>", "a b= c= b=", "This element has such an attribute already 0,13"},
+        {u"<?a?>\n<b/>\n c <!-- d -->\n", "ProcessingInstruction b Comment", "Text belongs into the root element 2,1"},
         {u"<!-- a -->", "Comment", "The root element is missing 0,10"},
         {u"<a", "a", "\">\" expected 0,2"},
         {u"<a>\n<b\n</a>", "a(b/)", "\">\" expected 1,2"},

@@ -1,5 +1,6 @@
 #include "veltramond/languages/web/xml/xml_parser.h"
 
+#include "veltramond/base/unicode.h"
 #include "veltramond/languages/web/string_resources.h"
 #include "veltramond/languages/web/xml/syntax_tree.h"
 #include "veltramond/languages/web/xml/token_ids.h"
@@ -73,6 +74,24 @@ void BeginContent(ParserState& state) {
     auto& element = ContextOf(state).Innermost();
     element.contentOffset = state.TokenReader().Token()->EndOffset();
     element.isWaitingForEndTag = true;
+}
+
+void CheckAttributes(ParserState& state) {
+    auto* match = state.AstNodeBuilder().Matches().Find(u"attributes");
+    std::vector<const ElementAttribute*> attributes;
+    if (match) {
+        match->ForEachChild([&](IAstNode& node) {
+            attributes.push_back(static_cast<const ElementAttribute*>(&node));
+            return true;
+        });
+    }
+    if (attributes.size() < 2) return;
+    std::ranges::stable_sort(attributes, {}, &ElementAttribute::name);
+    for (size_t i = 1; i < attributes.size(); ++i) {
+        if (attributes[i]->name != attributes[i - 1]->name) continue;
+        auto start = state.TokenReader().OffsetToPosition(*attributes[i]->StartOffset());
+        Report(state, OneLineRange(start, attributes[i]->name.size()), Name::XmlParseErrorAttributeTwice);
+    }
 }
 
 /// The text around the first and the last node belongs to the content, too.
@@ -199,7 +218,10 @@ XmlGrammar::XmlGrammar() : Grammar(u"XML") {
     element = Token(TokenId::StartTagStartDelimiter) +
                   Token(TokenId::StartTagName).OnErrorContinue().OnComplete(BeginElement)[u"name"] +
                   tagPart.ZeroOrMore()[u"attributes"] +
-                  Sign(TokenId::StartTagEndDelimiter, u">").OnSuccess(BeginContent).OnErrorContinue() +
+                  Sign(TokenId::StartTagEndDelimiter, u">")
+                      .OnInitialize(CheckAttributes)
+                      .OnSuccess(BeginContent)
+                      .OnErrorContinue() +
                   content.OnSuccess(EndContent).Optional()[u"content"] +
                   endTag.OnSuccess(FindOwnEndTag).Optional()[u"endTag"] >
               Ast<Element>()
@@ -265,6 +287,31 @@ void CheckRootElement(ParserState& state) {
     if (count == 0) Report(state, state.GetErrorRange(), Name::XmlParseErrorNoRootElement);
 }
 
+void CheckTextAroundRoot(ParserState& state) {
+    const auto* document = dynamic_cast<CompilationUnit*>(state.AstNodeBuilder().RootNode());
+    if (!document || document->nodes.empty()) return;
+    auto& reader = state.TokenReader().Reader();
+    auto check = [&](int32_t start, int32_t end) {
+        auto isBlank = [](char16_t character) { return base::IsWhiteSpace(character) || character == u'\uFEFF'; };
+        reader.SetOffset(start);
+        while (reader.Offset() < end && isBlank(reader.Peek())) reader.Read();
+        // What else stands there has its own errors.
+        if (reader.Offset() >= end || reader.Peek() == u'<') return;
+        auto place = state.TokenReader().OffsetToPosition(reader.Offset());
+        Report(state, OneLineRange(place, 1), Name::XmlParseErrorTextOutsideRoot);
+    };
+    int32_t end = 0;
+    bool isOpen = false;
+    for (const auto* node : document->nodes) {
+        if (!isOpen) check(end, *node->StartOffset());
+        end = *node->EndOffset();
+        const auto* element = dynamic_cast<const Element*>(node);
+        // The text behind one without its end tag is its own.
+        isOpen = element && !element->endTag && (element->content || !element->SourceText().ends_with(u"/>"));
+    }
+    if (!isOpen) check(end, reader.Length());
+}
+
 /// There can be thousands, and each costs little only where it comes last.
 void ReportCollectedErrors(ParserState& state) {
     auto errors = state.TakeParseErrors();
@@ -292,6 +339,7 @@ void XmlParser::InitializeParserState(ParserState& state, ParseRequest&) {
 
 base::Ref<IParseData> XmlParser::CreateParseData(ParseRequest& request, ParserState& state) {
     CheckRootElement(state);
+    CheckTextAroundRoot(state);
     ReportCollectedErrors(state);
     auto data = base::Make<XmlParseData>();
     data->isWellFormed = state.ParseErrors().empty();

@@ -107,10 +107,19 @@ TextRange Clamp(const TextRange& range, const TextSnapshot& snapshot) {
     return {std::clamp(range.FirstOffset(), 0, snapshot.Length()), std::clamp(range.LastOffset(), 0, snapshot.Length())};
 }
 
-void FindAllInRange(Search& search, const TextRange& range, int32_t maximumCount, SearchResultCollection& results) {
+/// The last place where a match may start. Whoever selects whole lines doesn't mean the empty place in front of the next.
+int32_t LastStartIn(const TextRange& range, const TextSnapshot& snapshot) {
+    bool endsInFrontOfLine = !range.IsZeroLength() && snapshot.OffsetToPosition(range.endOffset).character == 0;
+    return range.endOffset - endsInFrontOfLine;
+}
+
+void FindAllInRange(Search& search, const TextSnapshotRange& snapshotRange, int32_t maximumCount,
+                    SearchResultCollection& results) {
+    TextRange range = snapshotRange.TextRange();
     int32_t start = range.startOffset;
+    int32_t last = LastStartIn(range, *snapshotRange.Snapshot());
     for (int32_t count = 0; maximumCount < 1 || count < maximumCount; ++count) {
-        if (!search.FindForward(start, range.endOffset, range)) return;
+        if (!search.FindForward(start, last, range)) return;
         results.Add(search.Found());
         start = search.PlaceBehind(search.Found().front());
     }
@@ -158,14 +167,15 @@ SearchResultSet TextSearcher::FindNext(const base::Ref<TextSnapshot>& snapshot, 
     SearchResultSet set{SearchOperationType::FindNext, options.Clone(), {snapshot, search.GroupCount()}};
     TextRange range = Clamp(searchRange, *snapshot);
     int32_t start = std::clamp(startOffset, range.startOffset, range.endOffset);
+    int32_t last = LastStartIn(range, *snapshot);
     // Towards the end that the search goes to, then from the other one.
     auto findAhead = [&] {
         return options.SearchUp() ? search.FindBackward(range.startOffset, start, range)
-                                  : search.FindForward(start, range.endOffset, range);
+                                  : search.FindForward(start, last, range);
     };
     auto findBehind = [&] {
         return options.SearchUp() ? search.FindBackward(start, range.endOffset, range)
-                                  : search.FindForward(range.startOffset, start, range);
+                                  : search.FindForward(range.startOffset, std::min(start, last), range);
     };
     bool isAhead = false;
     bool isBehind = false;
@@ -193,7 +203,7 @@ SearchResultSet TextSearcher::FindAll(const base::Ref<TextSnapshot>& snapshot, c
     SearchResultSet set{SearchOperationType::FindAll, options.Clone(), {snapshot, search.GroupCount()}};
     try {
         for (const TextSnapshotRange& range : NormalizedTextSnapshotRangeCollection(std::move(ranges)))
-            FindAllInRange(search, range.TextRange(), options.MaximumResultCount(), set.results);
+            FindAllInRange(search, range, options.MaximumResultCount(), set.results);
     } catch (const base::OperationCanceledException&) {
         set.results = {snapshot, search.GroupCount()};
     }

@@ -82,6 +82,14 @@ void CheckStatementExpression(ParserState& state) {
     ReportAt(state, Name::CSharpParseErrorStatementExpressionInvalid, *node);
 }
 
+void CheckLoopVariables(ParserState& state) {
+    // `foreach ((var a, int b) in c)`
+    const IAstNode* node = LastNode(state);
+    bool isComplete = state.TokenReader().LookAheadToken().Id() == CSharpTokenId::KeywordIn;
+    if (node && isComplete && node->Id() != NodeId::TupleLiteralDeclaration)
+        Report(state, Name::CSharpParseErrorLoopVariableWithoutType, *node);
+}
+
 void CheckPointerType(ParserState& state) {
     auto* type = LastNodeAs<QualifiedName>(state);
     if (type && type->pointerLevel == 0) Report(state, Name::CSharpParseErrorPointerTypeExpected, *type);

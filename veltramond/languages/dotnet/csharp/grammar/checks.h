@@ -13,6 +13,7 @@ using text::parsing::ParserState;
 void CheckMembersOfAnonymousObject(ParserState& state);
 void CheckQueryEnd(ParserState& state);
 void CheckStatementExpression(ParserState& state);
+void CheckLoopVariables(ParserState& state);
 void CheckPointerType(ParserState& state);
 
 // Declarations

@@ -186,7 +186,9 @@ void CSharpGrammar::AddLoops() {
                        .SetProperty(&ForStatement::childStatement, AstFrom(u"statement"));
 
     auto& item = Rule(u"ForEachVariable", Alias::CSharpTypeErrorAlias);
-    item = OneOf(declared, expression);
+    auto& items = Rule(u"ForEachVariables", Alias::CSharpTypeErrorAlias);
+    items = expression.OnSuccess(CheckLoopVariables)[u"items"] > AstFrom(u"items");
+    item = OneOf(declared, items);
     forEachStatement.SetCanMatchCallback(IsNextOrAwaited<Id::KeywordForEach>);
     forEachStatement = T(Id::ContextualKeywordAwait).Optional() + T(Id::KeywordForEach) +
                            T(Id::OpenParenthesis).OnErrorContinue() + item[u"item"].OnErrorContinue() +

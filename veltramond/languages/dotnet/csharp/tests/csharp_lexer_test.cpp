@@ -100,6 +100,17 @@ TEST(CSharpLexer, TellsWordsFromNames) {
         {u"dynamic a = (dynamic)b; List<dynamic> c; bool dynamic; dynamic = var;", "dynamic dynamic dynamic"},
         {u"scoped ref int a = ref b; F(scoped Span<int> c); scoped.D(); global using E; global::F g;",
          "scoped scoped global"},
+        // Whatever a member, a parameter or a constant is called
+        {u"F(DateTime from, Group group, int by, On on, A into, B select) { G(from, group, by); }", ""},
+        {u"// Reads from the start; all of it.\nvoid F(Group group, Order by)", ""},
+        {u"from a in b // all; of it\nwhere a != \";\"\nselect $\"{from c in a select c}\"",
+         "from where select from select"},
+        {u"F(int[] dynamic, int i); G(A<B> dynamic); H(int? dynamic, (dynamic, int) c); enum I { dynamic, A } "
+         u"(dynamic, a) => 1; [A] dynamic b; Map<int, dynamic, C> d;",
+         "dynamic dynamic dynamic"},
+        {u"public bool when { get; } int with { get; set; } bool and(int a) { or(1); } public bool or(int a) => b is c or "
+         u"(d);",
+         "get get set or"},
         {u"nint a = b.nint; delegate* unmanaged<int, void> c;", "nint unmanaged"},
     };
     for (const auto& each : cases) EXPECT_EQ(FindContextualKeywords(each.text), each.keywords) << base::ToUtf8(each.text);

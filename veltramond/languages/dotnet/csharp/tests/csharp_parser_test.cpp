@@ -246,6 +246,9 @@ TEST(CSharpParser, ErrorsStandWhereTheyAre) {
          "1:22 \"new()\" comes last, 1:43 Arguments without a name come first"},
         {u"class A { void B() { x = from c in d where e; x = new { 1 + 2 }; fixed (int f = g) ; } }",
          "1:45 \"select\" or \"group\" expected, 1:57 This member needs a name, 1:73 Pointer expected"},
+        {u"class A { void B() { foreach (c in d) { } foreach ((var e, int f) in g) { } } }",
+         "1:31 The variable of a loop needs a type"},
+        {u"#region A\n#if B\nclass C { }", "1:1 \"#endregion\" expected, 2:1 \"#endif\" expected"},
         {u"class A { }\n}\nclass B { }", "2:1 This closes nothing"},
         {u"class A { [", "1:12 \"]\" expected"},
     };
@@ -308,6 +311,9 @@ TEST(CSharpParser, AnUnfinishedHeadOfATypeLeavesItsMembers) {
     for (auto head : {u"class A", u"class A : B,\n    C", u"class A(int b,\n    int e) : B(b)\n    where T : B"})
         EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n    int c;\n    void F() { }\n}\nclass D { }")->Ast()),
                   "A(c F) D");
+    for (auto head : {u"enum A", u"enum A\n{\n{", u"enum A {\n{", u"public enum A : byte"})
+        EXPECT_EQ(DescribeMembers(*Parse(std::u16string(head) + u"\n    B = 1,\n    C\n}\nclass D { }")->Ast()), "A(B C) D")
+            << base::ToUtf8(head);
     for (auto head : {u"class A :", u"class A : B,"})
         EXPECT_EQ(
             DescribeMembers(*Parse(std::u16string(head) + u"\n    public int c;\n    void F() { }\n}\nclass D { }")->Ast()),

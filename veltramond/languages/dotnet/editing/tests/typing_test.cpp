@@ -44,6 +44,9 @@ TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
             {u"    do {\n    } while (x);|", u"\n", u"    do {\n    } while (x);\n    |"},
             {u"class C\n{\n    void M()\n|", u"{", u"class C\n{\n    void M()\n    {|}"},
             {u"a\n    .b()|", u"\n.c();\nd", u"a\n    .b()\n    .c();\nd|"},
+            // Whoever moves the empty line first chooses where the bracket stands.
+            {u"    a = new[] {\n        1\n        |", u"}", u"    a = new[] {\n        1\n    }|"},
+            {u"    a = new[] {\n        1\n  |", u"}", u"    a = new[] {\n        1\n  }|"},
             {u"  x = a\n  ? b\n  |", u":", u"  x = a\n  ? b\n  :|"},
             // The items of a list stand below each other.
             {u"a = {\n    new B(1),|", u"\nnew B(2),\nc", u"a = {\n    new B(1),\n    new B(2),\n    c|"},
@@ -111,6 +114,8 @@ TEST(VBTyping, LinesAndWordsFindTheirPlace) {
             // Nobody closes the quote here.
             {u"a = F(|, 1)", u"\"b\n  next \"\"if\"\" then\nend\"", u"a = F(\"b\n  next \"\"if\"\" then\n  end\"|, 1)"},
             {u"|", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb|"},
+            {u"|", u"Dim a = \"\nIF b IN (\" & c & \")\n SET d='\" & e & \"',f=5\"\ng",
+             u"Dim a = \"\nIF b IN (\" & c & \")\n SET d='\" & e & \"',f=5\"\ng|"},
             {u"|", u"a = <b>\n<to>be or not</to>\n<!-- next end -->\n</b>\nc",
              u"a = <b>\n<to>be or not</to>\n<!-- next end -->\n</b>\nc|"},
         });

@@ -6,7 +6,8 @@ namespace veltramond::languages::vb {
 
 void VBGrammar::AddTypeDeclarations() {
     auto& baseType = Rule(u"BaseType", Alias::VBTypeNameErrorAlias);
-    baseType = typeName[u"type"] > AstFrom(u"type");
+    // `Inherits Object`
+    baseType = OneOf(nativeType, typeName);
     auto& baseTypes = Rule(u"TypeImplementsClause");
     baseTypes = T(Id::KeywordInherits) + ListOf(baseType, T(Id::Comma))[u"types"] + EndOfLine() >
                     Ast(u"BaseTypes", AstChildrenFrom(u"types")) |

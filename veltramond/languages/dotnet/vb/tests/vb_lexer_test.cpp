@@ -67,6 +67,15 @@ TEST(VBLexer, ReadsTokens) {
         {u"a = \"\nb(\", \")",
          "Identifier OperatorEquality LiteralString LineTerminator Identifier OpenParenthesis LiteralString "
          "CloseParenthesis"},
+        // What stands between quotes may look like code, and only joins tell that it is none.
+        {u"a = \"set\n b = '\" & c.D(\"e\") & \"',\n .f:g{h=\" & i & \"}\n j=1\"\nk",
+         "Identifier OperatorEquality LiteralString OperatorStringConcatenation Identifier Dot Identifier OpenParenthesis "
+         "LiteralString CloseParenthesis OperatorStringConcatenation LiteralString OperatorStringConcatenation Identifier "
+         "OperatorStringConcatenation LiteralString LineTerminator Identifier"},
+        // An open text leaves those below it alone.
+        {u"a = \"b\nc = \"<d>\n</d>\"\ne = \"\n f\"",
+         "Identifier OperatorEquality LiteralString LineTerminator Identifier OperatorEquality LiteralString LineTerminator "
+         "Identifier OperatorEquality LiteralString"},
         {u"#1/1/2000# # 8:00 PM # a #b", "LiteralDate LiteralDate Identifier  Identifier"},
         {u"a = b _ ' why\n + c",
          "Identifier OperatorEquality Identifier LineContinuation CommentSingleLine LineTerminator "

@@ -31,7 +31,7 @@ TEST(VBParser, ValidFilesHaveNoErrors) {
         u"End Namespace\nNamespace Global\nEnd Namespace\nNamespace Global.O\nEnd Namespace",
         u"Public MustInherit Partial Class A(Of T As {Class, New}, U As B, V)\n    Inherits C(Of T).D\n    Implements E, "
         u"F\n    "
-        u"Implements G\nEnd Class\nClass B : Inherits C : End Class\n<D()>\nFriend NotInheritable Class E\nEnd Class",
+        u"Implements G\nEnd Class\nClass B : Inherits Object : End Class\n<D()>\nFriend NotInheritable Class E\nEnd Class",
         u"Interface A(Of In T, Out U)\n Inherits B, C\n Inherits D\n Sub E(Of V)(f As T)\n Function G() As U\n ReadOnly "
         u"Property "
         u"H As Integer\n Default Property I(j As Integer) As T\n Event K As L\n Event M(n As Object)\n Class O\n End Class\n"
@@ -159,6 +159,7 @@ TEST(VBParser, ValidStatementsHaveNoErrors) {
         u"(1)\nb = a < c OrElse a > d",
         u"If a AndAlso\n  If(b, c) Then\n d()\nEnd If\na = b. ' why\n  Select(c).\n  Where(d)\na = From x\n  In y\n  Select "
         u"x\nReDim Preserve Me.x(3)\nWith a\n ReDim Preserve .x(3)\nEnd With\nReDim preserve(3)\nf（1， 2）",
+        u"a = <<%= b %>/>\n\uFEFFc = <<%= d %>><e/></>",
         u"a = \"b\nc\" & d & \"e\nf\"\nf(\"a\nb\", \"c\nd\")\na = $\"b{c(\n  \"d\")}\n e\"",
     };
     for (auto text : Statements)
