@@ -32,8 +32,9 @@ void MaskedTextBox::OnConstructed() {
     }));
     subscriptions.push_back(TextChanging().Subscribe([this](auto&, auto) {
         if (isUpdating) return;
-        // Only what somebody types is held against what stood there before.
-        Refresh(FocusState() == platform::FocusState::Unfocused ? Reason::Mask : Reason::Text);
+        // What the source of a binding has is not held against what stood there before.
+        bool isFromSource = FocusState() == platform::FocusState::Unfocused && GetBindingExpression(TextProperty());
+        Refresh(isFromSource ? Reason::Mask : Reason::Text);
     }));
 }
 
