@@ -2,6 +2,8 @@
 
 #include "veltramond/charts/series/xy_series_base.h"
 
+#include <algorithm>
+#include <optional>
 #include <set>
 
 namespace veltramond::charts {
@@ -48,6 +50,41 @@ Point SeriesPlot::PositionOf(const XYDataPoint& point) const {
 
 double SeriesPlot::StartOf(const XYDataPoint& point) const {
     return std::isnan(point.stackedValue) ? ValueAxis().GetBaselinePosition() : PositionOfValue(point.stackedValue, point);
+}
+
+bool SeriesPlot::ReachesInto(const Rect& area) const {
+    auto part = series.MainPart();
+    bool isJoined = part == SeriesPart::Line || part == SeriesPart::Area;
+    bool isFilled = part == SeriesPart::Bar || part == SeriesPart::Area;
+    double halfWidth = part == SeriesPart::Bar ? CategoryAxis().SlotSize() / 2 : 0;
+    // Along the categories, and across.
+    auto turned = [&](Point point) { return isHorizontal ? point : Point{point.y, point.x}; };
+    Point start = turned({area.x, area.y});
+    Point end = turned({area.Right(), area.Bottom()});
+
+    std::optional<Point> former;
+    for (const auto& point : points) {
+        if (point.IsMissing()) {
+            former.reset();
+            continue;
+        }
+        Point place = turned(PositionOf(point));
+        Point from = isJoined && former ? *former : place;
+        former = place;
+        // The part of the way that lies beside the area.
+        double left = std::max(start.x, std::min(from.x, place.x) - halfWidth);
+        double right = std::min(end.x, std::max(from.x, place.x) + halfWidth);
+        if (!(left <= right)) continue;
+        auto heightAt = [&](double x) {
+            return from.x == place.x ? place.y : from.y + (place.y - from.y) * (x - from.x) / (place.x - from.x);
+        };
+        double bottom = isFilled ? StartOf(point) : place.y;
+        double low = std::min(heightAt(left), heightAt(right));
+        double high = std::max(heightAt(left), heightAt(right));
+        if (isFilled) low = std::min(low, bottom), high = std::max(high, bottom);
+        if (low <= end.y && high >= start.y) return true;
+    }
+    return false;
 }
 
 }  // namespace veltramond::charts

@@ -29,6 +29,8 @@ public:
     Point PositionOf(const plotting::XYDataPoint& point) const;
     /// On the axis of the values: where the point's own part begins.
     double StartOf(const plotting::XYDataPoint& point) const;
+    /// Whether something of the series lies in a part of the plot.
+    bool ReachesInto(const Rect& area) const;
 
 private:
     double PositionOfValue(double value, const plotting::XYDataPoint& point) const;

@@ -55,13 +55,12 @@ void XYChartPlotter::ReadSeries(Size roomForPlot, bool areStacksAggregated) {
 }
 
 bool XYChartPlotter::DoStacksMeet() const {
-    return std::ranges::all_of(plots, [this](const SeriesPlot& plot) {
-        auto kind = plot.Series().StackKind();
-        auto lowest = std::ranges::find_if(plots, [&](const SeriesPlot& other) {
-            return other.Series().StackKind() == kind && &other.CategoryAxis() == &plot.CategoryAxis();
-        });
-        return kind == XYSeriesStackKind::None || plot.DataPoints().Meets(lowest->DataPoints());
-    });
+    auto stackOf = [](const SeriesPlot& plot) {
+        std::optional stack(std::pair(plot.Series().StackKind(), &plot.CategoryAxis()));
+        return stack->first == XYSeriesStackKind::None ? std::nullopt : stack;
+    };
+    return plotting::DoStacksMeet(
+        plots, stackOf, [](const SeriesPlot& plot) -> const auto& { return plot.DataPoints(); });
 }
 
 void XYChartPlotter::AddSeries(const XYSeriesBase& series, Size roomForPlot, bool isAggregated) {
@@ -240,6 +239,10 @@ platform::Thickness XYChartPlotter::Plot(const PlotLayers& canvases, DataPointLa
     markers.Trim();
     labeler = nullptr;
     return givenLabeler.FinalizeLabels(plotSize, PartOfValues(), chart.LabelCollisionMode());
+}
+
+bool XYChartPlotter::HasValuesIn(const Rect& area) const {
+    return std::ranges::any_of(plots, [&](const SeriesPlot& plot) { return plot.ReachesInto(area); });
 }
 
 Rect XYChartPlotter::PartOfValues() const {

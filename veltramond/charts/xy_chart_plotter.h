@@ -48,6 +48,7 @@ public:
     double Scale() const;
     /// The part of the plot that shows the values, without what is kept free around them.
     Rect PartOfValues() const;
+    bool HasValuesIn(const Rect& area) const;
     /// Answers how far labels reach out of that part.
     platform::Thickness Plot(const PlotLayers& canvases, DataPointLabeler& labeler);
     /// What all of it stands on.

@@ -56,7 +56,7 @@ void DockSite::OnApplyTemplate() {
     SetPrimaryDockHost(GetTemplateChild<docking::DockHost>(u"PART_DockHost"));
 }
 
-/// Windows behind others, at an edge or closed inherit from here as well.
+/// Windows inherit from here wherever they stand, also behind others, at an edge or closed.
 void DockSite::PassOn(const platform::PropertyChange& change) {
     Control::PassOn(change);
     for (const auto& container : HierarchyHelper::FindAll<DockingWindowContainerBase>(*this)) {

@@ -69,10 +69,18 @@ Ref<platform::Geometry> LineSeriesPointManager::CreateLine(double offset, double
     return isEmpty ? nullptr : Make<FixedGeometry>(builder.Build());
 }
 
-Ref<platform::Geometry> LineSeriesPointManager::CreateArea() const {
+Ref<platform::Geometry> LineSeriesPointManager::CreateArea(double dotSize) const {
     platform::CanvasPathBuilder builder;
     bool isEmpty = true;
-    for (const auto& [points, bottoms] : runs) {
+    for (const auto& run : runs) {
+        auto [points, bottoms] = run;
+        if (points.size() == 1 && dotSize > 0) {
+            // On whole pixels, inside the area that it would be.
+            Point corner = points.front() - Point{(dotSize - 1) / 2, 0};
+            double height = bottoms.front().y < corner.y ? -dotSize : dotSize;
+            points = {corner, corner + Point{dotSize, 0}};
+            bottoms = {corner + Point{0, height}, corner + Point{dotSize, height}};
+        }
         if (points.size() < 2) continue;
         builder.BeginFigure(points.front());
         Connect(builder, points, lineKind);

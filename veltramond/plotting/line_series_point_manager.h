@@ -21,7 +21,8 @@ public:
     /// Moved down by this much: half a pixel makes a line of odd thickness sharp. A point that stands alone is a dot of this
     /// size, or nothing.
     Ref<platform::Geometry> CreateLine(double offset = 0.5, double dotSize = 0) const;
-    Ref<platform::Geometry> CreateArea() const;
+    /// One that stands alone is a dot of this size, or nothing.
+    Ref<platform::Geometry> CreateArea(double dotSize = 0) const;
 
 private:
     struct Run {

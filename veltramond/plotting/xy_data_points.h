@@ -5,6 +5,7 @@
 #include "veltramond/plotting/property_path_parser.h"
 #include "veltramond/plotting/series_kinds.h"
 
+#include <algorithm>
 #include <cmath>
 #include <span>
 #include <unordered_map>
@@ -154,5 +155,14 @@ private:
     int firstIndex = -1;
     int lastIndex = -1;
 };
+
+/// Whether the series of each stack meet. A series answers with the stack in which it stands, or with nothing.
+template <class Series, class StackOf, class PointsOf>
+bool DoStacksMeet(const Series& series, StackOf stackOf, PointsOf pointsOf) {
+    return std::ranges::all_of(series, [&](const auto& each) {
+        auto stack = stackOf(each);
+        return !stack || pointsOf(each).Meets(pointsOf(*std::ranges::find(series, stack, stackOf)));
+    });
+}
 
 }  // namespace veltramond::plotting

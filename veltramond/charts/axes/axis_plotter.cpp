@@ -35,8 +35,10 @@ double XYAxisPlotterBase::GetBaselinePosition() const {
 int XYAxisPlotterBase::NextRound(int number) const {
     int whole = TicksInWhole();
     if (number < whole) {
+        // A week has no equal parts: every second or third day.
+        constexpr int Week = 7;
         do ++number;
-        while (whole % number != 0);
+        while (whole % number != 0 && !(whole == Week && number <= 3));
         return number;
     }
     int power = whole;

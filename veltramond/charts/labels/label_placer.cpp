@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <tuple>
 
 namespace veltramond::charts {
 namespace {
@@ -42,6 +43,16 @@ void PlaceAtPoint(PlacedLabel& label) {
     label.bounds = BoundsOf(label);
 }
 
+/// Labels of one category stand in one column, or row. Bars have their middle up to a pixel beside the points of lines.
+std::pair<bool, double> ColumnOf(const PointLabel& info) {
+    return {info.isHorizontal, std::floor(info.isHorizontal ? info.labelOrigin.x : info.labelOrigin.y)};
+}
+
+/// Where the point of a label lies among those of its category: the upper ones have less, or the left ones.
+double HeightOf(const PointLabel& info) {
+    return info.isHorizontal ? info.labelOrigin.y : info.labelOrigin.x;
+}
+
 /// Labels at one category make way for each other: those above their average go up, the others down.
 void ChooseSides(std::span<PlacedLabel> labels) {
     struct Group {
@@ -50,15 +61,13 @@ void ChooseSides(std::span<PlacedLabel> labels) {
         int count = 0;
         bool areEqual = true;
         int next = 0;
+        double lowestUp = -platform::Infinity;
     };
     std::map<std::pair<bool, double>, Group> groups;
-    auto groupOf = [&](const PointLabel& info) -> Group& {
-        return groups[{info.isHorizontal, info.isHorizontal ? info.labelOrigin.x : info.labelOrigin.y}];
-    };
-    auto heightOf = [](const PointLabel& info) { return info.isHorizontal ? info.labelOrigin.y : info.labelOrigin.x; };
+    auto groupOf = [&](const PointLabel& info) -> Group& { return groups[ColumnOf(info)]; };
     for (const auto& label : labels) {
         Group& group = groupOf(*label.info);
-        double height = heightOf(*label.info);
+        double height = HeightOf(*label.info);
         if (group.count == 0) group.first = height;
         group.areEqual &= height == group.first;
         group.sum += height;
@@ -66,13 +75,16 @@ void ChooseSides(std::span<PlacedLabel> labels) {
     }
     for (auto& label : labels) {
         const auto& info = *label.info;
+        Group& group = groupOf(info);
         if (info.positioningMode == ui::LabelPositioningMode::FromBaseline) {
             label.isMovedUp = info.isAboveBaseline;
-            continue;
+        } else {
+            label.isMovedUp = group.areEqual ? group.next++ % 2 == 0 : group.sum / group.count >= HeightOf(info);
         }
-        Group& group = groupOf(info);
-        label.isMovedUp = group.areEqual ? group.next++ % 2 == 0 : group.sum / group.count >= heightOf(info);
+        if (label.isMovedUp) group.lowestUp = std::max(group.lowestUp, HeightOf(info));
     }
+    // Above a bar with its label, the labels of lines go up as well.
+    for (auto& label : labels) label.isMovedUp |= HeightOf(*label.info) < groupOf(*label.info).lowestUp;
 }
 
 /// At the sides there is always room for one.
@@ -82,17 +94,29 @@ void KeepBetweenSides(PlacedLabel& label, const Rect& area) {
     label.bounds.x += shift;
 }
 
-/// Moves a label away from its point, past all that it would cover. Answers whether it stays inside. The others stand in the
-/// order of their heights, so that mostly one round does.
-bool Stack(PlacedLabel& label, const std::vector<const PlacedLabel*>& others, const Rect& area) {
+/// The others stand in the order of their heights.
+void Keep(const PlacedLabel& label, std::vector<const PlacedLabel*>& others) {
+    auto heightOf = [](const PlacedLabel* each) { return each->bounds.y; };
+    others.insert(std::ranges::upper_bound(others, label.bounds.y, {}, heightOf), &label);
+}
+
+/// Moves a label away from its point, past all that it would cover, and past the one of its category that stands further
+/// inside. Answers whether it stays in the area. The others stand in the order of their heights, so that mostly one round
+/// does.
+bool Stack(PlacedLabel& label, const PlacedLabel* inner, const std::vector<const PlacedLabel*>& others, const Rect& area) {
     constexpr double Distance = 2 * BetweenLabels;
     const PointLabel& info = *label.info;
     if (info.IsInside() && info.segment < (info.isHorizontal ? label.bounds.height : label.bounds.width)) return false;
     double left = label.bounds.x - Distance;
     double right = label.bounds.Right() + Distance;
-    double top = label.bounds.y;
     double height = label.bounds.height;
-    for (bool isMoving = true; isMoving;) {
+    auto movePast = [&](const Rect& other) {
+        return label.isMovedUp ? other.y - Distance - height : other.y + other.height + Distance;
+    };
+    double top = label.bounds.y;
+    if (inner) top = label.isMovedUp ? std::min(top, movePast(inner->bounds)) : std::max(top, movePast(inner->bounds));
+    auto isInside = [&] { return top >= area.y && top + height <= area.Bottom(); };
+    for (bool isMoving = true; isMoving && isInside();) {
         isMoving = false;
         for (size_t i = 0; i < others.size(); ++i) {
             const Rect& other = others[label.isMovedUp ? others.size() - 1 - i : i]->bounds;
@@ -100,15 +124,88 @@ bool Stack(PlacedLabel& label, const std::vector<const PlacedLabel*>& others, co
                              top < other.y + other.height + Distance;
             if (!isCovered) continue;
             if (info.IsInside()) return false;
-            top = label.isMovedUp ? other.y - Distance - height : other.y + other.height + Distance;
+            top = movePast(other);
             isMoving = true;
-            if (top < area.y || top + height > area.Bottom()) return false;
+            if (!isInside()) return false;
         }
     }
-    if (top < area.y || top + height > area.Bottom()) return false;
+    if (!isInside()) return false;
     label.anchor.y += top - label.bounds.y;
     label.bounds.y = top;
     return true;
+}
+
+/// The labels of one category, the upper points first.
+using Column = std::span<PlacedLabel*>;
+
+/// Whether the upper label must belong to the upper point.
+bool AreInOneColumn(const PointLabel& info, const PointLabel& other) {
+    return info.isHorizontal && !info.IsInside() && !other.IsInside() && ColumnOf(info) == ColumnOf(other);
+}
+
+/// Each goes to its side, those next to the middle first. Answers how many have room.
+int StackFromMiddle(Column column, std::vector<const PlacedLabel*> others, const Rect& area) {
+    int count = 0;
+    const PlacedLabel* inner = nullptr;
+    auto place = [&](PlacedLabel& label) {
+        label.isHidden = !Stack(label, inner, others, area);
+        if (label.isHidden) return;
+        Keep(label, others);
+        inner = &label;
+        ++count;
+    };
+    for (auto label = column.rbegin(); label != column.rend(); ++label) {
+        if ((*label)->isMovedUp) place(**label);
+    }
+    inner = nullptr;
+    for (auto* label : column) {
+        if (!label->isMovedUp) place(*label);
+    }
+    return count;
+}
+
+/// From the top, each goes above its point where that is free, or else below it and all before. So from the bottom.
+int StackFromEnd(bool isTop, Column column, std::vector<const PlacedLabel*> others, const Rect& area) {
+    int count = 0;
+    const PlacedLabel* former = nullptr;
+    auto putTo = [&](PlacedLabel& label, bool isUp) {
+        label.isMovedUp = isUp;
+        PlaceAtPoint(label);
+        KeepBetweenSides(label, area);
+    };
+    for (size_t i = 0; i < column.size(); ++i) {
+        PlacedLabel& label = *column[isTop ? i : column.size() - 1 - i];
+        putTo(label, isTop);
+        double wanted = label.bounds.y;
+        bool isBehindFormer = !former || (isTop ? former->bounds.y < wanted : wanted < former->bounds.y);
+        label.isHidden = !isBehindFormer || !Stack(label, nullptr, others, area) || label.bounds.y != wanted;
+        if (label.isHidden) {
+            putTo(label, !isTop);
+            label.isHidden = !Stack(label, former, others, area);
+        }
+        if (label.isHidden) continue;
+        Keep(label, others);
+        former = &label;
+        ++count;
+    }
+    return count;
+}
+
+/// In the way that shows most of them.
+void StackWithRoom(Column column, const std::vector<const PlacedLabel*>& others, const Rect& area) {
+    int size = static_cast<int>(column.size());
+    int most = StackFromMiddle(column, others, area);
+    for (bool isTop : {true, false}) {
+        if (most == size) return;
+        std::vector<PlacedLabel> former;
+        for (const auto* label : column) former.push_back(*label);
+        int count = StackFromEnd(isTop, column, others, area);
+        if (count > most) {
+            most = count;
+        } else {
+            for (size_t i = 0; i < former.size(); ++i) *column[i] = former[i];
+        }
+    }
 }
 
 }  // namespace
@@ -137,30 +234,27 @@ void LabelPlacer::FixCollisions(std::span<PlacedLabel> labels, std::span<const P
         KeepBetweenSides(label, area);
         order.push_back(&label);
     }
-    std::ranges::stable_sort(order, {},
-                             [](const PlacedLabel* label) { return std::pair(label->bounds.x, label->info->seriesIndex); });
+    std::ranges::stable_sort(order, {}, [](const PlacedLabel* label) {
+        const PointLabel& info = *label->info;
+        return std::tuple(std::floor(info.labelOrigin.x), info.IsInside(), info.labelOrigin.y, info.seriesIndex);
+    });
 
     // Only those that began shortly before can be in the way, also on the other side of the point.
     double reach = 2 * (widest + LabelMargin + BetweenLabels);
     std::vector<const PlacedLabel*> near;
-    auto keep = [&](const PlacedLabel* label) {
-        auto heightOf = [](const PlacedLabel* each) { return each->bounds.y; };
-        near.insert(std::ranges::upper_bound(near, label->bounds.y, {}, heightOf), label);
-    };
     for (const auto& other : others) {
-        if (!other.isHidden) keep(&other);
+        if (!other.isHidden) Keep(other, near);
     }
-    for (auto* label : order) {
-        std::erase_if(near, [&](const PlacedLabel* other) { return other->bounds.Right() + reach < label->bounds.x; });
-        bool hasRoom = Stack(*label, near, area);
-        if (!hasRoom) {
-            label->isMovedUp = !label->isMovedUp;
-            PlaceAtPoint(*label);
-            KeepBetweenSides(*label, area);
-            hasRoom = Stack(*label, near, area);
+    for (auto first = order.begin(); first != order.end();) {
+        auto last = std::find_if(first + 1, order.end(),
+                                 [&](const PlacedLabel* label) { return !AreInOneColumn(*(*first)->info, *label->info); });
+        Column column(first, last);
+        std::erase_if(near, [&](const PlacedLabel* other) { return other->bounds.Right() + reach < (*first)->bounds.x; });
+        StackWithRoom(column, near, area);
+        for (const auto* label : column) {
+            if (!label->isHidden) Keep(*label, near);
         }
-        label->isHidden = !hasRoom;
-        if (hasRoom) keep(label);
+        first = last;
     }
 }
 

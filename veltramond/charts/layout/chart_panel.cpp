@@ -110,8 +110,7 @@ void ChartPanel::LayOut(Size size) {
     }
     PlaceEdges();
     grid->Refresh(plotter);
-    legendPlace = Legend::BoundsIn(size, plot, legend->DesiredSize(), chart->LegendHorizontalPosition(),
-                                   chart->LegendVerticalPosition());
+    legendPlace = PlaceOfLegend();
 
     background->SetBackground(plotter.Ground());
     ShowGround(*legend, Legend::BackgroundProperty(), legend->Style(), plotter.Ground());
@@ -145,6 +144,31 @@ Rect ChartPanel::MeasureLegend(Size size) {
     return hasRoom ? room : Rect({}, size);
 }
 
+Rect ChartPanel::PlaceOfLegend() const {
+    return Legend::BoundsIn(laidOutSize, plot, legend->DesiredSize(), chart->LegendHorizontalPosition(),
+                            chart->LegendVerticalPosition());
+}
+
+/// Values keep clear of a legend that would cover them, at the side where that takes less.
+platform::Thickness ChartPanel::RoomForLegend() const {
+    auto horizontal = chart->LegendHorizontalPosition();
+    auto vertical = chart->LegendVerticalPosition();
+    if (!chart->IsLegendVisible() || Legend::IsOutside(horizontal, vertical)) return {};
+    Rect place = PlaceOfLegend().Offset({-plot.x, -plot.y});
+    if (!chart->Plotter().HasValuesIn(place)) return {};
+    constexpr double MostOfPlot = 0.5;
+    double width = horizontal == LegendHorizontalPosition::CenterInside ? plot.width : place.width;
+    double height = vertical == LegendVerticalPosition::CenterInside ? plot.height : place.height;
+    if (std::min(width / plot.width, height / plot.height) > MostOfPlot) return {};
+    platform::Thickness room;
+    if (height / plot.height <= width / plot.width) {
+        (vertical == LegendVerticalPosition::TopInside ? room.top : room.bottom) = height;
+    } else {
+        (horizontal == LegendHorizontalPosition::LeftInside ? room.left : room.right) = width;
+    }
+    return room;
+}
+
 void ChartPanel::Plot() {
     XYChartPlotter& plotter = chart->Plotter();
     platform::Thickness excess = plotter.Plot(layers, *labeler);
@@ -153,8 +177,9 @@ void ChartPanel::Plot() {
     constexpr double MostOfPlot = 0.3;
     double width = plot.width * MostOfPlot;
     double height = plot.height * MostOfPlot;
-    plotter.SetPlotSize(plot.Size(), {std::min(excess.left, width), std::min(excess.top, height),
-                                      std::min(excess.right, width), std::min(excess.bottom, height)});
+    platform::Thickness room(std::min(excess.left, width), std::min(excess.top, height), std::min(excess.right, width),
+                             std::min(excess.bottom, height));
+    plotter.SetPlotSize(plot.Size(), room + RoomForLegend());
     if (plotter.PartOfValues() != former) plotter.Plot(layers, *labeler);
     ShowLabelsAtPointer();
 }

@@ -41,6 +41,8 @@ private:
 
     void LayOut(Size size);
     Rect MeasureLegend(Size size);
+    Rect PlaceOfLegend() const;
+    platform::Thickness RoomForLegend() const;
     void UpdateEdges();
     void RefreshEdges();
     /// What the axes leave of the room.

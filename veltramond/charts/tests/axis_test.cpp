@@ -113,6 +113,18 @@ TEST_F(AxisTest, LeavesOutLabelsThatWouldTouchAtEvenSteps) {
     EXPECT_GT(Labels<XAxisVisual>().size(), labels.size());
 }
 
+TEST_F(AxisTest, LabelsEverySecondOrThirdDayOfAWeek) {
+    std::vector<DateTime> week;
+    for (int day = 5; day < 12; ++day) week.push_back({2026, 10, day});
+    ShowItems("<BarSeries/>", Days(week));
+    chart->SetWidth(400);
+    host.RunUntilIdle();
+    EXPECT_THAT(Labels<XAxisVisual>(), ElementsAre("10/5/2026", "10/7/2026", "10/9/2026", "10/11/2026"));
+    chart->SetWidth(250);
+    host.RunUntilIdle();
+    EXPECT_THAT(Labels<XAxisVisual>(), ElementsAre("10/5/2026", "10/8/2026", "10/11/2026"));
+}
+
 TEST_F(AxisTest, LabelsUnevenDatesWhereThereIsRoom) {
     ShowItems("<BarSeries/>", Days({{2026, 1, 5}, {2026, 1, 6}, {2026, 1, 9}, {2026, 1, 20}, {2026, 2, 3}}));
     EXPECT_THAT(Labels<XAxisVisual>(), ElementsAre("1/5/2026", "1/9/2026", "1/20/2026", "2/3/2026"));

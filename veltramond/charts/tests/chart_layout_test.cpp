@@ -68,6 +68,21 @@ TEST_F(ChartLayoutTest, PutsTheLegendOverThePlotOrBesideIt) {
     }
 }
 
+TEST_F(ChartLayoutTest, KeepsValuesClearOfTheLegend) {
+    for (const char* series : {"<BarSeries ItemsSource='40;60;86' Description='Orders'/>",
+                               "<LineSeries ItemsSource='40;60;86' Description='Orders'/>",
+                               "<BarSeries Orientation='Vertical' ItemsSource='86;60;86' Description='Orders'/>"}) {
+        Show(series, "IsLegendVisible='True'");
+        Rect legend = PlaceOf(*platform::VisualTreeHelper::GetDescendant<Legend>(*chart)).Offset({-Plot().x, -Plot().y});
+        EXPECT_FALSE(chart->Plotter().HasValuesIn(legend)) << series;
+        EXPECT_EQ(legend.Right(), Plot().width - 8);
+        for (const Rect& bar : Places<platform::Border>()) EXPECT_FALSE(bar.IntersectsWith(legend)) << series;
+    }
+    // Where nothing lies below it, there is no need to.
+    Show("<LineSeries ItemsSource='86;60;40' Description='Orders'/>", "IsLegendVisible='True'");
+    EXPECT_EQ(chart->Plotter().PartOfValues(), Rect({}, Plot().Size()));
+}
+
 TEST_F(ChartLayoutTest, BreaksALongLegendIntoLines) {
     std::string series;
     for (int i = 0; i < 12; ++i) series += "<LineSeries ItemsSource='1;2'/>";

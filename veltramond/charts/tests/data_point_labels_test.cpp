@@ -4,6 +4,8 @@
 #include "veltramond/charts/tests/chart_test.h"
 #include "veltramond/platform/elements/border.h"
 
+#include <random>
+
 namespace veltramond::charts {
 namespace {
 
@@ -67,6 +69,30 @@ TEST_F(DataPointLabelsTest, OfOneCategoryMakeWayForEachOther) {
     EXPECT_EQ(labels.size(), 9u);
     for (size_t i = 0; i < labels.size(); ++i) {
         for (size_t j = 0; j < i; ++j) EXPECT_FALSE(labels[i].second.IntersectsWith(labels[j].second));
+    }
+}
+
+/// People read the value of a line from the label that stands where its point does among the others.
+TEST_F(DataPointLabelsTest, StandInTheOrderOfTheirPoints) {
+    std::mt19937 random(7);
+    for (int round = 0; round < 300 && !HasFailure(); ++round) {
+        std::string series;
+        std::vector<int> values;
+        while (values.size() < 4) {
+            int value = static_cast<int>(random() % 40);
+            if (std::ranges::find(values, value) != values.end()) continue;
+            values.push_back(value);
+            std::string kind = round % 3 == 0 && values.size() == 2 ? "Bar" : "Line";
+            series += "<" + kind + "Series LabelVisibility='PointerAxis' ItemsSource='" + std::to_string(value) + "'/>";
+        }
+        Show("<XYChart.YAxes><XYDoubleAxis Minimum='0' Maximum='" + std::to_string(40 + 60 * (round % 2)) +
+             "'/></XYChart.YAxes>" + series);
+        host.MovePointer(Plot().Center() + Point{round % 5 * 1.0, 0});
+        auto labels = Shown();
+        EXPECT_EQ(labels.size(), 4u);
+        std::ranges::sort(labels, {}, [](const auto& label) { return -label.second.y; });
+        std::ranges::sort(values);
+        for (size_t i = 0; i < labels.size(); ++i) EXPECT_EQ(labels[i].first, std::to_string(values[i])) << series;
     }
 }
 

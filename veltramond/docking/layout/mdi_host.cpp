@@ -11,7 +11,7 @@ DEFINE_READABLE_PROPERTY(Ordinary, MdiHostBase, PrimaryWindow, nullptr, platform
                          &MdiHostBase::PrimaryWindowHasChanged)
 
 void MdiHostBase::SetPrimaryWindow(const Ref<DockingWindow>& value) {
-    SetValue(PrimaryWindowProperty(), value);
+    ChangeValue(PrimaryWindowProperty(), value);
 }
 
 void MdiHostBase::PrimaryWindowHasChanged(const Ref<DockingWindow>& oldValue, const Ref<DockingWindow>& newValue) {

@@ -73,10 +73,8 @@ public:
     std::vector<Ref<AdvancedTabItem>> GetVisibleTabs() const;
     void UpdateCommandsAndTitleBarButtonVisibility();
     void UpdateDockSiteFromDockHost();
-    /// The dock site tells what inherits from it without being shown.
-    void FollowDockSite(const platform::PropertyChange& change) {
-        if (!VisualParent()) OnInheritedChange(change);
-    }
+    /// The dock site tells what inherits from it.
+    void FollowDockSite(const platform::PropertyChange& change) { OnInheritedChange(change); }
     void UpdateIsTabLayoutAnimationEnabledResolved();
     bool IsDeserializingLayout() const { return isDeserializingLayout; }
     void SetIsDeserializingLayout(bool value) { isDeserializingLayout = value; }

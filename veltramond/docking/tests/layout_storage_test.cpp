@@ -80,6 +80,15 @@ TEST_F(LayoutStorage, BringsEverythingBack) {
     EXPECT_EQ(Save(), saved);
 }
 
+TEST_F(LayoutStorage, ForgetsWhereAClosedWindowFloated) {
+    auto tool = Tool(u"tool");
+    const auto saved = Save();
+    tool->Float(Point(40, 50), Size(300, 200));
+    Load(saved);
+    tool->Open();
+    EXPECT_EQ(Layout(), "(<> | [tool*])");
+}
+
 TEST_F(LayoutStorage, LeavesDocumentsAloneWhenItKnowsToolWindowsOnly) {
     auto tool = DockedTool(u"tool", site, Side::Left);
     auto asDocument = DockedTool(u"asDocument", site, Side::Left);

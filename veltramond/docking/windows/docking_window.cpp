@@ -3,6 +3,7 @@
 #include "veltramond/base/string_table.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/docking/dock_site.h"
+#include "veltramond/docking/layout/inherited_values.h"
 #include "veltramond/docking/layout/split_container.h"
 #include "veltramond/docking/layout/standard_mdi_host.h"
 #include "veltramond/docking/layout/tabbed_mdi_container.h"
@@ -148,13 +149,13 @@ void DockingWindow::SetDockSite(const Ref<docking::DockSite>& value) {
     if (value) value->CheckCanRegister(*this);
     // It leaves the layout there first, and comes here again.
     if (former && !former->IsUnregistering(*this)) return LayoutChangeProcessor(*former).Destroy(self, value);
-    auto formerContext = DataContext();
+    const auto* formerParent = InheritanceParent();
     dockSite.reset();
     bool wasContainerForItem = former && former->EnsureDockingWindowUnregistered(self);
     // A handler may have sent it to another dock site.
     bool isElsewhere = !dockSite.expired();
     if (!isElsewhere) dockSite = value;
-    if (DataContext() != formerContext) OnInheritedChange({DataContextProperty(), formerContext, DataContext()});
+    TellInheritedValues(*this, formerParent, InheritanceParent());
     if (isElsewhere) return;
     if (value) value->EnsureDockingWindowRegistered(self, wasContainerForItem);
     OnDockSiteChanged(former.get(), value.get());
@@ -162,7 +163,23 @@ void DockingWindow::SetDockSite(const Ref<docking::DockSite>& value) {
 }
 
 const platform::DependencyObject* DockingWindow::InheritanceParent() const {
-    return VisualParent() ? ContentControl::InheritanceParent() : GetDockSite();
+    const auto* site = GetDockSite();
+    return site ? site : ContentControl::InheritanceParent();
+}
+
+void DockingWindow::FollowDockSite(const platform::PropertyChange& change) {
+    bool areDataAway = change.property == DataContextProperty() && change.newValue.IsNull();
+    if (!areDataAway) return OnInheritedChange(change);
+    // The page with the dock site is put aside. What is bound reads nothing until it comes back: the layout stays.
+    {
+        base::Temporarily ignoringIsOpen(ignoresIsOpenChanges, true);
+        base::Temporarily ignoringIsFloating(ignoresIsFloatingChanges, true);
+        base::Temporarily ignoringState(ignoresStateChanges, true);
+        OnInheritedChange(change);
+    }
+    UpdateIsOpenFromIsCurrentlyOpen();
+    UpdateIsFloating();
+    SetStateWithoutLayoutUpdate(currentState);
 }
 
 void DockingWindow::OnDockSiteChanged(docking::DockSite*, docking::DockSite*) {

@@ -179,10 +179,8 @@ public:
     /// What follows from this setting of the window, of the place for documents or of the dock site.
     void UpdateWhatFollowsFrom(const platform::DependencyProperty& setting);
     void UpdateIsFloating();
-    /// The dock site tells what inherits from it without being shown.
-    void FollowDockSite(const platform::PropertyChange& change) {
-        if (!VisualParent()) OnInheritedChange(change);
-    }
+    /// The dock site tells what inherits from it.
+    void FollowDockSite(const platform::PropertyChange& change);
     virtual void UpdateCommands();
 
     // A window is no target itself: its container is.

@@ -124,7 +124,8 @@ void MicroLineSeriesBase::PlotOutlines(MicroXYChartPlotter& plotter, const Style
     if (Has(lineVisibility, MicroLineSeriesVisibility::Negative)) {
         plotter.AddPath(line, styles.lineBelow, LineLayer, lineRoom.Intersect(below));
     }
-    auto filled = styles.area ? outlines.CreateArea() : nullptr;
+    constexpr double DotSize = 3;
+    auto filled = styles.area ? outlines.CreateArea(DotSize) : nullptr;
     plotter.AddPath(filled, styles.area, AreaLayer, styles.areaBelow ? areaRoom.Intersect(above) : areaRoom);
     plotter.AddPath(filled, styles.areaBelow, AreaLayer, areaRoom.Intersect(below));
 }

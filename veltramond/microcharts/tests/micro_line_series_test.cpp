@@ -25,6 +25,8 @@ TEST_F(MicroLineSeriesTest, FillsTheChart) {
          {47, 17, 5, 5}},
         {"or is a dot", "", "MicroLineSeries ItemsSource='7'", {49, 18, 3, 3}},
         {"an area reaches down to the baseline", "YAxisMinimum='0'", "MicroAreaSeries ItemsSource='5;10'", {0, 0, 100, 40}},
+        {"one value of an area is a dot, too", "", "MicroAreaSeries ItemsSource='7'", {49, 20, 3, 3}},
+        {"also between gaps", "YAxisMinimum='0'", "MicroAreaSeries ItemsSource=';9;'", {49, 0, 3, 3}},
         {"below zero it hangs", "YAxisMaximum='0'", "MicroAreaSeries ItemsSource='-5;-5'", {0, 0, 100, 40}},
         {"limits cut off",
          "YAxisMaximum='100' YAxisMinimum='50'",

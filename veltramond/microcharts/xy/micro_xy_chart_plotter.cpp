@@ -56,12 +56,12 @@ void MicroXYChartPlotter::PrepareSeries(bool areStacksAggregated) {
 }
 
 bool MicroXYChartPlotter::DoStacksMeet() const {
-    return std::ranges::all_of(plotted, [this](const auto& series) {
-        auto lowest = std::ranges::find_if(plotted, [&](const auto& other) {
-            return other->StackKind() == series->StackKind() && other->LogicalOrientation() == series->LogicalOrientation();
-        });
-        return series->StackKind() == MicroXYSeriesStackKind::None || series->DataPoints()->Meets(*(*lowest)->DataPoints());
-    });
+    auto stackOf = [](const auto& series) {
+        std::optional stack(std::pair(series->StackKind(), series->LogicalOrientation()));
+        return stack->first == MicroXYSeriesStackKind::None ? std::nullopt : stack;
+    };
+    return plotting::DoStacksMeet(
+        plotted, stackOf, [](const auto& series) -> const auto& { return *series->DataPoints(); });
 }
 
 void MicroXYChartPlotter::AddToAxis(Axes& axes, const MicroXYSeriesBase& series, const Type* type,

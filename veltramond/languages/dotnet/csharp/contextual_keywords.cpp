@@ -332,6 +332,31 @@ bool IsAccessor(const Neighbor& previous, const Neighbor& next, ITextBufferReade
            previous.id == TokenId::KeywordPrivate || previous.id == TokenId::KeywordReadOnly;
 }
 
+/// Goes before the type that ends at the reader.
+void SkipTypeBefore(ITextBufferReader& reader) {
+    for (bool goesOn = true; goesOn;) {
+        Neighbor part = Previous(reader);
+        if (part.IsOneOf(u">]")) GoToOpening(reader);
+        const int32_t start = reader.Offset();
+        bool hasOwner = part.IsWord() && Previous(reader).sign == u'.';
+        if (!hasOwner) reader.SetOffset(start);
+        goesOn = hasOwner || part.IsOneOf(u">]?");
+    }
+}
+
+/// `()`, `(A b)`, `(ref A b, C d)`: what a method declares, and nothing that is called or matched.
+bool HasParameters(ITextBufferReader& reader) {
+    const int32_t start = reader.Offset();
+    SkipBlanks(reader);
+    reader.Read();
+    Neighbor first = Next(reader);
+    SkipBlanks(reader);
+    if (first.IsWord()) ReadToken(reader);
+    bool hasParameters = first.sign == u')' || (first.IsWord() && Next(reader).IsWord());
+    reader.SetOffset(start);
+    return hasParameters;
+}
+
 /// `bool when(int a) {`, `int with { get; }`, `or(1);`: whether a word that stands between values names a member here. The
 /// reader stands behind it.
 bool IsMember(ITextBufferReader& reader, int32_t start) {
@@ -341,12 +366,15 @@ bool IsMember(ITextBufferReader& reader, int32_t start) {
         while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
         return Neighbor{reader.PeekReverse()}.IsOneOf(u";{");
     }
+    reader.SetOffset(start);
+    SkipTypeBefore(reader);
     const Neighbor beforeType = Previous(reader);
     reader.SetOffset(end);
+    bool hasParameters = HasParameters(reader);
     if (SkipPair(reader, u'(', u')')) {
         Neighbor next = Next(reader);
-        return IsStart(beforeType) &&
-               (next.IsOneOf(u"{;") || next.id == TokenId::ContextualKeywordWhere || IsModifier(beforeType.id));
+        bool isDeclared = next.IsOneOf(u"{;=") || next.id == TokenId::ContextualKeywordWhere;
+        return isDeclared && IsStart(beforeType) && (hasParameters || IsModifier(beforeType.id));
     }
     if (reader.Read() != u'{') return false;
     int32_t first = Next(reader).id;
@@ -385,13 +413,20 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             // `async(a);` calls something of that name.
             if (next.sign == u'(') return !SkipPair(reader, u'(', u')') || !Next(reader).IsOneOf(u";.");
             return IsName(next) || !next.sign;
+        case TokenId::ContextualKeywordNInt:
+        case TokenId::ContextualKeywordNUInt:
+            // `nint.Zero`, `nint* a`, `b is nint;`
+            if (next.IsOneOf(u".*") || previous.id == TokenId::KeywordNew || previous.id == TokenId::KeywordStackAlloc ||
+                previous.id == TokenId::KeywordIs || previous.id == TokenId::KeywordAs)
+                return true;
+            [[fallthrough]];
         case TokenId::KeywordDynamic:
             if (next.sign == u'[') {
                 SkipBlanks(reader);
                 reader.Read();
                 return Next(reader).IsOneOf(u"],") && !IsBeforeName(previous);
             }
-            return !next.IsOneOf(u"=;.+-*/%&|^!(") && !IsBeforeName(previous) &&
+            return !next.IsOneOf(u"=;:.+-*/%&|^!(") && !IsBeforeName(previous) &&
                    !(next.IsOneOf(u",)}") && IsNameInList(reader, start));
         case TokenId::ContextualKeywordAwait:
             return IsName(next) || next.IsOneOf(u"(\"$@'") || dotnet::IsDecimalDigit(next.sign);
@@ -442,9 +477,6 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             if (previous.sign == u'*') return id != TokenId::ContextualKeywordNotNull;
             reader.SetOffset(beforePrevious);
             return previous.IsOneOf(u":,") && IsBehindWord(reader, TokenId::ContextualKeywordWhere);
-        case TokenId::ContextualKeywordNInt:
-        case TokenId::ContextualKeywordNUInt:
-            return true;
 
         case TokenId::ContextualKeywordWith: {
             if (previous.sign != u'[' || next.sign != u'(')
@@ -476,7 +508,8 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             [[fallthrough]];
         default: {
             // The words of a query. Behind a name, no other name can stand: `from a in b where` is not finished.
-            bool isUnfinished = previous.id == TokenId::Identifier && (!next.sign || next.IsOneOf(u";)}"));
+            bool isUnfinished =
+                (previous.id == TokenId::Identifier || !previous.sign) && (!next.sign || next.IsOneOf(u";)}"));
             return IsEnded(previous) && ((IsValue(next) && !next.IsOneOf(u"[{")) || isUnfinished) &&
                    isBehind(TokenId::ContextualKeywordFrom);
         }
