@@ -24,6 +24,9 @@ constexpr LanguageSample UntidySamples[] = {
   SQL
   sqlite
   sql» . «PhpString:'x'»;)~"},
+    {u"PHP", uR"~(«ServerSideScript:<?php» «PhpVariable:$a» = «PhpString:'?>'» . «PhpString:"<?xml ?>"» . «PhpString:<<<x
+  ?>
+x»; «PhpComment:/* ?> */» f(); «PhpComment:// a» «ServerSideScript:?>»«XmlDelimiter:<»«XmlName:p»«XmlDelimiter:>»)~"},
     {u"Perl", uR"~(«PerlKeyword:print» «PerlString:<<eot»;
 «PerlString:it's
 EOT

@@ -41,8 +41,7 @@ TEST_F(FilesOfAShare, KeepNobodyElseWaiting) {
     Do(program->Application().Commands().SaveAll);
     EXPECT_TRUE(RunUntil([&] { return base::ReadFile(folder / "d.txt") == "new d"; }));
     Show(u"a.txt");
-    EXPECT_TRUE(
-        RunUntil([&] { return program->Page().ViewModel().ReadyMessage() == u"The disk of this file does not answer"; }));
+    EXPECT_TRUE(RunUntil([&] { return program->Page().ViewModel().FolderName().ends_with(u"asleep does not answer"); }));
     Forget();
 
     // The unsaved text is there, and so is the window, whatever it is to open.

@@ -1,6 +1,7 @@
 #include "app/core/themes/theme_definition.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/base/xml_reader.h"
+#include "veltramond/editor/highlighting/display_item_defaults.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -73,6 +74,15 @@ double Contrast(Color left, Color right) {
     return (light + 0.05) / (dark + 0.05);
 }
 
+/// What a mark looks like on a page. Of selected text, an opaque colour lets the page through.
+Color Mark(const ThemeDefinition& theme, std::u16string_view key, Color page) {
+    Color mark = *theme.StyleMappings().find(key)->second.background;
+    bool isSelection = mark.a == 255;
+    double share = isSelection ? editor::DisplayItemDefaults::SelectedTextBackgroundOpacity : mark.a / 255.0;
+    auto mix = [&](uint8_t above, uint8_t below) { return uint8_t(above * share + below * (1 - share)); };
+    return {255, mix(mark.r, page.r), mix(mark.g, page.g), mix(mark.b, page.b)};
+}
+
 TEST(Themes, AreReadable) {
     for (ThemeName name : {ThemeName::Dark, ThemeName::Light, ThemeName::Obsidian}) {
         auto theme = ThemeHelper::LoadThemeDefinition(name);
@@ -85,11 +95,13 @@ TEST(Themes, AreReadable) {
         for (const auto& [key, mapping] : theme.StyleMappings()) {
             bool isText = mapping.foreground && mapping.foreground->a == 255 && key != u"VisibleWhitespace" &&
                           key != u"LineNumbers" && key != u"OutliningMarginVerticalRule";
-            // Comments of this theme are meant to step back.
-            double least = name == ThemeName::Obsidian && mapping.foreground == Color::FromRgb(0x66747B) ? 2.7 : 4.0;
             if (!isText) continue;
-            EXPECT_GE(Contrast(*mapping.foreground, mapping.background.value_or(*plain.background)), least)
+            EXPECT_GE(Contrast(*mapping.foreground, mapping.background.value_or(*plain.background)), 4)
                 << base::ToUtf8(key) << " in theme " << int(name);
+            for (auto mark : {u"SelectedText", u"InactiveSelectedText", u"FindMatchHighlight"}) {
+                EXPECT_GE(Contrast(*mapping.foreground, Mark(theme, mark, *plain.background)), 2.9)
+                    << base::ToUtf8(key) << " in theme " << int(name) << " as " << base::ToUtf8(mark);
+            }
         }
     }
 }

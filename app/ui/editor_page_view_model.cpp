@@ -304,7 +304,6 @@ std::u16string EditorPageViewModel::StatusText() const {
 std::u16string EditorPageViewModel::ReadyMessage() const {
     if (!HasDocument() && application.SelectedDocument()) return {};
     if (!HasDocument()) return u"Create or open a document from the Explorer side bar";
-    if (shownDocument->IsStuck()) return u"The disk of this file does not answer";
     switch (shownDocument->OthersChange()) {
         case OthersChange::Written:
             return u"Another program has changed this file";
@@ -340,7 +339,8 @@ std::u16string EditorPageViewModel::Title() const {
 
 std::u16string EditorPageViewModel::FolderName() const {
     if (!HasDocument() || !shownDocument->HasFile()) return u"";
-    return base::ShortenPath(shownDocument->File().Path().parent_path());
+    auto folder = base::ShortenPath(shownDocument->File().Path().parent_path());
+    return shownDocument->IsStuck() ? folder + u" does not answer" : folder;
 }
 
 // --- Side bars

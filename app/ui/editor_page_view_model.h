@@ -54,7 +54,7 @@ public:
     std::u16string Title() const;
     std::u16string DocumentName() const { return HasDocument() ? shownDocument->Name() : u"Veltramond"; }
     bool IsModified() const { return HasDocument() && shownDocument->IsModified(); }
-    /// Where the document lies, from the user's own folder if it is there.
+    /// Where the document lies, from the user's own folder if it is there; also that this folder does not answer.
     std::u16string FolderName() const;
 
     /// Where nothing folds, nothing is to be seen beside the text.

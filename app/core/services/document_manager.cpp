@@ -9,6 +9,7 @@
 #include "veltramond/base/temporarily.h"
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/platform/windows/view_context.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/syntax_language.h"
 
@@ -99,8 +100,11 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     return document;
 }
 
-/// Nothing when the disk does not answer: the document says so, and nobody else waits.
+/// Nothing when the disk does not answer: the document says so, and nobody else waits. What is typed meanwhile may belong to
+/// the document.
 static base::Task<FileSight> Look(std::filesystem::path path) {
+    std::optional<platform::ViewContext::KeyPause> pause;
+    if (auto* view = platform::ViewContext::Current()) pause.emplace(*view);
     auto looking = FileSight::OfAsync(path);
     auto answering = base::EndsUnlessStuck(looking, {path});
     bool hasAnswer = co_await answering;
@@ -111,6 +115,10 @@ static base::Task<FileSight> Look(std::filesystem::path path) {
 static std::filesystem::path WholePath(const std::filesystem::path& path) {
     std::error_code error;
     return std::filesystem::absolute(path, error).lexically_normal();
+}
+
+base::Task<FileSight> DocumentManagerService::LookUnlessOpen(const Path& path) const {
+    return Document::Find(application.Documents(), path) ? base::CompletedTask(FileSight()) : Look(path);
 }
 
 DocumentRef DocumentManagerService::Add(const Path& path, const FileSight& sight, const base::Encoding* encoding,
@@ -165,7 +173,7 @@ base::Task<bool> DocumentManagerService::ShowAsync(DocumentRef document, Documen
 
 base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist) {
     path = WholePath(path);
-    auto looking = Look(path);
+    auto looking = LookUnlessOpen(path);
     auto sight = co_await looking;
     auto document = Add(path, sight, encoding, mustExist);
     if (!document) co_return false;
@@ -187,7 +195,7 @@ base::Task<DocumentManagerService::Documents> DocumentManagerService::OpenMultip
     std::vector<base::Task<FileSight>> sights;
     for (auto& path : paths) {
         path = WholePath(path);
-        sights.push_back(Look(path));
+        sights.push_back(LookUnlessOpen(path));
     }
     std::vector<std::u16string> errors(paths.size());
     auto former = application.SelectedDocument();

@@ -59,6 +59,7 @@ public:
                      const base::Encoding* encoding = nullptr);
 
 private:
+    base::Task<FileSight> LookUnlessOpen(const Path& path) const;
     /// The document of a file, which is yet to be read unless it was open already. Null where there can be none.
     DocumentRef Add(const Path& path, const FileSight& sight, const base::Encoding* encoding, bool mustExist);
     /// Closes what cannot be read. If that is in view, the other one takes its place.

@@ -40,17 +40,16 @@ public:
     }
     std::vector<TagRange> GetInstances() const {
         auto tagger = FindTagger();
-        if (!tagger) return {};
-        // Looking for some takes all of them along with the text. Each on its own would go through every edit.
-        text::TextSnapshotRange start(document.CurrentSnapshot(), 0, 0);
-        tagger->GetTags({text::NormalizedTextSnapshotRangeCollection(start)}, [](const text::TagSnapshotRange<TagClass>&) { return false; });
-        return tagger->TagRanges();
+        return tagger ? tagger->TagRanges() : std::vector<TagRange>();
     }
     /// Those that have a part of a range, in their order. Empty ranges are found, too, and find what they lie in. A deleted
     /// range is an ArgumentNullException.
     std::vector<TagRange> GetInstances(const text::TextSnapshotRange& snapshotRange) const {
         if (snapshotRange.IsDeleted()) throw base::ArgumentNullException(u"snapshotRange");
-        auto instances = GetInstances();
+        auto tagger = FindTagger();
+        if (!tagger) return {};
+        auto instances = tagger->TagRanges(snapshotRange);
+        // Where one of them is empty, the tagger has those that only touch.
         std::erase_if(instances, [&](TagRange& instance) {
             text::TextRange range = instance.versionRange.Translate(snapshotRange.Snapshot()).TextRange();
             const text::TextRange& wanted = snapshotRange.TextRange();

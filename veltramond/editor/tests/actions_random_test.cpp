@@ -70,7 +70,7 @@ TEST(AnyActions, CanBeTakenBackAndRepeated) {
     }
 }
 
-/// A program that edits, selects, folds and adds carets whenever it hears that the text was laid out.
+/// A program that edits, selects, folds and adds carets whenever it hears of a layout, another selection or another text.
 class BusyHost {
 public:
     BusyHost(TypingFixture& editor, std::mt19937& random) : editor(editor), random(random) {
@@ -79,6 +79,8 @@ public:
         subscriptions.push_back(editor.View().ClassificationTags()->TagsChanged().Subscribe(act));
         subscriptions.push_back(editor.View().Scroller().VerticalScrollBar()->ValueChanged().Subscribe(act));
         subscriptions.push_back(platform::UIElement::LayoutUpdated().Subscribe(act));
+        subscriptions.push_back(editor.corvanta->ViewSelectionChanged().Subscribe(act));
+        subscriptions.push_back(editor.corvanta->DocumentTextChanged().Subscribe(act));
     }
 
 private:

@@ -230,7 +230,7 @@ TEST(ViewLineTags, WhatStandsInAGapMovesWithItsLine) {
     fixture.AddTagger<IIntraLineSpacerTag>()->Add(fixture.RangeOf(4, 9),
                                                   Make<TestSpacer>(1, Size(), fixture.Row(), fixture.Row()));
     auto tops = [&] {
-        fixture.view->VisibleViewLines();
+        fixture.Manager().PerformLayoutAndTell();
         return gaps->Tops();
     };
     EXPECT_EQ(tops(), (std::vector<double>{2, 5}));
@@ -264,8 +264,10 @@ TEST(ViewLineTags, NobodyHearsOfThemInTheMiddleOfALayout) {
         [&](auto&, auto&) { editor.Document().SetText(u"other"); });
     tagger->isTelling = true;
     editor.corvanta->SetTextAreaFontSize(20);
-    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 1);
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 3);
     EXPECT_FALSE(tagger->isTelling);
+    editor.host.RunUntilIdle();
+    EXPECT_EQ(editor.View().VisibleViewLines().Count(), 1);
 }
 
 }  // namespace

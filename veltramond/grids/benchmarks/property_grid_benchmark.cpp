@@ -59,5 +59,31 @@ void ShowAnotherObject(benchmark::State& state) {
 }
 BENCHMARK(ShowAnotherObject)->Unit(benchmark::kMillisecond);
 
+class Shape : public base::ObservableObject {
+    CLASS(Shape, base::ObservableObject)
+public:
+    int Left() const { return left; }
+    void SetLeft(int value) { SetProperty(left, value, u"Left"); }
+
+private:
+    int left = 0;
+};
+
+/// Many objects are selected, and the program changes every one of them.
+void ChangeManyObjects(benchmark::State& state) {
+    Window window;
+    base::Describe<Shape>(u"benchmarks").Property(u"Left", &Shape::Left, &Shape::SetLeft);
+    std::vector<Ref<Shape>> objects;
+    for (int i = 0; i < state.range(0); ++i) objects.push_back(Make<Shape>());
+    auto grid = Make<PropertyGrid>();
+    grid->SetDataObjects(Make<base::ObservableCollection<Value>>(std::vector<Value>(objects.begin(), objects.end())));
+    window.host.SetContent(grid);
+    for (auto _ : state) {
+        for (const auto& object : objects) object->SetLeft(object->Left() + 1);
+        window.host.RunUntilIdle();
+    }
+}
+BENCHMARK(ChangeManyObjects)->Unit(benchmark::kMillisecond)->Arg(1000)->Arg(4000);
+
 }  // namespace
 }  // namespace veltramond::grids

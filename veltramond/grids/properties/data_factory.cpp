@@ -1,10 +1,12 @@
 #include "veltramond/grids/properties/data_factory.h"
 
+#include "veltramond/base/log.h"
 #include "veltramond/grids/properties/property_editor.h"
 #include "veltramond/grids/properties/property_model.h"
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <unordered_map>
 
 namespace veltramond::grids {
@@ -119,13 +121,21 @@ std::vector<Ref<DataModelBase>> DataFactoryBase::CategorizeDataModels(const std:
 
 // --- Described properties
 
+static void LogUndescribed(const Type& type) {
+    static std::set<const Type*> told;
+    if (!told.insert(&type).second) return;
+    base::Log(std::u16string(type.Name()) + u" has no properties for a property grid, or nobody has described it.");
+}
+
 std::vector<Ref<PropertyModelBase>> TypeReflectionFactory::GetPropertyModels(const Value& dataObject,
                                                                              const DataFactoryRequest& request) {
     auto object = dataObject.Object();
     if (!object) return {};
     std::vector<Ref<ui::PropertyDescriptor>> descriptors;
     if (!request.parent) {
-        for (const auto* property : base::PropertiesOf(object->GetType())) {
+        const auto& properties = base::PropertiesOf(object->GetType());
+        if (properties.empty()) LogUndescribed(object->GetType());
+        for (const auto* property : properties) {
             bool isOwn = property->componentType == &object->GetType();
             if (isOwn || request.areInheritedPropertiesBrowsable) {
                 descriptors.push_back(Make<ui::PropertyInfoPropertyDescriptor>(*property));

@@ -112,30 +112,16 @@ bool PropertyModelBase::IsLimitedToStandardValues() const {
     return Converter()->GetStandardValuesExclusive(ValueType());
 }
 
-namespace {
-
-/// The value itself where there is no path; null where it leads nowhere.
-AnyValue MemberOf(AnyValue value, const std::u16string& path) {
-    for (const auto& step : platform::PropertyPath(path).Steps()) {
-        platform::PropertyReference member(value.Object(), step);
-        if (!member) return nullptr;
-        value = member.Read();
-    }
-    return value;
-}
-
-}  // namespace
-
 std::vector<PropertyModelBase::Choice> PropertyModelBase::Choices() const {
     std::vector<Choice> choices;
-    auto shownPath = StandardValuesDisplayMemberPath();
-    auto valuePath = StandardValuesSelectedValuePath();
+    platform::PropertyPath shownPath(StandardValuesDisplayMemberPath());
+    platform::PropertyPath valuePath(StandardValuesSelectedValuePath());
     for (const auto& standard : StandardValues()) {
-        auto value = MemberOf(standard, valuePath);
-        auto shown = shownPath.empty() ? value : MemberOf(standard, shownPath);
-        auto text = shownPath.empty() ? Converter()->ConvertToString(ValueType(), value)
-                    : shown.IsNull()  ? std::nullopt
-                                      : TypeConverter::Default()->ConvertToString(*shown.Type(), shown);
+        auto value = valuePath.Read(standard);
+        auto shown = shownPath.Read(standard);
+        auto text = shownPath.Steps().empty() ? Converter()->ConvertToString(ValueType(), value)
+                    : shown.IsNull()          ? std::nullopt
+                                              : TypeConverter::Default()->ConvertToString(*shown.Type(), shown);
         if (text) choices.push_back({*text, value});
     }
     return choices;
@@ -198,7 +184,8 @@ bool PropertyModelBase::HasDifferentValues() const {
 bool PropertyModelBase::CycleToNextStandardValue() {
     auto values = StandardValues();
     if (IsReadOnly() || values.empty()) return false;
-    for (auto& value : values) value = MemberOf(value, StandardValuesSelectedValuePath());
+    platform::PropertyPath path(StandardValuesSelectedValuePath());
+    for (auto& value : values) value = path.Read(value);
     auto present = std::ranges::find(values, Value());
     bool isLast = present == values.end() || present + 1 == values.end();
     SetValue(isLast ? values.front() : *(present + 1));
@@ -530,10 +517,22 @@ void MergedPropertyModel::OnConstructed() {
     for (const auto& model : propertyModels) {
         changed.push_back(model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
             if (isUpdatingValue) return;  // all of them are told at the end
-            if (change.propertyName == u"Value") Refresh(PropertyRefreshReason::ValueChanged);
-            if (change.propertyName == u"Error") NotifyErrorsChanged();
+            if (change.propertyName == u"Value") {
+                TellLater(isValueUntold, [this] { Refresh(PropertyRefreshReason::ValueChanged); });
+            } else if (change.propertyName == u"Error") {
+                TellLater(isErrorUntold, [this] { NotifyErrorsChanged(); });
+            }
         }));
     }
+}
+
+void MergedPropertyModel::TellLater(bool& isUntold, std::function<void()> tell) {
+    if (std::exchange(isUntold, true)) return;
+    auto tellOnce = [&isUntold, tell = std::move(tell)] {
+        isUntold = false;
+        tell();
+    };
+    platform::CoreDispatcher::Find()->RunAsync(platform::CoreDispatcherPriority::High, tellOnce, RefTo(this)).Forget();
 }
 
 AnyValue MergedPropertyModel::Value() const {

@@ -9,6 +9,7 @@
 #include "veltramond/ui/input/delegate_command.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace veltramond::grids {
 
@@ -257,10 +258,14 @@ private:
     bool IsItem() const override { return First().IsItem(); }
     const PropertyModelBase& First() const { return *propertyModels.front(); }
     bool Any(bool (PropertyModelBase::*question)() const) const;
+    /// Once for all objects that change together: whoever is told asks every one of them.
+    void TellLater(bool& isUntold, std::function<void()> tell);
 
     std::vector<Ref<PropertyModelBase>> propertyModels;
     std::vector<Subscription> changed;
     bool isUpdatingValue = false;
+    bool isValueUntold = false;
+    bool isErrorUntold = false;
 };
 
 /// A value of its own, for properties that no object has: PropertyGrid::Properties. In markup:

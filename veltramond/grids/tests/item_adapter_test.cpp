@@ -1,3 +1,4 @@
+#include "veltramond/base/log.h"
 #include "veltramond/grids/tests/tree_test.h"
 #include "veltramond/grids/tree/binding_expression_helper.h"
 #include "veltramond/platform/markup/markup.h"
@@ -90,7 +91,12 @@ TEST_F(BoundTree, IsWrittenInMarkup) {
 TEST_F(BoundTree, ReadsPathsAndWritesOnlyBothWays) {
     using Helper = BindingExpressionHelper;
     EXPECT_EQ(Helper::GetBindingValue(To(u"Parts[0].Title"), top), Value(u"a"));
-    EXPECT_TRUE(Helper::GetBindingValue(To(u"Parts[0].Nothing.Title"), top).IsNull());
+    std::u16string logged;
+    base::LogListener log([&](const std::u16string& line) { logged += line + u"\n"; });
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(Helper::GetBindingValue(To(u"Parts[0].Nothing.Title"), top).IsNull());
+    EXPECT_EQ(base::ToUtf8(logged),
+              "BoundItem has no property \"Nothing\" for the binding \"Parts[0].Nothing.Title\", or "
+              "nobody has described it.\n");
     EXPECT_EQ(Helper::GetBindingValue<std::optional<std::u16string>>(To(u"IsOpen"), top), std::nullopt);
     EXPECT_THROW(Helper::GetBooleanBindingValue(To(u"Title"), top), base::InvalidCastException);
     Helper::SetBindingValue(To(u"IsOpen"), a, true);

@@ -40,6 +40,20 @@ TEST_F(Grid, ShowsWhatTheClassDescribes) {
     EXPECT_EQ(options->writes, 0);
 }
 
+TEST_F(Grid, ReadsManyObjectsOnceWhenTheyChangeTogether) {
+    std::vector<Ref<Options>> objects;
+    for (int i = 0; i < 3; ++i) objects.push_back(Make<Options>());
+    Show(objects);
+    int told = 0;
+    auto changed = Model(u"TabSize")->PropertyChanged().Subscribe([&](auto&, const base::PropertyChangedEventArgs& change) {
+        told += change.propertyName == u"Value";
+    });
+    for (const auto& each : objects) each->SetTabSize(8);
+    host.RunUntilIdle();
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Editor<platform::TextBox>(u"TabSize")->Text(), u"8");
+}
+
 TEST_F(Grid, EditsWithTheKeyboardAlone) {
     Show({options});
     host.Click(*Row(u"TabSize")->GetNameCellControl());

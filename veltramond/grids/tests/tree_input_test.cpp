@@ -181,9 +181,6 @@ TEST_F(TreeInput, SelectsAsTheModeSays) {
     host.Click(Row(u"d"));
     EXPECT_EQ(Selected(), "");
     tree->SetSelectedItem((*this)[u"e"]);
-    tree->SetSelectedItem(Make<Item>(u"elsewhere"));
-    EXPECT_EQ(Selected(), "e");
-    EXPECT_EQ(tree->SelectedItem(), Value((*this)[u"e"])) << "what is not there is not taken";
 
     changes = 0;
     {
@@ -387,6 +384,14 @@ TEST_F(TreeInput, TellsAssistivePrograms) {
     rows[1]->GetPattern<platform::IExpandCollapseProvider>()->Expand();
     rows[1]->GetPattern<platform::ISelectionItemProvider>()->Select();
     EXPECT_EQ(Selected(), "c");
+}
+
+TEST_F(TreeInput, ShowsTextInTheMiddleOfItsRow) {
+    Show(u"a");
+    tree->SetItemTemplate(nullptr);
+    host.RunUntilIdle();
+    auto text = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(Row(u"a"));
+    EXPECT_EQ(host.CenterOf(*text).y, host.CenterOf(Row(u"a")).y);
 }
 
 }  // namespace

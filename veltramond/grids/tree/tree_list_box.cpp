@@ -19,7 +19,7 @@ using platform::Affects;
 
 DEFINE_PROPERTY(TreeListBox, RootItem, nullptr, Affects::Nothing, &TreeListBox::OnRootItemPropertyChanged)
 DEFINE_PROPERTY(TreeListBox, IsRootItemVisible, false, Affects::Nothing, &TreeListBox::OnIsRootItemVisiblePropertyChanged)
-DEFINE_PROPERTY(TreeListBox, ItemAdapter, nullptr, Affects::Nothing, &TreeListBox::ResetItemsSource)
+DEFINE_PROPERTY(TreeListBox, ItemAdapter, nullptr, Affects::Nothing, &TreeListBox::ShowRootAgain)
 DEFINE_PROPERTY(TreeListBox, IndentIncrement, 20.0, Affects::Nothing, &TreeListBox::UpdateIndents)
 DEFINE_PROPERTY(TreeListBox, TopLevelIndent, 20.0, Affects::Nothing, &TreeListBox::UpdateIndents)
 DEFINE_READ_ONLY_PROPERTY(TreeListBox, IsEmpty, true)
@@ -71,9 +71,14 @@ void TreeListBox::OnRootItemPropertyChanged() {
 }
 
 void TreeListBox::OnIsRootItemVisiblePropertyChanged() {
-    ResetItemsSource();
+    ShowRootAgain();
     OnIsRootItemVisibleChanged();
     isRootItemVisibleChanged.Raise(*this, nullptr);
+}
+
+void TreeListBox::ShowRootAgain() {
+    isSelectedItemAwaited = !lastSelected.IsNull();
+    ResetItemsSource();
 }
 
 void TreeListBox::ResetItemsSource() {
@@ -85,10 +90,11 @@ void TreeListBox::ResetItemsSource() {
         {
             ui::UpdateBatch batch(*visibleItems);
             originTreeNode->SetItemsSource(nullptr, true);
-            ClearSelection();
             FillOrigin();
         }
         SyncSelectedItems();
+        // It may stand further down than anybody has looked.
+        if (isSelectedItemAwaited) SelectAwaitedItem(true);
     });
     if (hadFocus) RefocusLater(nullptr, activeItem);
 }
@@ -286,7 +292,7 @@ void TreeListBox::RemoveRows(Rowspan rows, bool canRefocus) {
     if (anchor && !anchor->IsVisible()) {
         auto* above = anchor->GetFirstVisibleAncestorNode();
         selectionAnchor.reset();
-        if (above && selectedItems->IsEmpty()) AddToSelection(*above, false, true);
+        if (above && selectedItems->IsEmpty() && !isSelectedItemAwaited) AddToSelection(*above, false, true);
     }
     if (active && !active->IsVisible()) {
         auto* above = active->GetFirstVisibleAncestorNode();
@@ -411,7 +417,7 @@ bool TreeListBox::BringItemIntoView(const Value& item) {
 
 void TreeListBox::InvalidateChildren(const Value& item) {
     if (item.IsNull()) return;
-    if (item == originTreeNode->Item()) return ResetItemsSource();
+    if (item == originTreeNode->Item()) return ShowRootAgain();
     if (auto node = GetTreeNode(item, false)) node->InvalidateChildren();
 }
 

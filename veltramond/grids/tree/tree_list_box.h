@@ -1,5 +1,6 @@
 #pragma once
 
+#include "veltramond/base/temporarily.h"
 #include "veltramond/grids/names.h"
 #include "veltramond/grids/tree/text_searching.h"
 #include "veltramond/grids/tree/tree_events.h"
@@ -60,7 +61,8 @@ public:
     // Selection
     PROPERTY(platform::SelectionMode, SelectionMode)
     PROPERTY(TreeMultiSelectionKind, MultiSelectionKind)
-    /// The last one selected. One that is not in the tree is not taken.
+    /// The last one selected. One that is set and not in the tree, or not yet, stays until it is or something else is
+    /// selected.
     PROPERTY(Value, SelectedItem)
     TreeNodeItemCollection& SelectedItems() { return *selectedItems; }
     void SelectAll();
@@ -216,6 +218,8 @@ private:
     void OnRootItemPropertyChanged();
     void OnIsRootItemVisiblePropertyChanged();
     void ResetItemsSource();
+    /// What is selected there stays so.
+    void ShowRootAgain();
     void FillOrigin();
     void OnVisibleItemsChanged(const base::CollectionChangedEventArgs& change);
     /// Rows that come or go above the view do not move what is in it.
@@ -255,10 +259,15 @@ private:
     TreeNode::FilterPredicate GetFilterPredicate();
 
     // Selection
-    void OnSelectedItemChanged(const platform::PropertyChange& change);
+    void OnSelectedItemChanged();
     void OnSelectionModeChanged();
-    void StoreSelectedItem(const Value& item);
+    /// The property tells of it when the change is complete.
+    void NoteSelectedItem(const Value& item);
+    void UpdateSelectedItem();
+    void SelectAwaitedItem(bool canSearch);
     void SyncSelectedItems();
+    /// Items that have come back with new nodes, as in a list that was sorted.
+    void SelectAgain(const std::vector<Ref<TreeNode>>& former);
     bool CanSelect(TreeNode& node, bool useActiveTreeNode);
     void Deselect(const std::vector<Ref<TreeNode>>& nodes);
     void SelectNodes(const std::vector<Ref<TreeNode>>& nodes);
@@ -271,7 +280,6 @@ private:
     void EndSelection();
     void TidySelection();
     void TellSelectionChanged(const std::vector<Ref<TreeNode>>& changed);
-    void ReplaceGoneSelectedItem();
     template <class Change>
     void ChangeSelection(const Change& change);
     /// Asks or tells others in the middle of a change. What they throw is thrown on when all is in its place.
@@ -308,7 +316,9 @@ private:
     int selectionLevel = 0;
     std::exception_ptr thrown;          // meanwhile
     bool isSelectionUnordered = false;  // rows came or moved that were selected already
-    bool isSelecting = false;
+    int changeLevel = 0;                // as selectionLevel, without the batches of others
+    Value lastSelected;                 // what SelectedItem tells, or is about to
+    bool isSelectedItemAwaited = false;
     WeakRef<TreeNode> selectionAnchor;
 
     WeakRef<TreeNode> activeTreeNode;
@@ -335,7 +345,11 @@ private:
 template <class Change>
 void TreeListBox::ChangeSelection(const Change& change) {
     SelectionBatch batch(*this);
-    change();
+    {
+        base::Temporarily inside(changeLevel, changeLevel + 1);
+        change();
+    }
+    if (changeLevel == 0) CallOut([this] { UpdateSelectedItem(); });
 }
 
 template <class Call>

@@ -84,7 +84,7 @@ void TreeListBox::UpdateAllTreeNodeVisibility() {
 
     ChangeSelection([&] {
         bool hadFocus = IsKeyboardFocusWithin();
-        bool hadSelection = !SelectedItem().IsNull();
+        bool hadSelection = !selectedItems->IsEmpty();
         auto active = SelectionAnchorTreeNode();
         std::vector<Ref<TreeNode>> hidden;
         for (const auto& node : former) {
@@ -97,7 +97,7 @@ void TreeListBox::UpdateAllTreeNodeVisibility() {
             auto* above = active->GetFirstVisibleAncestorNode();
             active = above ? above->shared_from_this() : nullptr;
         }
-        if (!active) return ClearSelection();
+        if (!active) return Deselect(SelectedNodes());
         activeTreeNode = active;
         if (hadSelection) AddToSelection(*active, false, true);
         if (hadFocus) RefocusLater(active, nullptr);

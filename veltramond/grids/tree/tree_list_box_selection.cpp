@@ -113,7 +113,7 @@ void TreeListBox::TidySelection() {
         selectedItems->ReplaceNodes(std::move(left));
         Deselect(gone);
     }
-    ReplaceGoneSelectedItem();
+    UpdateSelectedItem();
 }
 
 // --- What may be selected
@@ -148,9 +148,24 @@ bool TreeListBox::CanSelect(TreeNode& node, bool useActiveTreeNode) {
 
 // --- Changes
 
-void TreeListBox::StoreSelectedItem(const Value& item) {
-    base::Temporarily selecting(isSelecting, true);
-    if (SelectedItem() != item) ChangeValue(SelectedItemProperty(), item);
+void TreeListBox::NoteSelectedItem(const Value& item) {
+    lastSelected = item;
+    isSelectedItemAwaited = false;
+}
+
+void TreeListBox::UpdateSelectedItem() {
+    if (isSelectedItemAwaited) SelectAwaitedItem(false);
+    bool isThere = isSelectedItemAwaited;
+    for (auto* node = FirstOfItem(lastSelected); node && !isThere; node = node->nextOfItem) isThere = node->IsSelected();
+    if (!isThere) lastSelected = selectedItems->IsEmpty() ? Value() : (*selectedItems)[selectedItems->Count() - 1];
+    if (SelectedItem() != lastSelected) ChangeValue(SelectedItemProperty(), lastSelected);
+}
+
+void TreeListBox::SelectAwaitedItem(bool canSearch) {
+    auto node = GetTreeNode(Value(lastSelected), canSearch);
+    if (!node || !node->PassesFilter()) return;
+    node->ExpandToRoot();
+    if (node->IsVisible()) AddToSelection(*node, false, true);
 }
 
 void TreeListBox::AddToSelection(TreeNode& node, bool isAdditive, bool updateAnchor) {
@@ -168,10 +183,10 @@ void TreeListBox::AddToSelection(TreeNode& node, bool isAdditive, bool updateAnc
                 if (selectedItems->NodeAt(i) != self) others.push_back(selectedItems->NodeAt(i));
             }
             if (!others.empty()) Deselect(others);
-            if (!node.IsSelected() && !CanSelect(node, false)) return StoreSelectedItem(nullptr);
+            if (!node.IsSelected() && !CanSelect(node, false)) return NoteSelectedItem(nullptr);
         }
         SelectNodes({self});
-        StoreSelectedItem(node.Item());
+        NoteSelectedItem(node.Item());
         if (!isAdded && self->IsVisible()) activeTreeNode = self;
     });
 }
@@ -220,20 +235,12 @@ void TreeListBox::Deselect(const std::vector<Ref<TreeNode>>& nodes) {
         }
         selectedItems->ReplaceNodes(std::move(left));
     }
-    ReplaceGoneSelectedItem();
-}
-
-void TreeListBox::ReplaceGoneSelectedItem() {
-    for (auto* node = FirstOfItem(SelectedItem()); node; node = node->nextOfItem) {
-        if (node->IsSelected()) return;
-    }
-    StoreSelectedItem(selectedItems->IsEmpty() ? Value() : (*selectedItems)[selectedItems->Count() - 1]);
 }
 
 void TreeListBox::ClearSelection() {
     ChangeSelection([&] {
-        if (!selectedItems->IsEmpty()) Deselect(SelectedNodes());
-        StoreSelectedItem(nullptr);
+        Deselect(SelectedNodes());
+        NoteSelectedItem(nullptr);
     });
 }
 
@@ -300,7 +307,7 @@ void TreeListBox::SelectVisibleRange(TreeNode& fromTreeNode, TreeNode& toTreeNod
         ReplaceSelection(std::move(range), former);
         selectionAnchor = anchor;
         activeTreeNode = active;
-        StoreSelectedItem(active->IsSelected() ? active->Item() : last);
+        NoteSelectedItem(active->IsSelected() ? active->Item() : last);
     });
 }
 
@@ -323,7 +330,7 @@ void TreeListBox::SelectAll() {
         Value first = all.empty() ? Value() : all.front()->Item();
         ReplaceSelection(std::move(all), former);
         auto active = ActiveTreeNode();
-        StoreSelectedItem(active && active->IsSelected() ? active->Item() : first);
+        NoteSelectedItem(active && active->IsSelected() ? active->Item() : first);
     });
 }
 
@@ -343,15 +350,29 @@ void TreeListBox::SyncSelectedItems() {
     });
 }
 
+void TreeListBox::SelectAgain(const std::vector<Ref<TreeNode>>& former) {
+    Value selectedItem = SelectedItem();
+    bool isAdded = std::ranges::any_of(former, &TreeNode::IsSelected);
+    for (const auto& node : former) {
+        auto* again = node->IsSelected() ? nullptr : FirstOfItem(node->ItemOrPlaceholder());
+        if (!again || !again->IsVisible()) continue;
+        AddToSelection(*again, isAdded, false);
+        isAdded = true;
+    }
+    if (isAdded && !isSelectedItemAwaited) NoteSelectedItem(selectedItem);
+}
+
 // --- Settings
 
-void TreeListBox::OnSelectedItemChanged(const platform::PropertyChange& change) {
-    if (isSelecting) return;
-    if (change.newValue.IsNull()) return ClearSelection();
-    auto node = GetTreeNode(change.newValue, true);
-    if (!node) return StoreSelectedItem(selectedItems->Contains(change.oldValue) ? change.oldValue : Value());
-    EnsureContainerVisible(*node);
-    AddToSelection(*node, false, true);
+void TreeListBox::OnSelectedItemChanged() {
+    if (SelectedItem() == lastSelected) return;
+    NoteSelectedItem(SelectedItem());
+    isSelectedItemAwaited = !lastSelected.IsNull();
+    ChangeSelection([&] {
+        if (isSelectedItemAwaited) SelectAwaitedItem(true);
+        if (isSelectedItemAwaited || lastSelected.IsNull()) Deselect(SelectedNodes());
+    });
+    if (!selectedItems->IsEmpty()) BringItemIntoView(Value(lastSelected));
 }
 
 void TreeListBox::OnSelectionModeChanged() {

@@ -273,10 +273,12 @@ void TreeNode::MoveChild(int oldIndex, int newIndex) {
 
 void TreeNode::MakeChildrenAgain() {
     Value source = children->source;
+    auto selected = owner.SelectedNodes();
     owner.DestroyTreeNodes(std::exchange(children->nodes, {}), true);
     if (!children || children->source != source) return;  // somebody has replaced them meanwhile
     UpdateChildNodes(nullptr);
     if (AreChildrenShown()) owner.InsertChildTreeNodes(*this);
+    owner.SelectAgain(selected);
 }
 
 int TreeNode::RowForChild(int childIndex) const {

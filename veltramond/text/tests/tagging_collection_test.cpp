@@ -263,6 +263,7 @@ TEST_F(TaggingCollection, AgreesWithRangesThatAreTranslatedOneByOne) {
             if (!place.IsDeleted() && TrackedTags::AreMeeting(place, wanted)) met.push_back(place);
         }
         ASSERT_EQ(Find({asked, wanted}), met) << "step " << step;
+        ASSERT_EQ(tagger->TagRanges(TextSnapshotRange(asked, wanted)).size(), met.size()) << "step " << step;
     }
 }
 

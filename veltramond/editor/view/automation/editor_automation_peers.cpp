@@ -290,8 +290,8 @@ void EditorViewAutomationPeer::TellOfText(const EditorSnapshotChangedEventArgs& 
 
 // Scrolling
 
-static const TextViewLineCollection& GetLines(EditorView& view) {
-    const auto& lines = view.VisibleViewLines();
+static TextViewLineCollection GetLines(EditorView& view) {
+    auto lines = view.VisibleViewLines();
     if (lines.IsEmpty()) throw base::InvalidOperationException(u"No line is in view.");
     return lines;
 }

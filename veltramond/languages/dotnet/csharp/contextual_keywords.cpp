@@ -194,22 +194,13 @@ struct CodeToken {
     int32_t endOffset;
 };
 
-/// Where the comment begins that ends before the reader.
-int32_t FindCommentStart(ITextBufferReader& reader, int32_t limit) {
-    const int32_t end = reader.Offset();
-    reader.SetOffset(end - 2);
-    while (reader.Offset() > limit && !(reader.Peek() == u'/' && reader.Peek(2) == u'*')) reader.ReadReverse();
-    int32_t start = reader.Offset();
-    reader.SetOffset(end);
-    return start;
-}
-
 /// The tokens before the reader on its line, to whose start it moves. Only from there, comments and texts can be told from
-/// code. Where a comment over several lines ends, it moves before that.
+/// code. Where a comment from further up ends on it, the reader moves before that.
 std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) {
     const int32_t end = reader.Offset();
     while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
-    int32_t start = reader.Offset();
+    const int32_t start = reader.Offset();
+    bool isBehindComment = false;
     std::vector<CodeToken> tokens;
     while (reader.Offset() < end) {
         const int32_t tokenStart = reader.Offset();
@@ -221,9 +212,12 @@ std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) 
         tokens.push_back({id, tokenStart, reader.Offset()});
         if (!endsComment) continue;
         tokens.clear();
-        start = FindCommentStart(reader, limit);
+        isBehindComment = true;
     }
     reader.SetOffset(start);
+    // It began further up.
+    while (isBehindComment && reader.Offset() > limit && !(reader.Peek() == u'/' && reader.Peek(2) == u'*'))
+        reader.ReadReverse();
     return tokens;
 }
 
@@ -246,7 +240,7 @@ void VisitTokensBefore(ITextBufferReader& reader, Function visit) {
 bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id);
 
 /// Whether the reader stands in the same statement or declaration as a keyword before it, such as the one that begins a
-/// query. Blocks in between are skipped.
+/// query. Blocks in between are skipped. Of several such words, only the nearest is asked.
 bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
     int32_t depth = 0;
     bool isFound = false;
@@ -257,7 +251,7 @@ bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
         if (token.id != id || depth > 0) return !isEnd;
         reader.SetOffset(token.endOffset);
         isFound = IsKeyword(reader, token.startOffset, id);
-        return !isFound;
+        return false;
     });
     return isFound;
 }
@@ -332,6 +326,31 @@ bool IsAccessor(const Neighbor& previous, const Neighbor& next, ITextBufferReade
            previous.id == TokenId::KeywordPrivate || previous.id == TokenId::KeywordReadOnly;
 }
 
+/// Goes before the type that ends at the reader.
+void SkipTypeBefore(ITextBufferReader& reader) {
+    for (bool goesOn = true; goesOn;) {
+        Neighbor part = Previous(reader);
+        if (part.IsOneOf(u">]")) GoToOpening(reader);
+        const int32_t start = reader.Offset();
+        bool hasOwner = part.IsWord() && Previous(reader).sign == u'.';
+        if (!hasOwner) reader.SetOffset(start);
+        goesOn = hasOwner || part.IsOneOf(u">]?");
+    }
+}
+
+/// `()`, `(A b)`, `(ref A b, C d)`: what a method declares, and nothing that is called or matched.
+bool HasParameters(ITextBufferReader& reader) {
+    const int32_t start = reader.Offset();
+    SkipBlanks(reader);
+    reader.Read();
+    Neighbor first = Next(reader);
+    SkipBlanks(reader);
+    if (first.IsWord()) ReadToken(reader);
+    bool hasParameters = first.sign == u')' || (first.IsWord() && Next(reader).IsWord());
+    reader.SetOffset(start);
+    return hasParameters;
+}
+
 /// `bool when(int a) {`, `int with { get; }`, `or(1);`: whether a word that stands between values names a member here. The
 /// reader stands behind it.
 bool IsMember(ITextBufferReader& reader, int32_t start) {
@@ -341,12 +360,15 @@ bool IsMember(ITextBufferReader& reader, int32_t start) {
         while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
         return Neighbor{reader.PeekReverse()}.IsOneOf(u";{");
     }
+    reader.SetOffset(start);
+    SkipTypeBefore(reader);
     const Neighbor beforeType = Previous(reader);
     reader.SetOffset(end);
+    bool hasParameters = HasParameters(reader);
     if (SkipPair(reader, u'(', u')')) {
         Neighbor next = Next(reader);
-        return IsStart(beforeType) &&
-               (next.IsOneOf(u"{;") || next.id == TokenId::ContextualKeywordWhere || IsModifier(beforeType.id));
+        bool isDeclared = next.IsOneOf(u"{;=") || next.id == TokenId::ContextualKeywordWhere;
+        return isDeclared && IsStart(beforeType) && (hasParameters || IsModifier(beforeType.id));
     }
     if (reader.Read() != u'{') return false;
     int32_t first = Next(reader).id;
@@ -385,13 +407,20 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             // `async(a);` calls something of that name.
             if (next.sign == u'(') return !SkipPair(reader, u'(', u')') || !Next(reader).IsOneOf(u";.");
             return IsName(next) || !next.sign;
+        case TokenId::ContextualKeywordNInt:
+        case TokenId::ContextualKeywordNUInt:
+            // `nint.Zero`, `nint* a`, `b is nint;`
+            if (next.IsOneOf(u".*") || previous.id == TokenId::KeywordNew || previous.id == TokenId::KeywordStackAlloc ||
+                previous.id == TokenId::KeywordIs || previous.id == TokenId::KeywordAs)
+                return true;
+            [[fallthrough]];
         case TokenId::KeywordDynamic:
             if (next.sign == u'[') {
                 SkipBlanks(reader);
                 reader.Read();
                 return Next(reader).IsOneOf(u"],") && !IsBeforeName(previous);
             }
-            return !next.IsOneOf(u"=;.+-*/%&|^!(") && !IsBeforeName(previous) &&
+            return !next.IsOneOf(u"=;:.+-*/%&|^!(") && !IsBeforeName(previous) &&
                    !(next.IsOneOf(u",)}") && IsNameInList(reader, start));
         case TokenId::ContextualKeywordAwait:
             return IsName(next) || next.IsOneOf(u"(\"$@'") || dotnet::IsDecimalDigit(next.sign);
@@ -442,9 +471,6 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             if (previous.sign == u'*') return id != TokenId::ContextualKeywordNotNull;
             reader.SetOffset(beforePrevious);
             return previous.IsOneOf(u":,") && IsBehindWord(reader, TokenId::ContextualKeywordWhere);
-        case TokenId::ContextualKeywordNInt:
-        case TokenId::ContextualKeywordNUInt:
-            return true;
 
         case TokenId::ContextualKeywordWith: {
             if (previous.sign != u'[' || next.sign != u'(')
@@ -476,7 +502,8 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             [[fallthrough]];
         default: {
             // The words of a query. Behind a name, no other name can stand: `from a in b where` is not finished.
-            bool isUnfinished = previous.id == TokenId::Identifier && (!next.sign || next.IsOneOf(u";)}"));
+            bool isUnfinished =
+                (previous.id == TokenId::Identifier || !previous.sign) && (!next.sign || next.IsOneOf(u";)}"));
             return IsEnded(previous) && ((IsValue(next) && !next.IsOneOf(u"[{")) || isUnfinished) &&
                    isBehind(TokenId::ContextualKeywordFrom);
         }

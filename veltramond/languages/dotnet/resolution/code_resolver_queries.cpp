@@ -14,6 +14,11 @@ bool IsGroup(const Expression* source) {
     return name && CompareWithoutCase(name->text, u"Group") == 0;
 }
 
+/// Whether a clause with these variables is still to be written.
+bool IsUnfinished(const RangeVariableDeclaration* declaration) {
+    return !declaration || declaration->declarators.empty();
+}
+
 const Expression* SourceOf(const RangeVariableDeclaration* declaration) {
     return declaration && !declaration->declarators.empty() ? declaration->declarators[0]->source : nullptr;
 }
@@ -61,14 +66,16 @@ std::vector<CodeResolver::Declaration> CodeResolver::VariablesOf(const QueryExpr
             case Id::AggregateQueryOperator:
                 if (!isOwn) addAll(static_cast<const AggregateQueryOperator*>(clause)->projection);
                 break;
-            case Id::SelectQueryOperator:
-                if (isOwn) break;
+            case Id::SelectQueryOperator: {
+                const auto* projection = static_cast<const SelectQueryOperator*>(clause)->projection;
+                if (isOwn || IsUnfinished(projection)) break;
                 variables.clear();
-                addAll(static_cast<const SelectQueryOperator*>(clause)->projection);
+                addAll(projection);
                 break;
+            }
             case Id::GroupQueryOperator: {
                 const auto* group = static_cast<const GroupQueryOperator*>(clause);
-                if (isOwn) break;
+                if (isOwn || IsUnfinished(group->key)) break;
                 variables.clear();
                 if (types.Rules().hasImplicitProjections) addAll(group->key);
                 addAll(group->projection);

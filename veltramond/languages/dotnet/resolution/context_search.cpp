@@ -273,7 +273,10 @@ private:
         text += isQualifier ? u"x" : u".x";
         int32_t length = int32_t(text.size());
         auto data = table.parseExpression(std::move(text));
-        auto* access = data ? dynamic_cast<MemberAccess*>(data->Ast()) : nullptr;
+        IAstNode* node = data ? data->Ast() : nullptr;
+        // `(A)(b).` casts what comes of the dot.
+        while (node && node->Id() == Id::CastExpression) node = static_cast<CastExpression*>(node)->childExpression;
+        auto* access = dynamic_cast<MemberAccess*>(node);
         if (!access || access->EndOffset() != length) return false;
         SetNode(start);
         context.expressionTree = data;
@@ -327,7 +330,7 @@ private:
             bool isOpening = last == u'(' || last == u'[' || last == u',' || last == u';';
             if (isClosing && !isOpening)
                 if (const IAstNode* before = root->FindDescendantNode(offset - 1)) node = before;
-            if (const IAstNode* query = FindOpenQuery(*root, behind)) node = query;
+            if (const IAstNode* query = FindOpenQuery(*root, behind, offset)) node = query;
         }
         context.containingAstNode = node;
     }
@@ -346,7 +349,7 @@ private:
     }
 
     /// The query that somebody goes on with when one of its words stands before the reader, and nothing behind that word.
-    const IAstNode* FindOpenQuery(const IAstNode& root, text::ITextBufferReader& reader) const {
+    const IAstNode* FindOpenQuery(const IAstNode& root, text::ITextBufferReader& reader, int32_t offset) const {
         int32_t end = reader.Offset();
         std::u16string word;
         while (base::IsLetter(reader.PeekReverse())) word.insert(word.begin(), reader.ReadReverse());
@@ -359,7 +362,7 @@ private:
             if (FamilyOf(*node) == NodeFamily::Statement) return nullptr;
             node = node->Parent();
         }
-        return node && node->EndOffset() == end ? node : nullptr;
+        return node && node->EndOffset() <= offset ? node : nullptr;
     }
 
     DotNetContext& context;

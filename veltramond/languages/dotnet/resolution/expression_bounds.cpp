@@ -66,7 +66,9 @@ std::optional<int32_t> ExpressionBounds::FindStart(int32_t end) {
         }
         isCall |= isBracket;
         needsNew |= kind == CaretToken::CloseCurly;
-        if (isBracket && EndsValue(before)) continue;
+        // Braces before a parenthesis are those of a block.
+        bool isBehindBlock = kind == CaretToken::CloseRound && before == CaretToken::CloseCurly;
+        if (isBracket && EndsValue(before) && !isBehindBlock) continue;
         if (isCall && before == CaretToken::New) return steps.Next()->startOffset;
         if (isBracket) return kind == CaretToken::CloseRound ? finish() : std::nullopt;
         if (before == CaretToken::Qualifier) {

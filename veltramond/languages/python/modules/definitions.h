@@ -116,7 +116,8 @@ struct ModuleDefinition {
     DefinitionList<FunctionDefinition> functions;
     DefinitionList<VariableDefinition> variables;
 
-    /// What `__all__` lists, and the modules whose own `__all__` it adds.
+    /// What `__all__` lists, and the modules whose own `__all__` it adds. Where a part of it is computed, "*" stands for all
+    /// names that look public.
     bool hasPublicNames = false;
     AstList<std::u16string_view> publicNames;
     AstList<std::u16string_view> externalPublicNameReferences;

@@ -79,7 +79,7 @@ PackageContents ListPackage(std::u16string_view path, PythonVersion version) {
 
 int32_t PackageContents::HashCode() const {
     // Another number, when modules are read in another way: what older programs have found is outdated then.
-    std::string text = "3/";
+    std::string text = "4/";
     for (const auto& package : packages) text += base::ToUtf8(package) + "/";
     for (const auto& module : modules)
         text += base::ToUtf8(module.path) + std::to_string(module.time) + " " + std::to_string(module.size) + "/";

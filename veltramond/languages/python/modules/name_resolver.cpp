@@ -121,7 +121,7 @@ void NameResolver::CollectModuleNames(const ModuleReference& module, ResultList&
     if (!definition || list.IsDone()) return;
     // Some modules make their names while they run. Those of a package may be modules in it.
     for (std::u16string_view name : definition->publicNames) {
-        if (!list.Wants(name)) continue;
+        if (name == u"*" || !list.Wants(name)) continue;
         const auto* child = modules.FindChild(module, name);
         child ? AddModule(*child, name, list) : AddVariable(name, {}, {}, list);
     }
@@ -218,7 +218,8 @@ void NameResolver::CollectModules(ResultList& list) {
 
 bool NameResolver::IsPublic(const ModuleDefinition& module, std::u16string_view name) {
     if (!module.hasPublicNames) return IsPublicName(name);
-    if (std::ranges::find(module.publicNames, name) != module.publicNames.end()) return true;
+    auto isListed = [&](std::u16string_view each) { return each == name || (each == u"*" && IsPublicName(name)); };
+    if (std::ranges::any_of(module.publicNames, isListed)) return true;
     if (!CanGoOn()) return false;
     base::Temporarily step(depth, depth + 1);
     return std::ranges::any_of(module.externalPublicNameReferences, [&](std::u16string_view source) {

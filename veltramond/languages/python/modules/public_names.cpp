@@ -30,6 +30,10 @@ bool IsPlainString(LiteralExpressionKind kind) {
            kind == LiteralExpressionKind::SingleQuoteLongString || kind == LiteralExpressionKind::SingleQuoteString;
 }
 
+void PublicNames::AddComputed() {
+    if (std::ranges::find(names, u"*") == names.end()) names.push_back(u"*");
+}
+
 void PublicNames::Add(const Expression* expression, const DefinitionList<ImportDefinition>& imports, int depth) {
     // Lists may name each other, and themselves.
     if (!expression || depth > 50 || ++stepCount > 100'000) return;
@@ -45,7 +49,7 @@ void PublicNames::Add(const Expression* expression, const DefinitionList<ImportD
         }
         case PythonAstNodeId::SimpleName: {
             auto list = lists.find(static_cast<const SimpleName&>(*expression).text);
-            return list == lists.end() ? void() : Add(list->second, imports, depth + 1);
+            return list == lists.end() ? AddComputed() : Add(list->second, imports, depth + 1);
         }
         case PythonAstNodeId::ListExpression:
             return addAll(static_cast<const ListExpression&>(*expression).items);
@@ -55,20 +59,20 @@ void PublicNames::Add(const Expression* expression, const DefinitionList<ImportD
             return Add(static_cast<const ParenthesizedExpression&>(*expression).childExpression, imports, depth + 1);
         case PythonAstNodeId::BinaryOperatorExpression: {
             const auto& sum = static_cast<const BinaryOperatorExpression&>(*expression);
-            if (sum.operatorKind != OperatorKind::Addition) return;
+            if (sum.operatorKind != OperatorKind::Addition) return AddComputed();
             Add(sum.leftExpression, imports, depth + 1);
             return Add(sum.rightExpression, imports, depth + 1);
         }
         case PythonAstNodeId::InvocationExpression: {
             const auto& call = static_cast<const InvocationExpression&>(*expression);
-            if (!IsName(call.targetExpression, u"list") && !IsName(call.targetExpression, u"tuple")) return;
+            if (!IsName(call.targetExpression, u"list") && !IsName(call.targetExpression, u"tuple")) return AddComputed();
             for (const auto* argument : call.arguments)
                 if (argument) Add(argument->expression, imports, depth + 1);
             return;
         }
         case PythonAstNodeId::AttributeReferenceExpression: {
             const auto& reference = static_cast<const AttributeReferenceExpression&>(*expression);
-            if (!IsName(reference.name, u"__all__")) return;
+            if (!IsName(reference.name, u"__all__")) return AddComputed();
             auto isSource = [&](const ImportDefinition* import) {
                 return IsName(reference.targetExpression, import->source.BoundName());
             };
@@ -77,7 +81,7 @@ void PublicNames::Add(const Expression* expression, const DefinitionList<ImportD
             return;
         }
         default:
-            return;
+            return AddComputed();
     }
 }
 

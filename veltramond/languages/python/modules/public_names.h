@@ -16,6 +16,7 @@ bool IsPlainString(LiteralExpressionKind kind);
 struct PublicNames {
     /// Whether there is one.
     bool isSpecified = false;
+    /// With "*" for what only the running module knows.
     std::vector<std::u16string> names;
     /// The imported modules whose own `__all__` is added.
     std::vector<std::u16string> externalReferences;
@@ -27,6 +28,7 @@ private:
     std::unordered_map<std::u16string_view, const Expression*> lists;
     int stepCount = 0;
     void Add(const Expression* expression, const DefinitionList<ImportDefinition>& imports, int depth = 0);
+    void AddComputed();
 };
 
 }  // namespace veltramond::languages::python

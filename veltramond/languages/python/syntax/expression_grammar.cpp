@@ -4,6 +4,7 @@
 #include "veltramond/languages/python/syntax/syntax_tree.h"
 #include "veltramond/text/parsing/llparser/grammar_notation.h"
 #include "veltramond/text/parsing/llparser/operation_construction.h"
+#include "veltramond/text/parsing/llparser/parser_state.h"
 
 #include <initializer_list>
 
@@ -58,9 +59,15 @@ ExpressionGrammar::ExpressionGrammar(PythonVersion version)
     document = expression[u"root"] > AstFrom(u"root");
 }
 
+EbnfTerm& ExpressionGrammar::Comma() {
+    return T(Id::Comma).OnSuccess([this](ParserState& state) {
+        if (T(Id::Comma).CanMatch(state)) state.ReportExpectedError(expression);
+    });
+}
+
 void ExpressionGrammar::DefineList(NonTerminal& list, NonTerminal& listItem) {
     auto& next = Rule(list.Key() + u"Continuation");
-    next = T(Id::Comma) + listItem[u"item"].Optional() > AstFrom(u"item");
+    next = Comma() + listItem[u"item"].Optional() > AstFrom(u"item");
     list = listItem[u"first"] + next.ZeroOrMore()[u"more"] > Custom(MakeList);
 }
 
@@ -117,7 +124,7 @@ void ExpressionGrammar::AddLiterals() {
 
 void ExpressionGrammar::AddBrackets() {
     auto& next = Rule(u"ItemContinuation");
-    next = T(Id::Comma) + item[u"item"].Optional() > AstFrom(u"item");
+    next = Comma() + item[u"item"].Optional() > AstFrom(u"item");
     parentheses = T(Id::OpenParenthesis) + (item[u"first"] + next.ZeroOrMore()[u"more"]).Optional() + CloseParenthesis() >
                   Custom(MakeParentheses);
     squareBraces = T(Id::OpenSquareBrace) + ListOf(item, inBrackets)[u"items"] + CloseSquareBrace() >
@@ -159,7 +166,15 @@ void ExpressionGrammar::AddBrackets() {
                Make<ChainConstruction>(AstFrom(u"key"), AstChildrenFrom(u"rest"), &KeyValueExpression::keyExpression,
                                        &ComprehensionExpression::childExpression) |
            starred(Id::OperatorPower, calculation)[u"item"] > AstFrom(u"item");
-    curlyBraces = T(Id::OpenCurlyBrace) + ListOf(pair, inBrackets)[u"items"] + CloseCurlyBrace() > Custom(MakeBraces);
+    auto reportMissingColon = [this](ParserState& state) {
+        const auto* item = FindItemWithoutKey(state.AstNodeBuilder().Matches());
+        if (!item) return;
+        auto end = state.TokenReader().OffsetToPosition(*item->EndOffset());
+        state.ReportExpectedError(T(Id::Colon), text::TextPositionRange(end, {end.line, end.character + 1}));
+    };
+    curlyBraces =
+        T(Id::OpenCurlyBrace) + ListOf(pair, inBrackets)[u"items"] + CloseCurlyBrace().OnInitialize(reportMissingColon) >
+        Custom(MakeBraces);
     conversion =
         T(Id::ReverseQuote) + expressions[u"value"].OnErrorContinue() + T(Id::ReverseQuote).OnErrorContinue() >
         Ast<StringConversionExpression>().SetProperty(&StringConversionExpression::childExpression, AstFrom(u"value"));
@@ -233,8 +248,12 @@ void ExpressionGrammar::AddMembers() {
     };
     sliceItem = expression[u"lower"] + bounds().Optional() > Custom(MakeSliceItem) | bounds() > Custom(MakeSliceItem);
     auto& subscript = Rule(u"Slicing");
+    auto reportNoItem = [this](ParserState& state) {
+        if (T(Id::CloseSquareBrace).CanMatch(state)) state.ReportExpectedError(expression);
+    };
     subscript =
-        T(Id::OpenSquareBrace) + ListOf(sliceItem, inBrackets)[u"items"] + CloseSquareBrace() > Custom(MakeSubscript);
+        T(Id::OpenSquareBrace).OnSuccess(reportNoItem) + ListOf(sliceItem, inBrackets)[u"items"] + CloseSquareBrace() >
+        Custom(MakeSubscript);
 
     auto& rest = Rule(u"PrimaryRest");
     rest = OneOf(member, call, subscript);

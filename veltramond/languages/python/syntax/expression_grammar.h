@@ -38,6 +38,8 @@ protected:
     EbnfTerm& CloseParenthesis() { return T(Id::CloseParenthesis).OnError(SkipThroughEnd<Id::OpenParenthesis>); }
     EbnfTerm& CloseSquareBrace() { return T(Id::CloseSquareBrace).OnError(SkipThroughEnd<Id::OpenSquareBrace>); }
     EbnfTerm& CloseCurlyBrace() { return T(Id::CloseCurlyBrace).OnError(SkipThroughEnd<Id::OpenCurlyBrace>); }
+    /// Something must stand between two of them.
+    EbnfTerm& Comma();
     /// Values with commas between them, and maybe one at the end. More than one are a tuple.
     void DefineList(NonTerminal& list, NonTerminal& item);
 

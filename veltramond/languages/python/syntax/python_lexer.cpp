@@ -81,9 +81,10 @@ private:
 
 /// `match value:`
 bool IsMatchStatement(LineTokens tokens) {
-    int32_t last = TokenId::Invalid, count = 0;
-    for (int32_t id = tokens.Next(); id != TokenId::LineTerminator; id = tokens.Next(), ++count) {
-        if (count == 0 && id == TokenId::Dot) return false;
+    int32_t first = tokens.Next(), last = TokenId::Invalid, count = 0;
+    for (int32_t id = first; id != TokenId::LineTerminator; id = tokens.Next(), ++count) {
+        bool isMember = first == TokenId::Dot && count == 1 && id != TokenId::Dot;
+        if (isMember) return false;
         last = id;
     }
     return last == TokenId::Colon && count > 1 && !tokens.BeginsInBrackets();
@@ -94,11 +95,13 @@ bool IsCaseClause(LineTokens tokens) {
     int32_t id = tokens.Next();
     if (id == TokenId::OperatorAssignment || id == TokenId::Colon || id == TokenId::Dot || id == TokenId::Comma)
         return false;
+    bool hasCondition = false;
     for (; id != TokenId::LineTerminator; id = tokens.Next()) {
         if (tokens.IsInBrackets()) continue;
         if (id == TokenId::Colon) return true;
+        hasCondition |= id == TokenId::KeywordIf;
         // Arguments
-        if (id == TokenId::OperatorAssignment || id == TokenId::KeywordLambda) return false;
+        if (id == TokenId::OperatorAssignment || (id == TokenId::KeywordLambda && !hasCondition)) return false;
     }
     return false;
 }

@@ -43,9 +43,6 @@ void PythonTokenReader::Read(const text::Token& token) {
             if (isLineStart && indentAmount < 0) indentAmount = MeasureIndent(token);
             return;
         case TokenId::LineContinuation:
-            // The next line is a part of this one.
-            if (indentAmount < 0) indentAmount = 0;
-            return;
         case TokenId::CommentSingleLine:
             return;
         case TokenId::LineTerminator:

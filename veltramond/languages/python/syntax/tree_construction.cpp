@@ -127,23 +127,40 @@ IAstNode* MakeParentheses(const AstNodeMatchCollection& matches) {
     return &tuple;
 }
 
+/// `a: b` or `**a`, also with a comprehension.
+static bool HasKey(const Expression* item) {
+    if (item->Id() == Id::ComprehensionExpression) item = static_cast<const ComprehensionExpression*>(item)->childExpression;
+    if (!item) return false;
+    bool isDictionary = item->Id() == Id::StarExpression && item->SourceText().starts_with(u"**");
+    return isDictionary || item->Id() == Id::KeyValueExpression;
+}
+
 IAstNode* MakeBraces(const AstNodeMatchCollection& matches) {
     text::parsing::AstList<Expression*> items;
     AddItems(items, matches, u"items");
-    auto isPair = [](const Expression* item) {
-        if (item->Id() == Id::ComprehensionExpression)
-            item = static_cast<const ComprehensionExpression*>(item)->childExpression;
-        if (!item) return false;
-        bool isDictionary = item->Id() == Id::StarExpression && item->SourceText().starts_with(u"**");
-        return isDictionary || item->Id() == Id::KeyValueExpression;
-    };
     auto make = [&]<class T>(std::type_identity<T>) -> IAstNode* {
         auto& node = matches.Make<T>();
         for (auto* item : items) node.items.Add(matches.Arena(), item);
         return &node;
     };
-    bool isDictionary = items.empty() || std::ranges::any_of(items, isPair);
+    bool isDictionary = items.empty() || std::ranges::any_of(items, HasKey);
     return isDictionary ? make(std::type_identity<DictionaryExpression>()) : make(std::type_identity<SetExpression>());
+}
+
+const Expression* FindItemWithoutKey(const AstNodeMatchCollection& matches) {
+    const Expression* withoutKey = nullptr;
+    bool isDictionary = false;
+    if (auto* match = matches.Find(u"items")) {
+        match->ForEachChild([&](IAstNode& node) {
+            auto* item = As<Expression>(&node);
+            if (item && HasKey(item))
+                isDictionary = true;
+            else if (item && !withoutKey)
+                withoutKey = item;
+            return !isDictionary || !withoutKey;
+        });
+    }
+    return isDictionary ? withoutKey : nullptr;
 }
 
 IAstNode* MakeSliceItem(const AstNodeMatchCollection& matches) {

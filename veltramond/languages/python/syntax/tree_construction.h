@@ -6,6 +6,7 @@
 namespace veltramond::languages::python {
 
 struct BinaryOperatorExpression;
+struct Expression;
 
 text::parsing::OperatorPrecedence PrecedenceOf(const BinaryOperatorExpression& operation);
 /// Of texts that stand side by side.
@@ -32,6 +33,8 @@ text::parsing::IAstNode* MakeList(const text::parsing::AstNodeMatchCollection& m
 text::parsing::IAstNode* MakeParentheses(const text::parsing::AstNodeMatchCollection& matches);
 /// A set or a dictionary of the `items`.
 text::parsing::IAstNode* MakeBraces(const text::parsing::AstNodeMatchCollection& matches);
+/// The first of the `items` that is a mere value while others have keys; else null.
+const Expression* FindItemWithoutKey(const text::parsing::AstNodeMatchCollection& matches);
 /// From `lower`, `upper` and `stride` with their colons, `colon1` and `colon2`. Without a colon, the value alone.
 text::parsing::IAstNode* MakeSliceItem(const text::parsing::AstNodeMatchCollection& matches);
 /// An index or a slice, by its `items`.

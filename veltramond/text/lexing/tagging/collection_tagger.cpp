@@ -115,27 +115,40 @@ bool CollectionTaggerBase::ToggleTag(const TextSnapshotRange& snapshotRange, Tex
 
 std::vector<CollectionTaggerBase::AnyTagRange> CollectionTaggerBase::AllTags() const {
     std::lock_guard guard(lock);
+    // Once, and not each range on its own.
+    if (auto document = Document()) tags.MoveTo(document->CurrentSnapshot());
     std::vector<AnyTagRange> all;
     all.reserve(tags.Count());
     for (int32_t index = 0; index < tags.Count(); ++index) all.push_back(TagRangeAt(index));
     return all;
 }
 
+std::vector<CollectionTaggerBase::AnyTagRange> CollectionTaggerBase::AllTags(const TextSnapshotRange& snapshotRange) {
+    std::vector<AnyTagRange> found;
+    ForEachIn(snapshotRange, [&](int32_t index, const TextRange&) { found.push_back(TagRangeAt(index)); });
+    return found;
+}
+
 std::vector<TagSnapshotRange<base::Object>> CollectionTaggerBase::FindTags(const TextSnapshotRange& snapshotRange) {
     std::vector<TagSnapshotRange<base::Object>> found;
+    ForEachIn(snapshotRange, [&](int32_t index, const TextRange& range) {
+        found.push_back({TextSnapshotRange(snapshotRange.Snapshot(), range), tags[index].tag});
+    });
+    return found;
+}
+
+void CollectionTaggerBase::ForEachIn(const TextSnapshotRange& snapshotRange,
+                                     const std::function<void(int32_t index, const TextRange& range)>& function) {
     Notices notices;
     {
         std::lock_guard guard(lock);
         const auto& snapshot = snapshotRange.Snapshot();
-        if (!tags.Version() || !tags.Version()->IsOfSameDocument(*snapshot->Version())) return found;
+        if (!tags.Version() || !tags.Version()->IsOfSameDocument(*snapshot->Version())) return;
         tags.MoveTo(snapshot);
         Remove(tags.FindDeleted(), notices);
-        tags.FindMeeting(snapshotRange, [&](int32_t index, const TextRange& range) {
-            found.push_back({TextSnapshotRange(snapshot, range), tags[index].tag});
-        });
+        tags.FindMeeting(snapshotRange, function);
     }
     Raise(notices);
-    return found;
 }
 
 std::optional<CollectionTaggerBase::AnyTagRange> CollectionTaggerBase::FindNextTag(const TextSnapshotOffset& snapshotOffset,

@@ -48,6 +48,7 @@ protected:
     bool ToggleTag(const TextSnapshotRange& snapshotRange, TextRangeTrackingModes trackingModes, const AnyTag& tag);
 
     std::vector<AnyTagRange> AllTags() const;
+    std::vector<AnyTagRange> AllTags(const TextSnapshotRange& snapshotRange);
     std::vector<TagSnapshotRange<base::Object>> FindTags(const TextSnapshotRange& snapshotRange);
     std::optional<AnyTagRange> FindNextTag(const TextSnapshotOffset& snapshotOffset, bool searchUp, bool canWrap,
                                            const Match& filter);
@@ -59,6 +60,9 @@ private:
         TextSnapshotRange changedRange;
     };
     AnyTagRange TagRangeAt(int32_t index) const;
+    /// Calls the function for each tag that has a part of the range, once those are gone whose text is.
+    void ForEachIn(const TextSnapshotRange& snapshotRange,
+                   const std::function<void(int32_t index, const TextRange& range)>& function);
     void Insert(const TextSnapshotRange& snapshotRange, TextRangeTrackingModes trackingModes, const AnyTag& tag,
                 Notices& notices);
     void Remove(std::span<const int32_t> indices, Notices& notices);
@@ -69,7 +73,7 @@ private:
     void EndBatch();
 
     mutable std::recursive_mutex lock;
-    TrackedTags tags;
+    mutable TrackedTags tags;  // to look at them moves them to the present text
     int batchLevel = 0;
     TextSnapshotRange pendingRange;
     INotifyCollectionChanged::Event collectionChanged;
@@ -142,10 +146,10 @@ public:
         return FindNext(TextSnapshotOffset(snapshotLine.Snapshot(), offset), options);
     }
     /// All tags, in order of insertion.
-    std::vector<TagVersionRange<T>> TagRanges() const {
-        std::vector<TagVersionRange<T>> ranges;
-        for (const auto& range : AllTags()) ranges.push_back(Typed(range));
-        return ranges;
+    std::vector<TagVersionRange<T>> TagRanges() const { return Typed(AllTags()); }
+    /// Those that have a part of the range, also in order of insertion. An empty range or tag counts where it touches.
+    std::vector<TagVersionRange<T>> TagRanges(const TextSnapshotRange& snapshotRange) {
+        return Typed(AllTags(snapshotRange));
     }
 
     /// In order of insertion.
@@ -164,6 +168,12 @@ private:
         TextRangeTrackingModes::LineBased | TextRangeTrackingModes::DeleteWhenSurrounded;
 
     static TagVersionRange<T> Typed(const AnyTagRange& range) { return {range.versionRange, base::As<T>(range.tag)}; }
+    static std::vector<TagVersionRange<T>> Typed(const std::vector<AnyTagRange>& ranges) {
+        std::vector<TagVersionRange<T>> typed;
+        typed.reserve(ranges.size());
+        for (const auto& range : ranges) typed.push_back(Typed(range));
+        return typed;
+    }
     static auto IsTag(const base::Ref<T>& tag) {
         return [tag = base::As<base::Object>(tag)](const AnyTagRange& range) { return range.tag == tag; };
     }

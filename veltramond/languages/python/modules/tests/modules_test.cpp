@@ -167,7 +167,8 @@ TEST(PythonModules, KnowTheirPublicNames) {
         {u"__all__ = ['a']\n__all__ = ['b']\n__all__ += ('c',)", u"b c "},
         {u"__all__ = ['a'] + other.__all__\n__all__.append('b')\n__all__.extend(['c', 'd'])", u"a b c d "},
         {u"b = ('a', 'b')\n__all__ = b + ('c',)", u"a b c "},
-        {u"__all__ = sorted(['a'])", u""},
+        {u"__all__ = ['a'] + [b for b in globals()] + c.d", u"a * "},
+        {u"__all__ = f()\n__all__ = ['a']", u"a "},
     };
     for (const auto& each : cases) {
         auto data = PythonParser::Parse(PythonVersion::Version3, each.code);

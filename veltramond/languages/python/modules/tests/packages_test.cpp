@@ -54,6 +54,12 @@ TEST(PythonPackages, AreKnownToImports) {
     EXPECT_TRUE(packages.Open(u"import |").Offers(u"sys"));
 }
 
+TEST(PythonPackages, GiveAllNamesWhereTheirListIsComputed) {
+    PackageFolder packages;
+    packages.Write("a.py", "b = 1\n_c = 2\n_d = 3\n__all__ = ['_d'] + [e for e in dir() if e[0] != '_']\n");
+    EXPECT_EQ(packages.Open(u"from a import *\n|").Offered(), "_d b ");
+}
+
 TEST(PythonPackages, AreReadAgainWhenTheyChange) {
     PackageFolder packages;
     packages.Write("a.py", "b = 1\n");

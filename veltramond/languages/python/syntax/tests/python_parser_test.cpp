@@ -67,6 +67,8 @@ TEST(PythonParser, ValidCodeHasNoErrors) {
         u"try: pass\nexcept A, B: pass\nexcept* C, D.e: pass",
         u"{**a for a in b}; {**a, **b}; f(*a for a in b); f(c, *a, **d); [*a for a in b]",
         u"with a(b,\n       match='c'):\n    pass\nif a and \\\n        match(b):\n    pass",
+        u"match ...:\n    case a if lambda b: c: pass\nmatch.a[b:c]",
+        u"if a:\n    b\n\\\n    c\nd",
         u"x = [\n  a,\n# b\n] + (\nc) \\\n  + d\ndel a, b[0]\nassert a, b\nraise a from b\nglobal a, b\nnonlocal c",
     };
     for (auto text : Texts)
@@ -115,6 +117,8 @@ TEST(PythonParser, ErrorsStandWhereTheyAre) {
         {u"@a\nb", "1:3 Statement expected"},
         {u"f'{}{a b}'", "1:4 Value expected, 1:8 \"}\" expected"},
         {u"print x", "1:7 End of the line expected"},
+        {u"a[]\nb = 1,, 2\n(c,, d)", "1:3 Value expected, 2:7 Value expected, 3:4 Value expected"},
+        {u"{a: b, c, d}\n{e, **f}", "1:9 \":\" expected, 2:3 \":\" expected"},
     };
     for (const auto& each : cases) {
         auto data = PythonParser::Parse(PythonVersion::Version3, each.text);
