@@ -9,6 +9,7 @@
 #include "veltramond/platform/windows/window.h"
 
 #include <algorithm>
+#include <malloc.h>
 #include <set>
 #include <utility>
 
@@ -29,8 +30,10 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
                                                 std::move(path));
                 }) {
     commands = std::make_unique<DocumentCommands>(*this);
-    subscriptions.push_back(documents->CollectionChanged().Subscribe([this](auto&, const auto&) {
+    subscriptions.push_back(documents->CollectionChanged().Subscribe([this](auto&, const auto& change) {
         OnDocumentsChanged();
+        bool isAnyClosed = change.action == base::CollectionChange::Remove || change.action == base::CollectionChange::Reset;
+        if (isAnyClosed) memoryTimer.Start();
         // When the next one could not be read, the closed one may have come back.
         bool isClosed = selectedDocument && !documents->Contains(selectedDocument);
         if (isClosed) SetSelectedDocument(documents->Count() > 0 ? (*documents)[0] : nullptr);
@@ -58,6 +61,10 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
             settingsTimer.Start();
         }));
     }
+    subscriptions.push_back(memoryTimer.Tick().Subscribe([this](auto&, auto) {
+        memoryTimer.Stop();
+        base::RunOnThreadPool([] { malloc_trim(0); }).Forget();
+    }));
     subscriptions.push_back(settingsTimer.Tick().Subscribe([this](auto&, auto) {
         settingsTimer.Stop();
         SaveSettings();

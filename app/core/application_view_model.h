@@ -124,6 +124,8 @@ private:
     std::unique_ptr<DocumentCommands> commands;
     /// Options are kept soon after they change, so that a crash loses none.
     platform::DispatcherTimer settingsTimer{std::chrono::seconds(1)};
+    /// What a closed document held goes back to the system: the allocator keeps it, each thread its own.
+    platform::DispatcherTimer memoryTimer{std::chrono::seconds(3)};
     std::multimap<const Document*, std::shared_ptr<const void>> callers;
     std::u16string lastFailure;
     std::vector<base::Subscription> subscriptions;

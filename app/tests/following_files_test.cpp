@@ -57,6 +57,20 @@ TEST_F(FollowingFiles, WaitUntilTheWriterIsDone) {
     EXPECT_TRUE(RunUntil([&] { return Text() == u"half and half"; }));
 }
 
+TEST_F(FollowingFiles, ShowALogThatIsStillWrittenWhenTheWindowComesToTheFront) {
+    Open("start");
+    std::ofstream service(path, std::ios::app);
+    service << " first" << std::flush;
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        program->Application().Files().LookAtAll();
+    }
+    EXPECT_TRUE(RunUntil([&] {
+        service << '.' << std::flush;
+        return Text().starts_with(u"start first");
+    }));
+}
+
 TEST_F(FollowingFiles, LeaveUnsavedTextAlone) {
     Open("theirs");
     Type(u"mine ");

@@ -258,14 +258,13 @@ base::Task<> Program::KeepAllAndClose() {
     auto keeping = Keep();
     auto answering = base::EndsUnlessStuck(keeping, application->OwnFolders());
     bool hasAnswer = co_await answering;
-    if (hasAnswer) {
-        problem = co_await keeping;
-    } else if (!application->HasKeptTexts()) {
-        problem = u"The disk on which unsaved texts are kept does not answer.";
-    }
+    if (hasAnswer) problem = co_await keeping;
     auto reported = base::EndsUnlessStuck(application->Analytics().NotifyAppSuspendingCore(), application->OwnFolders());
     co_await reported;
-    ending = Ending::Kept;
+    ending = hasAnswer ? Ending::Kept : Ending::Accepted;
+    bool isTextLost =
+        !hasAnswer && !application->HasKeptTexts() && !application->DocumentManager().ModifiedDocuments().empty();
+    if (isTextLost) problem = u"The disk on which unsaved texts are kept does not answer.";
     if (!problem.empty()) {
         auto question = Make<platform::ContentDialog>(
             problem + u"\n\nWhat you have not saved yourself may be lost when the program ends.", u"CLOSE VELTRAMOND?");

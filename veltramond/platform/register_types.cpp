@@ -50,6 +50,8 @@
 #include "veltramond/platform/properties/weak_reference.h"
 #include "veltramond/platform/windows/popup.h"
 
+#include <algorithm>
+
 namespace veltramond::platform {
 namespace {
 
@@ -69,6 +71,31 @@ public:
 
 private:
     UIElementCollection children;
+};
+
+/// The inlines of a text block as markup fills them.
+class PlainInlines : public Object, public IItemCollection {
+    CLASS(PlainInlines, Object)
+public:
+    explicit PlainInlines(Ref<TextBlock> text) : text(std::move(text)) {}
+
+    int Count() const override { return text->Inlines().Count(); }
+    Value ItemAt(int index) const override { return text->Inlines()[index]; }
+    void AddItem(const Value& item) override {
+        auto part = item.As<Ref<Inline>>();
+        if (IsRich(part))
+            throw base::InvalidOperationException(u"Only a RichTextBlock shows links and elements in its text.");
+        text->Inlines().Add(std::move(part));
+    }
+
+private:
+    static bool IsRich(const Ref<Inline>& part) {
+        if (As<InlineUIContainer>(part) || As<Hyperlink>(part)) return true;
+        auto span = As<Span>(part);
+        return span && std::ranges::any_of(span->Inlines(), IsRich);
+    }
+
+    Ref<TextBlock> text;
 };
 
 template <class... Types>
@@ -122,7 +149,13 @@ void RegisterElements() {
     base::Describe<Popup>(Library).Property(u"Child", &Popup::Child, &Popup::SetChild);
     DescribeCollection(u"RowDefinitions", &Grid::RowDefinitions);
     DescribeCollection(u"ColumnDefinitions", &Grid::ColumnDefinitions);
-    DescribeCollection(u"Inlines", &TextBlock::Inlines);
+    base::RegisterProperty(TextBlock::StaticType(), {u"Inlines", &PlainInlines::StaticType(),
+                                                     [](const Object& text) {
+                                                         auto shared =
+                                                             std::const_pointer_cast<Object>(text.shared_from_this());
+                                                         return Value(Make<PlainInlines>(As<TextBlock>(shared)));
+                                                     },
+                                                     nullptr});
     DescribeCollection(u"Inlines", static_cast<InlineCollection& (Span::*)()>(&Span::Inlines));
     DescribeCollection(u"Inlines", static_cast<InlineCollection& (Paragraph::*)()>(&Paragraph::Inlines));
     DescribeCollection(u"Blocks", &RichTextBlock::Blocks);

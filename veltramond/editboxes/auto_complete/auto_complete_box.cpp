@@ -125,8 +125,7 @@ std::u16string AutoCompleteBox::CommonState() const {
 // --- Text
 
 std::u16string AutoCompleteBox::ConvertToString(const Value& item) const {
-    auto path = TextMemberPath();
-    return BindingHelper::TextOf(path.empty() ? item : BindingHelper::GetBindingValue(item, std::u16string_view(path)));
+    return BindingHelper::TextOf(platform::PropertyPath(TextMemberPath()).Read(item));
 }
 
 void AutoCompleteBox::TextHasChanged() {

@@ -1,6 +1,7 @@
 #include "veltramond/editboxes/mask/masked_text_box.h"
 
 #include "veltramond/base/temporarily.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/platform/windows/core_dispatcher.h"
 #include "veltramond/text/lexing/regex/regex_node.h"
 
@@ -30,7 +31,10 @@ void MaskedTextBox::OnConstructed() {
         formerSelection = {SelectionStart(), SelectionLength()};
     }));
     subscriptions.push_back(TextChanging().Subscribe([this](auto&, auto) {
-        if (!isUpdating) Refresh(Reason::Text);
+        if (isUpdating) return;
+        // What the source of a binding has is not held against what stood there before.
+        bool isFromSource = FocusState() == platform::FocusState::Unfocused && GetBindingExpression(TextProperty());
+        Refresh(isFromSource ? Reason::Mask : Reason::Text);
     }));
 }
 
@@ -81,6 +85,10 @@ void MaskedTextBox::ReadMask() {
 
 // --- The text
 
+Value MaskedTextBox::ValueToWriteBack(const platform::DependencyProperty& property, Value value) const {
+    return code && property == TextProperty() ? Value(MatchedText()) : value;
+}
+
 void MaskedTextBox::OnMatchedTextChanged() {
     if (!isUpdating) ChangeValue(TextProperty(), MatchedText());
 }
@@ -94,8 +102,8 @@ void MaskedTextBox::Refresh(Reason reason) {
     bool hasPrompts = ArePromptsVisible();
     bool isTyped = reason == Reason::Text && SelectionLength() == 0 && SelectionStart() == formerSelection.start + 1;
     Edited edited = hasPrompts && isTyped ? PlaceTypedCharacter() : Edited{Text(), SelectionStart()};
-    // The mask's own characters behind it are no part of it only because prompts came and went.
-    if (reason == Reason::Focus && !FittingText().empty()) edited.text = MatchedText();
+    // The mask's own characters are no part of it only because prompts came and went.
+    if (reason == Reason::Focus && DoesValueFit()) edited.text = MatchedText();
     auto result = code->Match(edited.text, hasPrompts);
     Span selected;
     if (reason == Reason::Text && IsRefused(result, edited, isTyped)) {
@@ -107,10 +115,11 @@ void MaskedTextBox::Refresh(Reason reason) {
         selected = {caret, caret == SelectionStart() ? SelectionLength() : 0};
     }
     Show(result.EditableText(), selected);
+    if (reason == Reason::Focus) return;
     base::Temporarily updating(isUpdating, true);
     bool isComplete = result.isMatch && !result.isPartialMatch;
     // A value that does not fit stays until somebody types another.
-    if (reason == Reason::Text || MatchedText().empty() || !FittingText().empty()) {
+    if (reason == Reason::Text || DoesValueFit()) {
         // The mask may have written the last characters itself.
         ChangeValue(MatchedTextProperty(), isComplete ? result.EditableText() : result.matchedText);
     }
@@ -129,9 +138,9 @@ std::optional<std::pair<MaskMatchResult, MaskedTextBox::Span>> MaskedTextBox::Ty
     return std::pair(std::move(result), Span{start + 1, length - 1});
 }
 
-std::u16string MaskedTextBox::FittingText() const {
+bool MaskedTextBox::DoesValueFit() const {
     auto text = MatchedText();
-    return code->Match(text, false).matchedText == text ? text : u"";
+    return code->Match(text, false).matchedText == text;
 }
 
 MaskedTextBox::Edited MaskedTextBox::PlaceTypedCharacter() const {
@@ -140,15 +149,16 @@ MaskedTextBox::Edited MaskedTextBox::PlaceTypedCharacter() const {
     char16_t typed = text[place];
     std::u16string before = text.substr(0, std::min(place, text.find(Prompt())));
     std::u16string after = before.size() == place ? text.substr(place + 1) : u"";
-    if (after.starts_with(Prompt())) after.erase(0, 1);
 
     auto rest = code->Match(before, true);
     if (rest.matchedText.size() == before.size() && !rest.promptText.starts_with(typed)) {
         for (char16_t unit : rest.promptText) {
             if (!std::ranges::binary_search(rest.literalOffsets, static_cast<int>(before.size()))) break;
             before += unit;
+            if (after.starts_with(unit)) after.erase(0, 1);
         }
     }
+    if (after.starts_with(Prompt())) after.erase(0, 1);
     int caret = static_cast<int>(before.size()) + 1;
     return {before + typed + after, caret};
 }
@@ -175,7 +185,7 @@ bool MaskedTextBox::IsRefused(const MaskMatchResult& result, const Edited& edite
     bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
     if (!result.isMatch) return filledLength > 0 && (!isFirstDeleted || CostsWhatIsBehind(result, edited));
     bool isInserted = isTyped && formerSelection.length == 0;
-    bool isShorter = result.matchedText.size() < FittingText().size() && filledLength > former;
+    bool isShorter = result.matchedText.size() < MatchedText().size() && DoesValueFit() && filledLength > former;
     bool isCut = isShorter && (isInserted || !result.matchedText.empty());
     bool isCutHere = static_cast<int>(result.matchedText.size()) == former;
     return isCut && (isInserted || isCutHere || CostsWhatIsBehind(result, edited));
@@ -201,7 +211,9 @@ int MaskedTextBox::CaretAfter(const Edited& edited, const MaskMatchResult& resul
 void MaskedTextBox::Show(const std::u16string& text, Span selected) {
     base::Temporarily updating(isUpdating, true);
     shownText = text;
-    ChangeValue(TextProperty(), text);
+    // Prompts are no news for the source of a binding.
+    auto binding = GetBindingExpression(TextProperty());
+    binding ? binding->Correct(text) : ChangeValue(TextProperty(), text);
     Select(selected.start, selected.length);
 }
 

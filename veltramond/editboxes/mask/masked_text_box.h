@@ -38,6 +38,8 @@ protected:
     void OnConstructed() override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;
     void OnLostFocus(platform::RoutedEventArgs& arguments) override;
+    /// The text without prompts.
+    Value ValueToWriteBack(const platform::DependencyProperty& property, Value value) const override;
 
 private:
     enum class Reason { Mask, Focus, Text };
@@ -59,8 +61,8 @@ private:
     void Refresh(Reason reason);
     /// What was typed goes to the first free place, behind the mask's own characters.
     Edited PlaceTypedCharacter() const;
-    /// MatchedText, unless it was set to something else than the mask allows.
-    std::u16string FittingText() const;
+    /// MatchedText may have been set to something else than the mask allows.
+    bool DoesValueFit() const;
     /// Whether the edit leaves nothing that fits, or costs what stood behind it.
     bool IsRefused(const MaskMatchResult& result, const Edited& edited, bool isTyped) const;
     bool CostsWhatIsBehind(const MaskMatchResult& result, const Edited& edited) const;

@@ -1,6 +1,9 @@
 #include "veltramond/editboxes/mask/masked_text_box.h"
 
+#include "veltramond/base/description.h"
+#include "veltramond/base/notify.h"
 #include "veltramond/editboxes/tests/edit_box_test.h"
+#include "veltramond/platform/properties/binding.h"
 
 namespace veltramond::editboxes {
 namespace {
@@ -116,6 +119,7 @@ TEST_F(MaskedTextBoxTest, TakesTypingOverWhatIsSelected) {
 
 TEST_F(MaskedTextBoxTest, IsCompleteWhenOnlyTheMasksOwnCharactersAreLeft) {
     auto box = AddFocused(u"\\(\\d\\)");
+    host.PressKey(VirtualKey::Home);
     host.Type(u"5");
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(box->MatchedText(), u"(5)");
@@ -137,6 +141,50 @@ TEST_F(MaskedTextBoxTest, KeepsAValueThatDoesNotFitUntilSomebodyTypes) {
     box->Focus(platform::FocusState::Keyboard);
     host.Type(u"ab");
     EXPECT_EQ(base::ToUtf8(box->MatchedText()), "ab");
+}
+
+/// A phone number that a box is bound to, both ways.
+class Contact : public base::ObservableObject {
+    CLASS(Contact, base::ObservableObject)
+public:
+    const std::u16string& Phone() const { return phone; }
+    void SetPhone(std::u16string value) {
+        ++writes;
+        SetProperty(phone, std::move(value), u"Phone");
+    }
+
+    std::u16string phone;
+    int writes = 0;
+};
+
+TEST_F(MaskedTextBoxTest, WritesNoPromptsThroughABinding) {
+    using platform::UpdateSourceTrigger;
+    base::Describe<Contact>(u"tests").Property(u"Phone", &Contact::Phone, &Contact::SetPhone);
+    for (auto trigger : {UpdateSourceTrigger::Default, UpdateSourceTrigger::PropertyChanged}) {
+        auto contact = Make<Contact>();
+        auto box = AddFocused(u"\\+\\d\\d \\d{3}", [&](auto& self) {
+            self.SetBinding(platform::TextBox::TextProperty(),
+                            Make<platform::Binding>(platform::Binding::Settings{.path = u"Phone",
+                                                                                .source = contact,
+                                                                                .mode = platform::BindingMode::TwoWay,
+                                                                                .updateSourceTrigger = trigger}));
+        });
+        EXPECT_EQ(State(*box), "+|__ ___");
+        Leave();
+        EXPECT_EQ(base::ToUtf8(box->Text()), "");
+        EXPECT_EQ(contact->writes, 0);
+
+        box->Focus(platform::FocusState::Keyboard);
+        host.Type(u"49");
+        Leave();
+        EXPECT_EQ(base::ToUtf8(contact->phone), "+49 ");
+        EXPECT_EQ(base::ToUtf8(box->Text()), "+49 ");
+        contact->SetPhone(u"extension 3");
+        int writes = contact->writes;
+        box->Focus(platform::FocusState::Keyboard);
+        Leave();
+        EXPECT_EQ(contact->writes, writes) << "what doesn't fit is nobody else's to change";
+    }
 }
 
 TEST_F(MaskedTextBoxTest, WritesNothingWithoutPrompts) {

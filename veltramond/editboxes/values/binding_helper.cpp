@@ -1,6 +1,5 @@
 #include "veltramond/editboxes/values/binding_helper.h"
 
-#include "veltramond/platform/properties/dependency_property.h"
 #include "veltramond/platform/properties/value_conversion.h"
 
 namespace veltramond::editboxes {
@@ -13,17 +12,6 @@ Ref<platform::Binding> BindingHelper::CreateBinding(Ref<Object> source, platform
                                                                .mode = mode,
                                                                .converter = std::move(converter),
                                                                .converterParameter = std::move(converterParameter)});
-}
-
-Value BindingHelper::GetBindingValue(const Value& data, const platform::PropertyPath& path) {
-    Value value = data;
-    for (const auto& step : path.Steps()) {
-        platform::PropertyReference reference(value.Object(), step);
-        if (!reference) return nullptr;
-        value = reference.Read();
-        if (value == platform::DependencyProperty::UnsetValue()) return nullptr;
-    }
-    return value;
 }
 
 std::u16string BindingHelper::TextOf(const Value& value) {

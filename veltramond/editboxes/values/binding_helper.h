@@ -13,8 +13,6 @@ public:
     static Ref<platform::Binding> CreateBinding(Ref<Object> source, platform::PropertyPath path, platform::BindingMode mode,
                                                 Ref<platform::IValueConverter> converter = nullptr,
                                                 Value converterParameter = nullptr);
-    /// What a one-time binding with this path would find in the data; null when the path leads nowhere.
-    static Value GetBindingValue(const Value& data, const platform::PropertyPath& path);
     /// How a value is shown where there is no template for it; empty for null.
     static std::u16string TextOf(const Value& value);
 };

@@ -194,6 +194,7 @@ TEST_F(PropertyEditorsTest, SeveralObjectsKeepTheirValues) {
     auto ink = Find<editboxes::ColorEditBox>();
     EXPECT_FALSE(ink->IsMixed());
     other->SetInk(platform::Colors::White);
+    host.RunUntilIdle();
     EXPECT_TRUE(ink->IsMixed() && !ink->Value());
     EXPECT_FALSE(Find<editboxes::BrushEditBox>()->IsMixed());
 
@@ -201,8 +202,10 @@ TEST_F(PropertyEditorsTest, SeveralObjectsKeepTheirValues) {
     host.PressKey(VirtualKey::Enter);
     EXPECT_EQ(shape->Corners() * 10 + other->Corners(), 55);
     other->SetCorners(8);
+    host.RunUntilIdle();
     EXPECT_EQ(Shown(*corners), "");
     shape->SetCorners(8);
+    host.RunUntilIdle();
     EXPECT_EQ(Shown(*corners), "8");
 
     other->SetWeight(3);

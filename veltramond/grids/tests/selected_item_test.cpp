@@ -53,6 +53,8 @@ TEST_F(SelectedItem, WaitsForAnItemThatIsNotThereYet) {
     EXPECT_EQ(Selected(), "");
     (*this)[u"a"]->children->Add(Make<Item>(u"other"));
     EXPECT_EQ(Selected(), "");
+    Press({platform::VirtualKey::Tab});
+    EXPECT_TRUE(tree->IsKeyboardFocusWithin());
     (*this)[u"a"]->children->Add(later);
     EXPECT_EQ(Selected(), "later");
     EXPECT_EQ(page->told, "") << "nobody has chosen anything";

@@ -304,11 +304,13 @@ void TreeListBoxItem::OnGotFocus(platform::RoutedEventArgs& arguments) {
                 Owner()->TextSearch().PerformTyping(text);
             });
     }
-    bool isSelectedByFocus =
-        owner && (owner->SelectionMode() == SelectionMode::Single || ui::Keyboard::IsKeyDown(VirtualKey::Tab));
+    bool isPassing = ui::Keyboard::IsKeyDown(VirtualKey::Tab);
+    bool isSelectedByFocus = owner && (owner->SelectionMode() == SelectionMode::Single || isPassing);
     if (!isSelectedByFocus || !node || node->IsSelected() || !node->IsSelectable()) return;
     // A press decides for itself.
     if (FocusState() == platform::FocusState::Pointer) return;
+    // The program may have chosen an item that is still to come.
+    if (isPassing && owner->SelectedItems().IsEmpty() && !owner->SelectedItem().IsNull()) return;
     // Whoever gives the focus back may remember a row that has given way to another one.
     bool isGivenBack = FocusState() == platform::FocusState::Programmatic && !owner->SelectedItems().IsEmpty();
     if (isGivenBack && owner->FocusItem(owner->SelectedItem())) return;

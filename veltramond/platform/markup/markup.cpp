@@ -34,7 +34,9 @@ Ref<Object> Markup::Build(std::string_view text, std::u16string file) {
     LinkedLibrary::RegisterAll();
     base::XmlReader xml(text, std::move(file));
     xml.Read();
-    return MarkupReader(xml, {}).ReadResource().Object();
+    auto root = MarkupReader(xml, {}).ReadResource().Object();
+    xml.Read();  // nothing may follow
+    return root;
 }
 
 }  // namespace veltramond::platform

@@ -10,6 +10,8 @@
 #include "veltramond/platform/properties/value_conversion.h"
 #include "veltramond/platform/windows/application.h"
 
+#include <algorithm>
+
 namespace veltramond::platform {
 
 using base::XmlAttribute;
@@ -28,9 +30,18 @@ std::u16string MarkupReader::Required(std::u16string_view attribute) {
     Fail(std::u16string(xml.Name().localName) + u" needs the attribute " + Quoted(attribute) + u".", xml.Offset());
 }
 
+void MarkupReader::AllowOnly(std::initializer_list<std::u16string_view> attributes) const {
+    for (const auto& [name, text, offset] : xml.Attributes()) {
+        bool isKnown =
+            name.namespaceName == MarkupNamespace || std::ranges::find(attributes, name.localName) != attributes.end();
+        if (!isKnown) Fail(xml.Name().localName + u" has no attribute " + Quoted(name.localName) + u".", offset);
+    }
+}
+
 // --- Dictionaries
 
 void MarkupReader::ReadDictionary(XmlReader& xml, const Ref<ResourceDictionary>& into, Surroundings around) {
+    MarkupReader(xml, around).AllowOnly({});
     around.dictionaries.push_back(into);
     for (int depth = xml.Depth(); xml.ReadChild(depth);) {
         if (xml.Name().localName == u"ResourceDictionary.ThemeDictionaries") {
@@ -90,11 +101,13 @@ MarkupReader::Content MarkupReader::ReadContent() {
         return {Value(dictionary)};
     }
     if (name == u"Null" && library == MarkupNamespace) {
-        xml.SkipTo(xml.Depth());
+        AllowOnly({});
+        if (xml.ReadChild(xml.Depth())) Fail(u"Null has no content.", xml.Offset());
         return {};
     }
     const Type& type = FindType(xml.Name(), xml.Offset());
     if (base::CanMakeObject(type)) return {{}, ReadObject()};
+    AllowOnly({});
     size_t offset = xml.Offset();
     return {Parse(xml.ReadText(), type, offset)};
 }
@@ -122,6 +135,7 @@ void MarkupReader::ReadAttribute(ObjectPlan& plan, const XmlAttribute& attribute
     if (name.namespaceName == MarkupNamespace && name.localName == u"Key") return;
 
     auto member = FindMember(plan.ObjectType(), name, offset);
+    Claim(plan, member, offset);
     if (auto constant = ReadConstant(text, member.ValueType(), offset)) {
         AddContent(plan, member, {Checked(*constant, member, offset)});
         return;
@@ -151,11 +165,14 @@ void MarkupReader::ReadChild(ObjectPlan& plan) {
     auto contentProperty = Markup::ContentProperty(plan.ObjectType());
     if (contentProperty.empty()) Fail(std::u16string(plan.ObjectType().Name()) + u" has no content.", offset);
     auto member = FindMember(plan.ObjectType(), {{}, std::u16string(contentProperty)}, offset);
+    Claim(plan, member, offset);
     AddContent(plan, member, ReadContent());
 }
 
 void MarkupReader::ReadPropertyElement(ObjectPlan& plan, const Member& member) {
+    AllowOnly({});
     if (member.ValueType() == ResourceDictionary::StaticType()) {
+        Claim(plan, member, xml.Offset());
         auto dictionary = Make<ResourceDictionary>();
         ReadDictionary(xml, dictionary, around);
         // What stands further down may use them already.
@@ -163,13 +180,24 @@ void MarkupReader::ReadPropertyElement(ObjectPlan& plan, const Member& member) {
         AddContent(plan, member, {Value(dictionary)});
         return;
     }
-    for (int depth = xml.Depth(); xml.ReadChild(depth);) AddContent(plan, member, ReadContent());
+    for (int depth = xml.Depth(); xml.ReadChild(depth);) {
+        Claim(plan, member, xml.Offset());
+        AddContent(plan, member, ReadContent());
+    }
+}
+
+void MarkupReader::Claim(ObjectPlan& plan, const Member& member, size_t offset) {
+    const void* identity = member.property ? static_cast<const void*>(member.property) : member.description;
+    if (member.IsCollection() || plan.Claim(identity)) return;
+    Fail(Quoted(member.Name()) + u" has its value already: a " + std::u16string(plan.ObjectType().Name()) +
+             u" has room for one only.",
+         offset);
 }
 
 void MarkupReader::AddContent(ObjectPlan& plan, const Member& member, Content content) {
     if (auto resource = As<ThemeResource>(content.value.Object())) {
         plan.Add(FollowTheme(resource, *member.property));
-    } else if (member.description && !member.description->set) {
+    } else if (member.IsCollection()) {
         plan.Add([member, content](const Ref<Object>& object, BuildContext& context) {
             auto collection = As<IItemCollection>(member.description->get(*object).Object());
             if (!collection) throw base::InvalidOperationException(Quoted(member.Name()) + u" can only be read.");

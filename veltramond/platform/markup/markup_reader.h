@@ -48,6 +48,7 @@ private:
 
         const Type& ValueType() const { return property ? property->PropertyType() : *description->type; }
         std::u16string_view Name() const { return property ? property->Name() : description->name; }
+        bool IsCollection() const { return description && !description->set; }
         void Set(Object& object, const Value& value) const;
     };
     /// What an element gives to a property: one shared value, or a new object each time.
@@ -63,6 +64,8 @@ private:
     void ReadChild(ObjectPlan& plan);
     void ReadPropertyElement(ObjectPlan& plan, const Member& member);
     void AddContent(ObjectPlan& plan, const Member& member, Content content);
+    /// Markup gives a member one value, unless that is a collection.
+    void Claim(ObjectPlan& plan, const Member& member, size_t offset);
     Content ReadContent();
 
     // Members and values
@@ -107,6 +110,8 @@ private:
     VisualState::Setter ReadStateSetter();
 
     std::u16string Required(std::u16string_view attribute);
+    /// Refuses all attributes of the current element but these, and those of markup itself.
+    void AllowOnly(std::initializer_list<std::u16string_view> attributes) const;
     template <class Read>
     auto Guarded(size_t offset, Read read);
     [[noreturn]] void Fail(std::u16string_view message, size_t offset) const { xml.Fail(message, offset); }

@@ -14,6 +14,7 @@ namespace veltramond::platform {
 
 Value MarkupReader::ReadStyle() {
     size_t offset = xml.Offset();
+    AllowOnly({u"TargetType", u"BasedOn"});
     const Type& targetType = ReadTypeName(Required(u"TargetType"), offset);
     Ref<const Style> basedOn;
     if (auto base = xml.Attribute(u"BasedOn")) {
@@ -23,6 +24,7 @@ Value MarkupReader::ReadStyle() {
     std::vector<Setter> setters;
     for (int depth = xml.Depth(); xml.ReadChild(depth);) {
         if (xml.Name().localName != u"Setter") Fail(u"A Setter was expected.", xml.Offset());
+        AllowOnly({u"Property", u"Value"});
         const auto& property = FindProperty(targetType, Required(u"Property"), xml.Offset());
         setters.push_back({property, ReadSetterValue(property)});
     }
@@ -31,12 +33,13 @@ Value MarkupReader::ReadStyle() {
 
 Value MarkupReader::ReadSetterValue(const DependencyProperty& property) {
     size_t offset = xml.Offset();
+    int depth = xml.Depth();
     if (auto text = xml.Attribute(u"Value")) {
+        if (xml.ReadChild(depth)) Fail(u"The setter has a value already.", xml.Offset());
         auto value = ReadConstant(*text, property.PropertyType(), offset);
         if (!value) Fail(u"A setter cannot bind.", offset);
         return Checked(*value, {&property}, offset);
     }
-    int depth = xml.Depth();
     if (!xml.ReadChild(depth)) Fail(u"The setter needs a value.", offset);
     Value value = Checked(ReadResource(), {&property}, offset);
     if (xml.ReadChild(depth)) Fail(u"The setter has a value already.", xml.Offset());
@@ -55,6 +58,7 @@ std::shared_ptr<const ObjectPlan> MarkupReader::ReadTemplateRoot() {
 
 Value MarkupReader::ReadControlTemplate() {
     // Names, states and bindings belong to this template alone.
+    AllowOnly({u"TargetType"});
     MarkupReader inner(xml, around);
     inner.templatedType = &ReadTypeName(Required(u"TargetType"), xml.Offset());
     auto root = inner.ReadTemplateRoot();
@@ -77,6 +81,7 @@ Value MarkupReader::ReadControlTemplate() {
 }
 
 Value MarkupReader::ReadDataTemplate() {
+    AllowOnly({});
     MarkupReader inner(xml, around);
     auto root = inner.ReadTemplateRoot();
     if (!root) return Make<DataTemplate>();
@@ -93,6 +98,7 @@ Value MarkupReader::ReadDataTemplate() {
 
 Value MarkupReader::ReadItemsPanelTemplate() {
     size_t offset = xml.Offset();
+    AllowOnly({});
     MarkupReader inner(xml, around);
     auto root = inner.ReadTemplateRoot();
     if (!root || !Panel::StaticType().IsAssignableFrom(root->ObjectType())) Fail(u"A panel was expected.", offset);
@@ -125,10 +131,12 @@ Ref<const VisualStateGroup> MarkupReader::ReadStateGroup() {
         Fail(u"The attribute \"x:Name\" is missing.", xml.Offset());
     };
     if (xml.Name().localName != u"VisualStateGroup") Fail(u"A VisualStateGroup was expected.", xml.Offset());
+    AllowOnly({});
     auto groupName = nameOf();
     std::vector<VisualState> states;
     for (int depth = xml.Depth(); xml.ReadChild(depth);) {
         if (xml.Name().localName != u"VisualState") Fail(u"A VisualState was expected.", xml.Offset());
+        AllowOnly({});
         auto stateName = nameOf();
         states.push_back(ReadState());
         states.back().name = stateName;
@@ -146,6 +154,7 @@ VisualState MarkupReader::ReadState() {
         }
         auto plan = ReadObject();
         if (Storyboard::StaticType().IsAssignableFrom(plan->ObjectType())) {
+            if (state.makeStoryboard) Fail(u"The state has a storyboard already.", offset);
             state.makeStoryboard = [plan](TemplateScope& scope) { return BuildStoryboard(*plan, scope); };
         } else if (StateTriggerBase::StaticType().IsAssignableFrom(plan->ObjectType())) {
             state.makeTriggers.push_back([plan](TemplateScope& scope) {
@@ -163,6 +172,7 @@ VisualState MarkupReader::ReadState() {
 
 VisualState::Setter MarkupReader::ReadStateSetter() {
     size_t offset = xml.Offset();
+    AllowOnly({u"Target", u"Value"});
     auto target = Required(u"Target");
     size_t point = std::min(target.find(u'.'), target.size());
     auto part = names.find(target.substr(0, point));

@@ -10,6 +10,7 @@
 namespace veltramond::platform {
 
 class FrameworkElement;
+class ObjectPlan;
 class TemplateScope;
 
 /// What the objects of one tree have in common while it is built.
@@ -28,8 +29,8 @@ public:
     /// The element that is being built, or that is to hold what is being built. Null outside any.
     FrameworkElement* Element() { return element; }
 
-    /// For what needs a name that may come further down.
-    void WhenBuilt(std::function<void()> step) { last.push_back(std::move(step)); }
+    /// For what needs a name that may come further down. The object that is being built now is the one that has its errors.
+    void WhenBuilt(std::function<void()> step) { last.emplace_back(plan, std::move(step)); }
     void Finish();
 
 private:
@@ -38,8 +39,9 @@ private:
     NameScope& names;
     TemplateScope* scope = nullptr;
     FrameworkElement* element = nullptr;
+    const ObjectPlan* plan = nullptr;
     bool isForItem = false;
-    std::vector<std::function<void()>> last;
+    std::vector<std::pair<const ObjectPlan*, std::function<void()>>> last;
 };
 
 /// One object as markup describes it: its class, and what is done to each new one. Constant once it is read.
@@ -53,15 +55,23 @@ public:
 
     const Type& ObjectType() const { return type; }
     void Add(Step step) { steps.push_back(std::move(step)); }
+    /// Says that markup gives a member its value. False when it has done so before.
+    bool Claim(const void* member);
 
     /// An error on the way is a MarkupException with the place of the innermost object that had it.
     Ref<Object> Build(BuildContext& context) const;
 
 private:
+    friend class BuildContext;
+
+    template <class Work>
+    auto Guarded(const Work& work) const;
+
     const Type& type;
     std::shared_ptr<const base::XmlReader> file;
     size_t offset;
     std::vector<Step> steps;
+    std::vector<const void*> claimed;
 };
 
 }  // namespace veltramond::platform

@@ -113,28 +113,28 @@ TEST(Timers, StartInAnyCodeOfTheWindowsThread) {
     std::thread([&] { EXPECT_THROW(DispatcherTimer().Start(), base::InvalidOperationException); }).join();
 }
 
-TEST(LastWindow, LeavesWhatItHasToDoToTheNextOne) {
+TEST(LastWindow, EndsWithAllThatItHadToDo) {
+    std::string log;
+    auto hold = [&log](std::weak_ptr<int>& link) {
+        auto held = std::make_shared<int>();
+        link = held;
+        return [held, &log] { log += "!"; };
+    };
+    std::weak_ptr<int> before, after;
     auto host = std::make_unique<HeadlessHost>();
     auto dispatcher = host->View().SharedDispatcher();
-    std::string log;
-    DispatcherTimer timer(100ms);
-    auto tick = timer.Tick().Subscribe([&](auto&, auto) { log += "t"; });
     auto element = Make<Button>();
-    {
-        ViewContext::Scope code(host->View());
-        timer.Start();
-    }
-    dispatcher->Post([&] { log += "1"; });
+    dispatcher->Post(hold(before));
     host.reset();
-    dispatcher->Post([&] { log += "2"; });
-    element->RunLater([&] { log += "3"; });
-    EXPECT_EQ(log, "");
+    EXPECT_TRUE(before.expired());
+    // What a worker brings holds elements: it is freed where they belong.
+    std::thread([&] { dispatcher->Post(hold(after)); }).join();
+    EXPECT_FALSE(after.expired());
+    element->RunLater([&] { log += "new"; });
     host = std::make_unique<HeadlessHost>();
-    dispatcher->Post([&] { log += "4"; });
     host->RunUntilIdle();
-    EXPECT_EQ(log, "1234");
-    host->Advance(200ms);
-    EXPECT_EQ(log, "1234tt");
+    EXPECT_TRUE(after.expired());
+    EXPECT_EQ(log, "new");
 }
 
 TEST_F(SeveralWindows, OpenMenusAndTipsWhereTheirElementStands) {

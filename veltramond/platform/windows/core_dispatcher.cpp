@@ -5,6 +5,7 @@
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
+#include <atomic>
 #include <thread>
 #include <utility>
 
@@ -18,11 +19,15 @@ struct OpenDispatchers {
     std::vector<std::shared_ptr<CoreDispatcher>> all;  // the one that opened last at the end
     /// Takes what comes while none is open. The next one goes on with it.
     std::shared_ptr<CoreDispatcher> waiting = std::make_shared<CoreDispatcher>(nullptr);
-    std::thread::id thread;  // of their windows
+    std::atomic<std::thread::id> thread;  // of their windows
 
     static OpenDispatchers& Get() {
         static auto* const dispatchers = new OpenDispatchers;
         return *dispatchers;
+    }
+    bool IsWaiting(const CoreDispatcher& dispatcher) {
+        std::lock_guard guard(lock);
+        return waiting.get() == &dispatcher;
     }
 };
 
@@ -36,9 +41,9 @@ void CoreDispatcher::Open() {
         std::lock_guard guard(open.lock);
         open.all.push_back(self);
         open.thread = std::this_thread::get_id();
-        former = std::exchange(open.waiting, nullptr);
+        former = std::exchange(open.waiting, std::make_shared<CoreDispatcher>(nullptr));
     }
-    if (former) former->LeaveAllTo(self);
+    former->LeaveAllTo(self);
 }
 
 std::shared_ptr<CoreDispatcher> CoreDispatcher::Find(const ViewContext* view) {
@@ -65,7 +70,13 @@ bool CoreDispatcher::HasThreadAccess() const {
 
 void CoreDispatcher::Enqueue(CoreDispatcherPriority priority, Work work) {
     std::unique_lock guard(lock);
-    if (auto next = heir) {
+    auto next = heir;
+    if (!next && !view && !OpenDispatchers::Get().IsWaiting(*this)) {
+        // It comes after the last window, and ends. What it holds, such as elements, only the windows' thread may free.
+        next = Find();
+        work = [ending = std::move(work)] {};
+    }
+    if (next) {
         guard.unlock();
         return next->Enqueue(priority, std::move(work));
     }
@@ -128,20 +139,23 @@ void CoreDispatcher::ReleaseLeaving() {
 }
 
 void CoreDispatcher::Close() {
-    ReleaseLeaving();
     std::shared_ptr<CoreDispatcher> next;
-    auto& open = OpenDispatchers::Get();
+    std::array<std::deque<Work>, 4> dropped;
     {
+        auto& open = OpenDispatchers::Get();
         std::scoped_lock guard(open.lock, lock);
         view = nullptr;
         std::erase(open.all, shared_from_this());
         if (open.all.empty()) {
-            open.waiting = shared_from_this();
+            queues.swap(dropped);
         } else {
             next = open.all.back();
         }
     }
     if (next) LeaveAllTo(next);
+    while (!timers.empty()) timers.back()->Stop();
+    dropped = {};
+    ReleaseLeaving();
 }
 
 void CoreDispatcher::LeaveAllTo(const std::shared_ptr<CoreDispatcher>& next) {
@@ -187,7 +201,7 @@ void DispatcherTimer::SetInterval(Duration value) {
 
 void DispatcherTimer::Start() {
     Stop();
-    auto thread = OpenDispatchers::Get().thread;
+    auto thread = OpenDispatchers::Get().thread.load();
     if (thread != std::thread::id() && thread != std::this_thread::get_id()) {
         throw base::InvalidOperationException(u"A timer starts on the windows' thread only.");
     }

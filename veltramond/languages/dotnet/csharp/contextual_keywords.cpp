@@ -194,22 +194,13 @@ struct CodeToken {
     int32_t endOffset;
 };
 
-/// Where the comment begins that ends before the reader.
-int32_t FindCommentStart(ITextBufferReader& reader, int32_t limit) {
-    const int32_t end = reader.Offset();
-    reader.SetOffset(end - 2);
-    while (reader.Offset() > limit && !(reader.Peek() == u'/' && reader.Peek(2) == u'*')) reader.ReadReverse();
-    int32_t start = reader.Offset();
-    reader.SetOffset(end);
-    return start;
-}
-
 /// The tokens before the reader on its line, to whose start it moves. Only from there, comments and texts can be told from
-/// code. Where a comment over several lines ends, it moves before that.
+/// code. Where a comment from further up ends on it, the reader moves before that.
 std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) {
     const int32_t end = reader.Offset();
     while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
-    int32_t start = reader.Offset();
+    const int32_t start = reader.Offset();
+    bool isBehindComment = false;
     std::vector<CodeToken> tokens;
     while (reader.Offset() < end) {
         const int32_t tokenStart = reader.Offset();
@@ -221,9 +212,12 @@ std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) 
         tokens.push_back({id, tokenStart, reader.Offset()});
         if (!endsComment) continue;
         tokens.clear();
-        start = FindCommentStart(reader, limit);
+        isBehindComment = true;
     }
     reader.SetOffset(start);
+    // It began further up.
+    while (isBehindComment && reader.Offset() > limit && !(reader.Peek() == u'/' && reader.Peek(2) == u'*'))
+        reader.ReadReverse();
     return tokens;
 }
 
@@ -246,7 +240,7 @@ void VisitTokensBefore(ITextBufferReader& reader, Function visit) {
 bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id);
 
 /// Whether the reader stands in the same statement or declaration as a keyword before it, such as the one that begins a
-/// query. Blocks in between are skipped.
+/// query. Blocks in between are skipped. Of several such words, only the nearest is asked.
 bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
     int32_t depth = 0;
     bool isFound = false;
@@ -257,7 +251,7 @@ bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
         if (token.id != id || depth > 0) return !isEnd;
         reader.SetOffset(token.endOffset);
         isFound = IsKeyword(reader, token.startOffset, id);
-        return !isFound;
+        return false;
     });
     return isFound;
 }
