@@ -74,6 +74,11 @@ public:
         pairs.push_back(pair);
         SetAll(pairs, snapshot);
     }
+    void Remove(int32_t startOffset, const Ref<text::TextSnapshot>& snapshot) {
+        MoveTo(snapshot);
+        std::erase_if(pairs, [startOffset](const Pair& pair) { return pair.range.startOffset == startOffset; });
+        SetAll(pairs, snapshot);
+    }
     /// In the text as it is now.
     void SetAll(Pairs value, const Ref<text::TextSnapshot>& snapshot) {
         pairs = std::move(value);
@@ -173,6 +178,14 @@ bool DelimiterAutoCompleter::IsAtKnownEnd(EditorView& view, const Kind& kind) {
     return view.Selection().IsLoneCaret() && pair.endOffset == offset + 1 && IsEndDelimiter(snapshot, offset, kind.start);
 }
 
+/// Whether the bracket at one offset closes that at the other. In a text or a comment it closes nothing.
+static bool Closes(EditorView& view, int32_t offset, int32_t opening) {
+    auto matcher = view.Corvanta().Document()->Language()->GetService<text::IStructureMatcher>();
+    if (!matcher) return true;
+    auto matches = matcher->Match({view.CurrentSnapshot(), offset + 1}, false);
+    return std::ranges::any_of(matches, [&](const auto& match) { return match.snapshotRange.StartOffset() == opening; });
+}
+
 void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, const Kind& kind) {
     const auto& snapshot = view.CurrentSnapshot();
     auto pairs = OpenPairsOf(view);
@@ -184,12 +197,7 @@ void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, c
     while (reader.Offset() < knownEnd) {
         if (!base::IsWhiteSpace(reader.Read())) return;
     }
-    // In a text or a comment it closes nothing.
-    auto matcher = view.Corvanta().Document()->Language()->GetService<text::IStructureMatcher>();
-    if (!matcher) return;
-    auto matches = matcher->Match({snapshot, offset + 1}, false);
-    auto isPartner = [&](const auto& match) { return match.snapshotRange.StartOffset() == pair.startOffset; };
-    if (std::ranges::none_of(matches, isPartner)) return;
+    if (!Closes(view, offset, pair.startOffset)) return;
 
     auto change = snapshot->CreateTextChange(
         TextChangeTypes::AutoComplete, {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
@@ -204,9 +212,7 @@ void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, c
     }
     auto former = pairs->All();
     if (!change->Apply()) return;
-    auto others = former;
-    others.pop_back();
-    pairs->SetAll(others, view.CurrentSnapshot());
+    pairs->Remove(pair.startOffset, view.CurrentSnapshot());
     TypedSigns::Of(view)->WhenTakenBack([&view, pairs, former] { pairs->SetAll(former, view.CurrentSnapshot()); });
 }
 

@@ -125,6 +125,7 @@ TEST(Delimiters, CloseThemselves) {
         // One that waits in a line below makes way for the one that is typed, unless that is text. In a line of its own,
         // this stands where the other one did, or where somebody has put it.
         {u"|", u"{⏎a}", u"{\n\ta}|"},
+        {u"|", u"{({⏎a})}", u"{({\n\ta})}|"},
         {u"|", u"{⏎a⏎}", u"{\n\ta\n}|"},
         {u"|", u"{⏎a⏎ }", u"{\n\ta\n\t }|"},
         {u"|", u"{⏎#}", u"{\n\t#}|\n}"},
