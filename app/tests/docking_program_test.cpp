@@ -154,8 +154,9 @@ constexpr auto Page = R"(
 class DockingProgramTest : public testing::Test {
 protected:
     DockingProgramTest() {
-        page->SetDataContext(program);
         host.SetContent(page);
+        page->SetDataContext(program);
+        host.RunUntilIdle();
         site = VisualTreeHelper::GetDescendant<docking::DockSite>(*page);
     }
 

@@ -236,7 +236,8 @@ void LabelPlacer::FixCollisions(std::span<PlacedLabel> labels, std::span<const P
     }
     std::ranges::stable_sort(order, {}, [](const PlacedLabel* label) {
         const PointLabel& info = *label->info;
-        return std::tuple(std::floor(info.labelOrigin.x), info.IsInside(), info.labelOrigin.y, info.seriesIndex);
+        return std::tuple(std::floor(info.labelOrigin.x), info.isHorizontal, info.IsInside(), info.labelOrigin.y,
+                          info.seriesIndex);
     });
 
     // Only those that began shortly before can be in the way, also on the other side of the point.
