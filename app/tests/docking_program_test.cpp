@@ -235,7 +235,7 @@ TEST_F(DockingProgramTest, KeepsWhatIsBoundWhereverItsWindowsStand) {
             EXPECT_EQ(window.IsCurrentlyOpen(), isOpen) << step;
             EXPECT_EQ(pane.IsOpen(), isOpen) << step;
             EXPECT_EQ(pane.State(), state) << step;
-            if (isOpen) EXPECT_EQ(pane.IsFloating(), isFloating) << step;
+            EXPECT_EQ(isOpen && pane.IsFloating(), isOpen && isFloating) << step;
             EXPECT_EQ(site->ToolWindows().Count(), 3) << step;
             EXPECT_EQ(program->Current(), current) << step;
             EXPECT_EQ(editor->Text(), text) << step;

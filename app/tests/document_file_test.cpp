@@ -2,6 +2,7 @@
 
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
+#include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/text/model/text_document.h"
 
 #include <gtest/gtest.h>
@@ -99,11 +100,14 @@ TEST_F(DocumentFiles, StayReadOnlyWhenTheyAreNoText) {
 
 TEST_F(DocumentFiles, KeepTheNewestTextWhenSavesOverlap) {
     Load("");
+    platform::HeadlessHost window;
+    platform::ViewContext::Scope code(window.View());
     std::vector<base::Task<bool>> saves;
     for (int i = 0; i < 20; ++i) {
         Type(u"x");
         saves.push_back(file->SaveAsync());
     }
+    while (!saves.back().IsCompleted()) window.RunTurn();
     for (const auto& save : saves) EXPECT_TRUE(save.Wait());
     EXPECT_EQ(base::ReadFile(path), std::string(20, 'x'));
     EXPECT_TRUE(questions.empty()) << "one's own saves are not those of others";

@@ -108,7 +108,7 @@ TEST_F(FollowingFiles, ShowWhatOthersWriteRightAfterASave) {
     Open("theirs");
     Type(u"mine ");
     Do(program->Application().Commands().Save);
-    while (base::ReadFile(path) != "mine theirs") std::this_thread::yield();  // the window has not heard of it yet
+    ASSERT_TRUE(RunUntil([&] { return base::ReadFile(path) == "mine theirs"; }));  // the window has hardly heard of it
     WriteOver("formatted");
     EXPECT_TRUE(RunUntil([&] { return Text() == u"formatted"; }));
     EXPECT_FALSE(Shown()->IsModified());

@@ -102,6 +102,27 @@ TEST_F(SeveralWindows, GoOnWithTheWorkOfOneThatHasClosed) {
     EXPECT_EQ(log.back(), "second: awaited");
 }
 
+/// Another thread posts all the time while one closes.
+TEST_F(SeveralWindows, LoseNoWorkOnTheWay) {
+    constexpr int Posts = 300;
+    for (int round = 0; round < 20; ++round) {
+        HeadlessHost other;
+        auto closing = std::make_unique<HeadlessHost>();
+        auto dispatcher = closing->View().SharedDispatcher();
+        int count = 0;
+        std::latch start(2);
+        std::thread worker([&] {
+            start.arrive_and_wait();
+            for (int i = 0; i < Posts; ++i) dispatcher->Post([&] { ++count; });
+        });
+        start.arrive_and_wait();
+        closing.reset();
+        worker.join();
+        other.RunUntilIdle();
+        ASSERT_EQ(count, Posts);
+    }
+}
+
 TEST(Timers, StartInAnyCodeOfTheWindowsThread) {
     int ticks = 0;
     DispatcherTimer timer(100ms);

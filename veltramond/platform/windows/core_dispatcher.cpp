@@ -13,7 +13,8 @@ namespace veltramond::platform {
 
 namespace {
 
-/// Those of all windows. Never freed: what still waits when the process ends may hold things that need others that are gone.
+/// Those of all windows; only the windows' thread changes which they are. Never freed: what still waits when the process
+/// ends may hold things that need others that are gone.
 struct OpenDispatchers {
     std::mutex lock;
     std::vector<std::shared_ptr<CoreDispatcher>> all;  // the one that opened last at the end
@@ -34,16 +35,16 @@ struct OpenDispatchers {
 }  // namespace
 
 void CoreDispatcher::Open() {
-    auto self = shared_from_this();
     auto& open = OpenDispatchers::Get();
-    std::shared_ptr<CoreDispatcher> former;
+    auto former = open.waiting;
     {
-        std::lock_guard guard(open.lock);
-        open.all.push_back(self);
+        std::scoped_lock guard(open.lock, lock, former->lock);
+        open.all.push_back(shared_from_this());
         open.thread = std::this_thread::get_id();
-        former = std::exchange(open.waiting, std::make_shared<CoreDispatcher>(nullptr));
+        open.waiting = std::make_shared<CoreDispatcher>(nullptr);
+        former->LeaveWorkTo(shared_from_this());
     }
-    former->LeaveAllTo(self);
+    former->LeaveTimersTo(shared_from_this());
 }
 
 std::shared_ptr<CoreDispatcher> CoreDispatcher::Find(const ViewContext* view) {
@@ -139,34 +140,37 @@ void CoreDispatcher::ReleaseLeaving() {
 }
 
 void CoreDispatcher::Close() {
-    std::shared_ptr<CoreDispatcher> next;
+    auto& open = OpenDispatchers::Get();
+    auto self = shared_from_this();
+    auto others = open.all;
+    std::erase(others, self);
     std::array<std::deque<Work>, 4> dropped;
-    {
-        auto& open = OpenDispatchers::Get();
+    if (others.empty()) {
         std::scoped_lock guard(open.lock, lock);
         view = nullptr;
-        std::erase(open.all, shared_from_this());
-        if (open.all.empty()) {
-            queues.swap(dropped);
-        } else {
-            next = open.all.back();
-        }
+        open.all.clear();
+        queues.swap(dropped);
+    } else {
+        std::scoped_lock guard(open.lock, lock, others.back()->lock);
+        view = nullptr;
+        open.all = others;
+        LeaveWorkTo(others.back());
     }
-    if (next) LeaveAllTo(next);
+    if (heir) LeaveTimersTo(heir);
     while (!timers.empty()) timers.back()->Stop();
     dropped = {};
     ReleaseLeaving();
 }
 
-void CoreDispatcher::LeaveAllTo(const std::shared_ptr<CoreDispatcher>& next) {
-    {
-        std::scoped_lock guard(lock, next->lock);
-        for (size_t i = 0; i < queues.size(); ++i) {
-            std::ranges::move(std::exchange(queues[i], {}), std::back_inserter(next->queues[i]));
-        }
-        heir = next;
-        next->view->Wake();
+void CoreDispatcher::LeaveWorkTo(const std::shared_ptr<CoreDispatcher>& next) {
+    for (size_t i = 0; i < queues.size(); ++i) {
+        std::ranges::move(std::exchange(queues[i], {}), std::back_inserter(next->queues[i]));
     }
+    heir = next;
+    next->view->Wake();
+}
+
+void CoreDispatcher::LeaveTimersTo(const std::shared_ptr<CoreDispatcher>& next) {
     while (!timers.empty()) {
         auto* timer = timers.back();
         timer->Stop();

@@ -20,8 +20,8 @@ class ViewContext;
 enum class CoreDispatcherPriority { Idle = -2, Low = -1, Normal = 0, High = 1 };
 
 /// The queue of one view. Work runs on the user-interface thread, first in, first out within one priority, and never inside
-/// the call that posts it. Anybody may post from any thread. When the view closes, what waits and what still comes goes on in
-/// another open one. With the last one it ends.
+/// the call that posts it. Anybody may post from any thread. When the view closes, what waits and what still comes goes on
+/// in another open one. With the last one it ends.
 class CoreDispatcher final : public base::Scheduler, public std::enable_shared_from_this<CoreDispatcher> {
 public:
     using Work = std::function<void()>;
@@ -60,7 +60,9 @@ private:
     void Open();
     /// The view is gone.
     void Close();
-    void LeaveAllTo(const std::shared_ptr<CoreDispatcher>& next);
+    /// Under the locks of both, so that nothing is posted between them.
+    void LeaveWorkTo(const std::shared_ptr<CoreDispatcher>& next);
+    void LeaveTimersTo(const std::shared_ptr<CoreDispatcher>& next);
 
     static constexpr size_t IndexOf(CoreDispatcherPriority priority) { return static_cast<size_t>(priority) + 2; }
 
