@@ -133,7 +133,14 @@ public:
     using EditActionBase::Execute;
     void Execute(EditorView& view) override {
         if (!IsAtKnownEnd(view, kind)) return view.TextChangeActions().PerformTyping({&kind.end, 1});
-        view.Selection().SetCaretOffset(view.Selection().CaretOffset() + 1);
+        const auto& snapshot = view.CurrentSnapshot();
+        auto& selection = view.Selection();
+        auto pairs = OpenPairsOf(view);
+        pairs->Remove(pairs->InnermostRange(snapshot).startOffset, snapshot);
+        selection.SetCaretOffset(selection.CaretOffset() + 1);
+        // Redoing the last edit leads here as well.
+        const auto& steps = snapshot->Document()->UndoHistory().UndoStack();
+        if (steps.Count() > 0) steps.GetTextChange(0)->SetPostSelectionPositionRanges(selection.CopyRanges());
     }
 
 private:
@@ -209,6 +216,7 @@ void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, c
         int32_t knownStart = lines[lines.IndexOf(knownEnd)].StartOffset();
         change->ReplaceText({lineStart, offset},
                             snapshot->GetSubstring({knownStart, knownEnd}, text::LineTerminator::Newline));
+        TypedSigns::Of(view)->ChooseColumn();
     }
     auto former = pairs->All();
     if (!change->Apply()) return;

@@ -30,6 +30,8 @@ public:
     /// Whether the line of the sign that is being typed, or was typed last, stands where somebody has put it, and not where
     /// Enter did.
     bool IsColumnChosen() const { return isColumnChosen; }
+    /// Such a service has put the sign where it belongs: no other one needs to.
+    void ChooseColumn() { isColumnChosen = true; }
     /// Answers false when the sign before the caret came alone.
     bool TakeBack(EditorView& view);
 

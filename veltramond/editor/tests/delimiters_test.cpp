@@ -143,6 +143,13 @@ TEST(Delimiters, CloseThemselves) {
         {u"|", u"(a)↶b)", u"(b)|"},
         {u"|", u"(a↶↶↶↷↷↷)", u"(a)|"},
         {u"|", u"{⏎a}↶b}", u"{\n\tb}|"},
+        {u"|", u"{⏎a⏎}↶}", u"{\n\ta\n}|"},
+        // Doing it again leads behind those that were stepped over.
+        {u"|", u"(a)↶↷b", u"(a)b|"},
+        {u"|", u"([a])↶↶↷↷b", u"([a])b|"},
+        {u"|", u"([a]↶↷)b", u"([a])b|"},
+        {u"|", u"()b↶↶↷)", u"())|"},
+        {u"|", u"{⏎a⏎}↶↷b", u"{\n\ta\n}b|"},
         {u"|\n|", u"(a)", u"(a)|\n(a)|"},
     };
     for (const auto& each : cases) {

@@ -6,6 +6,7 @@
 #include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/languages/shared/tests/typed_text.h"
 #include "veltramond/languages/web/javascript/javascript_language.h"
+#include "veltramond/text/model/undo_history.h"
 #include "veltramond/text/parsing/code_block_finder.h"
 
 #include <gtest/gtest.h>
@@ -99,6 +100,20 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         auto text = TypeInto(base::Make<JavaScriptSyntaxLanguage>(), std::u16string(each.before), each.typed);
         EXPECT_EQ(base::ToUtf8(text), base::ToUtf8(each.after)) << base::ToUtf8(each.before);
     }
+}
+
+TEST(JavaScriptTyping, ATypedBraceIsOneStepOfUndo) {
+    editor::TypingFixture editor(u"|");
+    editor.Document().SetAutoConvertTabsToSpaces(true);
+    editor.Document().SetLanguage(base::Make<JavaScriptSyntaxLanguage>());
+    editor.host.Type(u"{");
+    editor.host.PressKey(platform::VirtualKey::Enter);
+    editor.host.Type(u"}");
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "{\n}|");
+    editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "{\n    |\n}");
+    editor.host.Type(u"}");
+    EXPECT_EQ(base::ToUtf8(editor.Text()), "{\n}|");
 }
 
 TEST(JavaScriptTyping, ReadOnlyBlanksStay) {
