@@ -216,10 +216,10 @@ void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, c
         int32_t knownStart = lines[lines.IndexOf(knownEnd)].StartOffset();
         change->ReplaceText({lineStart, offset},
                             snapshot->GetSubstring({knownStart, knownEnd}, text::LineTerminator::Newline));
-        TypedSigns::Of(view)->ChooseColumn();
     }
     auto former = pairs->All();
     if (!change->Apply()) return;
+    if (isInOwnLine) TypedSigns::Of(view)->ChooseColumn();
     pairs->Remove(pair.startOffset, view.CurrentSnapshot());
     TypedSigns::Of(view)->WhenTakenBack([&view, pairs, former] { pairs->SetAll(former, view.CurrentSnapshot()); });
 }
