@@ -142,8 +142,6 @@ public:
     base::Task<bool> SaveAsync();
     /// Ends with the save that runs, if one does.
     const base::Task<>& LastSave() const { return lastSave; }
-    /// Whether a save asks nothing any more.
-    bool IsWriting() const { return isWriting; }
 
 private:
     /// Reads the file, as it was read before unless an encoding is given.
