@@ -370,13 +370,15 @@ base::Task<bool> DocumentFile::LosesOthersText() const {
 base::Task<bool> DocumentFile::SaveAsync() {
     auto keep = RefTo(this);
     if (!obstacle.empty()) throw base::InvalidOperationException(obstacle);
+    auto isGivenUp = [this, count = givenUpCount] { return givenUpCount != count; };
     auto turn = co_await base::TakeTurn(lastSave);
-    co_return co_await Write();
+    co_return co_await Write(isGivenUp);
 }
 
-base::Task<bool> DocumentFile::Write() {
+base::Task<bool> DocumentFile::Write(std::function<bool()> isGivenUp) {
     auto keep = RefTo(this);
     bool losesText = co_await LosesOthersText();
+    if (isGivenUp()) co_return false;
     if (losesText) {
         auto agreed =
             confirm({u"Overwrite " + Name() + u"?",
@@ -395,10 +397,10 @@ base::Task<bool> DocumentFile::Write() {
         bool isAgreed = co_await agreed;
         if (!isAgreed) co_return false;
     }
-    co_return co_await WriteText();
+    co_return co_await WriteText(isGivenUp);
 }
 
-base::Task<bool> DocumentFile::WriteText() {
+base::Task<bool> DocumentFile::WriteText(std::function<bool()> isGivenUp) {
     auto keep = RefTo(this);
     const auto* encoding = &Encoding();
     std::u16string loss;
@@ -413,6 +415,7 @@ base::Task<bool> DocumentFile::WriteText() {
             bool isAgreed = co_await agreed;
             if (!isAgreed) co_return false;
         }
+        if (isGivenUp()) co_return false;
         try {
             base::Temporarily writing(isWriting, true);
             auto writtenTerminator = LineTerminator();

@@ -140,6 +140,8 @@ public:
     /// Writes the text as the file was: one save after the other, so that the newest text is written last. Answers false
     /// when the user did not agree. Whatever else goes wrong is an exception, and then the file holds what it held before.
     base::Task<bool> SaveAsync();
+    /// The user wants none of what a save has not yet begun to write: its disk may answer late.
+    void GiveUpSaves() { ++givenUpCount; }
     /// Ends with the save that runs, if one does.
     const base::Task<>& LastSave() const { return lastSave; }
 
@@ -151,8 +153,9 @@ private:
     void TakeOverIndentation(const text::TextSnapshotRange& changedRange);
     /// The user should know about a save that was killed.
     base::Task<> TellOfCopies() const;
-    base::Task<bool> Write();
-    base::Task<bool> WriteText();
+    /// The given function says whether the save was given up.
+    base::Task<bool> Write(std::function<bool()> isGivenUp);
+    base::Task<bool> WriteText(std::function<bool()> isGivenUp);
     /// Whether a save would take back what other programs have written.
     base::Task<bool> LosesOthersText() const;
     base::Task<bool> HoldsText(text::StringTree text, text::LineTerminator terminator, const base::Encoding& encoding) const;
@@ -175,6 +178,7 @@ private:
     std::optional<text::TextFileFormat> formatOfCopy;
     bool hasText = false;
     bool isWriting = false;
+    int givenUpCount = 0;
     app::OthersChange othersChange = app::OthersChange::None;
     /// What the file held when this program read or wrote it last; none for a text that comes from a copy.
     std::optional<text::StringTree> formerText;

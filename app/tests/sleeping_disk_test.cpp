@@ -67,6 +67,26 @@ TEST_F(FilesOfAShare, KeepNobodyElseWaiting) {
     EXPECT_EQ(Text(), u"b");
 }
 
+TEST_F(FilesOfAShare, KeepTheirTextWhenASaveIsGivenUp) {
+    auto path = Write("asleep/a.txt", "a");
+    Start({path, Write("b.txt", "b")});
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    ASSERT_TRUE(RunUntilAllAreRead());
+    Show(u"a.txt");
+    auto document = Shown();
+    auto sleeping = std::make_unique<SleepingDisk>();
+    Type(u"new ");
+    Do(program->Application().Commands().Save);
+    Type(u"refused ");
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    PressButton(u"No");
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    sleeping = nullptr;
+    ASSERT_TRUE(RunUntil([&] { return document->File().LastSave().IsCompleted(); }));
+    EXPECT_EQ(base::ReadFile(path), "a");
+}
+
 TEST_F(FilesOfAShare, AreThereWhenItAnswersAgain) {
     auto path = Write("asleep/a.txt", "one\ntwo");
     auto sleeping = std::make_unique<SleepingDisk>();

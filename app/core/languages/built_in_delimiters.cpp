@@ -73,19 +73,24 @@ private:
     }
 };
 
-/// Where the brace stands that is closed at the reader's place, unless that is farther away than somebody who types can wait
-/// for.
-std::optional<int32_t> FindOpenBrace(text::TextSnapshotReader& reader) {
+bool IsClosingBracket(const text::Token& token) {
+    return IsDelimiter(token, u')') || IsDelimiter(token, u']') || IsDelimiter(token, u'}');
+}
+
+/// Where the bracket stands that another one closes at the reader's place, unless that is farther away than somebody who
+/// types can wait for.
+std::optional<int32_t> FindPartner(text::TextSnapshotReader& reader, char16_t closing) {
     constexpr int32_t Farthest = 100'000;
+    const char16_t opening = closing == u')' ? u'(' : closing == u']' ? u'[' : u'{';
     int32_t end = std::max(0, reader.Offset() - Farthest);
     int depth = 0;
     while (reader.Offset() > end) {
         char16_t character = reader.ReadCharacterReverse();
-        if (character != u'{' && character != u'}') continue;
+        if (character != opening && character != closing) continue;
         auto token = reader.Token();
         if (!token || !IsDelimiter(*token, character)) continue;
-        if (character == u'}') ++depth;
-        if (character == u'{' && depth-- == 0) return reader.Offset();
+        if (character == closing) ++depth;
+        if (character == opening && depth-- == 0) return reader.Offset();
     }
     return std::nullopt;
 }
@@ -142,16 +147,17 @@ int32_t GetStatementAmount(const text::TextSnapshotOffset& end, int32_t defaultA
         bool isWithinText = !hasCode && isText && !key.ends_with(u"EndDelimiter");
         bool isOpening = IsDelimiter(*token, u'(') || IsDelimiter(*token, u'[') || IsDelimiter(*token, u'{');
         if (isWithinText || isTooFar || (isOpening && depth-- == 0)) return defaultAmount;
-        bool isClosingBrace = IsDelimiter(*token, u'}');
-        if (isClosingBrace || IsDelimiter(*token, u')') || IsDelimiter(*token, u']')) ++depth;
-        if (!std::exchange(hasCode, true)) isEnded |= isClosingBrace || snapshot[token->EndOffset() - 1] == u';';
+        if (IsClosingBracket(*token)) ++depth;
+        char16_t lastSign = snapshot[token->EndOffset() - 1];
+        if (!std::exchange(hasCode, true)) isEnded |= IsDelimiter(*token, u'}') || lastSign == u';';
         if (depth == 0 && (isOpening || isText) && token->StartOffset() < line.StartOffset())
             line = lines[lines.IndexOf(token->StartOffset())];
     }
     return hasCode ? line.IndentAmount() : defaultAmount;
 }
 
-/// What follows an opening bracket stands further in, and a closing brace on the level of its partner's statement.
+/// What follows an opening bracket stands further in, what follows a comma below the line before, and a closing bracket that
+/// begins a line on the level of its partner's statement.
 class BraceIndentProvider final : public editor::DelimiterIndentProvider {
     CLASS(BraceIndentProvider, editor::DelimiterIndentProvider)
 public:
@@ -171,16 +177,22 @@ public:
 
         int32_t next = snapshotOffset.Offset();
         while (next < snapshot->Length() && isBlank(next)) ++next;
-        text::TextSnapshotReader reader(snapshot, next);
-        auto token = reader.Token();
-        if (token && token->StartOffset() == next && IsDelimiter(*token, u'}')) {
-            auto start = FindOpenBrace(reader);
-            return start ? statementAmountAt(*start) : defaultAmount;
-        }
-        if (IsInIndent(lines[lines.IndexOf(next)], snapshotOffset.Offset())) return amountAt(next);
+        auto line = lines[lines.IndexOf(next)];
+        bool isAtLineStart = line.FirstNonWhitespaceCharacterOffset() >= snapshotOffset.Offset();
         int32_t end = FindCodeEnd(snapshotOffset), last = end - 1;
         while (last >= 0 && isBlank(last)) --last;
         char16_t opening = last >= 0 ? (*snapshot)[last] : u'\0';
+        // The list goes on, whatever waits behind the caret.
+        if (opening == u',' && !isAtLineStart) return defaultAmount;
+
+        text::TextSnapshotReader reader(snapshot, next);
+        auto token = reader.Token();
+        bool isNext = token && token->StartOffset() == next;
+        if (isNext && (IsDelimiter(*token, u'}') || (isAtLineStart && IsClosingBracket(*token)))) {
+            auto start = FindPartner(reader, (*snapshot)[next]);
+            return start ? statementAmountAt(*start) : defaultAmount;
+        }
+        if (IsInIndent(line, snapshotOffset.Offset())) return line.IndentAmount();
         if (opening == u'{' || opening == u'[' || opening == u'(') {
             bool isPair = token && IsDelimiter(*token, opening == u'(' ? u')' : u']');
             reader.SetOffset(last);
@@ -193,7 +205,7 @@ public:
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
         const auto& snapshot = arguments.newSnapshot;
         auto lines = snapshot->Lines();
-        auto places = languages::FindTypedSigns(corvanta, arguments, u"}");
+        auto places = languages::FindTypedSigns(corvanta, arguments, u")]}");
         std::erase_if(places,
                       [&](int32_t end) { return lines[lines.IndexOf(end)].FirstNonWhitespaceCharacterOffset() + 1 != end; });
         languages::ReindentLines(*this, snapshot, places);

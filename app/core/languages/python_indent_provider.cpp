@@ -72,6 +72,17 @@ text::TextSnapshotLine LineAt(const text::TextSnapshot& snapshot, int32_t offset
     return lines[lines.IndexOf(offset)];
 }
 
+/// The bracket that is open in front of the reader, if it stands behind an offset.
+std::optional<text::Token> FindOpening(text::TextSnapshotReader& reader, int32_t farthest) {
+    int depth = 0;
+    for (auto token = reader.ReadTokenReverse(); token && token->StartOffset() >= farthest;
+         token = reader.ReadTokenReverse()) {
+        if (IsClosing(*token)) ++depth;
+        if (IsOpening(*token) && depth-- == 0) return token;
+    }
+    return std::nullopt;
+}
+
 /// The word that tells which statement begins there: in "async for", the second.
 std::u16string WordAt(const text::TextSnapshot& snapshot, int32_t offset) {
     auto reader = snapshot.GetBufferReader(offset);
@@ -133,10 +144,17 @@ int32_t PythonIndentProvider::GetIndentAmount(const text::TextSnapshotOffset& sn
         std::u16string word = WordAt(*snapshot, offset);
         if (IsClause(word)) return FindOwner(snapshotOffset, word, defaultAmount);
     }
+    if (offset == lineStart && next && IsClosing(*next)) {
+        auto opening = FindOpening(reader, offset - languages::FarthestIndentSource);
+        return opening ? LineAt(*snapshot, opening->StartOffset()).IndentAmount() : defaultAmount;
+    }
 
     auto last = ReadBack(reader);
     if (!last) return defaultAmount;
     int32_t tabSize = snapshot->TabSize();
+    // What goes on behind a comma stands further in than the line with the bracket, and then below the line before.
+    bool isComma = last->Key().empty() && (*snapshot)[last->StartOffset()] == u',';
+    if (isComma && last->StartOffset() >= lineStart) return defaultAmount + (FindOpening(reader, lineStart) ? tabSize : 0);
     if (IsOpening(*last)) {
         // Its partner comes below the line.
         bool isPair = next && IsClosing(*next) && next->Key().ends_with(last->Key().substr(4));
@@ -152,16 +170,18 @@ void PythonIndentProvider::NotifyDocumentTextChanged(editor::Corvanta& corvanta,
                                                      editor::EditorSnapshotChangedEventArgs& arguments) {
     const auto& snapshot = arguments.newSnapshot;
     // A bracket may have lines, which stand below the clause.
-    std::vector<int32_t> clauses;
-    for (int32_t end : languages::FindTypedSigns(corvanta, arguments, u":([{")) {
+    std::vector<int32_t> starts;
+    for (int32_t end : languages::FindTypedSigns(corvanta, arguments, u":()[]{}")) {
         text::TextSnapshotReader reader(snapshot, end - 1);
         auto sign = reader.Token();
+        bool isFirst = LineAt(*snapshot, end).FirstNonWhitespaceCharacterOffset() == end - 1;
+        if (sign && isFirst && IsClosing(*sign)) starts.push_back(end - 1);
         if (!sign || !(sign->Key() == u"Colon" || IsOpening(*sign))) continue;
         auto last = ReadBack(reader);
         auto start = last ? FindStatement(reader, *last) : std::nullopt;
-        if (start && IsClause(WordAt(*snapshot, *start))) clauses.push_back(*start);
+        if (start && IsClause(WordAt(*snapshot, *start))) starts.push_back(*start);
     }
-    languages::ReindentLines(*this, snapshot, clauses);
+    languages::ReindentLines(*this, snapshot, starts);
 }
 
 bool PythonIndentProvider::IsValidStartDelimiter(const std::optional<text::Token>& token, char16_t) const {

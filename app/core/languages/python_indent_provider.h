@@ -5,7 +5,8 @@
 namespace veltramond::app {
 
 /// What follows an opening bracket, or a colon that ends a line, stands further in than the statement with it; behind lines
-/// in brackets, code stands level with the statement. A clause such as "else:" goes to the statement that it belongs to.
+/// in brackets, code stands level with the statement. A clause such as "else:" goes to the statement that it belongs to, and
+/// a closing bracket that begins a line to the line with its partner.
 class PythonIndentProvider final : public editor::DelimiterIndentProvider {
     CLASS(PythonIndentProvider, editor::DelimiterIndentProvider)
 public:

@@ -397,7 +397,11 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
         base::Temporarily asking(isAskingAboutChanges, true);
         answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(listConcerned);
     }
-    if (answer != DialogService::UnsavedAnswer::Save) co_return answer == DialogService::UnsavedAnswer::Discard;
+    if (answer == DialogService::UnsavedAnswer::Cancel) co_return false;
+    if (answer == DialogService::UnsavedAnswer::Discard) {
+        for (const auto& document : concerned) document->File().GiveUpSaves();
+        co_return true;
+    }
     int count = static_cast<int>(concerned.size());
     int savedCount = co_await SaveAllAsync(concerned);
     if (savedCount != count) co_return false;

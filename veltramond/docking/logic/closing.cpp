@@ -121,8 +121,13 @@ void LayoutChangeProcessor::RemoveAllBreadcrumbs(bool includeDocumentWindows) {
         if (window && !includeDocumentWindows && !base::As<ToolWindow>(window)) continue;
         auto* container = dynamic_cast<IBreadcrumbContainer*>(found.parentNode.get());
         if (!container) continue;
-        InvalidateDockHost(RefOf(container->GetDockHost()));
+        auto dockHost = RefOf(container->GetDockHost());
+        InvalidateDockHost(dockHost);
         container->RemoveBreadcrumb(*found.node);
+        // It floated there. Others float because the program says so.
+        if (window && dockHost && dockHost->IsFloatingDockHost()) {
+            window->ChangeValue(DockingWindow::IsFloatingProperty(), false);
+        }
     }
 }
 

@@ -132,8 +132,6 @@ private:
             if (isFirst && holder && holder != window)
                 holder->ChangeValue(DockingWindow::UniqueIdProperty(), base::Guid::NewGuid());
             node->Deserialize(*window);
-            // A closed one has the place that the layout gives it. Where it floated before does not count.
-            window->ChangeValue(DockingWindow::IsFloatingProperty(), false);
             Tell(window, *node);
         }
     }

@@ -1,6 +1,11 @@
 #include "veltramond/docking/serialization/dock_site_layout_serializer.h"
 #include "veltramond/docking/tests/docking_test.h"
+#include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/elements/border.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/ui/elements/framework_element_extensions.h"
+
+#include <map>
 
 namespace veltramond::docking {
 namespace {
@@ -72,6 +77,41 @@ TEST_F(DockingBindings, StayWhenWindowsAreUsed) {
     });
 }
 
+/// Theme, font and data are those around the window wherever it stands, and whoever shows them has been told. They are not
+/// even lost on the way: a list would forget what is selected, and an editor what can be undone.
+TEST_F(DockingBindings, ReadWhatTheWindowInherits) {
+    site->SetDataContext(u"data");
+    site->SetRequestedTheme(platform::ElementTheme::Dark);
+    std::vector<Ref<platform::Control>> shown;
+    for (const Ref<DockingWindow>& window :
+         {Ref<DockingWindow>(tool), Ref<DockingWindow>(beside), Ref<DockingWindow>(document)})
+        shown.push_back(base::As<platform::TextBox>(window->Content().Object()));
+    std::vector<Subscription> subscriptions;
+    std::map<const platform::DependencyObject*, std::map<const platform::DependencyProperty*, Value>> told;
+    for (const auto& control : shown) {
+        for (const auto* property : platform::DependencyProperty::Inherited()) {
+            told[control.get()][property] = control->GetValue(*property);
+            subscriptions.push_back(control->RegisterPropertyChangedCallback(*property, [&](auto& object, auto& changed) {
+                told[&object][&changed] = object.GetValue(changed);
+                if (changed == platform::FrameworkElement::DataContextProperty()) ADD_FAILURE() << "other data on the way";
+            }));
+        }
+    }
+    UseWindows([&](const char* use) {
+        site->SetFontSize(site->FontSize() + 1);
+        for (const auto& control : shown) {
+            EXPECT_EQ(control->ActualTheme(), platform::ElementTheme::Dark) << use;
+            EXPECT_EQ(control->FontSize(), site->FontSize()) << use;
+            for (const auto& [property, value] : told[control.get()])
+                EXPECT_EQ(control->GetValue(*property), value) << use << ": " << base::ToUtf8(property->Name());
+        }
+        for (const auto& container : HierarchyHelper::FindAll<ToolWindowContainer>(*site)) {
+            auto background = base::As<platform::SolidColorBrush>(container->Background());
+            EXPECT_LT(background->Color().r, 64) << use << " left the pane light";
+        }
+    });
+}
+
 TEST_F(DockingBindings, OpenAWindowAgainThatSomebodyClosed) {
     auto data = Make<ToolWindow>();
     data->SetIsOpen(true);
@@ -82,6 +122,39 @@ TEST_F(DockingBindings, OpenAWindowAgainThatSomebodyClosed) {
     data->SetIsOpen(false);
     data->SetIsOpen(true);
     EXPECT_EQ(Layout(), layout);
+}
+
+/// As in a program with several pages, which give the data.
+TEST_F(DockingBindings, LeaveTheLayoutAloneWhileThePageIsAway) {
+    auto data = Make<ToolWindow>();
+    data->SetIsOpen(true);
+    data->SetState(DockingWindowState::AutoHide);
+    auto page = Make<platform::Border>();
+    page->SetDataContext(data);
+    host.SetContent(page);
+    page->SetChild(site);
+    auto bind = [](const Ref<Window>& window, const platform::DependencyProperty& property) {
+        window->SetBinding(property, Make<platform::Binding>(platform::Binding::Settings{
+                                         .path = property, .mode = platform::BindingMode::TwoWay}));
+    };
+    for (const Ref<Window>& window : {Ref<Window>(tool), Ref<Window>(beside), Ref<Window>(document)}) {
+        bind(window, Window::IsOpenProperty());
+    }
+    bind(tool, Window::StateProperty());
+    host.RunUntilIdle();
+    const auto layout = Layout();
+    EXPECT_EQ(layout, "L[tool*] (([.] / [beside*]) | <{doc*}>)");
+
+    bool isAsked = false;
+    auto closing = site->WindowsClosing().Subscribe([&](auto&, auto&) { isAsked = true; });
+    for (const Ref<platform::UIElement>& shown : {Ref<platform::UIElement>(), Ref<platform::UIElement>(site)}) {
+        page->SetChild(shown);
+        host.RunUntilIdle();
+        EXPECT_EQ(Layout(), layout);
+    }
+    EXPECT_FALSE(isAsked);
+    data->SetIsOpen(false);
+    EXPECT_FALSE(beside->IsCurrentlyOpen());
 }
 
 }  // namespace

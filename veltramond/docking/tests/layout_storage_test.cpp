@@ -89,6 +89,14 @@ TEST_F(LayoutStorage, ForgetsWhereAClosedWindowFloated) {
     EXPECT_EQ(Layout(), "(<> | [tool*])");
 }
 
+TEST_F(LayoutStorage, LetsAWindowFloatAsTheProgramSaid) {
+    auto tool = Tool(u"tool");
+    tool->SetIsFloating(true);
+    Load(Save());
+    tool->Open();
+    EXPECT_EQ(FloatingLayout(), "[tool*]");
+}
+
 TEST_F(LayoutStorage, LeavesDocumentsAloneWhenItKnowsToolWindowsOnly) {
     auto tool = DockedTool(u"tool", site, Side::Left);
     auto asDocument = DockedTool(u"asDocument", site, Side::Left);

@@ -258,7 +258,7 @@ MaskMatchResult MaskRegexCode::Match(std::u16string_view text, bool createPrompt
     }
     // The mask writes the rest itself.
     if (result.promptText.find(promptChar) == std::u16string::npos) {
-        if (Run(*this, std::u16string(text) + result.promptText).FindComplete()) {
+        if (Run(*this, std::u16string(text.substr(0, text.find(promptChar))) + result.promptText).FindComplete()) {
             result.isMatch = true;
             result.isPartialMatch = false;
         }

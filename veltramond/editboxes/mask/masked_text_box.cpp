@@ -6,7 +6,9 @@
 #include "veltramond/text/lexing/regex/regex_node.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
+#include <utility>
 
 namespace veltramond::editboxes {
 
@@ -34,7 +36,9 @@ void MaskedTextBox::OnConstructed() {
         if (isUpdating) return;
         // What the source of a binding has is not held against what stood there before.
         bool isFromSource = FocusState() == platform::FocusState::Unfocused && GetBindingExpression(TextProperty());
-        Refresh(isFromSource ? Reason::Mask : Reason::Text);
+        if (!isFromSource) return Refresh(Reason::Text);
+        KeepValue(Text());
+        Refresh(Reason::Value);
     }));
 }
 
@@ -62,15 +66,16 @@ char16_t MaskedTextBox::Prompt() const {
 
 void MaskedTextBox::OnMaskChanged() {
     code.reset();
+    isMaskRead = false;
     auto read = [this, version = ++maskVersion] {
         if (version != maskVersion) return;
-        ReadMask();
-        Refresh(Reason::Mask);
+        Refresh(Reason::Value);
     };
     Dispatcher()->RunAsync(platform::CoreDispatcherPriority::Low, read, RefTo(this)).Forget();
 }
 
 void MaskedTextBox::ReadMask() {
+    if (std::exchange(isMaskRead, true)) return;
     auto mask = MaskKind() == MaskKind::Wildcard ? WildcardToRegexPattern(Mask()) : Mask();
     if (mask.empty()) return;
     auto caseSensitivity = IsCaseAutoCorrected() ? CaseSensitivity::AutoCorrect
@@ -86,24 +91,30 @@ void MaskedTextBox::ReadMask() {
 // --- The text
 
 Value MaskedTextBox::ValueToWriteBack(const platform::DependencyProperty& property, Value value) const {
-    return code && property == TextProperty() ? Value(MatchedText()) : value;
+    return property == TextProperty() ? Value(MatchedText()) : value;
 }
 
 void MaskedTextBox::OnMatchedTextChanged() {
-    if (!isUpdating) ChangeValue(TextProperty(), MatchedText());
+    if (!isUpdating) Refresh(Reason::Value);
+}
+
+void MaskedTextBox::KeepValue(const std::u16string& value) {
+    base::Temporarily updating(isUpdating, true);
+    ChangeValue(MatchedTextProperty(), value);
 }
 
 void MaskedTextBox::Refresh(Reason reason) {
+    ReadMask();
     if (!code) {
-        shownText = Text();
+        if (reason == Reason::Text) KeepValue(Text());
+        Show(MatchedText(), {SelectionStart(), SelectionLength()});
         SetValue(IsMatchedProperty(), false);
         return;
     }
     bool hasPrompts = ArePromptsVisible();
     bool isTyped = reason == Reason::Text && SelectionLength() == 0 && SelectionStart() == formerSelection.start + 1;
     Edited edited = hasPrompts && isTyped ? PlaceTypedCharacter() : Edited{Text(), SelectionStart()};
-    // The mask's own characters are no part of it only because prompts came and went.
-    if (reason == Reason::Focus && DoesValueFit()) edited.text = MatchedText();
+    if (reason != Reason::Text) edited.text = MatchedText();
     auto result = code->Match(edited.text, hasPrompts);
     Span selected;
     if (reason == Reason::Text && IsRefused(result, edited, isTyped)) {
@@ -114,16 +125,21 @@ void MaskedTextBox::Refresh(Reason reason) {
         int caret = CaretAfter(edited, result, reason, isTyped);
         selected = {caret, caret == SelectionStart() ? SelectionLength() : 0};
     }
+    bool isEdited = reason == Reason::Text && result.EditableText() != shownText;
     Show(result.EditableText(), selected);
     if (reason == Reason::Focus) return;
-    base::Temporarily updating(isUpdating, true);
-    bool isComplete = result.isMatch && !result.isPartialMatch;
     // A value that does not fit stays until somebody types another.
-    if (reason == Reason::Text || DoesValueFit()) {
-        // The mask may have written the last characters itself.
-        ChangeValue(MatchedTextProperty(), isComplete ? result.EditableText() : result.matchedText);
-    }
-    SetValue(IsMatchedProperty(), isComplete);
+    if (isEdited || DoesValueFit()) KeepValue(ValueOf(result));
+    SetValue(IsMatchedProperty(), result.isMatch && !result.isPartialMatch);
+}
+
+std::u16string MaskedTextBox::ValueOf(const MaskMatchResult& result) const {
+    int length = static_cast<int>(result.matchedText.size());
+    auto isOwn = [&](int offset) { return std::ranges::binary_search(result.literalOffsets, offset); };
+    bool isTyped = !ArePromptsVisible() || !std::ranges::all_of(std::views::iota(0, length), isOwn);
+    if (!isTyped) return {};
+    // The mask may have written the last characters itself.
+    return result.isPartialMatch ? result.matchedText : result.EditableText();
 }
 
 std::optional<std::pair<MaskMatchResult, MaskedTextBox::Span>> MaskedTextBox::TypeOverSelection() const {
@@ -185,7 +201,8 @@ bool MaskedTextBox::IsRefused(const MaskMatchResult& result, const Edited& edite
     bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
     if (!result.isMatch) return filledLength > 0 && (!isFirstDeleted || CostsWhatIsBehind(result, edited));
     bool isInserted = isTyped && formerSelection.length == 0;
-    bool isShorter = result.matchedText.size() < MatchedText().size() && DoesValueFit() && filledLength > former;
+    int valueLength = DoesValueFit() ? static_cast<int>(MatchedText().size()) : FilledLength(shownText);
+    bool isShorter = static_cast<int>(result.matchedText.size()) < valueLength && filledLength > former;
     bool isCut = isShorter && (isInserted || !result.matchedText.empty());
     bool isCutHere = static_cast<int>(result.matchedText.size()) == former;
     return isCut && (isInserted || isCutHere || CostsWhatIsBehind(result, edited));
@@ -195,7 +212,7 @@ int MaskedTextBox::CaretAfter(const Edited& edited, const MaskMatchResult& resul
     auto text = result.EditableText();
     int length = static_cast<int>(text.size());
     int caret = std::min(edited.caret, length);
-    if (reason == Reason::Mask) return caret;
+    if (reason == Reason::Value) return caret;
     if (reason == Reason::Text && !isTyped && caret < length) {
         auto shorter = text;
         // A deleted character that the mask has put back: the caret moves over it.

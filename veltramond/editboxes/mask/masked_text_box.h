@@ -28,7 +28,7 @@ public:
     /// One character, which nobody can type.
     PROPERTY(std::u16string, PromptChar)
     PROPERTY(MaskPromptVisibility, PromptVisibility)
-    /// The text without prompts.
+    /// The text without prompts. A value that doesn't fit the mask stays until somebody types another.
     PROPERTY(std::u16string, MatchedText)
     /// Whether the text is complete.
     READ_ONLY_PROPERTY(bool, IsMatched)
@@ -42,7 +42,8 @@ protected:
     Value ValueToWriteBack(const platform::DependencyProperty& property, Value value) const override;
 
 private:
-    enum class Reason { Mask, Focus, Text };
+    /// But for an edit, what is shown follows from MatchedText.
+    enum class Reason { Value, Focus, Text };
     struct Span {
         int start = 0;
         int length = 0;
@@ -54,13 +55,16 @@ private:
 
     /// Several changes of the mask in a row count as one.
     void OnMaskChanged();
-    void OnPromptVisibilityChanged() { Refresh(Reason::Mask); }
+    void OnPromptVisibilityChanged() { Refresh(Reason::Value); }
     void OnMatchedTextChanged();
     void ReadMask();
+    void KeepValue(const std::u16string& value);
 
     void Refresh(Reason reason);
     /// What was typed goes to the first free place, behind the mask's own characters.
     Edited PlaceTypedCharacter() const;
+    /// The mask's own characters alone are nobody's value.
+    std::u16string ValueOf(const MaskMatchResult& result) const;
     /// MatchedText may have been set to something else than the mask allows.
     bool DoesValueFit() const;
     /// Whether the edit leaves nothing that fits, or costs what stood behind it.
@@ -77,6 +81,7 @@ private:
     char16_t Prompt() const;
 
     std::optional<MaskRegexCode> code;
+    bool isMaskRead = false;
     int maskVersion = 0;
     std::u16string shownText;
     /// Before the edit that is under way.

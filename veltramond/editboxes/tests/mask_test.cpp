@@ -48,6 +48,7 @@ TEST(Mask, TakesWhatFitsAndPromptsForTheRest) {
              {u"[a-c]", AutoCorrect, u"B", "full b|"},
              {u"[^ab]", Insensitive, u"A", "none |_"},
              {u"a|abc", Sensitive, u"ab", "full ab|c 0 1 2"},
+             {u"yes|no", Sensitive, u"y__", "full y|es 1 2"},
              {u"ab|ac", Sensitive, u"a", "part a|_ 0"},
              {u"ab|a\\d\\d", Sensitive, u"a", "full a|b 0"},
              {u"\\d{2,4}", Sensitive, u"", "none |__"},

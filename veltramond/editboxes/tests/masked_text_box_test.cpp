@@ -174,6 +174,21 @@ TEST_F(MaskedTextBoxTest, WritesNoPromptsThroughABinding) {
         EXPECT_EQ(base::ToUtf8(box->Text()), "");
         EXPECT_EQ(contact->writes, 0);
 
+        for (std::u16string phone : {u"", u"0049 123"}) {
+            contact->SetPhone(phone);
+            int writes = contact->writes;
+            box->Focus(platform::FocusState::Keyboard);
+            host.Type(u"x");
+            for (VirtualKey key : {VirtualKey::Delete, VirtualKey::End, VirtualKey::Back}) host.PressKey(key);
+            Leave();
+            EXPECT_EQ(contact->writes, writes) << "nobody has typed anything";
+        }
+        box->Focus(platform::FocusState::Keyboard);
+        host.Type(u"4");
+        host.PressKey(VirtualKey::Back);
+        Leave();
+        EXPECT_EQ(base::ToUtf8(contact->phone), "") << "the mask's own characters are no value";
+
         box->Focus(platform::FocusState::Keyboard);
         host.Type(u"49");
         Leave();

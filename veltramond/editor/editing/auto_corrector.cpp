@@ -3,10 +3,12 @@
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
+#include "veltramond/text/model/text_version_range.h"
 
 #include <algorithm>
-#include <iterator>
 #include <numeric>
+#include <set>
+#include <utility>
 #include <vector>
 
 namespace veltramond::editor {
@@ -14,17 +16,15 @@ namespace veltramond::editor {
 using text::TextChangeTypes;
 using text::TextSnapshotRange;
 
-/// Whether a document has text that was typed and not corrected yet.
-static Value RequiredKey() {
-    return u"AutoCorrectRequired";
-}
+/// What was typed into lines that a caret has not left since. The document keeps it.
+class AutoCorrectorBase::UnfinishedText final : public Object {
+    CLASS(UnfinishedText, Object)
+public:
+    std::vector<text::TextVersionRange> ranges;
+};
 
-bool AutoCorrectorBase::IsAutoCorrectRequired(text::CodeDocument& document) {
-    return document.Properties().ContainsKey(RequiredKey());
-}
-
-void AutoCorrectorBase::FlagAutoCorrectRequired(text::CodeDocument& document, bool value) {
-    value ? document.Properties().Set(RequiredKey(), true) : void(document.Properties().Remove(RequiredKey()));
+Ref<AutoCorrectorBase::UnfinishedText> AutoCorrectorBase::UnfinishedTextOf(text::CodeDocument& document) {
+    return document.Properties().GetOrCreateSingleton(u"UnfinishedText", [] { return Make<UnfinishedText>(); });
 }
 
 // After a change
@@ -38,47 +38,6 @@ static bool IsEditInView(const text::TextChange* change, const Ref<EditorView>& 
     return change && !change->IsUndo() && !change->IsRedo() && !IsNewText(*change) &&
            change->Type() != TextChangeTypes::AutoCorrect && change->Source() == Value(view);
 }
-
-/// Whether the user is in the middle of words on several lines.
-static bool IsTypingAtSeveralCarets(const text::TextChange& change, const EditorViewSelection& selection) {
-    bool isTyping = change.Type() == TextChangeTypes::Typing || change.Type() == TextChangeTypes::Delete;
-    return isTyping && (selection.Ranges().Count() > 1 || selection.Ranges().IsBlock());
-}
-
-/// From the start of the first changed line to the end of the last one.
-static TextSnapshotRange GetChangedLines(const EditorSnapshotChangedEventArgs& arguments,
-                                         const Ref<text::TextSnapshot>& snapshot) {
-    const auto& operations = arguments.textChange->Operations();
-    TextSnapshotRange changed =
-        operations.size() == 1
-            ? TextSnapshotRange(arguments.newSnapshot, operations[0].StartOffset(), operations[0].InsertionEndOffset())
-            : arguments.ChangedSnapshotRange();
-    if (changed.IsDeleted()) return changed;
-    TextSnapshotRange lines(changed.Snapshot(), changed.StartLine().StartOffset(), changed.EndLine().EndOffset());
-    return lines.TranslateTo(snapshot, text::TextRangeTrackingModes::Default);
-}
-
-void AutoCorrectorBase::NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) {
-    // The caret may leave its line with the change. To correct text that comes back would end what can be redone.
-    const text::TextChange& change = *arguments.textChange;
-    if (change.IsUndo() || change.IsRedo() || IsNewText(change)) FlagAutoCorrectRequired(*corvanta.Document(), false);
-}
-
-void AutoCorrectorBase::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) {
-    auto view = corvanta.ActiveView();
-    if (!corvanta.IsAutoCorrectEnabled() || !IsEditInView(arguments.textChange.get(), view)) return;
-    auto& document = *corvanta.Document();
-    auto caretLine = view->CurrentSnapshotLine();
-    TextSnapshotRange changed = GetChangedLines(arguments, caretLine.Snapshot());
-    bool isOnCaretLine = caretLine.TextRange().Contains(changed.TextRange());
-    if (!changed.IsDeleted() && !isOnCaretLine && !IsTypingAtSeveralCarets(*arguments.textChange, view->Selection())) {
-        AutoCorrect(changed);
-        if (changed.TextRange().Contains(caretLine.TextRange())) return FlagAutoCorrectRequired(document, false);
-    }
-    FlagAutoCorrectRequired(document, true);
-}
-
-// After a move of the caret
 
 /// The lines that typed text goes into, from the first to the last.
 static std::vector<int32_t> GetCaretLines(const text::ITextPositionRangeCollection& ranges) {
@@ -95,22 +54,57 @@ static std::vector<int32_t> GetCaretLines(const text::ITextPositionRangeCollecti
     return lines;
 }
 
-void AutoCorrectorBase::NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) {
-    auto& document = *view.Corvanta().Document();
-    if (!view.Corvanta().IsAutoCorrectEnabled() || !view.IsActive() || !IsAutoCorrectRequired(document)) return;
-    auto formerLines = GetCaretLines(*arguments.previousSelectionRanges);
-    std::vector<int32_t> leftLines;
-    std::ranges::set_difference(formerLines, GetCaretLines(view.Selection().Ranges()), std::back_inserter(leftLines));
-    if (leftLines.size() == formerLines.size()) FlagAutoCorrectRequired(document, false);
-    for (auto first = leftLines.begin(); first != leftLines.end();) {
-        auto isGap = [](int32_t line, int32_t next) { return next != line + 1; };
-        auto last = std::adjacent_find(first, leftLines.end(), isGap);
-        if (last == leftLines.end()) --last;
-        auto lines = document.CurrentSnapshot()->Lines();
-        if (*last < lines.Count()) {
-            AutoCorrect({document.CurrentSnapshot(), lines[*first].StartOffset(), lines[*last].EndOffset()});
+/// What each operation has inserted.
+static std::vector<TextSnapshotRange> GetChangedRanges(const EditorSnapshotChangedEventArgs& arguments) {
+    const auto& operations = arguments.textChange->Operations();
+    if (!std::ranges::is_sorted(operations, {}, &text::TextChangeOperation::StartOffset))
+        return {arguments.ChangedSnapshotRange()};
+    std::vector<TextSnapshotRange> changed;
+    for (const auto& operation : operations)
+        changed.emplace_back(arguments.newSnapshot, operation.StartOffset(), operation.InsertionEndOffset());
+    return changed;
+}
+
+void AutoCorrectorBase::NotifyDocumentTextChanging(Corvanta& corvanta, EditorSnapshotChangingEventArgs& arguments) {
+    // The caret may leave its line with the change. To correct text that comes back would end what can be redone.
+    const text::TextChange& change = *arguments.textChange;
+    if (change.IsUndo() || change.IsRedo() || IsNewText(change)) UnfinishedTextOf(*corvanta.Document())->ranges.clear();
+}
+
+void AutoCorrectorBase::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) {
+    auto view = corvanta.ActiveView();
+    if (!corvanta.IsAutoCorrectEnabled() || !IsEditInView(arguments.textChange.get(), view)) return;
+    auto& document = *corvanta.Document();
+    const auto caretLines = GetCaretLines(view->Selection().Ranges());
+    auto unfinished = UnfinishedTextOf(document);
+    for (const auto& changed : GetChangedRanges(arguments)) {
+        auto range = changed.TranslateTo(document.CurrentSnapshot(), text::TextRangeTrackingModes::Default);
+        int32_t line = range.StartLine().Index();
+        if (line == range.EndLine().Index() && std::ranges::binary_search(caretLines, line)) {
+            unfinished->ranges.push_back(*range.ToVersionRange(text::TextRangeTrackingModes::Default));
+        } else {
+            AutoCorrectLines(range);
         }
-        first = last + 1;
+    }
+}
+
+void AutoCorrectorBase::AutoCorrectLines(const TextSnapshotRange& range) {
+    AutoCorrect({range.Snapshot(), range.StartLine().StartOffset(), range.EndLine().EndOffset()});
+}
+
+// After a move of the caret
+
+void AutoCorrectorBase::NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs&) {
+    auto& document = *view.Corvanta().Document();
+    if (!view.Corvanta().IsAutoCorrectEnabled() || !view.IsActive()) return;
+    auto unfinished = UnfinishedTextOf(document);
+    const auto caretLines = GetCaretLines(view.Selection().Ranges());
+    std::set<int32_t> lines;
+    for (auto& typed : std::exchange(unfinished->ranges, {})) {
+        TextSnapshotRange range = typed.Translate(document.CurrentSnapshot());
+        int32_t line = range.StartLine().Index();
+        if (!lines.insert(line).second) continue;
+        std::ranges::binary_search(caretLines, line) ? unfinished->ranges.push_back(typed) : AutoCorrectLines(range);
     }
 }
 

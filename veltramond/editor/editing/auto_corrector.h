@@ -14,7 +14,7 @@ class CodeDocument;
 namespace veltramond::editor {
 
 /// A service of a language that corrects what the user has finished typing: a line when the caret leaves it, and at once
-/// what a change leaves on other lines. Undone and redone text stays as it is.
+/// what a change leaves on other lines. Lines that nobody has typed in stay as they are, and so does undone and redone text.
 class AutoCorrectorBase : public Object,
                           public IEditorDocumentTextChangeEventSink,
                           public IEditorViewSelectionChangeEventSink {
@@ -28,8 +28,10 @@ protected:
     virtual void AutoCorrect(const text::TextSnapshotRange& snapshotRange) = 0;
 
 private:
-    static bool IsAutoCorrectRequired(text::CodeDocument& document);
-    static void FlagAutoCorrectRequired(text::CodeDocument& document, bool value);
+    class UnfinishedText;
+
+    static Ref<UnfinishedText> UnfinishedTextOf(text::CodeDocument& document);
+    void AutoCorrectLines(const text::TextSnapshotRange& range);
 };
 
 /// Gives words the letter case that the language has for them, such as keywords of one that does not care itself.

@@ -6,6 +6,7 @@
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
+#include "veltramond/text/model/stored_text.h"
 #include "veltramond/text/model/string_helper.h"
 
 #include <algorithm>
@@ -22,21 +23,16 @@ namespace {
 
 /// What is to leave the document. No ranges are nothing.
 struct Taken {
-    std::u16string text;
     DataStoreTextKind kind = DataStoreTextKind::Default;
     std::vector<text::TextRange> ranges;
 };
 
 Taken TakeSelection(EditorView& view) {
     bool isBlock = view.Selection().Mode() == SelectionModes::Block;
-    Taken taken{.text = {}, .kind = isBlock ? DataStoreTextKind::Block : DataStoreTextKind::Default, .ranges = {}};
+    Taken taken{.kind = isBlock ? DataStoreTextKind::Block : DataStoreTextKind::Default, .ranges = {}};
     for (const text::TextRange& range : view.Selection().GetTextRanges()) {
         // Rows of a block that are too short are empty lines.
-        if (range.IsZeroLength() && !isBlock) continue;
-        std::u16string part = view.CurrentSnapshot()->GetSubstring(range.NormalizedTextRange());
-        // The one part of a long text is not copied again.
-        taken.text = taken.ranges.empty() ? std::move(part) : std::move(taken.text) + u"\r\n" + part;
-        taken.ranges.push_back(range.NormalizedTextRange());
+        if (!range.IsZeroLength() || isBlock) taken.ranges.push_back(range.NormalizedTextRange());
     }
     return taken;
 }
@@ -48,14 +44,20 @@ Taken TakeLines(EditorView& view) {
     auto lines = view.CurrentSnapshot()->Lines();
     auto first = lines[view.GetViewLine(selection.FirstPosition())->StartPosition().line];
     auto last = lines[view.GetViewLine(selection.LastPosition())->EndPosition().line];
-    Taken taken;
-    taken.text = view.CurrentSnapshot()->GetSubstring({first.StartOffset(), last.EndOffset()});
-    if (!last.IsLastLine()) {
-        taken.text += u"\r\n";
-        taken.kind = DataStoreTextKind::FullLine;
+    return {.kind = last.IsLastLine() ? DataStoreTextKind::Default : DataStoreTextKind::FullLine,
+            .ranges = {{first.StartOffset(), last.EndOffsetIncludingLineTerminator()}}};
+}
+
+/// The ranges, one below the other.
+text::StringTree TextOf(const text::StringTree& whole, const std::vector<text::TextRange>& ranges) {
+    // A single one may be long: it is shared, not copied.
+    if (ranges.size() == 1) return whole.Substring(ranges[0].startOffset, ranges[0].endOffset);
+    text::StringTreeBuilder builder;
+    for (const text::TextRange& range : ranges) {
+        if (&range != &ranges.front()) builder.Append(u"\n");
+        builder.Append(whole.ToString(range.startOffset, range.endOffset));
     }
-    taken.ranges.emplace_back(first.StartOffset(), last.EndOffsetIncludingLineTerminator());
-    return taken;
+    return builder.Build();
 }
 
 void DeleteLines(EditorView& view, const text::TextSnapshotRange& lines) {
@@ -95,17 +97,18 @@ void CutCopy(EditorView& view, const CutCopyOptions& options) {
     auto snapshot = view.CurrentSnapshot();
     Taken taken = takesLines ? TakeLines(view) : TakeSelection(view);
     if (taken.ranges.empty()) return;
+    auto text = TextOf(snapshot->TextData(), taken.ranges);
 
-    bool isBlankLine = takesLines && !options.takesWholeLines && base::Trim(taken.text).empty();
+    bool isBlankLine = takesLines && !options.takesWholeLines && base::Trim(text.ToString()).empty();
     if (isBlankLine && !corvanta.CanCutCopyBlankLineWhenNoSelection()) {
         if (options.cuts) DeleteLines(view, {snapshot, taken.ranges.front()});
         return;
     }
 
     std::u16string former = options.appends ? GetClipboardText() : std::u16string();
-    if (!former.empty()) taken.text.insert(0, taken.ranges.size() > 1 ? former + u"\r\n" : former);
+    if (!former.empty()) text = text::ToStoredText(taken.ranges.size() > 1 ? former + u"\n" : former) + text;
     auto dataStore = Make<DataStore>();
-    dataStore->SetText(std::move(taken.text), taken.kind);
+    dataStore->SetText(text, taken.kind);
     dataStore->ApplyTextExporters(corvanta, snapshot, taken.ranges);
     CutCopyDragEventArgs arguments{options.cuts ? CutCopyDragAction::Cut : CutCopyDragAction::Copy, *dataStore};
     corvanta.OnCutCopyDrag(arguments);

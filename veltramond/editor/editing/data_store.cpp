@@ -4,6 +4,7 @@
 #include "veltramond/editor/editing/text_exporter_factory.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/platform/native/clipboard.h"
+#include "veltramond/text/model/text_snapshot.h"
 
 namespace veltramond::editor {
 namespace {
@@ -40,13 +41,29 @@ std::optional<std::u16string> DataStore::GetText() const {
 
 void DataStore::SetText(std::u16string text, DataStoreTextKind kind) {
     SetData(StandardDataFormats::Text, std::move(text));
+    SetTextKind(kind);
+}
+
+void DataStore::SetText(const text::StringTree& text, DataStoreTextKind kind) {
+    // The document's own snapshot would keep all of its text, and what becomes of it.
+    auto version = Make<text::TextVersion>(std::make_shared<text::DocumentLink>(), 0, text.Length());
+    auto snapshot = Make<text::TextSnapshot>(version, text);
+    Writable().SetData(StandardDataFormats::Text, [snapshot] { return Value(snapshot->Text()); });
+    SetTextKind(kind);
+}
+
+void DataStore::SetTextKind(DataStoreTextKind kind) {
     if (kind == DataStoreTextKind::Block) SetData(BlockFormat, true);
     if (kind == DataStoreTextKind::FullLine) SetData(FullLineFormat, true);
 }
 
 void DataStore::SetData(std::u16string_view format, Value value) {
+    Writable().SetData(format, std::move(value));
+}
+
+platform::DataPackage& DataStore::Writable() {
     if (!package) throw base::NotSupportedException(u"Data that came from somewhere cannot be changed.");
-    package->SetData(format, std::move(value));
+    return *package;
 }
 
 void DataStore::ApplyTextExporters(const Corvanta& corvanta, const Ref<text::TextSnapshot>& snapshot,

@@ -13,8 +13,9 @@ namespace veltramond::platform {
 class DragEventArgs;
 }
 namespace veltramond::text {
+class StringTree;
 class TextSnapshot;
-}
+}  // namespace veltramond::text
 
 namespace veltramond::editor {
 
@@ -39,6 +40,8 @@ public:
     Value GetData(std::u16string_view format) const;
 
     void SetText(std::u16string text, DataStoreTextKind kind);
+    /// For a text of any length: it is written only for those who want it.
+    void SetText(const text::StringTree& text, DataStoreTextKind kind);
     /// A text or a truth value. For what came from somewhere, it is a NotSupportedException.
     void SetData(std::u16string_view format, Value value);
     /// Adds the text with its colours, in the formats that the control wants. A text of many thousand lines goes without.
@@ -49,6 +52,8 @@ public:
     const Ref<platform::DataPackage>& Package() const { return package; }
 
 private:
+    void SetTextKind(DataStoreTextKind kind);
+    platform::DataPackage& Writable();
     Ref<platform::DataPackageView> Content() const { return package ? package->GetView() : received; }
 
     Ref<platform::DataPackage> package;

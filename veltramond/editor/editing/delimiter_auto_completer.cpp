@@ -8,9 +8,12 @@
 #include "veltramond/editor/view/selection/editor_view_text_change_actions.h"
 #include "veltramond/text/lexing/structure/structure_matcher.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <algorithm>
 #include <iterator>
+#include <map>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -35,45 +38,83 @@ const DelimiterAutoCompleter::Kind DelimiterAutoCompleter::Kinds[] = {
 };
 
 /// The pairs of a view whose closing delimiter came by itself, and between which the caret has been ever since. Each lies
-/// inside the one before.
+/// inside the one before. Undoing and doing it again brings back those that there were in that text.
 class DelimiterAutoCompleter::OpenPairs final : public Object {
     CLASS(OpenPairs, Object)
 public:
-    void Add(const Kind& kind, text::TextVersionRange range) { pairs.push_back({&kind, std::move(range)}); }
-    /// The innermost one, from its first character to its last, if it is of that kind.
+    struct Pair {
+        const Kind* kind;
+        /// From the first character to the last.
+        TextRange range;
+    };
+    using Pairs = std::vector<Pair>;
+
+    /// The innermost one in the text, if it is of that kind.
     TextRange Find(const Kind& kind, const Ref<text::TextSnapshot>& snapshot) {
-        bool isThere = !pairs.empty() && pairs.back().kind == &kind;
-        TextRange range = isThere ? InnermostRange(snapshot) : TextRange::Deleted;
-        bool isWhole = range.Length() > 1 && (*snapshot)[range.startOffset] == kind.start &&
+        TextRange range = InnermostRange(snapshot);
+        bool isWhole = range.Length() > 1 && pairs.back().kind == &kind && (*snapshot)[range.startOffset] == kind.start &&
                        (*snapshot)[range.endOffset - 1] == kind.end;
         return isWhole ? range : TextRange::Deleted;
     }
     TextRange InnermostRange(const Ref<text::TextSnapshot>& snapshot) {
-        // Those of the text that the view showed before are over.
-        if (!pairs.empty() && pairs.back().range.Document() != snapshot->Document()) pairs.clear();
-        return pairs.empty() ? TextRange::Deleted : pairs.back().range.Translate(snapshot).TextRange();
+        MoveTo(snapshot);
+        return pairs.empty() ? TextRange::Deleted : pairs.back().range;
     }
     /// Forgets those that the selection has left.
     void KeepAround(const text::TextSnapshotRange& selection) {
-        while (true) {
-            TextRange range = InnermostRange(selection.Snapshot());
-            if (pairs.empty()) return;
-            if (range.startOffset < selection.TextRange().FirstOffset() &&
-                selection.TextRange().LastOffset() < range.endOffset)
-                return;
-            pairs.pop_back();
-        }
+        MoveTo(selection.Snapshot());
+        std::erase_if(pairs, [range = selection.TextRange()](const Pair& pair) {
+            return pair.range.startOffset >= range.FirstOffset() || range.LastOffset() >= pair.range.endOffset;
+        });
     }
 
-    struct Pair {
-        const Kind* kind;
-        text::TextVersionRange range;
-    };
-    std::vector<Pair> All() const { return pairs; }
-    void SetAll(std::vector<Pair> value) { pairs = std::move(value); }
+    const Pairs& All() const { return pairs; }
+    void Add(const Pair& pair, const Ref<text::TextSnapshot>& snapshot) {
+        MoveTo(snapshot);
+        pairs.push_back(pair);
+        SetAll(pairs, snapshot);
+    }
+    void Remove(int32_t startOffset, const Ref<text::TextSnapshot>& snapshot) {
+        MoveTo(snapshot);
+        std::erase_if(pairs, [startOffset](const Pair& pair) { return pair.range.startOffset == startOffset; });
+        SetAll(pairs, snapshot);
+    }
+    /// In the text as it is now.
+    void SetAll(Pairs value, const Ref<text::TextSnapshot>& snapshot) {
+        pairs = std::move(value);
+        version = snapshot->Version();
+        pairsBySteps[LastStep(*snapshot)] = pairs;
+    }
+    /// Comes behind each change of the text.
+    void FollowHistory(const Ref<text::TextSnapshot>& snapshot, const text::TextChange& change) {
+        MoveTo(snapshot);
+        std::erase_if(pairsBySteps, [](const auto& entry) { return entry.first.expired(); });
+        bool isBack = change.IsUndo() || change.IsRedo();
+        SetAll(isBack ? pairsBySteps[LastStep(*snapshot)] : pairs, snapshot);
+    }
 
 private:
-    std::vector<Pair> pairs;
+    using Step = WeakRef<text::UndoableTextChange>;
+
+    static Step LastStep(const text::TextSnapshot& snapshot) {
+        const auto& steps = snapshot.Document()->UndoHistory().UndoStack();
+        return steps.Count() > 0 ? steps.GetTextChange(0) : nullptr;
+    }
+    void MoveTo(const Ref<text::TextSnapshot>& snapshot) {
+        const auto& target = snapshot->Version();
+        // Those of the text that the view showed before are over.
+        if (version && !version->IsOfSameDocument(*target)) pairs.clear();
+        for (Pair& pair : pairs)
+            pair.range =
+                TextRange::Translate(*version, *target, pair.range, text::TextRangeTrackingModes::DeleteWhenZeroLength);
+        std::erase_if(pairs, [](const Pair& pair) { return pair.range.IsDeleted(); });
+        version = target;
+    }
+
+    Pairs pairs;
+    Ref<const text::TextVersion> version;  // that the ranges refer to
+    /// What there was behind each step that can be undone or redone.
+    std::map<Step, Pairs, std::owner_less<>> pairsBySteps;
 };
 
 Ref<DelimiterAutoCompleter::OpenPairs> DelimiterAutoCompleter::OpenPairsOf(EditorView& view) {
@@ -99,10 +140,17 @@ private:
     const Kind& kind;
 };
 
+static bool IsFirstInLine(const text::TextSnapshot& snapshot, int32_t offset) {
+    auto lines = snapshot.Lines();
+    return lines[lines.IndexOf(offset)].FirstNonWhitespaceCharacterOffset() == offset;
+}
+
 void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEventArgs& arguments) {
     if (!view.Corvanta().IsDelimiterAutoCompleteEnabled() || arguments.text.size() != 1) return;
     const auto* kind = std::ranges::find(Kinds, arguments.text[0], &Kind::end);
     if (kind == std::end(Kinds) || !(settings.*kind->canComplete) || !IsAtKnownEnd(view, *kind)) return;
+    // A bracket that begins a line is typed all the same: it may find another column there.
+    if (kind->start != kind->end && IsFirstInLine(*view.CurrentSnapshot(), view.Selection().CaretOffset())) return;
     arguments.handled |= view.ExecuteEditAction(*Make<StepOverAction>(*kind));
 }
 
@@ -130,43 +178,42 @@ bool DelimiterAutoCompleter::IsAtKnownEnd(EditorView& view, const Kind& kind) {
     return view.Selection().IsLoneCaret() && pair.endOffset == offset + 1 && IsEndDelimiter(snapshot, offset, kind.start);
 }
 
-/// What goes with a delimiter that was typed in vain: the line that it would have stood in, if there is nothing else.
-static TextRange FindLineOfItsOwn(const text::TextSnapshot& snapshot, int32_t offset, int32_t knownEnd) {
-    auto lines = snapshot.Lines();
-    auto line = lines[lines.IndexOf(offset)];
-    auto reader = snapshot.GetBufferReader(offset + 1);
-    bool isAlone = line.FirstNonWhitespaceCharacterOffset() == offset && reader.IsWhitespaceOnlyAfterOnLine();
-    if (!isAlone || line.Index() == 0 || line.EndOffset() >= knownEnd) return {offset, offset + 1};
-    return {lines[line.Index() - 1].EndOffset(), line.EndOffset()};
+/// Whether the bracket at one offset closes that at the other. In a text or a comment it closes nothing.
+static bool Closes(EditorView& view, int32_t offset, int32_t opening) {
+    auto matcher = view.Corvanta().Document()->Language()->GetService<text::IStructureMatcher>();
+    if (!matcher) return true;
+    auto matches = matcher->Match({view.CurrentSnapshot(), offset + 1}, false);
+    return std::ranges::any_of(matches, [&](const auto& match) { return match.snapshotRange.StartOffset() == opening; });
 }
 
-bool DelimiterAutoCompleter::GoToKnownEnd(EditorView& view, int32_t offset, const Kind& kind) {
+void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, const Kind& kind) {
     const auto& snapshot = view.CurrentSnapshot();
     auto pairs = OpenPairsOf(view);
     TextRange pair = pairs->Find(kind, snapshot);
-    bool isInPair = kind.start != kind.end && pair.startOffset < offset && offset < pair.endOffset - 1;
-    if (pair.IsDeleted() || !isInPair || !view.Selection().IsLoneCaret()) return false;
+    const int32_t knownEnd = pair.endOffset - 1;
+    bool isInPair = kind.start != kind.end && pair.startOffset < offset && offset < knownEnd;
+    if (pair.IsDeleted() || !isInPair || !view.Selection().IsLoneCaret()) return;
     auto reader = snapshot->GetBufferReader(offset + 1);
-    while (reader.Offset() + 1 < pair.endOffset) {
-        if (!base::IsWhiteSpace(reader.Read())) return false;
+    while (reader.Offset() < knownEnd) {
+        if (!base::IsWhiteSpace(reader.Read())) return;
     }
-    // In a text or a comment it closes nothing.
-    auto matcher = view.Corvanta().Document()->Language()->GetService<text::IStructureMatcher>();
-    if (!matcher) return false;
-    auto matches = matcher->Match({snapshot, offset + 1}, false);
-    auto isPartner = [&](const auto& match) { return match.snapshotRange.StartOffset() == pair.startOffset; };
-    if (std::ranges::none_of(matches, isPartner)) return false;
+    if (!Closes(view, offset, pair.startOffset)) return;
 
-    TextRange removed = FindLineOfItsOwn(*snapshot, offset, pair.endOffset - 1);
     auto change = snapshot->CreateTextChange(
-        TextChangeTypes::AutoComplete,
-        {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .source = Value(view.shared_from_this())});
-    change->DeleteText(removed);
-    TextRange caret(pair.endOffset - removed.Length());
+        TextChangeTypes::AutoComplete, {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
+    change->DeleteText({offset + 1, knownEnd + 1});
+    bool isInOwnLine = IsFirstInLine(*snapshot, offset) && IsFirstInLine(*snapshot, knownEnd);
+    if (isInOwnLine && !TypedSigns::Of(view)->IsColumnChosen()) {
+        auto lines = snapshot->Lines();
+        int32_t lineStart = lines[lines.IndexOf(offset)].StartOffset();
+        int32_t knownStart = lines[lines.IndexOf(knownEnd)].StartOffset();
+        change->ReplaceText({lineStart, offset},
+                            snapshot->GetSubstring({knownStart, knownEnd}, text::LineTerminator::Newline));
+    }
     auto former = pairs->All();
-    if (!change->Apply({&caret, 1}, 0, std::nullopt)) return false;
-    TypedSigns::Of(view)->WhenTakenBack([pairs, former] { pairs->SetAll(former); });
-    return true;
+    if (!change->Apply()) return;
+    pairs->Remove(pair.startOffset, view.CurrentSnapshot());
+    TypedSigns::Of(view)->WhenTakenBack([&view, pairs, former] { pairs->SetAll(former, view.CurrentSnapshot()); });
 }
 
 void DelimiterAutoCompleter::NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs&) {
@@ -176,18 +223,23 @@ void DelimiterAutoCompleter::NotifySelectionChanged(EditorView& view, const Edit
 // Opening delimiters
 
 void DelimiterAutoCompleter::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnapshotChangedEventArgs& arguments) {
-    bool isTyped = corvanta.IsDelimiterAutoCompleteEnabled() && arguments.IsTypedIn(corvanta);
+    auto view = corvanta.ActiveView();
+    if (!view || !arguments.textChange) return;
+    auto pairs = OpenPairsOf(*view);
+    pairs->FollowHistory(view->CurrentSnapshot(), *arguments.textChange);
+    // Whoever types at several carets closes all brackets alike.
+    bool isTyped =
+        corvanta.IsDelimiterAutoCompleteEnabled() && arguments.IsTypedIn(corvanta) && view->Selection().IsLoneCaret();
     auto typed = isTyped ? arguments.TypedText() : std::nullopt;
     if (!typed || typed->size() != 1) return;
-    auto& view = *corvanta.ActiveView();
     text::TextSnapshotOffset behind(arguments.newSnapshot, arguments.textChange->Operations()[0].InsertionEndOffset());
     const auto* kind = std::ranges::find(Kinds, typed->front(), &Kind::end);
     if (kind != std::end(Kinds) && settings.*kind->canComplete) {
-        auto place = behind.TranslateTo(view.CurrentSnapshot(), text::TextOffsetTrackingMode::Negative);
-        arguments.handled |= GoToKnownEnd(view, place.Offset() - 1, *kind);
+        auto place = behind.TranslateTo(view->CurrentSnapshot(), text::TextOffsetTrackingMode::Negative);
+        ReplaceKnownEnd(*view, place.Offset() - 1, *kind);
     }
     kind = std::ranges::find(Kinds, typed->front(), &Kind::start);
-    if (kind != std::end(Kinds) && settings.*kind->canComplete) Complete(view, behind, *kind);
+    if (kind != std::end(Kinds) && settings.*kind->canComplete) Complete(*view, behind, *kind);
 }
 
 void DelimiterAutoCompleter::Complete(EditorView& view, const text::TextSnapshotOffset& opened, const Kind& kind) const {
@@ -197,8 +249,7 @@ void DelimiterAutoCompleter::Complete(EditorView& view, const text::TextSnapshot
     if (!CanComplete(view, place.Snapshot(), offset, kind)) return;
     text::TextChangeOptions options{.checkReadOnly = true, .retainSelection = true};
     if (!document.InsertText(TextChangeTypes::AutoComplete, offset, {&kind.end, 1}, options)) return;
-    OpenPairsOf(view)->Add(kind, {document.CurrentSnapshot()->Version(), TextRange(offset - 1, offset + 1),
-                                  text::TextRangeTrackingModes::DeleteWhenZeroLength});
+    OpenPairsOf(view)->Add({&kind, {offset - 1, offset + 1}}, document.CurrentSnapshot());
 }
 
 bool DelimiterAutoCompleter::CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset,

@@ -3,7 +3,6 @@
 #include "veltramond/editor/names.h"
 #include "veltramond/editor/view/editor_event_sinks.h"
 #include "veltramond/text/lexing/lexers/token.h"
-#include "veltramond/text/model/text_version_range.h"
 
 #include <cstdint>
 #include <optional>
@@ -16,8 +15,8 @@ class TextSnapshotReader;
 
 namespace veltramond::editor {
 
-/// A service of a language that closes brackets and quotes while they are typed. As long as the caret stays between the two,
-/// whoever types the closing one steps over it, and a backspace takes both away.
+/// A service of a language that closes brackets and quotes while they are typed, at one caret. As long as that stays between
+/// the two, whoever types the closing one has typed the only one, and a backspace takes both away.
 class DelimiterAutoCompleter : public Object,
                                public IEditorViewTextInputEventSink,
                                public IEditorDocumentTextChangeEventSink,
@@ -61,9 +60,9 @@ private:
 
     /// Whether a closing delimiter that came by itself is right behind the caret.
     static bool IsAtKnownEnd(EditorView& view, const Kind& kind);
-    /// The same for one that waits behind white space, when another one was typed at an offset: that goes, and the caret
-    /// comes there. Answers whether it did.
-    static bool GoToKnownEnd(EditorView& view, int32_t offset, const Kind& kind);
+    /// A bracket that somebody has typed at an offset takes the place of the one that came by itself, if only blanks and
+    /// line ends lie between.
+    static void ReplaceKnownEnd(EditorView& view, int32_t offset, const Kind& kind);
     void Complete(EditorView& view, const text::TextSnapshotOffset& opened, const Kind& kind) const;
     bool CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset, const Kind& kind) const;
 

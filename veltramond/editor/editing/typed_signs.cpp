@@ -1,9 +1,11 @@
 #include "veltramond/editor/editing/typed_signs.h"
 
 #include "veltramond/base/temporarily.h"
+#include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/document_edit.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <algorithm>
 #include <utility>
@@ -30,8 +32,22 @@ void TypedSigns::WhenTakenBack(std::function<void()> restore) {
     if (isRecording) restorers.push_back(std::move(restore));
 }
 
+/// Whether the last edit was made in the blanks between the start of the line and the caret.
+static bool HasEditedIndent(EditorView& view) {
+    const auto& steps = view.Corvanta().Document()->UndoHistory().UndoStack();
+    if (steps.Count() == 0) return false;
+    const auto& snapshot = *view.CurrentSnapshot();
+    auto lines = snapshot.Lines();
+    int32_t caret = view.Selection().CaretOffset();
+    auto line = lines[lines.IndexOf(caret)];
+    const auto& last = steps.GetTextChange(0)->Operations().back();
+    return line.FirstNonWhitespaceCharacterOffset() >= caret && last.StartOffset() >= line.StartOffset() &&
+           last.InsertionEndOffset() <= caret && base::Trim(last.DeletedText()).empty();
+}
+
 void TypedSigns::Record(EditorView& view, const std::function<void()>& type) {
     const auto& selection = view.Selection();
+    isColumnChosen = selection.IsLoneCaret() && HasEditedIndent(view);
     if (isRecording || !selection.IsLoneCaret()) return type();
     auto before = view.CurrentSnapshot();
     const int32_t formerCaret = selection.CaretOffset();

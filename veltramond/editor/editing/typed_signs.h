@@ -27,6 +27,9 @@ public:
     void Record(EditorView& view, const std::function<void()>& type);
     /// Such a service may have something of its own to bring back with the text.
     void WhenTakenBack(std::function<void()> restore);
+    /// Whether the line of the sign that is being typed, or was typed last, stands where somebody has put it, and not where
+    /// Enter did.
+    bool IsColumnChosen() const { return isColumnChosen; }
     /// Answers false when the sign before the caret came alone.
     bool TakeBack(EditorView& view);
 
@@ -49,6 +52,7 @@ private:
     std::vector<Sign> signs;
     std::vector<std::function<void()>> restorers;  // of the sign that is being typed
     bool isRecording = false;
+    bool isColumnChosen = false;
     WeakRef<text::TextSnapshot> seenText;  // when the caret moved last
 };
 

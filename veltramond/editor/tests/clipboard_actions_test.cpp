@@ -99,6 +99,16 @@ TEST(Clipboard, CanLeaveBlankLinesAlone) {
     EXPECT_EQ(ClipboardText(), u"kept");
 }
 
+TEST(Clipboard, KeepsTheTextAsItWasCopied) {
+    {
+        TypingFixture editor(u"a[b\nc|]d");
+        Execute<CopyToClipboardAction>(editor);
+        editor.SetText(u"changed|");
+        EXPECT_EQ(ClipboardText(), u"b\r\nc");
+    }
+    EXPECT_EQ(ClipboardText(), u"b\r\nc");
+}
+
 TEST(Clipboard, OnlyWhatItHasTakenIsCut) {
     base::LogListener silence([](auto&) {});
     for (const char16_t* text : {u"a[b|]c", u"a|bc\nd"}) {

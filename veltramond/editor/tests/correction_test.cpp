@@ -80,6 +80,11 @@ TEST(AutoCorrection, LeavesUnfinishedWordsOfSeveralCaretsAlone) {
 }
 
 TEST(AutoCorrection, LeavesTextAloneThatNobodyTyped) {
+    CorrectionFixture carets(u"|\ndim\n|\nlast");
+    carets.Type(u"if");
+    carets.host.PressKey(platform::VirtualKey::Enter);
+    EXPECT_EQ(carets.Text(), u"If\n|\ndim\nIf\n|\nlast");
+
     CorrectionFixture editor(u"[if a\n|]b");
     editor.Type(u"xy");
     // The caret goes back to another line, and what was undone can still be redone.

@@ -122,8 +122,12 @@ TEST(Delimiters, CloseThemselves) {
         {u"|", u"(→←⌫", u"|)"},
         {u"#|", u"(", u"#(|"},
         {u"\"|", u"(", u"\"(|"},
-        // One that waits in a line below comes to whoever types it, unless it would be text here.
+        // One that waits in a line below makes way for the one that is typed, unless that is text. In a line of its own,
+        // this stands where the other one did, or where somebody has put it.
+        {u"|", u"{⏎a}", u"{\n\ta}|"},
+        {u"|", u"{({⏎a})}", u"{({\n\ta})}|"},
         {u"|", u"{⏎a⏎}", u"{\n\ta\n}|"},
+        {u"|", u"{⏎a⏎ }", u"{\n\ta\n\t }|"},
         {u"|", u"{⏎#}", u"{\n\t#}|\n}"},
         {u"|", u"{⏎\"}\"", u"{\n\t\"}\"|\n}"},
         // A backspace takes that back, and what the sign brought along.
@@ -135,6 +139,11 @@ TEST(Delimiters, CloseThemselves) {
         // Only as long as the caret has been nowhere else.
         {u"|", u"{⏎a⏎}←→⌫", u"{\n\ta\n|"},
         {u"|", u"{⏎a⏎}↶↷⌫", u"{\n\ta\n\t|\n}"},
+        // Whoever undoes something, or does it again, finds those that had come by themselves.
+        {u"|", u"(a)↶b)", u"(b)|"},
+        {u"|", u"(a↶↶↶↷↷↷)", u"(a)|"},
+        {u"|", u"{⏎a}↶b}", u"{\n\tb}|"},
+        {u"|\n|", u"(a)", u"(a)|\n(a)|"},
     };
     for (const auto& each : cases) {
         DelimiterFixture editor(each.before);

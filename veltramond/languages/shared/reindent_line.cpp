@@ -1,6 +1,7 @@
 #include "veltramond/languages/shared/reindent_line.h"
 
 #include "veltramond/editor/editing/indent_provider.h"
+#include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/text/model/text_change.h"
@@ -18,6 +19,7 @@ std::vector<int32_t> FindTypedSigns(const editor::Corvanta& corvanta,
     const auto& view = corvanta.ActiveView();
     bool isInBlock = view && view->Selection().Mode() == editor::SelectionModes::Block;
     if (!isTyping || isInBlock || corvanta.Document()->IsReadOnly()) return {};
+    if (view && editor::TypedSigns::Of(*view)->IsColumnChosen()) return {};
     std::vector<int32_t> places;
     for (const auto& operation : change->Operations()) {
         int32_t end = operation.InsertionEndOffset();

@@ -1,6 +1,7 @@
 #include "veltramond/platform/controls/file_dialog.h"
 
 #include "veltramond/base/description.h"
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/home_folder.h"
 #include "veltramond/base/observable_collection.h"
@@ -149,10 +150,10 @@ void FileDialog::OnPathChanged() {
     // Whoever types or pastes a whole path means nothing of what stands around it.
     std::u16string typed = pathBox->Text().substr(0, static_cast<size_t>(pathBox->SelectionStart()));
     size_t start = typed.rfind(u"//");
-    std::error_code error;
     if (size_t home = typed.rfind(u"/~/"); home != typed.npos && (start == typed.npos || home > start)) {
-        bool isFolder = std::filesystem::exists(Expand(typed.substr(0, home + 2)), error);
-        if (!isFolder) start = home;
+        // Unless the folder that stands there has one of this name.
+        bool isShown = lastWholeFolder / Expand(typed.substr(0, home + 1)) == shownFolder / "";
+        if (isShown && !std::ranges::count(listing.entries, u"~", &Entry::Name)) start = home;
     }
     if (start != typed.npos) {
         typed.erase(0, start + 1);
@@ -160,6 +161,7 @@ void FileDialog::OnPathChanged() {
         return pathBox->Select(static_cast<int>(typed.size()), 0);
     }
     Say(u"");
+    asked.clear();
     agreedToReplace.clear();
     // A name that is typed in place of a path belongs to the folder that was shown before.
     if (Path whole = Expand(pathBox->Text()); whole.is_absolute()) lastWholeFolder = whole.parent_path();
@@ -176,7 +178,14 @@ base::Task<> FileDialog::ReadFolder(Path folder) {
     if (!ViewContext::Current()) co_return;
     auto keep = RefTo(this);
     shownFolder = folder;
-    auto reading = base::RunOnThreadPool([folder] { return List(folder); });
+    listing = {};
+    ShowEntries();
+    auto reading = base::AskDisk(folder, [folder] { return List(folder); });
+    auto isAnswered = base::EndsUnlessStuck(reading, {folder});
+    if (!co_await isAnswered && folder == shownFolder) {
+        listing.problem = u"The disk does not answer.";
+        ShowEntries();
+    }
     Listing read = co_await reading;
     if (folder != shownFolder) co_return;  // the user is elsewhere by now
     listing = std::move(read);
@@ -293,28 +302,42 @@ void FileDialog::Accept() {
         pathBox->SetText(base::ShortenPath(files.front()));
         entryList->SetSelectedIndex(-1);
     }
-    AcceptTyped();
+    AcceptTyped().Forget();
 }
 
-void FileDialog::AcceptTyped() {
+base::Task<> FileDialog::AcceptTyped() {
+    auto keep = RefTo(this);
     Path path = TypedPath();
+    if (path == asked) co_return;  // the answer is on its way
+    asked = path;
+    auto answer = base::AskDisk(path, [path] { return Find(path); });
+    Found found = co_await answer;
+    // Whoever has typed on means something else.
+    if (path == asked) AcceptFound(std::exchange(asked, {}), found);
+}
+
+FileDialog::Found FileDialog::Find(const Path& path) {
     std::error_code error;
-    bool isFolder = std::filesystem::is_directory(path, error);
+    if (std::filesystem::is_directory(path, error)) return Found::Folder;
+    if (std::filesystem::exists(path, error)) return Found::File;
+    return std::filesystem::is_directory(path.parent_path(), error) ? Found::NewName : Found::Nothing;
+}
+
+void FileDialog::AcceptFound(const Path& path, Found found) {
     if (kind == Kind::Folder) {
-        if (isFolder) return Answer({path.has_filename() ? path : path.parent_path()});
+        if (found == Found::Folder) return Answer({path.has_filename() ? path : path.parent_path()});
         return Say(u"There is no such folder.");
     }
-    if (isFolder) {
+    if (found == Found::Folder) {
         if (path.has_filename()) GoTo(path);
         return;
     }
-    bool exists = std::filesystem::exists(path, error);
     if (kind == Kind::Open) {
-        if (exists) return Answer({path});
+        if (found == Found::File) return Answer({path});
         return Say(u"There is no such file.");
     }
-    if (!std::filesystem::is_directory(path.parent_path(), error)) return Say(u"There is no such folder.");
-    if (exists && agreedToReplace != path) {
+    if (found == Found::Nothing) return Say(u"There is no such folder.");
+    if (found == Found::File && agreedToReplace != path) {
         agreedToReplace = path;
         Say(u"There is a file of this name. Save again to replace it.");
         return;

@@ -63,6 +63,7 @@ private:
         std::vector<Ref<Entry>> entries;
         std::u16string problem;
     };
+    enum class Found { Nothing, NewName, File, Folder };
 
     base::Task<std::vector<Path>> ShowAsync();
     void OnPathChanged();
@@ -73,7 +74,9 @@ private:
     void OfferTypes(ComboBox& box);
     void MoveSelection(int step);
     void Accept();
-    void AcceptTyped();
+    base::Task<> AcceptTyped();
+    static Found Find(const Path& path);
+    void AcceptFound(const Path& path, Found found);
     void GoTo(const Path& folder);
     void Answer(std::vector<Path> paths);
     void Say(std::u16string text);
@@ -85,6 +88,8 @@ private:
     Path shownFolder;
     Path lastWholeFolder;
     Listing listing;
+    /// What the disk is being asked about.
+    Path asked;
     Path agreedToReplace;
     Ref<TextBox> pathBox;
     Ref<ListBox> entryList;

@@ -160,7 +160,8 @@ void UIElement::SetView(ViewContext* newView) {
 void UIElement::PassOn(const PropertyChange& change) {
     for (size_t i = 0; i < children.size(); ++i) {
         auto child = children[i];
-        child->OnInheritedChange(change);
+        // Some inherit from somebody else, who tells them.
+        if (child->InheritanceParent() == this) child->OnInheritedChange(change);
     }
 }
 

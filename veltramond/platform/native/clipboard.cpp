@@ -11,22 +11,9 @@
 
 namespace veltramond::platform {
 
-namespace {
-
-/// What we put there ourselves comes back as it was, without a way through the formats of other programs.
-struct OwnContent {
-    base::Ref<DataPackageView> package;
-    QPointer<QMimeData> data;  // null once somebody else has taken the clipboard over
-};
-OwnContent own;
-
-}  // namespace
-
 base::Ref<DataPackageView> Clipboard::GetContent() {
     Desktop::Start();
-    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    if (own.data && own.data == data) return own.package;
-    own = {};
+    if (auto own = OwnDataIn(QGuiApplication::clipboard()->mimeData())) return own;
     if (auto foreign = ReadForeignSelection(DesktopSelection::Clipboard)) {
         return FromMimeData([foreign] { return foreign.get(); }, DataPackageOperation::None);
     }
@@ -35,15 +22,14 @@ base::Ref<DataPackageView> Clipboard::GetContent() {
 
 bool Clipboard::SetContent(const base::Ref<DataPackage>& package) {
     Desktop::Start();
-    own = {};
     if (!package) {
         QGuiApplication::clipboard()->clear();
         return true;
     }
-    own.package = package->GetView();
-    own.data = ToMimeData(*own.package).release();
-    QGuiApplication::clipboard()->setMimeData(own.data);
-    return own.data && QGuiApplication::clipboard()->mimeData() == own.data;
+    package->Check();  // before anybody takes it for copied
+    QPointer<QMimeData> data = ToMimeData(package->GetView()).release();
+    QGuiApplication::clipboard()->setMimeData(data);
+    return data && QGuiApplication::clipboard()->mimeData() == data;
 }
 
 base::Task<std::optional<std::u16string>> Clipboard::GetTextAsync() {

@@ -22,19 +22,30 @@ base::Task<std::u16string> DataPackageView::GetTextAsync() const {
 }
 
 void DataPackage::SetData(std::u16string_view format, base::Value value) {
-    auto item = std::ranges::find(items, format, &Item::format);
-    if (item != items.end()) {
-        item->value = std::move(value);
+    bool isReadable = value.TryGet<std::u16string>() || value.TryGet<bool>();
+    Store({std::u16string(format), [value = std::move(value)] { return value; }, isReadable});
+}
+
+void DataPackage::Store(Item item) {
+    auto former = std::ranges::find(items, item.format, &Item::format);
+    if (former != items.end()) {
+        *former = std::move(item);
     } else {
-        items.push_back({std::u16string(format), std::move(value)});
+        items.push_back(std::move(item));
     }
+}
+
+void DataPackage::Check() const {
+    auto unreadable = std::ranges::find(items, false, &Item::isReadable);
+    if (unreadable == items.end()) return;
+    throw base::InvalidCastException(u"The data in the format \"" + unreadable->format + u"\" are neither text nor truth.");
 }
 
 base::Ref<DataPackageView> DataPackage::GetView() const {
     std::vector<std::u16string> formats;
     for (const Item& item : items) formats.push_back(item.format);
     return base::Make<DataPackageView>(std::move(formats), requestedOperation, [items = items](std::u16string_view format) {
-        return std::ranges::find(items, format, &Item::format)->value;
+        return std::ranges::find(items, format, &Item::format)->make();
     });
 }
 

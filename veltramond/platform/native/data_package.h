@@ -4,6 +4,7 @@
 #include "veltramond/base/task.h"
 #include "veltramond/base/value.h"
 
+#include <concepts>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -58,17 +59,26 @@ class DataPackage : public base::Object {
 public:
     void SetText(std::u16string text) { SetData(StandardDataFormats::Text, std::move(text)); }
     void SetData(std::u16string_view format, base::Value value);
+    /// The function makes the value whenever somebody asks for it: what is large need not be there before.
+    void SetData(std::u16string_view format, std::invocable auto make) { Store({std::u16string(format), make, true}); }
     void SetRequestedOperation(DataPackageOperation value) { requestedOperation = value; }
     DataPackageOperation RequestedOperation() const { return requestedOperation; }
 
     /// The content as it is now.
     base::Ref<DataPackageView> GetView() const;
+    /// A value that other programs could not read is an InvalidCastException.
+    void Check() const;
 
 private:
+    using Make = std::function<base::Value()>;
     struct Item {
         std::u16string format;
-        base::Value value;
+        Make make;
+        bool isReadable;
     };
+
+    void Store(Item item);
+
     std::vector<Item> items;
     DataPackageOperation requestedOperation = DataPackageOperation::None;
 };

@@ -18,13 +18,6 @@ namespace veltramond::platform {
 
 namespace {
 
-/// The drag that started here, while it lasts.
-struct OwnDrag {
-    base::Ref<DataPackageView> data;
-    const QMimeData* mimeData = nullptr;
-};
-OwnDrag own;
-
 Qt::DropActions ToQt(DataPackageOperation operations) {
     Qt::DropActions actions;
     if (Has(operations, DataPackageOperation::Copy)) actions |= Qt::CopyAction;
@@ -70,21 +63,18 @@ Ref<CanvasBitmap> PictureOf(const DataPackageView& data, ElementTheme theme) {
 
 DataPackageOperation CarryData(QObject& window, const DragContent& content, ElementTheme theme) {
     auto* drag = new QDrag(&window);  // the desktop deletes it
-    own = {content.data, ToMimeData(*content.data).release()};
-    drag->setMimeData(const_cast<QMimeData*>(own.mimeData));
+    drag->setMimeData(ToMimeData(content.data).release());
     if (auto picture = content.picture ? content.picture : PictureOf(*content.data, theme)) {
         drag->setPixmap(QPixmap::fromImage(picture->Image()));
         drag->setHotSpot({-12, -12});  // beside the pointer, so that the place of the drop stays visible
     }
     auto wanted = content.data->RequestedOperation();
     if (wanted == DataPackageOperation::None) wanted = DataPackageOperation::Copy;
-    auto result = drag->exec(ToQt(wanted), Has(wanted, DataPackageOperation::Move) ? Qt::MoveAction : Qt::CopyAction);
-    own = {};
-    return FromQt(result);
+    return FromQt(drag->exec(ToQt(wanted), Has(wanted, DataPackageOperation::Move) ? Qt::MoveAction : Qt::CopyAction));
 }
 
 base::Ref<DataPackageView> DataOf(const QDropEvent& event) {
-    if (own.data && event.mimeData() == own.mimeData) return own.data;
+    if (auto own = OwnDataIn(event.mimeData())) return own;
     // Whoever keeps the view longer than the drag lasts finds nothing in it.
     QPointer<const QMimeData> data = event.mimeData();
     return FromMimeData([data] { return data.data(); }, FromQt(event.possibleActions()));

@@ -2,6 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/platform/drawing/qt_values.h"
+#include "veltramond/platform/windows/application.h"
 
 #include <QMimeData>
 #include <charconv>
@@ -40,22 +41,35 @@ QString PrivateTypeOf(std::u16string_view format) {
     return PrivateType + QString::fromLatin1(ToQt(format).toUtf8().toPercentEncoding());
 }
 
-/// Elsewhere on this system, lines end with one character.
-std::string ToForeignText(std::u16string_view text) {
-    std::string result;
-    for (char character : base::ToUtf8(text)) {
-        if (character == '\n' && result.ends_with('\r')) result.pop_back();
-        result += character;
+QStringList TypesOf(std::u16string_view format) {
+    const auto* known = FindKnown(format);
+    if (!known) return {PrivateTypeOf(format)};
+    QStringList types;
+    for (const char* type : known->types) {
+        if (type) types += QString::fromLatin1(type);
     }
+    return types;
+}
+
+/// Elsewhere on this system, lines end with one character.
+QByteArray ToForeignText(std::u16string_view text) {
+    QByteArray result = QStringView(text).toUtf8();
+    char* bytes = result.data();  // with a zero behind the last one
+    qsizetype length = 0;
+    for (qsizetype i = 0; i < result.size(); ++i) {
+        if (bytes[i] != '\r' || bytes[i + 1] != '\n') bytes[length++] = bytes[i];
+    }
+    result.truncate(length);
     return result;
 }
 
 QByteArray Encode(std::u16string_view format, const base::Value& value) {
     if (const bool* truth = value.TryGet<bool>()) return QByteArray(1, *truth ? 1 : 0);
-    const auto& text = value.As<std::u16string>();
-    if (format == StandardDataFormats::Text) return QByteArray::fromStdString(ToForeignText(text));
-    if (format == StandardDataFormats::Html) return QByteArray::fromStdString(UnwrapHtml(text));
-    return QByteArray::fromStdString(base::ToUtf8(text));
+    const auto* text = value.TryGet<std::u16string>();
+    if (!text) throw base::InvalidCastException(u"Only texts and truth values can leave the program.");
+    if (format == StandardDataFormats::Text) return ToForeignText(*text);
+    if (format == StandardDataFormats::Html) return QByteArray::fromStdString(UnwrapHtml(*text));
+    return QByteArray::fromStdString(base::ToUtf8(*text));
 }
 
 base::Value Decode(const QMimeData& data, std::u16string_view format) {
@@ -87,21 +101,41 @@ std::vector<std::u16string> FormatsOf(const QMimeData& data) {
     return formats;
 }
 
+class PackageData : public QMimeData {
+public:
+    explicit PackageData(base::Ref<DataPackageView> package) : package(std::move(package)) {}
+
+    const base::Ref<DataPackageView>& Package() const { return package; }
+    QStringList formats() const override {
+        QStringList types;
+        for (const auto& format : package->AvailableFormats()) types += TypesOf(format);
+        return types;
+    }
+
+protected:
+    QVariant retrieveData(const QString& type, QMetaType) const override {
+        QByteArray bytes;
+        for (const auto& format : package->AvailableFormats()) {
+            if (!TypesOf(format).contains(type)) continue;
+            Application::Current().Guard(u"Copied data",
+                                         [&] { bytes = Encode(format, package->GetDataAsync(format).Wait()); });
+        }
+        return bytes;
+    }
+
+private:
+    base::Ref<DataPackageView> package;
+};
+
 }  // namespace
 
-std::unique_ptr<QMimeData> ToMimeData(const DataPackageView& package) {
-    auto data = std::make_unique<QMimeData>();
-    for (const auto& format : package.AvailableFormats()) {
-        QByteArray bytes = Encode(format, package.GetDataAsync(format).Wait());
-        if (const auto* known = FindKnown(format)) {
-            for (const char* type : known->types) {
-                if (type) data->setData(type, bytes);
-            }
-        } else {
-            data->setData(PrivateTypeOf(format), bytes);
-        }
-    }
-    return data;
+std::unique_ptr<QMimeData> ToMimeData(base::Ref<DataPackageView> package) {
+    return std::make_unique<PackageData>(std::move(package));
+}
+
+base::Ref<DataPackageView> OwnDataIn(const QMimeData* data) {
+    const auto* own = dynamic_cast<const PackageData*>(data);
+    return own ? own->Package() : nullptr;
 }
 
 base::Ref<DataPackageView> FromMimeData(std::function<const QMimeData*()> data, DataPackageOperation requestedOperation) {

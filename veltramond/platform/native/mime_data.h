@@ -8,8 +8,10 @@ class QMimeData;
 
 namespace veltramond::platform {
 
-/// The data as other programs know them.
-std::unique_ptr<QMimeData> ToMimeData(const DataPackageView& package);
+/// The data as other programs know them, made when one asks.
+std::unique_ptr<QMimeData> ToMimeData(base::Ref<DataPackageView> package);
+/// What this program has made them of, without a way through the formats of others. Null when they are not its own.
+base::Ref<DataPackageView> OwnDataIn(const QMimeData* data);
 /// Null when there is nothing that we understand. The function answers null once the data are gone.
 base::Ref<DataPackageView> FromMimeData(std::function<const QMimeData*()> data, DataPackageOperation requestedOperation);
 

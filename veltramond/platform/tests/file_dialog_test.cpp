@@ -11,6 +11,7 @@
 #include "veltramond/platform/windows/popup.h"
 
 #include <cstdlib>
+#include <future>
 #include <gtest/gtest.h>
 
 namespace veltramond::platform {
@@ -41,6 +42,10 @@ protected:
         host.Type(std::move(text));
         Wait();
     }
+    void PressEnter() {
+        host.PressKey(VirtualKey::Enter);
+        Wait();
+    }
 
     HeadlessHost host{{900, 700}};
     ViewContext::Scope scope{host.View()};
@@ -51,10 +56,9 @@ TEST_F(FileDialogTest, OpensWhatIsTypedInPart) {
     auto files = FileDialog::OpenFilesAsync({.folder = folder, .extensions = {".cpp"}});
     Wait();
     Type(u"sou");
-    host.PressKey(VirtualKey::Enter);  // into the folder
-    Wait();
+    PressEnter();  // into the folder
     Type(u"edi");
-    host.PressKey(VirtualKey::Enter);
+    PressEnter();
     ASSERT_TRUE(files.IsCompleted());
     EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
 }
@@ -65,10 +69,9 @@ TEST_F(FileDialogTest, TakesANameInPlaceOfThePath) {
     host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
     Type(u"sou");
     host.PressKey(VirtualKey::Tab);  // to the folder in the list
-    host.PressKey(VirtualKey::Enter);
-    Wait();
+    PressEnter();
     Type(u"edi");  // behind the folder
-    host.PressKey(VirtualKey::Enter);
+    PressEnter();
     EXPECT_EQ(files.Wait(), std::vector{folder / "source" / "editor.cpp"});
 }
 
@@ -85,7 +88,7 @@ TEST_F(FileDialogTest, HasTheKeysUntilItIsAnswered) {
     }
     Wait();
     EXPECT_EQ(behind->Text(), u"");
-    host.PressKey(VirtualKey::Enter);
+    PressEnter();
     ASSERT_TRUE(files.IsCompleted());
     EXPECT_EQ(files.Wait(), std::vector{folder / "notes.txt"});
     EXPECT_EQ(host.View().Focus().FocusedElement(), behind);
@@ -106,7 +109,7 @@ TEST_F(FileDialogTest, ShowsOtherAndHiddenFilesWhenAskedFor) {
         auto files = FileDialog::OpenFilesAsync({.folder = folder, .extensions = row.extensions});
         Wait();
         Type(row.typed);
-        host.PressKey(VirtualKey::Enter);
+        PressEnter();
         host.PressKey(VirtualKey::Escape);
         EXPECT_EQ(files.Wait(), row.answer);
     }
@@ -116,11 +119,39 @@ TEST_F(FileDialogTest, AsksBeforeItReplacesAFile) {
     auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new.md");
     Wait();
     Type(u"readme");  // in place of "new"
-    host.PressKey(VirtualKey::Enter);
+    PressEnter();
     EXPECT_FALSE(file.IsCompleted());
-    host.PressKey(VirtualKey::Enter);
+    PressEnter();
     ASSERT_TRUE(file.IsCompleted());
     EXPECT_EQ(file.Wait(), folder / "readme.md");
+}
+
+TEST_F(FileDialogTest, WaitsForNoDisk) {
+    struct Case {
+        std::vector<VirtualKey> keys;
+        std::u16string typedOn;
+        std::optional<fs::path> answer;
+    };
+    for (const auto& row : {
+             Case{{VirtualKey::Enter}, u"", folder / "new"},
+             Case{{VirtualKey::Enter}, u"er", std::nullopt},
+             Case{{VirtualKey::Enter, VirtualKey::Escape}, u"", std::nullopt},
+             // Nobody has been asked yet whether the file may go.
+             Case{{VirtualKey::End, VirtualKey::Back, VirtualKey::Enter, VirtualKey::Enter}, u"", std::nullopt},
+         }) {
+        base::WriteFileSafely(folder / "ne", "text");
+        auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new");
+        Wait();
+        std::promise<void> diskWakes;
+        auto waking = diskWakes.get_future().share();
+        for (int i = 0; i < 8; ++i) base::PostToThreadPool([waking] { waking.wait(); });
+        for (VirtualKey key : row.keys) host.PressKey(key);
+        host.Type(row.typedOn);
+        diskWakes.set_value();
+        Wait();
+        host.PressKey(VirtualKey::Escape);
+        EXPECT_EQ(file.Wait(), row.answer);
+    }
 }
 
 TEST_F(FileDialogTest, GivesTheNameTheExtensionOfTheChosenType) {
@@ -130,7 +161,7 @@ TEST_F(FileDialogTest, GivesTheNameTheExtensionOfTheChosenType) {
     auto box = VisualTreeHelper::GetDescendant<ComboBox>(*host.View().OpenPopups().back()->Child());
     EXPECT_EQ(box->SelectedIndex(), 0);
     box->SetSelectedIndex(1);
-    host.PressKey(VirtualKey::Enter);
+    PressEnter();
     ASSERT_TRUE(file.IsCompleted());
     EXPECT_EQ(file.Wait(), folder / "new.md");
 }
@@ -142,7 +173,7 @@ TEST_F(FileDialogTest, TakesAWholePathInPlaceOfTheName) {
         auto file = FileDialog::SaveFileAsync({.folder = "/"}, u"new.md");
         Wait();
         Type(typed);
-        host.PressKey(VirtualKey::Enter);
+        PressEnter();
         ASSERT_TRUE(file.IsCompleted());
         EXPECT_EQ(file.Wait(), folder / "source" / "new.cpp");
     }
@@ -152,7 +183,7 @@ TEST_F(FileDialogTest, TakesAWholePathInPlaceOfTheName) {
 TEST_F(FileDialogTest, ChoosesAFolderOrNothing) {
     auto chosen = FileDialog::ChooseFolderAsync({.folder = folder});
     Wait();
-    host.PressKey(VirtualKey::Enter);
+    PressEnter();
     EXPECT_EQ(chosen.Wait(), folder);
     auto nothing = FileDialog::ChooseFolderAsync({.folder = folder});
     Wait();

@@ -42,6 +42,21 @@ TEST(Clipboard, TakesTextButNothingEmpty) {
     EXPECT_EQ(Clipboard::GetTextAsync().Wait(), std::nullopt);
 }
 
+TEST(Clipboard, MakesWhatIsLargeWhenSomebodyAsks) {
+    int made = 0;
+    auto package = Make<DataPackage>();
+    package->SetData(StandardDataFormats::Text, [&] {
+        ++made;
+        return Value(u"large");
+    });
+    Clipboard::SetContent(package);
+    EXPECT_TRUE(Clipboard::GetContent()->Contains(StandardDataFormats::Text));
+    EXPECT_EQ(made, 0);
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "large");
+    EXPECT_EQ(made, 1);
+    Clipboard::SetContent(nullptr);
+}
+
 TEST(MimeData, CarriesEveryFormatBetweenPrograms) {
     auto package = Make<DataPackage>();
     package->SetText(u"t\u00E9xt");
@@ -50,7 +65,7 @@ TEST(MimeData, CarriesEveryFormatBetweenPrograms) {
     package->SetData(u"Preferred DropEffect", u"5");
     package->SetData(u"Own/format", false);
     auto sent = package->GetView();
-    std::shared_ptr<QMimeData> data = ToMimeData(*sent);
+    std::shared_ptr<QMimeData> data = ToMimeData(sent);
     EXPECT_EQ(data->html(), "<b>caf\u00E9</b>");
     EXPECT_EQ(data->data("application/rtf"), "{\\rtf1 text}");
     EXPECT_EQ(data->data("text/plain;charset=utf-8"), "t\u00E9xt");

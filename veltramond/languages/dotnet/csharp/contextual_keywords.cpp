@@ -280,7 +280,7 @@ bool IsConstraint(ITextBufferReader& reader) {
     return reader.Peek() == u':';
 }
 
-/// Goes behind a pair of brackets, if one begins there.
+/// Goes behind a pair of brackets, if one begins there. Where a statement ends first, "<" compares.
 bool SkipPair(ITextBufferReader& reader, char16_t opening, char16_t closing) {
     constexpr int32_t LongestPair = 1000;
     SkipBlanks(reader);
@@ -290,22 +290,82 @@ bool SkipPair(ITextBufferReader& reader, char16_t opening, char16_t closing) {
         char16_t next = reader.Read();
         if (next == opening) ++depth;
         if (next == closing && --depth == 0) return true;
+        if (next == u';' && opening == u'<') break;
     }
+    reader.SetOffset(start);
     return false;
 }
 
-/// `int[] dynamic,`, `enum A { dynamic, B }`, `(dynamic, b) =>`: whether a word that may be a type as well names something
-/// in a list. The reader stands behind it.
-bool IsNameInList(ITextBufferReader& reader, int32_t start) {
-    const int32_t end = reader.Offset();
-    reader.SetOffset(start);
-    if (Previous(reader).IsOneOf(u"]>?")) return true;
-    reader.SetOffset(start);
-    int32_t opening = GoToOpening(reader);
-    if (opening != TokenId::OpenParenthesis) return opening == TokenId::OpenCurlyBrace;
-    bool isClosed = SkipPair(reader, u'(', u')');
+/// Goes behind `?`, `*` and `[,]`, which make another type of the one before the reader. Written apart from it, the first
+/// two are operators.
+void SkipTypeEnd(ITextBufferReader& reader) {
+    for (;;) {
+        const int32_t start = reader.Offset();
+        const char16_t sign = reader.Read();
+        bool isEnd = (sign == u'?' || sign == u'*') && !dotnet::IsIdentifierPartCharacter(reader.Peek());
+        if (sign == u'[') {
+            while (reader.Peek() == u',' || base::IsWhiteSpace(reader.Peek())) reader.Read();
+            isEnd = reader.Read() == u']';
+        }
+        if (isEnd) continue;
+        reader.SetOffset(start);
+        return;
+    }
+}
+
+/// Whether values stand in the brackets behind a word, and neither types nor declarations.
+bool HoldsValues(int32_t id) {
+    return id == TokenId::Identifier || id == TokenId::ContextualKeywordVar || id == TokenId::KeywordIf ||
+           id == TokenId::KeywordWhile || id == TokenId::KeywordFor || id == TokenId::KeywordForEach ||
+           id == TokenId::KeywordLock || id == TokenId::KeywordUsing;
+}
+
+/// Whether a word that may as well name something is a type here. The type that it is a part of shows that: behind it, a
+/// name is declared, or a value is cast: `dynamic a`, `List<nint> b`, `(nint, int) c`, `(dynamic)d`. The reader stands
+/// behind the word.
+bool IsType(ITextBufferReader& reader, int32_t start) {
+    for (;;) {
+        SkipTypeEnd(reader);
+        const Neighbor next = Next(reader);
+        if (IsName(next)) return true;
+        reader.SetOffset(start);
+        const Neighbor previous = Previous(reader);
+        if (previous.id == TokenId::KeywordNew || previous.id == TokenId::KeywordStackAlloc ||
+            previous.id == TokenId::KeywordIs || previous.id == TokenId::KeywordAs)
+            return true;
+        if (IsBeforeName(previous) || previous.IsOneOf(u"]>?") || !next.IsOneOf(u",)>")) return false;
+
+        reader.SetOffset(start);
+        const int32_t opening = GoToOpening(reader);
+        if (opening == TokenId::OperatorLessThan) return next.sign != u')' && SkipPair(reader, u'<', u'>');
+        if (opening != TokenId::OpenParenthesis || next.sign == u'>') return false;
+        start = reader.Offset();
+        const int32_t owner = Previous(reader).id;
+        if (owner == TokenId::KeywordTypeOf || owner == TokenId::KeywordSizeOf || owner == TokenId::KeywordDefault)
+            return true;
+        reader.SetOffset(start);
+        if (HoldsValues(owner) || !SkipPair(reader, u'(', u')')) return false;
+        const Neighbor value = Next(reader);
+        if (value.IsOneOf(u"(~$\"'") || dotnet::IsDecimalDigit(value.sign)) return true;
+    }
+}
+
+/// `from a = …`, `from a, …`, `from a) {`, and `from a;` where a statement begins: whether the word before the reader is the
+/// type of what it declares. In a query, `in` would follow.
+bool IsTypeOfNext(ITextBufferReader& reader, int32_t start) {
     SkipBlanks(reader);
-    return isClosed && reader.Offset() > end && reader.Peek() == u'=' && reader.Peek(2) == u'>';
+    ReadToken(reader);
+    const Neighbor next = Next(reader);
+    if (next.sign == u';') {
+        reader.SetOffset(start);
+        while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
+        const Neighbor previous = Previous(reader);
+        return IsStart(previous) || previous.id == TokenId::KeywordEvent;
+    }
+    if (next.sign != u')') return next.IsOneOf(u",=({");
+    SkipBlanks(reader);
+    reader.Read();
+    return Next(reader).IsOneOf(u"={");
 }
 
 /// `extension(…) {`: without a block, something of that name is called.
@@ -364,6 +424,7 @@ bool IsMember(ITextBufferReader& reader, int32_t start) {
     SkipTypeBefore(reader);
     const Neighbor beforeType = Previous(reader);
     reader.SetOffset(end);
+    SkipPair(reader, u'<', u'>');
     bool hasParameters = HasParameters(reader);
     if (SkipPair(reader, u'(', u')')) {
         Neighbor next = Next(reader);
@@ -409,19 +470,11 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             return IsName(next) || !next.sign;
         case TokenId::ContextualKeywordNInt:
         case TokenId::ContextualKeywordNUInt:
-            // `nint.Zero`, `nint* a`, `b is nint;`
-            if (next.IsOneOf(u".*") || previous.id == TokenId::KeywordNew || previous.id == TokenId::KeywordStackAlloc ||
-                previous.id == TokenId::KeywordIs || previous.id == TokenId::KeywordAs)
-                return true;
+            // `nint.Zero`
+            if (next.sign == u'.') return true;
             [[fallthrough]];
         case TokenId::KeywordDynamic:
-            if (next.sign == u'[') {
-                SkipBlanks(reader);
-                reader.Read();
-                return Next(reader).IsOneOf(u"],") && !IsBeforeName(previous);
-            }
-            return !next.IsOneOf(u"=;:.+-*/%&|^!(") && !IsBeforeName(previous) &&
-                   !(next.IsOneOf(u",)}") && IsNameInList(reader, start));
+            return IsType(reader, start);
         case TokenId::ContextualKeywordAwait:
             return IsName(next) || next.IsOneOf(u"(\"$@'") || dotnet::IsDecimalDigit(next.sign);
         case TokenId::ContextualKeywordYield:
@@ -487,7 +540,7 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
                 return false;
             return (previous.IsWord() || !previous.sign || previous.IsOneOf(u"([{,:")) && IsValue(next);
         case TokenId::ContextualKeywordFrom:
-            return IsName(next);
+            return IsName(next) && !IsTypeOfNext(reader, start);
         case TokenId::ContextualKeywordAscending:
         case TokenId::ContextualKeywordDescending:
             return IsEnded(previous) && !IsValue(next) && isBehind(TokenId::ContextualKeywordOrderBy);

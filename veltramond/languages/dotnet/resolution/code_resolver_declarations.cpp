@@ -106,8 +106,7 @@ const std::vector<CodeResolver::Declaration>& CodeResolver::DeclarationsIn(const
         });
         std::reverse(open.begin() + ptrdiff_t(count), open.end());
     };
-    // The parts of a switch share their variables.
-    bool isSwitch = root.Id() == Id::SwitchStatement;
+    bool isSharedSwitch = root.Id() == Id::SwitchStatement && types.Rules().hasSharedSwitchVariables;
     bool isField = root.Id() == Id::FieldDeclaration || root.Id() == Id::EventDeclaration;
     const auto* loop = root.Id() == Id::ForEachStatement ? &static_cast<const ForEachStatement&>(root) : nullptr;
     enter(root, HoldsStatements(root));
@@ -135,7 +134,7 @@ const std::vector<CodeResolver::Declaration>& CodeResolver::DeclarationsIn(const
                 add(static_cast<const SingleVariableDesignation*>(node)->name);
                 break;
             case Id::SwitchSection:
-                if (isSwitch) enter(*node, true);
+                if (isSharedSwitch) enter(*node, true);
                 continue;
             default:
                 if (IsClosed(*node) && !(isInList && IsOpenStatement(*node))) continue;

@@ -17,6 +17,8 @@ struct ResolverRules {
     bool canCallWithoutParentheses;
     /// In an accessor, `field` is what the property keeps its value in.
     bool hasFieldKeyword;
+    /// The parts of a switch know each other's variables.
+    bool hasSharedSwitchVariables;
     /// `1 / 2` is 0.5, and not 0.
     bool hasRealDivision;
     /// A query without Select gives back all its variables.

@@ -112,6 +112,11 @@ TEST(CSharpLexer, TellsWordsFromNames) {
          u"(d);",
          "get get set or"},
         {u"nint a = b.nint; delegate* unmanaged<int, void> c;", "nint unmanaged"},
+        {u"if (dynamic is null) F(dynamic, nint); var (dynamic, a) = (nint > 1, b < nint); foreach (var c in dynamic) G(c);",
+         "var var"},
+        {u"(nint, A<dynamic[]>) a; b = (nint)1 + (dynamic)c; d = e is nint; nint* f; typeof(dynamic); new dynamic[1];",
+         "nint dynamic nint dynamic nint nint dynamic dynamic"},
+        {u"T or<T>(T a) where T : B; from a; void F(from b) { from c = d; }", "where"},
     };
     for (const auto& each : cases) EXPECT_EQ(FindContextualKeywords(each.text), each.keywords) << base::ToUtf8(each.text);
 }

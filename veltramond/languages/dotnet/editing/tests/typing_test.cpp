@@ -34,7 +34,7 @@ TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
             {u"|", u"switch (a) {\ncase 1:\nb();\nbreak;\ndefault:\nc();",
              u"switch (a) {\n    case 1:\n        b();\n        break;\n    default:\n        c();|\n}"},
             {u"|", u"[Test]\npublic void A(\nint b,\nint c) {\nd(b,\nc);\ne",
-             u"[Test]\npublic void A(\n    int b,\n    int c\n) {\n    d(b,\n        c);\n    e|\n}"},
+             u"[Test]\npublic void A(\n    int b,\n    int c) {\n    d(b,\n        c);\n    e|\n}"},
             {u"|", u"if (a)\nb();\nelse\nc();\ntry {\nd();\n} catch {\ne();\n}\nf",
              u"if (a)\n    b();\nelse\n    c();\ntry {\n    d();\n} catch {\n    e();\n}\nf|"},
             // What depends on the line before.

@@ -242,6 +242,7 @@ TEST(Context, ListsWhatFitsInVB) {
         {u"Try\nCatch ex As Exception\nDim local = 1\n|\nEnd Try", "ex", "Length"},
         {u"For Each item In l\nIf l Is Nothing Then\nDim local = item\n|\nElse\nEnd If\nNext", "local", "Length"},
         {u"For Each item In l\nDim local = item\nNext\n|", "l", "local"},
+        {u"Select Case l.Count\nCase 1\nDim local = 1\nCase 2\n|\nEnd Select", "l", "local"},
         {u"Dim q = From item In l\nWhere item.Length > 1\nSelect |", "item", "Length"},
         {u"New List(Of String)().|", "Add", "Own"},
         {u"CStr(1).|", "Length", "Own"},
