@@ -161,7 +161,10 @@ TEST_F(ProgramTest, HasOneDocumentForAFileThatIsReplacedByAnother) {
         ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
         program->Window().View().Post(platform::TextInput{old.u16string()});
         RunFor(std::chrono::milliseconds(50));
-        for (int i = 0; i < 2; ++i) Press(VirtualKey::Enter);  // and agree to replace the file
+        for (int i = 0; i < 2; ++i) {  // and agree to replace the file, when asked
+            Press(VirtualKey::Enter);
+            RunFor(std::chrono::milliseconds(200));
+        }
     };
     ASSERT_TRUE(RunUntilAllAreRead());
     auto other = documents[1];

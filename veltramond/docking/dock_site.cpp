@@ -16,7 +16,6 @@
 #include "veltramond/platform/elements/panel.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/input/key_events.h"
-#include "veltramond/platform/properties/binding.h"
 
 #include <algorithm>
 
@@ -77,11 +76,6 @@ void DockSite::OnLoaded() {
 
 /// A layout may come with windows that are not to be open at the start.
 void DockSite::CloseUnwanted(std::vector<Ref<DockingWindow>> windows) {
-    // Data that come later say it then.
-    for (const auto& window : windows) {
-        auto binding = window->GetBindingExpression(DockingWindow::IsOpenProperty());
-        if (binding && binding->DataItem().IsNull()) window->UpdateIsOpenFromIsCurrentlyOpen();
-    }
     std::erase_if(windows, [](const auto& window) { return window->IsOpen() || !window->IsCurrentlyOpen(); });
     if (!windows.empty()) LayoutChangeProcessor(*this).Close(windows, DockingWindowCloseReason::Other, true, true);
 }

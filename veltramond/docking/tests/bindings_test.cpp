@@ -1,7 +1,9 @@
+#include "veltramond/base/log.h"
 #include "veltramond/docking/serialization/dock_site_layout_serializer.h"
 #include "veltramond/docking/tests/docking_test.h"
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/elements/border.h"
+#include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/properties/binding.h"
 #include "veltramond/ui/elements/framework_element_extensions.h"
 
@@ -155,6 +157,42 @@ TEST_F(DockingBindings, LeaveTheLayoutAloneWhileThePageIsAway) {
     EXPECT_FALSE(isAsked);
     data->SetIsOpen(false);
     EXPECT_FALSE(beside->IsCurrentlyOpen());
+}
+
+/// Missing data and mistakes in a path say nothing about where a window is to stand. What somebody sets does.
+TEST_F(DockingBindings, LeaveTheLayoutAloneWhenTheyReadNothing) {
+    std::vector<std::u16string> log;
+    base::LogListener listener([&](const std::u16string& line) { log.push_back(line); });
+    auto recipes = platform::Markup::Build<DockSite>(R"(
+        <d:DockSite xmlns="platform" xmlns:d="docking"><d:SplitContainer>
+            <d:ToolWindowContainer>
+                <d:ToolWindow Title="a" IsOpen="{Binding Content.IsOpen}"/>
+                <d:ToolWindow Title="b" IsOpen="{Binding IsOpeen, Mode=TwoWay}"/>
+            </d:ToolWindowContainer>
+            <d:Workspace><d:TabbedMdiHost><d:TabbedMdiContainer>
+                <d:DocumentWindow Title="doc" IsOpen="{Binding IsOopen}"/>
+            </d:TabbedMdiContainer></d:TabbedMdiHost></d:Workspace>
+        </d:SplitContainer></d:DockSite>)");
+    auto data = Make<ToolWindow>();
+    auto inner = Make<ToolWindow>();
+    inner->SetIsOpen(true);
+    auto expect = [&](const char* layout) {
+        host.Advance(std::chrono::seconds(1));
+        EXPECT_EQ(Layout(*recipes->PrimaryDockHost()), layout);
+    };
+    host.SetContent(recipes);
+    expect("([a* b] | <{doc*}>)");
+    recipes->SetDataContext(data);
+    expect("([a* b] | <{doc*}>)");
+    EXPECT_EQ(log.size(), 2u);
+    data->SetContent(inner);
+    data->SetContent(nullptr);
+    expect("([a* b] | <{doc*}>)");
+    recipes->ToolWindows()[1]->SetIsOpen(false);
+    expect("([a* .] | <{doc*}>)");
+    inner->SetIsOpen(false);
+    data->SetContent(inner);
+    expect("([. .] | <{doc*}>)");
 }
 
 }  // namespace

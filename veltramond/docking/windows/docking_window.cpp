@@ -17,6 +17,7 @@
 #include "veltramond/platform/markup/data_template.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -126,8 +127,7 @@ void DockingWindow::SetParentActiveContainer(const Ref<IActiveContainer>& value)
     if (GetDockSite()) return;
     // In a layout without a dock site it is to be open at the start, unless somebody has said otherwise.
     base::Temporarily ignoring(ignoresIsOpenChanges, true);
-    bool isSet = ReadLocalValue(IsOpenProperty()) != platform::DependencyProperty::UnsetValue();
-    if (value && !isSet) ChangeValue(IsOpenProperty(), true);
+    if (value && !Own(IsOpenProperty())) ChangeValue(IsOpenProperty(), true);
     if (!value && IsOpen() && !GetBindingExpression(IsOpenProperty())) ClearValue(IsOpenProperty());
 }
 
@@ -167,19 +167,11 @@ const platform::DependencyObject* DockingWindow::InheritanceParent() const {
     return site ? site : ContentControl::InheritanceParent();
 }
 
-void DockingWindow::FollowDockSite(const platform::PropertyChange& change) {
-    bool areDataAway = change.property == DataContextProperty() && change.newValue.IsNull();
-    if (!areDataAway) return OnInheritedChange(change);
-    // The page with the dock site is put aside. What is bound reads nothing until it comes back: the layout stays.
-    {
-        base::Temporarily ignoringIsOpen(ignoresIsOpenChanges, true);
-        base::Temporarily ignoringIsFloating(ignoresIsFloatingChanges, true);
-        base::Temporarily ignoringState(ignoresStateChanges, true);
-        OnInheritedChange(change);
-    }
-    UpdateIsOpenFromIsCurrentlyOpen();
-    UpdateIsFloating();
-    SetStateWithoutLayoutUpdate(currentState);
+/// Without data, or with a mistake in the path, a binding says nothing about where the window is to stand: the layout stays.
+bool DockingWindow::KeepsUnreadValue(const platform::DependencyProperty& property) const {
+    static const std::array kept{&StateProperty(), &IsOpenProperty(), &IsActiveProperty(), &IsFloatingProperty(),
+                                 &IsSelectedProperty()};
+    return std::ranges::find(kept, &property) != kept.end();
 }
 
 void DockingWindow::OnDockSiteChanged(docking::DockSite*, docking::DockSite*) {

@@ -35,8 +35,7 @@ void MaskedTextBox::OnConstructed() {
     subscriptions.push_back(TextChanging().Subscribe([this](auto&, auto) {
         if (isUpdating) return;
         // What the source of a binding has is not held against what stood there before.
-        bool isFromSource = FocusState() == platform::FocusState::Unfocused && GetBindingExpression(TextProperty());
-        if (!isFromSource) return Refresh(Reason::Text);
+        if (!IsFromSource()) return Refresh(Reason::Text);
         KeepValue(Text());
         Refresh(Reason::Value);
     }));
@@ -92,6 +91,14 @@ void MaskedTextBox::ReadMask() {
 
 Value MaskedTextBox::ValueToWriteBack(const platform::DependencyProperty& property, Value value) const {
     return property == TextProperty() ? Value(MatchedText()) : value;
+}
+
+bool MaskedTextBox::IsFromSource() const {
+    auto binding = GetBindingExpression(TextProperty());
+    if (!binding) return false;
+    // The source may change while somebody is typing.
+    return FocusState() == platform::FocusState::Unfocused ||
+           binding->ParentBinding().Path().Read(binding->DataItem()) == Value(Text());
 }
 
 void MaskedTextBox::OnMatchedTextChanged() {

@@ -57,6 +57,7 @@ private:
     void OnMaskChanged();
     void OnPromptVisibilityChanged() { Refresh(Reason::Value); }
     void OnMatchedTextChanged();
+    bool IsFromSource() const;
     void ReadMask();
     void KeepValue(const std::u16string& value);
 

@@ -184,6 +184,12 @@ TEST_F(MaskedTextBoxTest, WritesNoPromptsThroughABinding) {
             EXPECT_EQ(contact->writes, writes) << "nobody has typed anything";
         }
         box->Focus(platform::FocusState::Keyboard);
+        contact->SetPhone(u"0049 456");
+        host.Type(u"x");
+        Leave();
+        EXPECT_EQ(base::ToUtf8(contact->phone), "0049 456") << "it came while the box had the focus";
+
+        box->Focus(platform::FocusState::Keyboard);
         host.Type(u"4");
         host.PressKey(VirtualKey::Back);
         Leave();
