@@ -29,7 +29,9 @@ protected:
     }
     ~WorkspaceTest() override {
         application = nullptr;
-        std::filesystem::remove_all(folder);
+        // Settings may still be written on another thread.
+        std::error_code error;
+        for (int i = 0; i < 100 && std::filesystem::exists(folder, error); ++i) std::filesystem::remove_all(folder, error);
     }
 
     Ref<ApplicationViewModel> Start() {
