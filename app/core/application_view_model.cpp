@@ -229,6 +229,10 @@ base::Task<> ApplicationViewModel::ChangeCharacterEncodingAsync(base::Ref<Docume
 
 base::Task<bool> ApplicationViewModel::AskAboutFileAsync(base::Ref<Document> document, FileQuestion question) {
     auto keep = RefTo(this);
+    if (document != selectedDocument) {
+        auto pause = dialog.WaitUntilNobodyTypes();
+        co_await pause;
+    }
     std::function<bool()> isNeeded = [&] { return documents->Contains(document); };
     auto answer = co_await dialog.AskAboutFileAsync(std::move(question), std::move(isNeeded));
     if (answer == DialogService::FileAnswer::Reopen) co_await ReloadAsync(document, nullptr);

@@ -66,6 +66,8 @@ public:
     LastRun Load();
     /// All of it, for the next run. Answers what went wrong; mostly nothing.
     base::Task<std::u16string> SaveAsync();
+    /// The documents alone, in the background.
+    void KeepTexts() { workspace.SaveAsync().Forget(); }
     /// Whether the next run has all texts as they are now.
     bool HasKeptTexts() const { return workspace.IsUpToDate(); }
     /// Why the unsaved texts could not be written for the next run, as long as that is so; mostly nothing.

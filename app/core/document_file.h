@@ -144,8 +144,6 @@ public:
     void GiveUpSaves() { ++givenUpCount; }
     /// Ends with the save that runs, if one does.
     const base::Task<>& LastSave() const { return lastSave; }
-    /// Whether a save asks nothing any more.
-    bool IsWriting() const { return isWriting; }
 
 private:
     /// Reads the file, as it was read before unless an encoding is given.

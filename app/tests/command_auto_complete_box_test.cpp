@@ -191,8 +191,7 @@ TEST_F(CommandAutoCompleteBoxTest, OpensARecentFile) {
     Open(AutoCompleteMode::GoToFile);
     Type(u"not");
     host.PressKey(VirtualKey::Enter);
-    host.RunUntilIdle();
-    ASSERT_EQ(application->Documents().Count(), 1);
+    while (application->Documents().Count() == 0) host.RunUntilIdle();  // a worker looks for the file
     EXPECT_EQ(application->Documents()[0]->Name(), u"notes.txt");
     EXPECT_FALSE(Box());
     while (!application->Documents()[0]->IsLoaded()) host.RunUntilIdle();

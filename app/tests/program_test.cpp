@@ -244,9 +244,18 @@ TEST_F(ProgramTest, ShowsAnOpenDocumentWhenTheNextCannotBeRead) {
     EXPECT_NE(Shown(), unreadable);
 }
 
-TEST_F(ProgramTest, TellsWhatWentWrongWhenNobodyTypes) {
-    Start({folder, Write("notes.txt", "")});
+TEST_F(ProgramTest, TellsAndAsksAboutOtherFilesWhenNobodyTypes) {
+    auto path = Write("shared.txt", "mine");
+    Start({folder, path, Write("notes.txt", "")});
     ASSERT_TRUE(RunUntilShown(u"notes.txt"));
+    auto other = program->Application().Documents()[1];
+    ASSERT_TRUE(RunUntil([&] { return other->IsLoaded(); }));
+    {
+        platform::ViewContext::Scope scope(program->Window().View());
+        other->EditorDocument()->InsertText(text::TextChangeTypes::Typing, 0, u"x");
+    }
+    base::WriteFileSafely(path, "theirs");
+    Do(program->Application().Commands().Save, other);
     std::u16string typed;
     for (int i = 0; i < 15; ++i) {
         program->Window().View().Post(platform::TextInput{u"x"});
@@ -254,7 +263,12 @@ TEST_F(ProgramTest, TellsWhatWentWrongWhenNobodyTypes) {
         RunFor(std::chrono::milliseconds(100));
     }
     EXPECT_EQ(Text(), typed);
-    EXPECT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    std::set<std::u16string> said;
+    while (said.size() < 2) {
+        ASSERT_TRUE(RunUntil([&] { return Dialog() && said.insert(Dialog()->Title()).second; }));
+        Press(VirtualKey::Escape);
+    }
+    EXPECT_TRUE(said.contains(u"Overwrite shared.txt?"));
 }
 
 TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {

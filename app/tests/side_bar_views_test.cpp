@@ -9,10 +9,12 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/editor/search/editor_search_options.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/grids/tree/tree_list_box_item.h"
 #include "veltramond/platform/controls/hyperlink_button.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/controls/toggle_button.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/text/model/undo_history.h"
 #include "veltramond/ui/controls/horizontal_list_box.h"
 
@@ -65,6 +67,23 @@ TEST_F(SideBarViewsTest, TheExplorerShowsAndClosesDocuments) {
     Do(program->Application().Commands().Close);
     ASSERT_TRUE(RunUntilShown(u"b.txt"));
     EXPECT_TRUE(RunUntil([&] { return tree->SelectedItem().Object() && nameOf() == u"b.txt"; }));
+}
+
+TEST_F(SideBarViewsTest, AClickOnTheDocumentInViewGoesToItsText) {
+    Open({Write("a.txt", "a")});
+    auto& text = *program->Page().Editor().ActiveView();
+    auto row = platform::VisualTreeHelper::GetDescendant<grids::TreeListBoxItem>(
+        *Find<ExplorerTree>(),
+        [](const auto& each) { return base::As<OpenDocumentTreeNode>(each.Content().Object()) != nullptr; });
+    ASSERT_TRUE(row);
+    auto send = [&](platform::PointerInput::Kind kind, platform::PointerUpdateKind change) {
+        program->Window().View().Post(platform::PointerInput{
+            .kind = kind, .position = platform::HeadlessHost::CenterOf(*row), .properties = {.pointerUpdateKind = change}});
+    };
+    send(platform::PointerInput::Kind::Pressed, platform::PointerUpdateKind::LeftButtonPressed);
+    ASSERT_TRUE(RunUntil([&] { return !text.HasFocus(); }));
+    send(platform::PointerInput::Kind::Released, platform::PointerUpdateKind::LeftButtonReleased);
+    EXPECT_TRUE(RunUntil([&] { return text.HasFocus(); }));
 }
 
 TEST_F(SideBarViewsTest, KeepTheTabKeyUntilEscape) {

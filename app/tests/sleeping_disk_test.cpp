@@ -101,5 +101,19 @@ TEST_F(FilesOfAShare, AreThereWhenItAnswersAgain) {
     EXPECT_EQ(program->Page().ViewModel().ReadyMessage(), u"Ready");
 }
 
+TEST_F(FilesOfAShare, AreSavedBeforeTheProgramEnds) {
+    auto path = Write("asleep/a.txt", "a");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Type(u"new ");
+    auto slow = std::make_unique<SleepingDisk>();
+    Do(program->Application().Commands().Save);
+    program->Window().Close();
+    RunFor(std::chrono::milliseconds(200));
+    slow = nullptr;
+    ASSERT_TRUE(RunUntil([&] { return isClosed; }));
+    EXPECT_EQ(base::ReadFile(path), "new a");
+}
+
 }  // namespace
 }  // namespace veltramond::app

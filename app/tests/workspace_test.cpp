@@ -1,5 +1,6 @@
 #include "app/core/application_view_model.h"
 #include "app/register_types.h"
+#include "app/tests/sleeping_disk.h"
 #include "veltramond/base/files.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/platform/windows/headless_host.h"
@@ -28,7 +29,9 @@ protected:
     }
     ~WorkspaceTest() override {
         application = nullptr;
-        std::filesystem::remove_all(folder);
+        // Settings may still be written on another thread.
+        std::error_code error;
+        for (int i = 0; i < 100 && std::filesystem::exists(folder, error); ++i) std::filesystem::remove_all(folder, error);
     }
 
     Ref<ApplicationViewModel> Start() {
@@ -122,6 +125,21 @@ TEST_F(WorkspaceTest, HasAllButTheLastSecondOfWhatIsTyped) {
         host.Advance(milliseconds(1000 / LettersInASecond));
         if (typed > LettersInASecond) WaitUntil([&] { return keptLength() >= typed - LettersInASecond; });
     }
+}
+
+TEST_F(WorkspaceTest, HasNoOlderCopyOfWhatIsSavedBesideASleepingDisk) {
+    std::filesystem::create_directories(folder / "asleep");
+    auto local = Open(Write("a.txt", "a"));
+    auto remote = Open(Write("asleep/b.txt", "b"));
+    for (const auto& document : {local, remote}) Type(*document, u"new ");
+    Keep();
+    auto sleeping = std::make_unique<SleepingDisk>();
+    auto saving = application->DocumentManager().SaveAllAsync({local, remote});
+    // The clock stands still: nothing is kept for its time has come.
+    WaitUntil([&] { return !local->IsModified() && application->HasKeptTexts(); });
+    EXPECT_TRUE(remote->IsModified());
+    sleeping = nullptr;
+    EXPECT_EQ(Wait(saving), 2);
 }
 
 TEST_F(WorkspaceTest, LetsNobodyElseReadWhatIsNotSaved) {

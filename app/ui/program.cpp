@@ -250,7 +250,6 @@ base::Task<> Program::KeepAllAndClose() {
     // text.
     std::vector<base::Ref<Document>> documents(application->Documents().begin(), application->Documents().end());
     for (const auto& document : documents) {
-        if (!document->File().IsWriting()) continue;
         auto saving = base::EndsUnlessStuck(document->File().LastSave(), {document->File().Path()});
         co_await saving;
     }

@@ -49,8 +49,10 @@ public:
     /// For dialogs that are made elsewhere: when it is their turn. All others wait as long as somebody holds the answer.
     base::Task<std::shared_ptr<const void>> TakeTurnAsync();
 
-private:
+    /// For what nobody awaits at this moment.
     base::Task<> WaitUntilNobodyTypes();
+
+private:
     base::Task<> Tell(base::Ref<platform::ContentDialog> dialog);
     base::Task<platform::ContentDialogResult> Ask(base::Ref<platform::ContentDialog> dialog);
     /// The dialog is made when its turn has come. None when there is nothing to ask any more.

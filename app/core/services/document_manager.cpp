@@ -308,7 +308,8 @@ base::Task<DocumentManagerService::Failure> DocumentManagerService::Save(Documen
     document->FileType()->lastUsedDateTime = application.Now();
     application.OnDocumentsChanged();
     // After a crash, an older copy would stand in for what has just been saved.
-    if (!isOneOfMany) application.SaveAsync().Forget();
+    application.KeepTexts();
+    if (!isOneOfMany) application.SaveSettings();
     co_return std::nullopt;
 }
 

@@ -366,9 +366,16 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
 }
 
 base::Task<std::u16string> Workspace::SaveAsync() {
+    if (isNextWaiting) return nextSave;
+    isNextWaiting = true;
+    return nextSave = SaveInTurn();
+}
+
+base::Task<std::u16string> Workspace::SaveInTurn() {
     std::weak_ptr<const bool> life = lifetime;
     auto turn = co_await base::TakeTurn(lastSave);
     if (life.expired()) co_return u"";
+    isNextWaiting = false;
     std::u16string result = co_await Write();
     if (life.expired()) co_return result;
     if (!result.empty()) {

@@ -98,6 +98,7 @@ private:
     };
     Restored RestoreAll(const Folder& from, bool withSavedDocuments);
     void Restore(const Folder& from, const base::CompositeValue& values, bool withSavedDocuments);
+    base::Task<std::u16string> SaveInTurn();
     base::Task<std::u16string> Write();
     static bool NeedsCopy(const Document& document);
     bool HasNewestCopy(const Document& document) const;
@@ -119,6 +120,9 @@ private:
     /// Until it ends, nobody else may have the folder.
     base::Task<> listWriting = base::CompletedTask();
     base::Task<> lastSave = base::CompletedTask();
+    /// The save that waits for its turn, if one does: it has all that is new until then.
+    base::Task<std::u16string> nextSave = base::CompletedTask(std::u16string());
+    bool isNextWaiting = false;
     bool isLoading = false;
     std::u16string problem;
     base::Event<Workspace&, std::nullptr_t> problemChanged;

@@ -95,13 +95,17 @@ void ExplorerTree::ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) {
     TreeListBox::ProcessKeyDown(arguments);
 }
 
+base::Ref<OpenDocumentTreeNode> ExplorerTree::FindDocumentNode(const platform::RoutedEventArgs& arguments) {
+    auto source = As<platform::UIElement>(arguments.OriginalSource());
+    auto* row = source ? ui::VisualTreeHelperExtended::GetAncestor<grids::TreeListBoxItem>(*source) : nullptr;
+    return row ? As<OpenDocumentTreeNode>(row->Content().Object()) : nullptr;
+}
+
 void ExplorerTree::OnPointerReleased(platform::PointerRoutedEventArgs& arguments) {
     TreeListBox::OnPointerReleased(arguments);
     using platform::PointerUpdateKind;
     bool isMiddle = arguments.GetCurrentPoint(this).properties.pointerUpdateKind == PointerUpdateKind::MiddleButtonReleased;
-    auto source = As<platform::UIElement>(arguments.OriginalSource());
-    auto* row = isMiddle && source ? ui::VisualTreeHelperExtended::GetAncestor<grids::TreeListBoxItem>(*source) : nullptr;
-    auto node = row ? As<OpenDocumentTreeNode>(row->Content().Object()) : nullptr;
+    auto node = isMiddle ? FindDocumentNode(arguments) : nullptr;
     if (!node || !commands) return;
     arguments.SetHandled(true);
     commands->Close->Execute(node->Tag());

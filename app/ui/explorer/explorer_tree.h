@@ -72,6 +72,8 @@ public:
     /// Whether a selection that changes now does so under the user's keys, which will go on in the tree.
     bool IsSelectingByKeys() const { return isSelectingByKeys; }
     void ProcessKeyDown(platform::KeyRoutedEventArgs& arguments) override;
+    /// The one below the pointer; null where there is none.
+    static base::Ref<OpenDocumentTreeNode> FindDocumentNode(const platform::RoutedEventArgs& arguments);
 
 protected:
     void OnConstructed() override;

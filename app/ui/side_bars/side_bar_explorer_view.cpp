@@ -36,6 +36,11 @@ void SideBarExplorerView::OnApplyTemplate() {
     tree->SetCommands(&viewModel->Application().Commands());
     tree->SetRootItem(viewModel->RootTreeNode());
     subscriptions.push_back(tree->SelectionChanged().Subscribe([this](auto&, auto&) { OnSelectionChanged(); }));
+    subscriptions.push_back(tree->Tapped().Subscribe([this](auto&, auto& arguments) {
+        // That selects nothing where the document is shown already.
+        auto node = ExplorerTree::FindDocumentNode(arguments);
+        if (node && node->Tag() == viewModel->Page().ShownDocument()) viewModel->Page().FocusEditor();
+    }));
     subscriptions.push_back(tree->ItemDefaultActionExecuting().Subscribe([this](auto&, auto& arguments) {
         auto node = As<TreeNode>(arguments.item.Object());
         if (!node || !node->DefaultActionCommand()) return;

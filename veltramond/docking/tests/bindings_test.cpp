@@ -159,7 +159,7 @@ TEST_F(DockingBindings, LeaveTheLayoutAloneWhileThePageIsAway) {
     EXPECT_FALSE(beside->IsCurrentlyOpen());
 }
 
-/// Missing data and mistakes in a path say nothing about where a window is to stand.
+/// Missing data and mistakes in a path say nothing about where a window is to stand. What somebody sets does.
 TEST_F(DockingBindings, LeaveTheLayoutAloneWhenTheyReadNothing) {
     std::vector<std::u16string> log;
     base::LogListener listener([&](const std::u16string& line) { log.push_back(line); });
@@ -188,7 +188,7 @@ TEST_F(DockingBindings, LeaveTheLayoutAloneWhenTheyReadNothing) {
     data->SetContent(inner);
     data->SetContent(nullptr);
     expect("([a* b] | <{doc*}>)");
-    recipes->ToolWindows()[1]->Close();
+    recipes->ToolWindows()[1]->SetIsOpen(false);
     expect("([a* .] | <{doc*}>)");
     inner->SetIsOpen(false);
     data->SetContent(inner);

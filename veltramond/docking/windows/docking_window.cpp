@@ -15,9 +15,9 @@
 #include "veltramond/docking/tabs/advanced_tab_control.h"
 #include "veltramond/docking/tabs/advanced_tab_item.h"
 #include "veltramond/platform/markup/data_template.h"
-#include "veltramond/platform/properties/binding.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -76,19 +76,6 @@ DEFINE_PROPERTY(DockingWindow, IsSelected, false, Affects::Nothing, &DockingWind
 DEFINE_PROPERTY(DockingWindow, LastActiveDateTime, base::DateTime())
 DEFINE_PROPERTY(DockingWindow, LastCloseReason, DockingWindowCloseReason::Other)
 
-/// Without data, or with a mistake in its path, a binding says nothing about where the window is to stand: the layout stays.
-static bool IsUnread(const DockingWindow& window, const platform::DependencyProperty& property) {
-    auto binding = window.GetBindingExpression(property);
-    if (!binding) return false;
-    Value value = binding->DataItem();
-    for (const auto& step : binding->ParentBinding().Path().Steps()) {
-        platform::PropertyReference reference(value.Object(), step);
-        if (!reference) return true;
-        value = reference.Read();
-    }
-    return value == platform::DependencyProperty::UnsetValue();
-}
-
 DockingWindow::DockingWindow(bool isContainerForItem) : isContainerForItem(isContainerForItem) {}
 
 DockingWindow::~DockingWindow() = default;
@@ -140,9 +127,7 @@ void DockingWindow::SetParentActiveContainer(const Ref<IActiveContainer>& value)
     if (GetDockSite()) return;
     // In a layout without a dock site it is to be open at the start, unless somebody has said otherwise.
     base::Temporarily ignoring(ignoresIsOpenChanges, true);
-    bool isSet =
-        ReadLocalValue(IsOpenProperty()) != platform::DependencyProperty::UnsetValue() && !IsUnread(*this, IsOpenProperty());
-    if (value && !isSet) ChangeValue(IsOpenProperty(), true);
+    if (value && !Own(IsOpenProperty())) ChangeValue(IsOpenProperty(), true);
     if (!value && IsOpen() && !GetBindingExpression(IsOpenProperty())) ClearValue(IsOpenProperty());
 }
 
@@ -182,8 +167,11 @@ const platform::DependencyObject* DockingWindow::InheritanceParent() const {
     return site ? site : ContentControl::InheritanceParent();
 }
 
-void DockingWindow::FollowDockSite(const platform::PropertyChange& change) {
-    OnInheritedChange(change);
+/// Without data, or with a mistake in the path, a binding says nothing about where the window is to stand: the layout stays.
+bool DockingWindow::KeepsUnreadValue(const platform::DependencyProperty& property) const {
+    static const std::array kept{&StateProperty(), &IsOpenProperty(), &IsActiveProperty(), &IsFloatingProperty(),
+                                 &IsSelectedProperty()};
+    return std::ranges::find(kept, &property) != kept.end();
 }
 
 void DockingWindow::OnDockSiteChanged(docking::DockSite*, docking::DockSite*) {
@@ -225,10 +213,6 @@ Size DockingWindow::ContainerMaxSizeResolved() const {
 // --- Properties that move the window, or follow it
 
 void DockingWindow::StateHasChanged(DockingWindowState oldValue, DockingWindowState newValue) {
-    bool isDefault = newValue == DockingWindowState::Docked;
-    if (!ignoresStateChanges && isDefault && IsUnread(*this, StateProperty())) {
-        return SetStateWithoutLayoutUpdate(currentState);
-    }
     try {
         OnStateChanged(oldValue, newValue);
     } catch (...) {
@@ -246,11 +230,7 @@ void DockingWindow::SetStateWithoutLayoutUpdate(DockingWindowState value) {
 }
 
 void DockingWindow::OnIsOpenChanged() {
-    if (ignoresIsOpenChanges) return;
-    if (!IsOpen() && IsUnread(*this, IsOpenProperty())) {
-        return SetIsOpenWithoutLayoutUpdate(ParentActiveContainer() != nullptr);
-    }
-    if (!GetDockSite()) return;
+    if (ignoresIsOpenChanges || !GetDockSite()) return;
     try {
         IsOpen() ? Open() : void(Close());
     } catch (...) {
@@ -287,7 +267,6 @@ void DockingWindow::UpdateIsFloating() {
 void DockingWindow::OnIsFloatingChanged() {
     auto* site = GetDockSite();
     if (ignoresIsFloatingChanges || !site || !IsCurrentlyOpen()) return;
-    if (!IsFloating() && IsUnread(*this, IsFloatingProperty())) return UpdateIsFloating();
     if (IsFloating()) {
         Float();
     } else if (base::As<ToolWindow>(this) && currentState == DockingWindowState::Docked) {

@@ -8,6 +8,7 @@
 #include "veltramond/docking/layout/hierarchy.h"
 #include "veltramond/platform/drawing/image_source.h"
 #include "veltramond/platform/elements/content_control.h"
+#include "veltramond/platform/properties/binding.h"
 #include "veltramond/ui/input/delegate_command.h"
 #include "veltramond/ui/input/input_adapter.h"
 
@@ -25,6 +26,7 @@ namespace veltramond::docking {
 /// The dock site owns its windows; they refer to it and to their container weakly.
 class DockingWindow : public platform::ContentControl,
                       public base::INotifyPropertyChanged,
+                      public platform::IKeepsUnreadValues,
                       public virtual IDragDockTarget,
                       public virtual IHierarchyNode {
     CLASS(DockingWindow, platform::ContentControl)
@@ -180,7 +182,7 @@ public:
     void UpdateWhatFollowsFrom(const platform::DependencyProperty& setting);
     void UpdateIsFloating();
     /// The dock site tells what inherits from it.
-    void FollowDockSite(const platform::PropertyChange& change);
+    void FollowDockSite(const platform::PropertyChange& change) { OnInheritedChange(change); }
     virtual void UpdateCommands();
 
     // A window is no target itself: its container is.
@@ -195,6 +197,7 @@ protected:
     // A click beside what it shows is a click on the window.
     bool HitsOwnContent(Point) const override { return true; }
     const platform::DependencyObject* InheritanceParent() const override;
+    bool KeepsUnreadValue(const platform::DependencyProperty& property) const override;
     /// What every new window is given, the dock site last.
     void Introduce(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,
                    std::optional<std::u16string> title, Ref<platform::ImageSource> imageSource, const Value& content);

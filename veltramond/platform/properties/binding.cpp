@@ -178,6 +178,8 @@ void BindingExpression::Transfer() {
     if (!target) return;
     isUnwritten = false;
     if (value == DependencyProperty::UnsetValue()) {
+        auto* keeping = dynamic_cast<const IKeepsUnreadValues*>(target);
+        if (keeping && keeping->KeepsUnreadValue(property)) return;
         value = property.DefaultValue();
     } else if (!property.Accepts(value)) {
         // The right data may only be on their way to the target.

@@ -29,6 +29,14 @@ public:
                               std::u16string_view language) = 0;
 };
 
+/// For targets that keep some values as they are while the binding reaches no source. All others go back to their default.
+class IKeepsUnreadValues {
+    INTERFACE(IKeepsUnreadValues)
+public:
+    virtual ~IKeepsUnreadValues() = default;
+    virtual bool KeepsUnreadValue(const DependencyProperty& property) const = 0;
+};
+
 /// Says where a property gets its value from. Never changes, and serves any number of targets:
 ///
 ///     title->SetBinding(TextBlock::TextProperty(), Make<Binding>(Binding::Settings{.path = u"Title", .source = document}));

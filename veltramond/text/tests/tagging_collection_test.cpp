@@ -231,30 +231,49 @@ TEST_F(TaggingCollection, AgreesWithRangesThatAreTranslatedOneByOne) {
     SCOPED_TRACE(seed);
     std::mt19937 random(seed);
     auto pick = [&random](int32_t limit) { return std::uniform_int_distribution<int32_t>(0, limit)(random); };
-    const TextRangeTrackingModes modes[] = {TextRangeTrackingModes::Default, TextRangeTrackingModes::DeleteWhenZeroLength,
-                                            TextRangeTrackingModes::ExpandBothEdges,
-                                            TextRangeTrackingModes::DeleteWhenSurrounded};
-    document->SetText(std::u16string(2000, u'x'));
+    const TextRangeTrackingModes modes[] = {
+        TextRangeTrackingModes::Default, TextRangeTrackingModes::DeleteWhenZeroLength,
+        TextRangeTrackingModes::ExpandBothEdges, TextRangeTrackingModes::DeleteWhenSurrounded,
+        TextRangeTrackingModes::DeleteWhenSurrounded | TextRangeTrackingModes::LineBased};
+    auto write = [&pick](int32_t length) {
+        std::u16string text(length, u'x');
+        for (char16_t& character : text) character = pick(9) == 0 ? u'\n' : u'x';
+        return text;
+    };
+    document->SetText(write(4000));
     std::vector<TextVersionRange> expected;
     std::vector<base::Ref<TextSnapshot>> snapshots;
 
-    for (int step = 0; step < 300; ++step) {
+    for (int step = 0; step < 400; ++step) {
         auto snapshot = document->CurrentSnapshot();
-        for (int count = pick(3); count > 0; --count) {
+        // Then they are left alone for a while: what is known of them has to last through many edits.
+        for (int count = step % 100 == 0 ? 200 : 0; count > 0; --count) {
             int32_t start = pick(snapshot->Length());
             TextSnapshotRange range(snapshot, start, std::min(start + pick(30), snapshot->Length()));
-            expected.push_back(tagger->Add(range, MakeTag(), modes[pick(3)]).versionRange);
+            expected.push_back(tagger->Add(range, MakeTag(), modes[pick(4)]).versionRange);
         }
-        int32_t offset = pick(snapshot->Length());
-        document->ReplaceText(TextChangeTypes::Typing, offset, std::min(pick(20), snapshot->Length() - offset),
-                              std::u16string(pick(20), u'y'));
-        if (step % 7 != 0) continue;
+        if (int action = pick(19); action == 0) {
+            auto moved = Line(0).TextRange();
+            int32_t end = Line(pick(20) + 1).EndOffset();
+            auto change = document->CreateTextChange(TextChangeTypes::MoveSelectedLinesDown);
+            change->InsertText(end, u"\n" + snapshot->GetSubstring(moved));
+            change->DeleteText({0, moved.endOffset + 1});
+            change->AddMovedText(moved, end - moved.Length());
+            change->Apply();
+        } else if (action < 4) {
+            document->UndoHistory().Undo();
+        } else {
+            int32_t offset = pick(snapshot->Length());
+            document->ReplaceText(TextChangeTypes::Typing, offset, std::min(pick(8), snapshot->Length() - offset),
+                                  write(pick(8)));
+        }
 
-        snapshots.push_back(document->CurrentSnapshot());
-        const auto& asked = step % 3 == 0 ? snapshots[pick(static_cast<int32_t>(snapshots.size()) - 1)] : snapshots.back();
+        if (step % 7 == 0) snapshots.push_back(document->CurrentSnapshot());
+        const auto& asked =
+            step % 10 == 0 ? snapshots[pick(static_cast<int32_t>(snapshots.size()) - 1)] : document->CurrentSnapshot();
         // Both go to the newest text first: what lies in an older one depends on where a range comes from.
-        for (auto& range : expected) range.Translate(snapshots.back());
-        Find(snapshots.back()->SnapshotRange());
+        for (auto& range : expected) range.Translate(document->CurrentSnapshot());
+        Find(Range(0, 0));
         int32_t start = pick(asked->Length());
         TextRange wanted(start, std::min(start + pick(200), asked->Length()));
         Ranges met;

@@ -5,97 +5,22 @@
 #include <algorithm>
 #include <limits>
 #include <numeric>
+#include <utility>
 
 namespace veltramond::text {
 
-namespace {
-
-TextRange RangeOf(const TrackedTags::Item& item, const TextRange& trackedRange, const TextSnapshot& snapshot) {
-    if (trackedRange.IsDeleted() || !HasFlag(item.trackingModes, TextRangeTrackingModes::LineBased)) return trackedRange;
-    auto lines = snapshot.Lines();
-    return lines.GetLineTextRange(lines.IndexOf(trackedRange.endOffset));
+TrackedTags::Item TrackedTags::operator[](int32_t index) const {
+    Item item = items[index];
+    item.trackedRange = TrackedRange(index);
+    return item;
 }
 
-}  // namespace
-
-/// Moves all ranges through many edits. Most edits touch few of them: what lies behind an edit moves a block at a time.
-class TrackedTags::Move {
-public:
-    explicit Move(TrackedTags& tags) : items(tags.items), order(tags.byStart) {
-        blocks.resize((order.size() + BlockLength - 1) / BlockLength);
-        for (Block& block : blocks) FindEnds(block);
-    }
-
-    void Follow(const TextVersion& version) {
-        constexpr size_t FewOperations = 8;
-        auto operations = version.Operations();
-        if (operations.size() > FewOperations || !version.MovedTexts().empty()) return FollowAtOnce(version);
-        for (const TextChangeRangedOperation& operation : operations) {
-            if (operation.IsIgnoredForTranslation() && operation.LengthDelta() == 0) continue;
-            for (Block& block : blocks) {
-                if (block.last < operation.StartOffset()) continue;
-                if (block.first > operation.DeletionEndOffset()) {
-                    block.Shift(operation.LengthDelta());
-                    continue;
-                }
-                ForEach(block, [&](Item& item) {
-                    TextRange::AdjustForTextChangeOperation(item.trackedRange, operation, item.trackingModes);
-                });
-                FindEnds(block);
-            }
-        }
-    }
-    void Finish() {
-        for (Block& block : blocks) ForEach(block, [](Item&) {});
-    }
-
-private:
-    /// Ranges next to each other, which may have to be moved as far.
-    struct Block {
-        int32_t first = 0;
-        int32_t last = 0;
-        int32_t shift = 0;
-
-        void Shift(int32_t delta) {
-            first += delta;
-            last += delta;
-            shift += delta;
-        }
-    };
-
-    /// A version knows how to pass over most of its operations.
-    void FollowAtOnce(const TextVersion& version) {
-        for (Block& block : blocks) {
-            ForEach(block,
-                    [&](Item& item) { item.trackedRange = version.TranslateToNext(item.trackedRange, item.trackingModes); });
-            FindEnds(block);
-        }
-    }
-
-    template <class Function>
-    void ForEach(Block& block, const Function& function) {
-        size_t start = (&block - blocks.data()) * BlockLength;
-        for (size_t place = start; place < std::min(start + BlockLength, order.size()); ++place) {
-            Item& item = items[order[place]];
-            if (item.trackedRange.IsDeleted()) continue;
-            item.trackedRange = {item.trackedRange.startOffset + block.shift, item.trackedRange.endOffset + block.shift};
-            function(item);
-        }
-        block.shift = 0;
-    }
-    void FindEnds(Block& block) {
-        block.first = std::numeric_limits<int32_t>::max();
-        block.last = -1;
-        ForEach(block, [&block](const Item& item) {
-            block.first = std::min(block.first, item.trackedRange.startOffset);
-            block.last = std::max(block.last, item.trackedRange.endOffset);
-        });
-    }
-
-    std::vector<Item>& items;
-    const std::vector<int32_t>& order;
-    std::vector<Block> blocks;
-};
+TextRange TrackedTags::TrackedRange(int32_t index) const {
+    const Item& item = items[index];
+    if (blocks.empty() || item.trackedRange.IsDeleted()) return item.trackedRange;
+    int32_t shift = blocks[blockOf[index]].shift;
+    return {item.trackedRange.startOffset + shift, item.trackedRange.endOffset + shift};
+}
 
 void TrackedTags::Add(const TextSnapshotRange& snapshotRange, TextRangeTrackingModes trackingModes,
                       base::Ref<base::Object> tag) {
@@ -103,11 +28,13 @@ void TrackedTags::Add(const TextSnapshotRange& snapshotRange, TextRangeTrackingM
     if (items.empty()) version = snapshot->Version();
     MoveTo(snapshot);
     auto range = TextRange::Translate(*snapshot->Version(), *version, snapshotRange.TextRange(), trackingModes);
-    items.push_back({range, range, trackingModes, std::move(tag)});
-    isIndexed = false;
+    DropBlocks();
+    items.push_back({range, trackingModes, std::move(tag)});
+    hasDeleted |= range.IsDeleted();
 }
 
 void TrackedTags::Remove(std::span<const int32_t> indices) {
+    DropBlocks();
     auto next = indices.begin();
     std::vector<Item> kept;
     kept.reserve(items.size() - indices.size());
@@ -121,10 +48,10 @@ void TrackedTags::Remove(std::span<const int32_t> indices) {
 }
 
 void TrackedTags::Reset(std::vector<Item> newItems) {
+    blocks.clear();
     items = std::move(newItems);
     if (items.empty()) version = nullptr;
-    hasDeleted = std::ranges::any_of(items, [](const Item& item) { return item.range.IsDeleted(); });
-    isIndexed = false;
+    hasDeleted = std::ranges::any_of(items, [](const Item& item) { return item.trackedRange.IsDeleted(); });
 }
 
 void TrackedTags::MoveTo(const base::Ref<TextSnapshot>& snapshot) {
@@ -133,30 +60,77 @@ void TrackedTags::MoveTo(const base::Ref<TextSnapshot>& snapshot) {
     auto document = target->Document();
     if (document && document->CurrentSnapshot()->Version()->IsBefore(*target)) return;
 
-    if (!isIndexed) BuildIndex();
-    Move move(*this);
-    for (const TextVersion* passed = version.get(); passed && passed != target.get(); passed = passed->Next())
-        move.Follow(*passed);
-    move.Finish();
-    for (Item& item : items) {
-        item.range = RangeOf(item, item.trackedRange, *snapshot);
-        hasDeleted |= item.range.IsDeleted();
+    if (blocks.empty()) BuildBlocks();
+    bool isOrderKept = true;
+    for (const TextVersion* passed = version.get(); passed && passed != target.get(); passed = passed->Next()) {
+        Follow(*passed);
+        isOrderKept &= passed->MovedTexts().empty();
     }
     version = target;
-    isIndexed = false;
+    if (!isOrderKept) DropBlocks();
+}
+
+void TrackedTags::Follow(const TextVersion& passed) {
+    constexpr size_t FewOperations = 8;
+    auto operations = passed.Operations();
+    if (operations.size() > FewOperations || !passed.MovedTexts().empty()) {
+        // A version knows how to pass over most of its operations.
+        for (Block& block : blocks) {
+            Update(block, [&passed](Item& item) {
+                item.trackedRange = passed.TranslateToNext(item.trackedRange, item.trackingModes);
+            });
+        }
+        return;
+    }
+    for (const TextChangeRangedOperation& operation : operations) {
+        if (operation.IsIgnoredForTranslation() && operation.LengthDelta() == 0) continue;
+        for (Block& block : blocks) {
+            if (block.last < operation.StartOffset()) continue;
+            if (block.first > operation.DeletionEndOffset()) {
+                block.first += operation.LengthDelta();
+                block.last += operation.LengthDelta();
+                block.shift += operation.LengthDelta();
+                continue;
+            }
+            Update(block, [&operation](Item& item) {
+                TextRange::AdjustForTextChangeOperation(item.trackedRange, operation, item.trackingModes);
+            });
+        }
+    }
+}
+
+template <class Function>
+void TrackedTags::Update(Block& block, const Function& function) {
+    block.first = std::numeric_limits<int32_t>::max();
+    block.last = -1;
+    for (int32_t index : block.indices) {
+        Item& item = items[index];
+        if (item.trackedRange.IsDeleted()) continue;
+        item.trackedRange = TrackedRange(index);
+        function(item);
+        if (item.trackedRange.IsDeleted()) {
+            hasDeleted = true;
+            continue;
+        }
+        block.first = std::min(block.first, item.trackedRange.startOffset);
+        block.last = std::max(block.last, item.trackedRange.endOffset);
+    }
+    block.shift = 0;
 }
 
 TextRange TrackedTags::RangeIn(const TextSnapshot& snapshot, int32_t index) const {
-    const Item& item = items[index];
-    if (snapshot.Version() == version) return item.range;
-    auto range = TextRange::Translate(*version, *snapshot.Version(), item.trackedRange, item.trackingModes);
-    return RangeOf(item, range, snapshot);
+    TextRange range = TrackedRange(index);
+    TextRangeTrackingModes trackingModes = items[index].trackingModes;
+    if (snapshot.Version() != version) range = TextRange::Translate(*version, *snapshot.Version(), range, trackingModes);
+    if (range.IsDeleted() || !HasFlag(trackingModes, TextRangeTrackingModes::LineBased)) return range;
+    auto lines = snapshot.Lines();
+    return lines.GetLineTextRange(lines.IndexOf(range.endOffset));
 }
 
 std::vector<int32_t> TrackedTags::FindDeleted() const {
     std::vector<int32_t> deleted;
     for (int32_t index = 0; hasDeleted && index < Count(); ++index)
-        if (items[index].range.IsDeleted()) deleted.push_back(index);
+        if (items[index].trackedRange.IsDeleted()) deleted.push_back(index);
     return deleted;
 }
 
@@ -166,44 +140,52 @@ bool TrackedTags::AreMeeting(const TextRange& left, const TextRange& right) {
 
 void TrackedTags::FindMeeting(const TextSnapshotRange& snapshotRange,
                               const std::function<void(int32_t index, const TextRange& range)>& function) {
+    const auto& snapshot = snapshotRange.Snapshot();
     const TextRange& wanted = snapshotRange.TextRange();
-    MoveTo(snapshotRange.Snapshot());
-    if (snapshotRange.Snapshot()->Version() != version) {
-        for (int32_t index = 0; index < Count(); ++index) {
-            auto range = RangeIn(*snapshotRange.Snapshot(), index);
-            if (!range.IsDeleted() && AreMeeting(range, wanted)) function(index, range);
-        }
-        return;
-    }
+    std::vector<std::pair<int32_t, TextRange>> found;
+    auto look = [&](int32_t index) {
+        auto range = RangeIn(*snapshot, index);
+        if (!range.IsDeleted() && AreMeeting(range, wanted)) found.emplace_back(index, range);
+    };
 
-    if (!isIndexed) BuildIndex();
-    std::vector<int32_t> found;
-    for (size_t block = 0; block < blockEnds.size(); ++block) {
-        size_t first = block * BlockLength;
-        if (items[byStart[first]].range.startOffset > wanted.endOffset) break;
-        if (blockEnds[block] < wanted.startOffset) continue;
-        for (size_t place = first; place < std::min(first + BlockLength, byStart.size()); ++place)
-            if (AreMeeting(items[byStart[place]].range, wanted)) found.push_back(byStart[place]);
+    MoveTo(snapshot);
+    if (snapshot->Version() != version) {
+        for (int32_t index = 0; index < Count(); ++index) look(index);
+    } else {
+        if (blocks.empty()) BuildBlocks();
+        // A line-based tag has all of its line, wherever its tracked range is in there.
+        auto lines = snapshot->Lines();
+        TextRange near(lines.GetLineTextRange(lines.IndexOf(wanted.FirstOffset())).startOffset,
+                       lines.GetLineTextRange(lines.IndexOf(wanted.LastOffset())).endOffset);
+        for (const Block& block : blocks) {
+            if (block.last < near.startOffset || block.first > near.endOffset) continue;
+            for (int32_t index : block.indices)
+                if (TrackedRange(index).IntersectsWith(near)) look(index);
+        }
+        std::ranges::sort(found, {}, &std::pair<int32_t, TextRange>::first);
     }
-    std::ranges::sort(found);
-    for (int32_t index : found) function(index, items[index].range);
+    for (const auto& [index, range] : found) function(index, range);
 }
 
-void TrackedTags::BuildIndex() {
-    auto startOf = [this](int32_t index) { return items[index].range.startOffset; };
-    // Edits rarely change the order, so the old one is a good start.
-    if (byStart.size() != items.size()) {
-        byStart.resize(items.size());
-        std::iota(byStart.begin(), byStart.end(), 0);
-    }
+void TrackedTags::BuildBlocks() {
+    constexpr size_t BlockLength = 64;
+    auto startOf = [this](int32_t index) { return items[index].trackedRange.startOffset; };
+    std::vector<int32_t> byStart(items.size());
+    std::iota(byStart.begin(), byStart.end(), 0);
     if (!std::ranges::is_sorted(byStart, {}, startOf)) std::ranges::sort(byStart, {}, startOf);
 
-    blockEnds.assign((byStart.size() + BlockLength - 1) / BlockLength, 0);
+    blockOf.resize(items.size());
+    blocks.resize((byStart.size() + BlockLength - 1) / BlockLength);
     for (size_t place = 0; place < byStart.size(); ++place) {
-        int32_t& end = blockEnds[place / BlockLength];
-        end = std::max(end, items[byStart[place]].range.endOffset);
+        blockOf[byStart[place]] = static_cast<int32_t>(place / BlockLength);
+        blocks[place / BlockLength].indices.push_back(byStart[place]);
     }
-    isIndexed = true;
+    for (Block& block : blocks) Update(block, [](Item&) {});
+}
+
+void TrackedTags::DropBlocks() {
+    for (Block& block : blocks) Update(block, [](Item&) {});
+    blocks.clear();
 }
 
 }  // namespace veltramond::text

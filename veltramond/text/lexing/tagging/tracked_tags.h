@@ -8,13 +8,11 @@
 
 namespace veltramond::text {
 
-/// Tags on ranges that follow one document's text, in order of insertion. All ranges are moved to a new version in one go,
-/// and tags are found by offset without looking at the others.
+/// Tags on ranges that follow one document's text, in order of insertion. An edit touches few of them: the others are moved
+/// a block at a time, and passed over when tags are looked for by offset.
 class TrackedTags {
 public:
     struct Item {
-        /// Where the tag is: the whole line that holds the tracked range if it is line-based.
-        TextRange range;
         /// What follows the text. Nobody's look changes it, so that a line that was joined and taken apart keeps its tag.
         TextRange trackedRange;
         TextRangeTrackingModes trackingModes;
@@ -22,7 +20,7 @@ public:
     };
 
     int32_t Count() const { return static_cast<int32_t>(items.size()); }
-    const Item& operator[](int32_t index) const { return items[index]; }
+    Item operator[](int32_t index) const;
     /// The version that the ranges refer to; null without tags.
     const base::Ref<const TextVersion>& Version() const { return version; }
 
@@ -35,7 +33,8 @@ public:
     /// Moves all ranges to the snapshot if it is a newer one. A snapshot that its document has not accepted yet does not
     /// count.
     void MoveTo(const base::Ref<TextSnapshot>& snapshot);
-    /// The range of a tag in a snapshot of the same document; deleted when the text is gone.
+    /// Where a tag is in a snapshot of the same document: the whole line that holds the tracked range if it is line-based,
+    /// deleted when the text is gone.
     TextRange RangeIn(const TextSnapshot& snapshot, int32_t index) const;
     /// The indices of the tags whose text is gone, in ascending order.
     std::vector<int32_t> FindDeleted() const;
@@ -47,20 +46,32 @@ public:
     static bool AreMeeting(const TextRange& left, const TextRange& right);
 
 private:
-    class Move;
+    /// Tags that stood next to each other when the blocks were built.
+    struct Block {
+        std::vector<int32_t> indices;
+        // How far their ranges reach.
+        int32_t first = 0;
+        int32_t last = 0;
+        /// By how much they have moved since their tracked ranges were last written.
+        int32_t shift = 0;
+    };
+
+    TextRange TrackedRange(int32_t index) const;
     void Reset(std::vector<Item> newItems);
-    void BuildIndex();
+    void Follow(const TextVersion& passed);
+    /// Calls the function with each tag of a block whose text is not gone, once its tracked range is up to date.
+    template <class Function>
+    void Update(Block& block, const Function& function);
+    void BuildBlocks();
+    void DropBlocks();
 
     std::vector<Item> items;
     base::Ref<const TextVersion> version;
     bool hasDeleted = false;
-
-    // The items by start offset. Each block of that list knows how far its ranges reach, so that blocks which end before a
-    // place are passed over.
-    static constexpr size_t BlockLength = 64;
-    std::vector<int32_t> byStart;
-    std::vector<int32_t> blockEnds;
-    bool isIndexed = false;
+    /// Empty until they are needed.
+    std::vector<Block> blocks;
+    /// The block of each tag.
+    std::vector<int32_t> blockOf;
 };
 
 }  // namespace veltramond::text
