@@ -25,6 +25,9 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"|", u"<a>\n<b>\nc\n</b>\n</a>", u"<a>\n    <b>\n        c\n    </b>\n</a>|"},
         {u"<a>\n  <b>|</b>\n</a>", u"\n</a>", u"<a>\n  <b>\n  </a>|\n  </b>\n</a>"},
         {u"<ab>|</ab>", u"</a\b\b\b", u"<ab>|</ab>"},
+        {u"|", u"<a>b</a\ba>", u"<a>b</a>|"},
+        {u"|", u"<name>b</nm\bame>", u"<name>b</name>|"},
+        {u"|", u"<name>b</name\b\bme>", u"<name>b</name>|"},
         {u"|", u"<a >\n</a >", u"<a >\n</a >|"},
         // What came with a sign goes with it.
         {u"|", u"<ab>\b\bc>", u"<ac>|</ac>"},

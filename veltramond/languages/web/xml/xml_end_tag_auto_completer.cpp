@@ -2,6 +2,7 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/editor/editing/indent_provider.h"
+#include "veltramond/editor/editing/typed_signs.h"
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
 #include "veltramond/languages/shared/reindent_line.h"
@@ -89,14 +90,23 @@ void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvant
     text::TextSnapshotOffset caret(arguments.newSnapshot, operation.InsertionEndOffset());
     auto typed = arguments.TypedText();
     bool isTyped = typed && typed->size() == 1;
+    if (isTyped) {
+        editor::TypedSigns::Of(*corvanta.ActiveView())->WhenTakenBack([keep = RefTo(this), former = knownPlaces] {
+            keep->knownPlaces = former;
+        });
+    }
     const auto* known = Find(*arguments.oldSnapshot, isTyped ? operation.StartOffset() : operation.DeletionEndOffset());
     if (known) {
         std::u16string taken = known->taken;
         if (isTyped && SkipKnownCharacter(document, caret, taken)) return;
-        // It becomes another end tag, or none.
-        if (!taken.empty())
-            document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), taken,
+        // A letter that is deleted again waits behind the caret, as before. Else it becomes another end tag, or none.
+        bool isDeletedAgain = !taken.empty() && operation.InsertionLength() == 0 && operation.DeletionLength() == 1 &&
+                              (*arguments.oldSnapshot)[operation.StartOffset()] == taken.back();
+        std::u16string back = isDeletedAgain ? taken.substr(taken.size() - 1) : taken;
+        if (!back.empty())
+            document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), back,
                                 {.checkReadOnly = true, .retainSelection = true});
+        if (isDeletedAgain && taken.size() > 1) Remember(document, caret.Offset(), taken.substr(0, taken.size() - 1));
     } else if (isTyped && *typed == u">") {
         AddEndTag(document, caret);
     } else if (isTyped && *typed == u"/") {
