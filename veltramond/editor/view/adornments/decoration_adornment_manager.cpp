@@ -1,6 +1,9 @@
 #include "veltramond/editor/view/adornments/decoration_adornment_manager.h"
 
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
+#include "veltramond/editor/view/lines/text_view_line_manager.h"
+
+#include <algorithm>
 
 namespace veltramond::editor {
 
@@ -57,7 +60,11 @@ void DecorationAdornmentManager::OnTagsChanged(const text::TagsChangedEventArgs&
     text::TextRange range = isOfThisText ? changed.TranslateTo(snapshot, text::TextRangeTrackingModes::Default).TextRange()
                                          : snapshot->TextRange();
 
-    for (const auto& line : View().VisibleViewLines()) {
+    auto lines = View().VisibleViewLines();
+    const auto& told = View().ViewLineManager().ToldViewLines();
+    for (const auto& line : lines) {
+        // A line that nobody has heard of may go as silently, and gets its adornments when it is told.
+        if (std::ranges::count(told, line) == 0) continue;
         // An empty last line overlaps nothing, but it may be where the change ends.
         bool isTouchedAtEnd = line->IsLastLine() && (line->TextRange().IsZeroLength() || range.IsZeroLength()) &&
                               range.IntersectsWith(line->EndOffset());

@@ -26,6 +26,8 @@ public:
     const Ref<text::TextSnapshot>& CurrentSnapshot() const { return currentSnapshot; }
     /// As the last layout left them. None where the view has no room: those of before may have left the text.
     TextViewLineCollection VisibleViewLines() const;
+    /// Those that listeners have heard of.
+    const TextViewLineCollection& ToldViewLines() const { return toldViewLines; }
 
     /// Lays out what is in view, unless that is as it should be.
     void PerformLayout();
