@@ -19,7 +19,8 @@ void DecorationAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLayoutEv
         AdornAnew(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
     }
     for (const auto& line : arguments.translatedViewLines) {
-        for (const auto& adornment : layer.FindAdornments(*line)) adornment->Translate(0, line->TranslationY());
+        // Not moved: some may have come since the line stood where it does now.
+        AdornAnew(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
     }
     for (const auto& line : arguments.removedViewLines) {
         layer.RemoveAdornments(AdornmentChangeReason::ViewLineRemoved, layer.FindAdornments(*line));
