@@ -1,15 +1,71 @@
 #include "veltramond/base/disk_work.h"
 
+#include "veltramond/base/log.h"
+
 #include <algorithm>
+#include <map>
+#include <mntent.h>
 #include <mutex>
+#include <poll.h>
+#include <set>
+#include <string>
+#include <system_error>
 #include <thread>
 #include <utility>
-#include <vector>
 
 namespace veltramond::base {
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
+constexpr auto SlowAfter = std::chrono::seconds(1);
+constexpr auto DeadAfter = std::chrono::minutes(1);
+
 thread_local DiskWork* current = nullptr;
+
+/// Where disks are in the tree of folders. The system tells that without asking any of them.
+class MountTable {
+public:
+    /// The folder under which the whole disk lies, without following links.
+    std::string DiskOf(const std::filesystem::path& path) {
+        Update();
+        std::error_code error;
+        std::string file = absolute(path, error).lexically_normal().string() + '/';
+        std::string found;
+        for (const auto& folder : folders) {
+            if (folder.length() > found.length() && file.starts_with(folder)) found = folder;
+        }
+        return found;
+    }
+
+private:
+    void Update() {
+        if (!table) return;
+        pollfd change{fileno(table), POLLPRI, 0};
+        if (!folders.empty() && poll(&change, 1, 0) <= 0) return;
+        folders.clear();
+        rewind(table);
+        while (const mntent* entry = getmntent(table)) {
+            std::string folder = entry->mnt_dir;
+            folders.push_back(folder.ends_with('/') ? folder : folder + '/');
+        }
+    }
+
+    FILE* const table = setmntent("/proc/self/mounts", "re");
+    std::vector<std::string> folders;
+};
+
+/// Those that want to know something of one disk.
+struct Line {
+    struct Waiting {
+        std::filesystem::path path;
+        std::function<void()> function;
+    };
+
+    size_t turnCount = 0;
+    std::vector<Waiting> waiting;
+    Clock::time_point lastTurn;
+};
 
 struct Everyone {
     struct Waiting {
@@ -19,7 +75,11 @@ struct Everyone {
 
     std::recursive_mutex lock;
     std::vector<DiskWork*> works;
+    MountTable mounts;
+    std::map<std::string, Line> lines;
+    bool mayLeaveWrites = false;
     std::vector<Waiting> waiting;
+    bool isLookingOut = false;
 };
 /// Never freed: a disk may answer while the process ends.
 Everyone& All() {
@@ -27,35 +87,52 @@ Everyone& All() {
     return all;
 }
 
-/// On a thread of its own, as long as somebody waits.
-void LookOut() {
-    for (bool isLast = false; !isLast;) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        std::vector<std::shared_ptr<DiskPatience>> over;
+/// A place among those who ask a disk. The next one in line takes it over.
+class Turn {
+public:
+    explicit Turn(std::string disk) : disk(std::move(disk)) {}
+    ~Turn() {
+        std::function<void()> next;
         {
             std::lock_guard guard(All().lock);
-            std::erase_if(All().waiting, [&](const Everyone::Waiting& each) {
-                if (each.patience.expired()) return true;
-                bool isStuck = std::ranges::any_of(each.paths, [](const auto& path) { return DiskWork::IsStuck(path); });
-                // Held only now that it ends: nobody else's work may be freed on this thread.
-                if (isStuck) over.push_back(each.patience.lock());
-                return isStuck;
-            });
-            isLast = All().waiting.empty();
+            auto line = All().lines.find(disk);
+            line->second.lastTurn = Clock::now();
+            if (line->second.waiting.empty()) {
+                if (--line->second.turnCount == 0) All().lines.erase(line);
+                return;
+            }
+            next = std::move(line->second.waiting.back().function);
+            line->second.waiting.pop_back();
         }
-        for (const auto& patience : over) {
-            if (patience) patience->End(false);
-        }
+        Begin(disk, std::move(next));
     }
+    Turn(const Turn&) = delete;
+
+    static void Begin(const std::string& disk, std::function<void()> function) {
+        PostToThreadPool([turn = std::make_shared<Turn>(disk), function = std::move(function)] { function(); });
+    }
+
+private:
+    std::string disk;
+};
+
+/// Whether one of them is the file, or lies in the folder.
+bool HaveOneOf(const std::set<std::string>& files, const std::filesystem::path& path) {
+    std::string start = path.string();
+    if (files.contains(start)) return true;
+    if (!start.ends_with('/')) start += '/';
+    auto next = files.lower_bound(start);
+    return next != files.end() && next->starts_with(start);
 }
 
 }  // namespace
 
-DiskWork::DiskWork(std::filesystem::path givenPath) : path(std::move(givenPath)), outer(std::exchange(current, this)) {
+DiskWork::DiskWork(std::filesystem::path givenPath, Kind kind) : path(std::move(givenPath)), kind(kind), outer(current) {
     if (!outer) pause.emplace(WorkerPause::Reason::Disk);
     NoteAnswer();
     std::lock_guard guard(All().lock);
     All().works.push_back(this);
+    current = this;
 }
 
 DiskWork::~DiskWork() {
@@ -66,34 +143,107 @@ DiskWork::~DiskWork() {
 }
 
 void DiskWork::NoteAnswer() {
-    auto now = std::chrono::steady_clock::now();
+    auto now = Clock::now();
     std::lock_guard guard(All().lock);
     for (DiskWork* work = current; work; work = work->outer) work->lastAnswer = now;
 }
 
-bool DiskWork::IsStuck() const {
-    return std::chrono::steady_clock::now() - lastAnswer >= std::chrono::seconds(1);
+std::set<std::string> DiskWork::FindStuckFiles() {
+    std::set<std::string> files;
+    std::lock_guard guard(All().lock);
+    for (const DiskWork* work : All().works) {
+        if (work->Silence() >= SlowAfter) files.insert(work->path);
+    }
+    for (const auto& [disk, line] : All().lines) {
+        if (Clock::now() - line.lastTurn < SlowAfter) continue;
+        for (const auto& each : line.waiting) files.insert(each.path);
+    }
+    return files;
 }
 
 bool DiskWork::IsStuck(const std::filesystem::path& path) {
-    std::lock_guard guard(All().lock);
-    return std::ranges::any_of(All().works, [&](const DiskWork* work) {
-        auto end = std::mismatch(path.begin(), path.end(), work->path.begin(), work->path.end()).first;
-        return end == path.end() && work->IsStuck();
-    });
+    return HaveOneOf(FindStuckFiles(), path);
 }
 
-bool DiskWork::IsEachStuck() {
+std::vector<std::filesystem::path> DiskWork::Writes() {
     std::lock_guard guard(All().lock);
-    return std::ranges::all_of(All().works, [](const DiskWork* work) { return work->IsStuck(); });
+    std::vector<const DiskWork*> writes;
+    std::ranges::copy_if(All().works, std::back_inserter(writes),
+                         [](const auto* work) { return work->kind == Kind::Write; });
+    std::ranges::stable_sort(writes, {}, &DiskWork::lastAnswer);
+    std::vector<std::filesystem::path> paths;
+    for (const DiskWork* work : writes) paths.push_back(work->path);
+    return paths;
+}
+
+void DiskWork::LeaveStuckWrites() {
+    std::lock_guard guard(All().lock);
+    All().mayLeaveWrites = true;
+}
+
+bool DiskWork::IsWorthWaiting(bool isAnswerNeeded) {
+    std::lock_guard guard(All().lock);
+    return All().works.empty() || std::ranges::any_of(All().works, [&](const DiskWork* work) {
+               bool isNeeded = isAnswerNeeded || work->kind == Kind::Write;
+               return work->Silence() < (isNeeded && !All().mayLeaveWrites ? DeadAfter : SlowAfter);
+           });
+}
+
+void PostInLine(std::filesystem::path path, std::function<void()> function) {
+    constexpr size_t MostTurns = 24;
+    std::string disk;
+    {
+        std::lock_guard guard(All().lock);
+        disk = All().mounts.DiskOf(path);
+        auto& line = All().lines[disk];
+        if (line.turnCount == 0) line.lastTurn = Clock::now();
+        if (line.turnCount == MostTurns) {
+            line.waiting.push_back({std::move(path), std::move(function)});
+            return;
+        }
+        ++line.turnCount;
+    }
+    Turn::Begin(disk, std::move(function));
 }
 
 std::shared_ptr<DiskPatience> DiskPatience::Begin(std::vector<std::filesystem::path> paths) {
     auto patience = std::make_shared<DiskPatience>();
     std::lock_guard guard(All().lock);
-    if (All().waiting.empty()) std::thread(LookOut).detach();
     All().waiting.push_back({std::move(paths), patience});
+    if (std::exchange(All().isLookingOut, true)) return patience;
+    try {
+        std::thread(LookOut).detach();
+    } catch (const std::system_error&) {
+        // Nobody may wait for a disk that nobody watches.
+        Log(u"Waiting for a disk", std::current_exception());
+        All().isLookingOut = false;
+        All().waiting.pop_back();
+        patience->End(false);
+    }
     return patience;
+}
+
+void DiskPatience::LookOut() {
+    for (bool isLast = false; !isLast;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        std::vector<std::shared_ptr<DiskPatience>> over;
+        {
+            std::lock_guard guard(All().lock);
+            auto stuck = DiskWork::FindStuckFiles();
+            std::erase_if(All().waiting, [&](const Everyone::Waiting& each) {
+                if (each.patience.expired()) return true;
+                bool isStuck = std::ranges::any_of(each.paths, [&](const auto& path) { return HaveOneOf(stuck, path); });
+                // Held only now that it ends: nobody else's work may be freed on this thread.
+                if (isStuck) over.push_back(each.patience.lock());
+                return isStuck;
+            });
+            isLast = All().waiting.empty();
+            All().isLookingOut = !isLast;
+        }
+        for (const auto& patience : over) {
+            if (patience) patience->End(false);
+        }
+    }
 }
 
 void DiskPatience::End(bool isDone) {

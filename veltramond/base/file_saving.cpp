@@ -223,7 +223,7 @@ void WriteFileSafely(const fs::path& path, std::string_view content) {
 }
 
 void WriteFileSafely(const fs::path& path, const WriteContent& writeContent) {
-    DiskWork work(path);
+    DiskWork work(path, DiskWork::Kind::Write);
     FileSizeSignalBlock signalBlock;
     auto target = FollowLinks(path);
     struct stat former;

@@ -89,6 +89,9 @@ class TaskPromise;
 
 /// An operation that takes time. As the result of a coroutine, it starts at once. A failure reaches whoever awaits it; one
 /// that nobody awaits is logged.
+///
+/// A coroutine goes on whatever has ended meanwhile, such as the window and the page that began it. So it holds what it
+/// uses: its parameters are values, and a member begins with `auto keep = RefTo(this);`.
 template <class T = void>
 class [[nodiscard]] Task {
 public:
@@ -189,26 +192,37 @@ Task<T> CompletedTask(T value) {
 }
 Task<> CompletedTask();
 
-/// Queues work for the process's few worker threads, which are joined before static objects go.
+/// Queues work for the process's few worker threads, which are joined before static objects go. An InvalidOperationException
+/// when the system gives it no thread.
 void PostToThreadPool(std::function<void()> function);
 
-/// Runs the function on a worker thread. To cancel it, give it a std::stop_token.
-template <class Function, class T = std::invoke_result_t<Function>>
-Task<T> RunOnThreadPool(Function function) {
+/// Hands the function to whoever runs it later. What fails, the handing over included, reaches those who await the task.
+template <class Post, class Function, class T = std::invoke_result_t<Function>>
+Task<T> RunLater(Post post, Function function) {
     TaskSource<T> source;
-    PostToThreadPool([source, function = std::move(function)]() mutable {
-        try {
-            if constexpr (std::is_void_v<T>) {
-                function();
-                source.SetResult();
-            } else {
-                source.SetResult(function());
+    try {
+        post([source, function = std::move(function)]() mutable {
+            try {
+                if constexpr (std::is_void_v<T>) {
+                    function();
+                    source.SetResult();
+                } else {
+                    source.SetResult(function());
+                }
+            } catch (...) {
+                source.SetException(std::current_exception());
             }
-        } catch (...) {
-            source.SetException(std::current_exception());
-        }
-    });
+        });
+    } catch (...) {
+        source.SetException(std::current_exception());
+    }
     return source.Result();
+}
+
+/// Runs the function on a worker thread. To cancel it, give it a std::stop_token.
+template <class Function>
+auto RunOnThreadPool(Function function) {
+    return RunLater(PostToThreadPool, std::move(function));
 }
 
 }  // namespace veltramond::base

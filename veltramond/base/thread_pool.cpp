@@ -1,23 +1,29 @@
 #include "veltramond/base/thread_pool.h"
 
 #include "veltramond/base/disk_work.h"
+#include "veltramond/base/errors.h"
 #include "veltramond/base/log.h"
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <cstdio>
 #include <cstdlib>
 #include <deque>
+#include <list>
 #include <mutex>
+#include <optional>
+#include <system_error>
 #include <thread>
-#include <vector>
+#include <utility>
 
 namespace veltramond::base {
 namespace {
 
 std::atomic<bool> isPoolEnding = false;
 thread_local bool isWorker = false;
+thread_local std::optional<WorkerPause::Reason> currentPause;
 
 class ThreadPool {
 public:
@@ -27,34 +33,37 @@ public:
         std::unique_lock guard(lock);
         isEnding = true;
         wake.notify_all();
-        auto haveAllEnded = [this] { return workerCount == 0; };
-        auto isHopeless = [this] { return workerCount == PauseCount() && DiskWork::IsEachStuck(); };
+        auto haveAllEnded = [this] { return workers.empty(); };
+        auto isHopeless = [this] { return workers.size() == atTasks + atDisks && !DiskWork::IsWorthWaiting(atTasks > 0); };
         while (!ended.wait_for(guard, std::chrono::milliseconds(20), haveAllEnded) && !isHopeless()) {
         }
-        bool isWhole = haveAllEnded();
-        guard.unlock();
-        for (auto& worker : workers) isWhole ? worker.join() : worker.detach();
         // Who still waits for a disk may wake at any time, and would find the static objects gone.
-        if (!isWhole) on_exit(EndAtOnce, nullptr);
+        if (!haveAllEnded()) on_exit(EndAtOnce, nullptr);
+        auto last = std::move(lastEnded);
+        guard.unlock();
+        if (last.joinable()) last.join();
     }
 
     void Post(std::function<void()> function) {
-        {
-            std::lock_guard guard(lock);
-            queue.push_back(std::move(function));
-            if (!isEnding) AddWorkerIfNeeded();
-        }
-        wake.notify_one();
+        std::lock_guard guard(lock);
+        queue.push_back(std::move(function));
+        bool isNeeded = !isEnding || atTasks > 0;
+        if (!isNeeded || BeginNext()) return;
+        function = std::move(queue.back());  // freed without the lock
+        queue.pop_back();
+        FailForWantOfThreads();
     }
 
-    void Pause(WorkerPause::Reason reason) {
-        std::lock_guard guard(lock);
-        ++pauses[static_cast<size_t>(reason)];
-        AddWorkerIfNeeded();
-    }
-    void Resume(WorkerPause::Reason reason) {
-        std::lock_guard guard(lock);
-        --pauses[static_cast<size_t>(reason)];
+    /// What a worker waits for now. None lets it go on, as soon as there is room.
+    void ChangePause(std::optional<WorkerPause::Reason> former, std::optional<WorkerPause::Reason> present) {
+        std::unique_lock guard(lock);
+        Count(former, -1);
+        if (!present) return GoOn(guard);
+        Count(present, 1);
+        if (BeginNext()) return;
+        Count(present, -1);
+        Count(former, 1);
+        FailForWantOfThreads();
     }
 
     void WaitUntilIdle() {
@@ -67,24 +76,54 @@ private:
         std::fflush(nullptr);
         std::_Exit(status);
     }
-
-    size_t PauseCount() const { return pauses[0] + pauses[1]; }
-
-    void AddWorkerIfNeeded() {
-        bool isAnyoneFree = queue.size() <= idleCount;
-        if (isAnyoneFree || workerCount - PauseCount() >= mostWorkers) return;
-        workers.emplace_back([this] { Work(); });
-        ++workerCount;
+    [[noreturn]] static void FailForWantOfThreads() {
+        throw InvalidOperationException(u"The system gives the program no more threads.");
     }
 
-    void Work() {
+    void Count(std::optional<WorkerPause::Reason> reason, int change) {
+        if (reason) (*reason == WorkerPause::Reason::Task ? atTasks : atDisks) += change;
+    }
+    /// Those who compute, and those who want to go on with it. Beyond a few dozen, nobody takes the place of who waits for a
+    /// disk.
+    size_t BusyCount() const { return runningCount - atTasks - std::min(atDisks, MostAtDisks); }
+    size_t FreeCount() const { return mostBusy - std::min(BusyCount(), mostBusy); }
+
+    /// Finds somebody for what stands in the queue, if there is room. Answers false if nobody will ever come to it.
+    bool BeginNext() {
+        wake.notify_one();
+        bool isAnyoneFree = std::min(queue.size(), FreeCount()) <= idleCount;
+        return isAnyoneFree || AddWorker() || workers.size() > atTasks;
+    }
+
+    void GoOn(std::unique_lock<std::mutex>& guard) {
+        // Those who compute may need a lock that this one holds: when nothing moves, one more goes on.
+        constexpr auto LongestRest = std::chrono::seconds(1);
+        ++returningCount;
+        while (BusyCount() - returningCount >= mostBusy && std::chrono::steady_clock::now() < lastMove + LongestRest)
+            room.wait_until(guard, lastMove + LongestRest);
+        --returningCount;
+        NoteMove();
+    }
+
+    bool AddWorker() {
+        auto worker = workers.emplace(workers.end());
+        try {
+            *worker = std::thread([this, worker] { Work(worker); });
+        } catch (const std::system_error&) {
+            workers.erase(worker);
+            return false;
+        }
+        ++idleCount;
+        return true;
+    }
+
+    void Work(std::list<std::thread>::iterator self) {
         isWorker = true;
         std::unique_lock guard(lock);
         while (true) {
-            ++idleCount;
-            wake.wait(guard, [this] { return isEnding || !queue.empty(); });
+            wake.wait(guard, [this] { return isEnding || (!queue.empty() && FreeCount() > 0); });
             --idleCount;
-            bool isQueueNeeded = pauses[static_cast<size_t>(WorkerPause::Reason::Task)] > 0;
+            bool isQueueNeeded = atTasks > 0;
             if (isEnding && (queue.empty() || !isQueueNeeded)) break;
             auto function = std::move(queue.front());
             queue.pop_front();
@@ -98,25 +137,45 @@ private:
             function = nullptr;
             guard.lock();
             --runningCount;
+            NoteMove();
             idle.notify_all();
+            // More than that were only needed while others waited.
+            if (idleCount >= mostBusy) break;
+            ++idleCount;
         }
-        --workerCount;
+        wake.notify_one();
+        // Each joins the one that ended before it, so that only the last is left to do.
+        auto former = std::exchange(lastEnded, std::move(*self));
+        workers.erase(self);
         ended.notify_all();
+        guard.unlock();
+        if (former.joinable()) former.join();
     }
+
+    void NoteMove() {
+        lastMove = std::chrono::steady_clock::now();
+        if (returningCount > 0) room.notify_all();
+    }
+
+    static constexpr size_t MostAtDisks = 64;
 
     std::mutex lock;
     std::condition_variable wake;
+    std::condition_variable room;
     std::condition_variable idle;
     std::condition_variable ended;
-    int runningCount = 0;
     // Never freed: at the end of the process, what nobody has run may hold things that need others that are gone.
     std::deque<std::function<void()>>& queue = *new std::deque<std::function<void()>>;
     bool isEnding = false;
-    const size_t mostWorkers = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+    const size_t mostBusy = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+    std::list<std::thread> workers;
+    std::thread lastEnded;
     size_t idleCount = 0;
-    size_t pauses[2] = {};   // by their reason
-    size_t workerCount = 0;  // without those that have come to their end
-    std::vector<std::thread> workers;
+    size_t runningCount = 0;    // also those who pause
+    size_t atTasks = 0;         // who pause because they wait for a task
+    size_t atDisks = 0;         // and for a disk
+    size_t returningCount = 0;  // who have paused, and wait for room
+    std::chrono::steady_clock::time_point lastMove;
 };
 
 ThreadPool& SharedPool() {
@@ -137,12 +196,14 @@ bool EndPoolWithThisThread() {
 
 }  // namespace
 
-WorkerPause::WorkerPause(Reason reason) : reason(reason) {
-    if (isWorker) SharedPool().Pause(reason);
+WorkerPause::WorkerPause(Reason reason) : former(currentPause) {
+    if (isWorker) SharedPool().ChangePause(former, reason);
+    currentPause = reason;
 }
 
 WorkerPause::~WorkerPause() {
-    if (isWorker) SharedPool().Resume(reason);
+    if (isWorker) SharedPool().ChangePause(currentPause, former);
+    currentPause = former;
 }
 
 void PostToThreadPool(std::function<void()> function) {

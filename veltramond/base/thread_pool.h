@@ -1,19 +1,23 @@
 #pragma once
 
+#include <optional>
+
 namespace veltramond::base {
 
-/// While a worker waits for something, another one takes its place. On other threads it does nothing.
+/// While a worker waits for something, another one takes its place. It goes on when there is room for it again. On other
+/// threads this does nothing.
 class WorkerPause {
 public:
-    /// A task may stand in the queue. A disk may not answer for minutes, and the end of the program does not wait for that.
+    /// A task may stand in the queue, and a disk may not answer for minutes.
     enum class Reason { Task, Disk };
 
+    /// An InvalidOperationException when the worker would wait for ever, since the system gives no thread to another one.
     explicit WorkerPause(Reason reason);
     ~WorkerPause();
     WorkerPause(const WorkerPause&) = delete;
 
 private:
-    Reason reason;
+    std::optional<Reason> former;
 };
 
 /// Blocks until the worker threads have nothing left to do: for tests that look at what background work leads to.

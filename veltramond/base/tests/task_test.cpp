@@ -131,6 +131,35 @@ TEST(TaskDeathTest, WorkersMayWaitWhileTheProcessEnds) {
     EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
 }
 
+/// While this lives, the system gives the process no more threads: no stack is as large as they would have.
+struct ThreadShortage {
+    ThreadShortage() {
+        pthread_getattr_default_np(&usual);
+        pthread_attr_t huge = usual;
+        pthread_attr_setstacksize(&huge, size_t{1} << 50);
+        pthread_setattr_default_np(&huge);
+    }
+    ~ThreadShortage() { pthread_setattr_default_np(&usual); }
+    pthread_attr_t usual;
+};
+
+TEST(TaskDeathTest, WhatCanHaveNoThreadFails) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto run = [] {
+        auto shortage = std::make_optional<ThreadShortage>();
+        EXPECT_THROW(RunOnThreadPool([] {}).Wait(), InvalidOperationException);
+        shortage.reset();
+        RunOnThreadPool([] {
+            ThreadShortage inWorker;
+            auto queued = RunOnThreadPool([] {});
+            EXPECT_THROW(queued.Wait(), InvalidOperationException) << "waits for work that only this worker could do";
+        }).Wait();
+        EXPECT_EQ(RunOnThreadPool([] { return 7; }).Wait(), 7);
+        std::exit(testing::Test::HasFailure());
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+}
+
 TEST(Task, WhatItsSchedulerDropsIsFreedThere) {
     struct EndedQueue : Scheduler {
         void Post(std::function<void()> function) override {

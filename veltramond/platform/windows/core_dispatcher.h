@@ -21,7 +21,8 @@ enum class CoreDispatcherPriority { Idle = -2, Low = -1, Normal = 0, High = 1 };
 
 /// The queue of one view. Work runs on the user-interface thread, first in, first out within one priority, and never inside
 /// the call that posts it. Anybody may post from any thread. When the view closes, what waits and what still comes goes on
-/// in another open one. With the last one it ends.
+/// in another open one, although the page that began it may be gone: work and coroutines hold what they use. With the last
+/// window it ends.
 class CoreDispatcher final : public base::Scheduler, public std::enable_shared_from_this<CoreDispatcher> {
 public:
     using Work = std::function<void()>;

@@ -1,5 +1,6 @@
 #include "veltramond/languages/dotnet/types/project_files.h"
 
+#include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/text/model/code_document.h"
@@ -26,7 +27,7 @@ base::Task<> ProjectFiles::AddFile(std::filesystem::path path) {
         std::lock_guard guard(lock);
         files.insert(base::FromPath(path));
     }
-    return base::RunOnThreadPool([self = RefTo(this), path = std::move(path)] { self->LoadFile(path); });
+    return base::RunInLine(path, [self = RefTo(this), path] { self->LoadFile(path); });
 }
 
 base::Task<> ProjectFiles::AddCode(std::u16string key, std::u16string code) {
@@ -106,7 +107,8 @@ void ProjectFiles::Withdraw(OpenDocument& open) {
     if (!std::exchange(open.isRead, false)) return;
     if (files.contains(open.key)) {
         // What is on disk counts again, and stands in for the document until it is read.
-        base::RunOnThreadPool([self = RefTo(this), path = base::ToPath(open.key)] { self->LoadFile(path); }).Forget();
+        auto path = base::ToPath(open.key);
+        base::RunInLine(path, [self = RefTo(this), path] { self->LoadFile(path); }).Forget();
     } else {
         project->RemoveSourceFile(open.key);
     }
