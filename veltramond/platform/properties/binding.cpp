@@ -17,19 +17,22 @@ namespace veltramond::platform {
 namespace {
 
 /// One write and all those that follow from it. What a source does not keep, it is not asked again until they are done: the
-/// target may make the same of the source's value once more. Then both keep their own.
+/// target may make the same of the source's value once more. Then both keep their own. A source that has taken another value
+/// meanwhile is asked again: somebody has only shown that one for a moment.
 class RunningWrites {
 public:
-    RunningWrites(const Ref<Object>& binding, const Value& value) : write(binding, value) {
+    RunningWrites(Ref<Object> givenBinding, const Value& value) : binding(std::move(givenBinding)) {
         ++depth;
-        refused.push_back(write);
+        refused.emplace_back(binding, value);
     }
     ~RunningWrites() {
         if (--depth == 0) auto ending = std::exchange(refused, {});
     }
     RunningWrites(const RunningWrites&) = delete;
 
-    void OnKept() { std::erase(refused, write); }
+    void OnKept() {
+        std::erase_if(refused, [this](const Write& write) { return write.first == binding; });
+    }
     static bool AreRefused(const Ref<Object>& binding, const Value& value) {
         return std::ranges::find(refused, Write(binding, value)) != refused.end();
     }
@@ -37,7 +40,7 @@ public:
 private:
     using Write = std::pair<Ref<Object>, Value>;
 
-    const Write write;
+    const Ref<Object> binding;
     static inline int depth = 0;
     static inline std::vector<Write> refused;
 };

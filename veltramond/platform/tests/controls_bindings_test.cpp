@@ -170,6 +170,19 @@ TEST_F(BoundControls, KeepTheirOwnWhereTheSourceRefusesIt) {
     EXPECT_EQ(std::ranges::count_if(page->VisualChildren(), isChecked), 1);
 }
 
+TEST_F(BoundControls, KeepAValueThatGivesWayForAMoment) {
+    auto box = Show<ListBox>("<ListBox ItemsSource='{Binding Names}' SelectedItem='{Binding Chosen, Mode=TwoWay}'/>");
+    auto choosing = settings->PropertyChanged().Subscribe([&](auto&, const auto&) {
+        if (settings->Chosen() != Value(u"three") || settings->Names()->IndexOf(u"three") == 0) return;
+        settings->Names()->RemoveAt(2);  // nothing is chosen then
+        settings->Names()->Insert(0, u"three");
+        box->SetSelectedItem(u"three");
+    });
+    box->SetSelectedItem(u"three");
+    EXPECT_EQ(box->SelectedItem(), Value(u"three"));
+    EXPECT_EQ(settings->Chosen(), Value(u"three"));
+}
+
 TEST_F(BoundControls, ShowAChoiceThatIsNotAmongTheItemsAndLeaveItAlone) {
     for (const char* bindings :
          {"SelectedItem='{Binding Chosen, Mode=TwoWay}'", "SelectedValue='{Binding Chosen, Mode=TwoWay}'"}) {
