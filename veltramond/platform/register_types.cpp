@@ -83,16 +83,15 @@ public:
     Value ItemAt(int index) const override { return text->Inlines()[index]; }
     void AddItem(const Value& item) override {
         auto part = item.As<Ref<Inline>>();
-        if (IsRich(part))
-            throw base::InvalidOperationException(u"Only a RichTextBlock shows links and elements in its text.");
+        if (HasElement(part)) throw base::InvalidOperationException(u"Only a RichTextBlock shows elements in its text.");
         text->Inlines().Add(std::move(part));
     }
 
 private:
-    static bool IsRich(const Ref<Inline>& part) {
-        if (As<InlineUIContainer>(part) || As<Hyperlink>(part)) return true;
+    static bool HasElement(const Ref<Inline>& part) {
+        if (As<InlineUIContainer>(part)) return true;
         auto span = As<Span>(part);
-        return span && std::ranges::any_of(span->Inlines(), IsRich);
+        return span && std::ranges::any_of(span->Inlines(), HasElement);
     }
 
     Ref<TextBlock> text;

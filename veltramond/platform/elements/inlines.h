@@ -67,9 +67,7 @@ class Underline : public Span {
     CLASS(Underline, Span)
 };
 
-// For RichTextBlock only.
-
-/// Underlined text that can be clicked.
+/// Underlined text that can be clicked in a RichTextBlock.
 class Hyperlink : public Underline {
     CLASS(Hyperlink, Underline)
 public:
@@ -80,7 +78,7 @@ private:
     Event<Hyperlink&, std::nullptr_t> click;
 };
 
-/// An element that stands on the baseline like a letter.
+/// An element that stands on the baseline like a letter. For RichTextBlock only.
 class InlineUIContainer : public Inline {
     CLASS(InlineUIContainer, Inline)
 public:

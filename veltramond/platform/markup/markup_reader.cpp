@@ -32,8 +32,8 @@ std::u16string MarkupReader::Required(std::u16string_view attribute) {
 
 void MarkupReader::AllowOnly(std::initializer_list<std::u16string_view> attributes) const {
     for (const auto& [name, text, offset] : xml.Attributes()) {
-        bool isKnown =
-            name.namespaceName == MarkupNamespace || std::ranges::find(attributes, name.localName) != attributes.end();
+        // Those with a prefix, such as xml:space, are for others who read the file.
+        bool isKnown = !name.namespaceName.empty() || std::ranges::find(attributes, name.localName) != attributes.end();
         if (!isKnown) Fail(xml.Name().localName + u" has no attribute " + Quoted(name.localName) + u".", offset);
     }
 }

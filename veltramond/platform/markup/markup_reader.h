@@ -110,7 +110,7 @@ private:
     VisualState::Setter ReadStateSetter();
 
     std::u16string Required(std::u16string_view attribute);
-    /// Refuses all attributes of the current element but these, and those of markup itself.
+    /// Refuses all attributes of the current element but these, and those with a prefix.
     void AllowOnly(std::initializer_list<std::u16string_view> attributes) const;
     template <class Read>
     auto Guarded(size_t offset, Read read);

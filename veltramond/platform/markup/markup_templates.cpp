@@ -81,7 +81,7 @@ Value MarkupReader::ReadControlTemplate() {
 }
 
 Value MarkupReader::ReadDataTemplate() {
-    AllowOnly({});
+    AllowOnly({u"DataType"});  // which tells people what it is for
     MarkupReader inner(xml, around);
     auto root = inner.ReadTemplateRoot();
     if (!root) return Make<DataTemplate>();

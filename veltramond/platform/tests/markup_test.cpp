@@ -139,10 +139,8 @@ TEST(Markup, NamesFileLineAndWhatWasExpected) {
         {"<Border x:Key='x'><Border.Child Width='1'/></Border>", u"Border.Child has no attribute \"Width\"."},
         {"<Border x:Key='x' Width='{Binding Width, ElementName=None}'/>", u"There is no element \"None\"."},
         {"<Border x:Key='x'><x:Null>text</x:Null></Border>", u"An element was expected in place of this text."},
-        {"<TextBlock x:Key='x'><InlineUIContainer><Button/></InlineUIContainer></TextBlock>",
-         u"Only a RichTextBlock shows links and elements in its text."},
-        {"<TextBlock x:Key='x'><Bold><Hyperlink/></Bold></TextBlock>",
-         u"Only a RichTextBlock shows links and elements in its text."},
+        {"<TextBlock x:Key='x'><Bold><InlineUIContainer><Button/></InlineUIContainer></Bold></TextBlock>",
+         u"Only a RichTextBlock shows elements in its text."},
         {"<ResourceDictionary x:Key='x' Source='other.xaml'/>", u"ResourceDictionary has no attribute \"Source\"."},
         {"<Style x:Key='x' TargetType='Border' BasedOnn='Other'/>", u"Style has no attribute \"BasedOnn\"."},
         {"<Style x:Key='x' TargetType='Border'><Setter Property='Width' Value='1'><x:Double>2</x:Double></Setter></Style>",
@@ -165,6 +163,16 @@ TEST(Markup, NamesFileLineAndWhatWasExpected) {
             EXPECT_TRUE(exception.Message().ends_with(message)) << exception.what();
         }
     }
+}
+
+TEST(Markup, TakesWhatIsForOtherReadersOfTheFile) {
+    const char* entries[] = {
+        "<x:String x:Key='x' xml:space='preserve'> a </x:String>",
+        "<DataTemplate x:Key='x' DataType='Town'><TextBlock/></DataTemplate>",
+        "<ResourceDictionary x:Key='x' xmlns:mc='compatibility' mc:Ignorable='d'/>",
+        "<TextBlock x:Key='x'><Hyperlink><Run Text='there'/></Hyperlink></TextBlock>",
+    };
+    for (const char* entry : entries) EXPECT_NO_THROW(EXPECT_TRUE(Read(entry)->Find(u"x"))) << entry;
 }
 
 TEST(Markup, FindsByNameWhatNobodyHasLaidOut) {
