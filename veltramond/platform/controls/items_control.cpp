@@ -9,6 +9,7 @@
 #include "veltramond/platform/markup/data_template.h"
 #include "veltramond/platform/markup/style.h"
 #include "veltramond/platform/properties/binding.h"
+#include "veltramond/platform/windows/application.h"
 #include "veltramond/platform/windows/view_context.h"
 
 #include <algorithm>
@@ -144,7 +145,8 @@ void ItemsControl::Prepare(const Ref<UIElement>& container) {
         Value item = entry->item;
         {
             base::Temporarily preparingThis(preparing, container.get());
-            PrepareContainerForItemOverride(*container, item);
+            // An item whose template fails is missing, and the others are there.
+            Application::Current().Guard(u"An item", [&] { PrepareContainerForItemOverride(*container, item); });
         }
         // A placeholder may have become the real item meanwhile.
         entry = containers.Find(*container);

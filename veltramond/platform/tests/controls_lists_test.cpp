@@ -240,6 +240,18 @@ TEST_F(Lists, GiveEachItemItsTemplateAndItsDataContext) {
     EXPECT_EQ(TextOf(*list->ContainerFromIndex(0)), u"Ada");
 }
 
+TEST_F(Lists, ShowTheOthersWhenOneItemFails) {
+    auto list = Make<ItemsControl>();
+    list->SetItemsSource(Numbered(4));
+    bool hasFailed = false;
+    list->SetItemTemplate(Make<DataTemplate>([&]() -> Ref<UIElement> {
+        if (!std::exchange(hasFailed, true)) throw base::InvalidOperationException(u"broken");
+        return Make<TextBlock>(u"item");
+    }));
+    host.SetContent(list);
+    EXPECT_EQ(VisualTreeHelper::GetAllDescendants<TextBlock>(*list).size(), 3u);
+}
+
 TEST_F(Lists, HaveContainersForTheRowsInViewOnly) {
     auto list = Make<ListBox>();
     list->SetItemsSource(Numbered(100'000));
