@@ -139,12 +139,24 @@ void PiePanel::MakeSlices() {
         for (const auto& info : ring.slices) {
             auto slice = Reuse(slices, count++, *sliceLayer);
             slice->SetStyle(ring.StyleOf(info, parentCount));
-            ShowGround(*slice, PieSlice::BorderBrushProperty(), slice->Style(), ground);
+            ShowEdge(*slice);
             std::u16string tip = ring.ToolTipOf(info);
             platform::ToolTipService::SetToolTip(*slice, tip.empty() ? Value() : Value(tip));
         }
     }
     for (size_t i = count; i < slices.size(); ++i) slices[i]->SetVisibility(platform::Visibility::Collapsed);
+}
+
+void PiePanel::ShowEdge(PieSlice& slice) const {
+    auto brush = chart->BorderBrush();
+    ShowGround(slice, PieSlice::BorderBrushProperty(), slice.Style(), brush ? brush : ground);
+    auto thickness = chart->BorderThickness();
+    bool isOpen = !slice.Style() || !slice.Style()->Find(PieSlice::BorderThicknessProperty());
+    if (isOpen && thickness != platform::Thickness()) {
+        slice.SetBorderThickness(thickness);
+    } else {
+        slice.ClearValue(PieSlice::BorderThicknessProperty());
+    }
 }
 
 void PiePanel::MakeLabels() {
@@ -258,7 +270,7 @@ void PiePanel::ShowSlices() {
     for (const auto& ring : rings) {
         double end = start + ring.length * broadness;
         for (const auto& info : ring.slices) {
-            slices[number++]->Show(info.title, info.percentage, MakeOutline(info, place, start, end));
+            slices[number++]->Show(info, MakeOutline(info, place, start, end));
             if (!ring.AreLabelsVisible()) continue;
             label->innerRadius = start;
             label->outerRadius = end;
