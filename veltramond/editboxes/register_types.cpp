@@ -127,6 +127,8 @@ bool RegisterAll() {
         .Property(u"ReverseStopsCommand", &GradientStopSlider::ReverseStopsCommand);
     base::Describe<Rating>(Library).Maker().Property(u"ClearValueCommand", &Rating::ClearValueCommand);
     base::DescribeAll<RatingItem, RatingPanel>(Library);
+    platform::DescribeCollection(u"Items", &Rating::Items);
+    platform::Markup::SetContentProperty<Rating>(u"Items");
     base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("editboxes");
     return true;

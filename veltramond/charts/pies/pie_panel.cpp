@@ -233,13 +233,15 @@ void PiePanel::PlacePie(Size size) {
         around = {};
         pie = room.Size();
     }
-    // The whole stands in the middle, with the legend next to the pie. Half a pixel stays for the edge.
+    // The whole stands in the middle, with the legend next to the pie.
     double diameter = std::floor(std::min(pie.width, pie.height));
     Size block = around.Around({diameter, diameter});
     Size whole(size.width - room.width + block.width, size.height - room.height + block.height);
     Point corner = {std::floor((size.width - whole.width) / 2), std::floor((size.height - whole.height) / 2)};
     Rect plot(corner + room.Position(), block);
-    place = {{plot.x + around.left + diameter / 2, plot.y + around.top + diameter / 2}, std::max(0.0, diameter / 2 - 0.5)};
+    double edge = std::max(1.0, chart->BorderThickness().left);  // half of it lies outside
+    place = {{plot.x + around.left + diameter / 2, plot.y + around.top + diameter / 2},
+             std::max(0.0, (diameter - edge) / 2)};
     legendPlace = Legend::BoundsIn(whole, plot.Offset({-corner.x, -corner.y}), legend->DesiredSize(), horizontal, vertical)
                       .Offset(corner);
     // It may be longer than the pie.
