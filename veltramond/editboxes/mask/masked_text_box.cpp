@@ -204,6 +204,8 @@ bool MaskedTextBox::IsRefused(const MaskMatchResult& result, const Edited& edite
     int former = formerSelection.start;
     bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
     if (!result.isMatch) return filledLength > 0 && (!isFirstDeleted || CostsWhatIsBehind(result, edited));
+    // A program gives the whole text, wherever the caret stands.
+    if (FocusState() == platform::FocusState::Unfocused) return false;
     bool isInserted = isTyped && formerSelection.length == 0;
     // Behind the mask's own characters there must be a free place, or room for one more.
     bool isPlaceTaken = edited.caret > former + 1 && edited.caret <= FilledLength(shownText);

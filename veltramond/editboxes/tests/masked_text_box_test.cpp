@@ -225,10 +225,10 @@ TEST_F(MaskedTextBoxTest, WritesNoPromptsThroughABinding) {
         Leave();
         EXPECT_EQ(base::ToUtf8(contact->phone), "+49 ");
         EXPECT_EQ(base::ToUtf8(box->Text()), "+49 ");
-        for (auto text : {u"hello", u"+49 hello"}) {
+        for (auto [text, phone] : {std::pair{u"hello", "+49 "}, {u"+49 123", "+49 123"}, {u"+49 ", "+49 "}}) {
             box->SetText(text);
-            EXPECT_EQ(base::ToUtf8(box->Text()), "+49 ") << "what a program gives it is held against the mask";
-            EXPECT_EQ(base::ToUtf8(contact->phone), "+49 ");
+            EXPECT_EQ(base::ToUtf8(box->Text()), phone) << "what a program gives it is held against the mask";
+            EXPECT_EQ(base::ToUtf8(contact->phone), phone);
         }
         contact->SetPhone(u"extension 3");
         int writes = contact->writes;
