@@ -17,6 +17,7 @@
 #include "veltramond/charts/series/bar_series.h"
 #include "veltramond/charts/series/line_series.h"
 #include "veltramond/charts/series/scatter_series.h"
+#include "veltramond/charts/series/xy_data_point.h"
 #include "veltramond/charts/string_resources.h"
 #include "veltramond/charts/xy_chart.h"
 #include "veltramond/platform/drawing/brush.h"
@@ -64,6 +65,11 @@ void RegisterCharts() {
     base::Describe<LegendKey>(Library)
         .Property(u"Label", &LegendKey::Label)
         .Property(u"LegendMarkerStyle", &LegendKey::LegendMarkerStyle);
+    base::Describe<XYDataPoint>(Library)
+        .Property(u"Index", &XYDataPoint::Index)
+        .Property(u"OriginalValue", &XYDataPoint::OriginalValue)
+        .Property(u"XValue", &XYDataPoint::XValue)
+        .Property(u"YValue", &XYDataPoint::YValue);
     platform::DescribeCollection(u"Ranges",
                                  static_cast<XYAxisBase::RangeCollection& (XYAxisBase::*)()>(&XYAxisBase::Ranges));
     platform::DescribeCollection(u"Series", static_cast<XYChart::SeriesCollection& (XYChart::*)()>(&XYChart::Series));

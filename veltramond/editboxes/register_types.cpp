@@ -31,26 +31,13 @@
 #include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/markup/theme.h"
 #include "veltramond/platform/register_types.h"
+#include "veltramond/ui/data/markup_list.h"
 #include "veltramond/ui/register_types.h"
 
 namespace veltramond::editboxes {
 namespace {
 
 constexpr std::u16string_view Library = u"editboxes";
-
-/// The inlines of an edit box, as markup fills them.
-class InlineList : public Object, public platform::IItemCollection {
-    CLASS(InlineList, Object)
-public:
-    explicit InlineList(Ref<PartEditBoxInlineCollection> list) : list(std::move(list)) {}
-
-    int Count() const override { return list->Count(); }
-    Value ItemAt(int index) const override { return list->ItemAt(index); }
-    void AddItem(const Value& item) override { list->Add(item.As<Ref<PartEditBoxInline>>()); }
-
-private:
-    Ref<PartEditBoxInlineCollection> list;
-};
 
 void RegisterPartEditBoxes() {
     base::Describe<PartEditBoxBase>(Library)
@@ -65,10 +52,10 @@ void RegisterPartEditBoxes() {
     base::DescribeAll<PartEditBoxInlineCollection, PartEditBoxInlinePanel>(Library);
     auto listOf = [](const Object& object) {
         auto self = std::const_pointer_cast<Object>(object.shared_from_this());
-        return Value(Make<InlineList>(std::static_pointer_cast<PartEditBoxInlineCollection>(self)));
+        return Value(Make<ui::MarkupList>(std::static_pointer_cast<PartEditBoxInlineCollection>(self)));
     };
     base::RegisterProperty(PartEditBoxInlineCollection::StaticType(),
-                           {u"Items", &InlineList::StaticType(), listOf, nullptr});
+                           {u"Items", &ui::MarkupList::StaticType(), listOf, nullptr});
     platform::Markup::SetContentProperty<PartEditBoxInlineCollection>(u"Items");
 }
 
@@ -140,6 +127,8 @@ bool RegisterAll() {
         .Property(u"ReverseStopsCommand", &GradientStopSlider::ReverseStopsCommand);
     base::Describe<Rating>(Library).Maker().Property(u"ClearValueCommand", &Rating::ClearValueCommand);
     base::DescribeAll<RatingItem, RatingPanel>(Library);
+    platform::DescribeCollection(u"Items", &Rating::Items);
+    platform::Markup::SetContentProperty<Rating>(u"Items");
     base::StringTable::Register(Library, SR::Table());
     platform::Theme::AddLibrary("editboxes");
     return true;

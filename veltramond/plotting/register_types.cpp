@@ -6,6 +6,7 @@
 #include "veltramond/plotting/chart_marker_base.h"
 #include "veltramond/plotting/fixed_geometry.h"
 #include "veltramond/plotting/palette.h"
+#include "veltramond/ui/data/markup_list.h"
 #include "veltramond/ui/register_types.h"
 
 namespace veltramond::plotting {
@@ -21,6 +22,7 @@ bool RegisterAll() {
         .Property(u"Kind", &Palette::Kind, &Palette::SetKind)
         .Property(u"IsShadeGenerationEnabled", &Palette::IsShadeGenerationEnabled, &Palette::SetIsShadeGenerationEnabled)
         .Property(u"ColorSelectionHint", &Palette::ColorSelectionHint, &Palette::SetColorSelectionHint);
+    ui::DescribeList(u"BaseColors", &Palette::BaseColors);
     return true;
 }
 

@@ -32,17 +32,14 @@ double XYAxisPlotterBase::GetBaselinePosition() const {
     return std::clamp(position, 0.0, Length());
 }
 
-int XYAxisPlotterBase::NextRound(int number) const {
-    int whole = TicksInWhole();
+int XYAxisPlotterBase::NextRound(int number, int whole) {
     if (number < whole) {
-        // A week has no equal parts: every second or third day.
-        constexpr int Week = 7;
         do ++number;
-        while (whole % number != 0 && !(whole == Week && number <= 3));
+        while (whole % number != 0);
         return number;
     }
     int power = whole;
-    while (number >= 10 * power) power *= 10;
+    while (number / 10 >= power) power *= 10;
     return power * (number < 2 * power ? 2 : number < 5 * power ? 5 : 10);
 }
 
@@ -51,16 +48,19 @@ int XYAxisPlotterBase::SlotsPerTick() const {
     int count = 0;
     for (int slot = 0; slot < SlotCount(); ++slot) count += HasTick(slot);
     int step = 1;
-    while (step * size < SmallestDistance * count && step < count) step = NextRound(step);
+    while (step * size < SmallestDistance * count && step < count) step = NextRound(step, TicksInWhole());
     return step;
 }
 
 int XYAxisPlotterBase::NextLabelStep(int step) const {
+    // Ticks divide some power of ten wholes, and labels then divide the ticks in there.
     int perTick = SlotsPerTick();
-    int slots = step * perTick;
-    do slots = NextRound(slots);
-    while (slots % perTick != 0);
-    return slots / perTick;
+    int slots = TicksInWhole();
+    while (slots < perTick) slots *= 10;
+    int whole = slots / perTick;
+    // A week has no equal parts: every second or third day.
+    constexpr int Week = 7;
+    return whole == Week && step < 3 ? step + 1 : NextRound(step, whole);
 }
 
 std::vector<AxisTick> XYAxisPlotterBase::MakeSlotTicks() const {

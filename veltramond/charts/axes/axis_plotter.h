@@ -87,8 +87,8 @@ protected:
     virtual bool RunsUp() const { return !isXAxis; }
 
 private:
-    /// The next number that something round is counted in: its parts, itself, then 2, 5, 10, 20 … of it.
-    int NextRound(int number) const;
+    /// The next larger number that wholes are counted in: the equal parts of one, itself, then 2, 5, 10, 20 … of it.
+    static int NextRound(int number, int whole);
     int SlotsPerTick() const;
 
     const XYAxisBase& axis;

@@ -30,7 +30,11 @@ void PieChart::OnPropertyChanged(const platform::PropertyChange& change) {
     Control::OnPropertyChanged(change);
     const auto& property = change.property;
     // What the elements inside take over is the font, the theme and the like.
-    if (property.Affects(platform::Affects::Descendants) || StaticType().IsAssignableFrom(property.OwnerType())) Refresh();
+    bool isForSlices = property == BorderBrushProperty() || property == BorderThicknessProperty();
+    if (isForSlices || property.Affects(platform::Affects::Descendants) ||
+        StaticType().IsAssignableFrom(property.OwnerType())) {
+        Refresh();
+    }
 }
 
 void PieChart::OnSeriesChanged() {

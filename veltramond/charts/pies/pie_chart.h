@@ -14,7 +14,8 @@ class PiePanel;
 ///         <charts:PieSeries ItemsSource="{Binding Folders}" SliceValuePath="Size" SliceTitlePath="Name"/>
 ///     </charts:PieChart>
 ///
-/// Several series are rings, the first one innermost. Template part: "PART_PiePanel", a PiePanel.
+/// Several series are rings, the first one innermost. The chart's border is that of each slice. Template part:
+/// "PART_PiePanel", a PiePanel.
 class PieChart : public platform::Control {
     CLASS(PieChart, platform::Control)
 public:

@@ -139,12 +139,24 @@ void PiePanel::MakeSlices() {
         for (const auto& info : ring.slices) {
             auto slice = Reuse(slices, count++, *sliceLayer);
             slice->SetStyle(ring.StyleOf(info, parentCount));
-            ShowGround(*slice, PieSlice::BorderBrushProperty(), slice->Style(), ground);
+            ShowEdge(*slice);
             std::u16string tip = ring.ToolTipOf(info);
             platform::ToolTipService::SetToolTip(*slice, tip.empty() ? Value() : Value(tip));
         }
     }
     for (size_t i = count; i < slices.size(); ++i) slices[i]->SetVisibility(platform::Visibility::Collapsed);
+}
+
+void PiePanel::ShowEdge(PieSlice& slice) const {
+    auto brush = chart->BorderBrush();
+    ShowGround(slice, PieSlice::BorderBrushProperty(), slice.Style(), brush ? brush : ground);
+    auto thickness = chart->BorderThickness();
+    bool isOpen = !slice.Style() || !slice.Style()->Find(PieSlice::BorderThicknessProperty());
+    if (isOpen && thickness != platform::Thickness()) {
+        slice.SetBorderThickness(thickness);
+    } else {
+        slice.ClearValue(PieSlice::BorderThicknessProperty());
+    }
 }
 
 void PiePanel::MakeLabels() {
@@ -221,13 +233,15 @@ void PiePanel::PlacePie(Size size) {
         around = {};
         pie = room.Size();
     }
-    // The whole stands in the middle, with the legend next to the pie. Half a pixel stays for the edge.
+    // The whole stands in the middle, with the legend next to the pie.
     double diameter = std::floor(std::min(pie.width, pie.height));
     Size block = around.Around({diameter, diameter});
     Size whole(size.width - room.width + block.width, size.height - room.height + block.height);
     Point corner = {std::floor((size.width - whole.width) / 2), std::floor((size.height - whole.height) / 2)};
     Rect plot(corner + room.Position(), block);
-    place = {{plot.x + around.left + diameter / 2, plot.y + around.top + diameter / 2}, std::max(0.0, diameter / 2 - 0.5)};
+    double edge = std::max(1.0, chart->BorderThickness().left);  // half of it lies outside
+    place = {{plot.x + around.left + diameter / 2, plot.y + around.top + diameter / 2},
+             std::max(0.0, (diameter - edge) / 2)};
     legendPlace = Legend::BoundsIn(whole, plot.Offset({-corner.x, -corner.y}), legend->DesiredSize(), horizontal, vertical)
                       .Offset(corner);
     // It may be longer than the pie.
@@ -258,7 +272,7 @@ void PiePanel::ShowSlices() {
     for (const auto& ring : rings) {
         double end = start + ring.length * broadness;
         for (const auto& info : ring.slices) {
-            slices[number++]->Show(info.title, info.percentage, MakeOutline(info, place, start, end));
+            slices[number++]->Show(info, MakeOutline(info, place, start, end));
             if (!ring.AreLabelsVisible()) continue;
             label->innerRadius = start;
             label->outerRadius = end;

@@ -35,6 +35,8 @@ private:
     void LayOut(Size size);
     void ReadSeries();
     void MakeSlices();
+    /// As the chart has it, or else the theme, unless the slice's own style says more.
+    void ShowEdge(PieSlice& slice) const;
     void MakeLabels();
     void MeasureLegend();
     void PlacePie(Size size);

@@ -11,55 +11,57 @@
 namespace veltramond::charts {
 namespace {
 
-struct Item {
-    PieSliceInfo slice;
-    Value item;
-};
-
 /// The slices of a list, which share a part of the pie. What is no amount has none.
-std::vector<Item> ReadSlices(const Value& source, const std::optional<std::u16string>& valuePath,
-                             const std::optional<std::u16string>& titlePath) {
+std::vector<PieSliceInfo> ReadSlices(const Value& source, const std::optional<std::u16string>& valuePath,
+                                     const std::optional<std::u16string>& titlePath) {
     plotting::XYDataPointCollectionView points(source, {.xPath = titlePath, .yPath = valuePath});
-    std::vector<Item> items;
+    std::vector<PieSliceInfo> slices;
     for (const auto& point : points) {
         if (!(point.yValue > 0)) continue;
         Value title = titlePath ? points.XValue(point) : Value();
-        items.push_back({{.title = FormatPercentage(u"{0}", {title}), .value = points.YValue(point), .amount = point.yValue},
-                         points.OriginalValue(point)});
+        Value value = points.YValue(point);
+        slices.push_back({.title = FormatPercentage(u"{0}", {title}),
+                          .value = value,
+                          .originalItems = {points.OriginalValue(point)},
+                          .values = {value},
+                          .amount = point.yValue});
     }
-    return items;
+    return slices;
 }
 
-void ShareOut(std::vector<Item>& items, double start, double whole) {
+void ShareOut(std::vector<PieSliceInfo>& slices, double start, double whole) {
     // Parts of the largest, since the sum of huge amounts is no number.
     double largest = 0;
-    for (const Item& item : items) largest = std::max(largest, item.slice.amount);
+    for (const auto& slice : slices) largest = std::max(largest, slice.amount);
     double sum = 0;
-    for (const Item& item : items) sum += item.slice.amount / largest;
+    for (const auto& slice : slices) sum += slice.amount / largest;
     int index = 0;
-    for (Item& item : items) {
-        item.slice.percentage = item.slice.amount / largest / sum * whole;
-        item.slice.start = start;
-        item.slice.index = index++;
-        start += item.slice.percentage;
+    for (auto& slice : slices) {
+        slice.percentage = slice.amount / largest / sum * whole;
+        slice.start = start;
+        slice.index = index++;
+        start += slice.percentage;
     }
 }
 
 /// One slice for all that are too small to be told apart.
-void MergeOthers(const PieSeries& series, std::vector<Item>& items) {
+void MergeOthers(const PieSeries& series, std::vector<PieSliceInfo>& slices) {
     double threshold = series.OtherThreshold();
     if (threshold <= 0) return;
-    Item others;
-    std::erase_if(items, [&](const Item& item) {
-        double size = series.IsOtherThresholdPercent() ? item.slice.percentage : item.slice.amount;
-        if (size <= threshold) others.slice.amount += item.slice.amount;
-        return size <= threshold;
+    PieSliceInfo others{.isOther = true};
+    std::erase_if(slices, [&](const PieSliceInfo& slice) {
+        double size = series.IsOtherThresholdPercent() ? slice.percentage : slice.amount;
+        if (size > threshold) return false;
+        others.amount += slice.amount;
+        others.originalItems.push_back(slice.originalItems.front());
+        others.values.push_back(slice.value);
+        return true;
     });
-    if (others.slice.amount == 0) return;
-    others.slice.title = SR::GetString(SRName::UIOtherPieSliceLabel);
-    others.slice.value = others.slice.amount;
-    items.push_back(std::move(others));
-    ShareOut(items, 0, 1);
+    if (others.amount == 0) return;
+    others.title = SR::GetString(SRName::UIOtherPieSliceLabel);
+    others.value = others.amount;
+    slices.push_back(std::move(others));
+    ShareOut(slices, 0, 1);
 }
 
 std::u16string TextOf(const PieSliceInfo& slice, const Ref<const PieSeries::LabelFunction>& function,
@@ -71,20 +73,19 @@ std::u16string TextOf(const PieSliceInfo& slice, const Ref<const PieSeries::Labe
 }  // namespace
 
 std::vector<PieRing> CreatePieRings(const PieSeries& series) {
-    auto items = ReadSlices(series.ItemsSource(), series.SliceValuePath(), series.SliceTitlePath());
-    ShareOut(items, 0, 1);
-    MergeOthers(series, items);
     PieRing ring{&series, false, std::max(0.0, series.Length()), {}};
     PieRing children{&series, true, std::max(0.0, series.ChildrenLength()), {}};
-    for (const Item& item : items) {
-        ring.slices.push_back(item.slice);
-        if (!series.ChildrenPath() || item.item.IsNull()) continue;
-        Value inner = plotting::PropertyPathParser(series.ChildrenPath()).GetValue(item.item);
-        auto innerItems = ReadSlices(inner, series.ChildSliceValuePath(), series.ChildSliceTitlePath());
-        ShareOut(innerItems, item.slice.start, item.slice.percentage);
-        for (Item& child : innerItems) {
-            child.slice.parentIndex = item.slice.index;
-            children.slices.push_back(std::move(child.slice));
+    ring.slices = ReadSlices(series.ItemsSource(), series.SliceValuePath(), series.SliceTitlePath());
+    ShareOut(ring.slices, 0, 1);
+    MergeOthers(series, ring.slices);
+    for (const auto& slice : ring.slices) {
+        if (!series.ChildrenPath() || slice.isOther) continue;
+        Value inner = plotting::PropertyPathParser(series.ChildrenPath()).GetValue(slice.originalItems.front());
+        auto innerSlices = ReadSlices(inner, series.ChildSliceValuePath(), series.ChildSliceTitlePath());
+        ShareOut(innerSlices, slice.start, slice.percentage);
+        for (auto& child : innerSlices) {
+            child.parentIndex = slice.index;
+            children.slices.push_back(std::move(child));
         }
     }
     std::vector<PieRing> rings = {std::move(ring)};

@@ -10,6 +10,11 @@ namespace veltramond::charts {
 struct PieSliceInfo {
     std::u16string title;
     Value value;
+    /// Of all those that are too small for slices of their own.
+    bool isOther = false;
+    // One of each, or of each of the others
+    std::vector<Value> originalItems = {};
+    std::vector<Value> values = {};
     double amount = 0;
     double percentage = 0;  // of the whole pie, from 0 to 1
     double start = 0;       // the same, from the top on

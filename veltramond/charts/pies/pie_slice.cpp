@@ -1,5 +1,6 @@
 #include "veltramond/charts/pies/pie_slice.h"
 
+#include "veltramond/charts/pies/pie_rings.h"
 #include "veltramond/platform/drawing/drawing_session.h"
 #include "veltramond/platform/drawing/geometry.h"
 
@@ -7,11 +8,15 @@ namespace veltramond::charts {
 
 DEFINE_READ_ONLY_PROPERTY(PieSlice, Title, {})
 DEFINE_READ_ONLY_PROPERTY(PieSlice, Percentage, 0.0)
+DEFINE_READ_ONLY_PROPERTY(PieSlice, OriginalItems, nullptr)
+DEFINE_READ_ONLY_PROPERTY(PieSlice, Values, nullptr)
 DEFINE_READ_ONLY_PROPERTY(PieSlice, PathData, nullptr, platform::Affects::Render)
 
-void PieSlice::Show(const std::u16string& title, double percentage, Ref<platform::Geometry> outline) {
-    SetValue(TitleProperty(), title);
-    SetValue(PercentageProperty(), percentage);
+void PieSlice::Show(const PieSliceInfo& slice, Ref<platform::Geometry> outline) {
+    SetValue(TitleProperty(), slice.title);
+    SetValue(PercentageProperty(), slice.percentage);
+    SetValue(OriginalItemsProperty(), Make<ValueList>(slice.originalItems));
+    SetValue(ValuesProperty(), Make<ValueList>(slice.values));
     SetValue(PathDataProperty(), std::move(outline));
 }
 

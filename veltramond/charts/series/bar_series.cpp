@@ -2,6 +2,7 @@
 
 #include "veltramond/charts/axes/xy_axis_base.h"
 #include "veltramond/charts/palettes/series_style_selector.h"
+#include "veltramond/charts/series/xy_data_point.h"
 #include "veltramond/charts/series_plot.h"
 #include "veltramond/charts/xy_chart.h"
 #include "veltramond/charts/xy_chart_plotter.h"
@@ -20,10 +21,10 @@ DEFINE_PROPERTY(BarSeries, BarTemplate, nullptr)
 DEFINE_PROPERTY(BarSeries, MarkerVisibility, plotting::ChartMarkerVisibility::None)
 DEFINE_PROPERTY(BarSeries, LabelPositioningMode, ui::LabelPositioningMode::FromBaseline)
 
-static Ref<platform::UIElement> MakeContent(const Ref<platform::DataTemplate>& content, const Value& item) {
+static Ref<platform::UIElement> MakeContent(const Ref<platform::DataTemplate>& content, const Ref<XYDataPoint>& point) {
     auto presenter = Make<platform::ContentPresenter>();
     presenter->SetContentTemplate(content);
-    presenter->SetContent(item);
+    presenter->SetContent(point);
     return presenter;
 }
 
@@ -72,14 +73,15 @@ void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) cons
     struct Bar {
         Rect area;
         Ref<const platform::Style> style;
-        Ref<platform::UIElement> content;
+        Ref<XYDataPoint> point;
     };
     std::optional<Bar> next;
     auto draw = [&] {
         if (!next) return;
         const auto& bar = plotter.AddBar(PlotLayer::Areas, next->area);
         bar->SetStyle(next->style);
-        bar->SetChild(next->content);
+        bar->SetDataContext(next->point);
+        bar->SetChild(content ? MakeContent(content, next->point) : nullptr);
     };
     bool areCrowded = plot.CategoryAxis().SlotSize() < 1 && !content;
     for (const auto& point : points) {
@@ -101,7 +103,7 @@ void BarSeries::PlotSeries(XYChartPlotter& plotter, const SeriesPlot& plot) cons
             next->area = next->area.Union(area);
         } else {
             draw();
-            next = {area, style, content ? MakeContent(content, points.OriginalValue(point)) : nullptr};
+            next = {area, style, Make<XYDataPoint>(points, point)};
         }
         if (Has(points.KindsOf(point), MarkerVisibility())) plotter.AddMarker(end + shift, markerStyle);
         AddLabel(plotter, plot, point.index, LabelPositioningMode(), shift);

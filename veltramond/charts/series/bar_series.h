@@ -12,7 +12,7 @@ struct XYDataPoint;
 namespace veltramond::charts {
 
 /// A bar for each point, or for all points of one place. Those of several series stand side by side, or stacked on each
-/// other.
+/// other. Whoever hears of a click on a bar finds its XYDataPoint in the bar's data context.
 class BarSeries : public XYSeriesBase {
     CLASS(BarSeries, XYSeriesBase)
 public:
@@ -20,7 +20,7 @@ public:
     PROPERTY(platform::Orientation, Orientation)
     /// For a Border.
     PROPERTY(Ref<const platform::Style>, BarStyle)
-    /// Shown inside each bar, with the bar's item as data.
+    /// Shown inside each bar, with its XYDataPoint as data: {Binding YValue}, {Binding OriginalValue.Name}.
     PROPERTY(Ref<platform::DataTemplate>, BarTemplate)
     PROPERTY(plotting::ChartMarkerVisibility, MarkerVisibility)
     PROPERTY(ui::LabelPositioningMode, LabelPositioningMode)

@@ -1,3 +1,4 @@
+#include "veltramond/base/composite_format.h"
 #include "veltramond/base/date_time.h"
 #include "veltramond/charts/axes/date_time_axis.h"
 #include "veltramond/charts/axes/grouped_axis.h"
@@ -123,6 +124,22 @@ TEST_F(AxisTest, LabelsEverySecondOrThirdDayOfAWeek) {
     chart->SetWidth(250);
     host.RunUntilIdle();
     EXPECT_THAT(Labels<XAxisVisual>(), ElementsAre("10/5/2026", "10/8/2026", "10/11/2026"));
+}
+
+TEST_F(AxisTest, LabelsWholeWeeksWhereDaysStandClose) {
+    std::vector<DateTime> year;
+    std::vector<std::string> texts;
+    for (int day = 0; day < 365; ++day) {
+        year.push_back(DateTime(2026, 1, 1).AddDays(day));
+        texts.push_back(base::ToUtf8(base::FormatValue(year.back(), u"d", base::Culture::Current())));
+    }
+    ShowItems("<BarSeries/>", Days(year));
+    for (double width = 300; width <= 1700; width += 100) {
+        host.Resize({width, 300});
+        auto labels = Labels<XAxisVisual>();
+        ASSERT_GT(labels.size(), 2u) << width;
+        for (const auto& label : labels) EXPECT_EQ((std::ranges::find(texts, label) - texts.begin()) % 7, 0) << width;
+    }
 }
 
 TEST_F(AxisTest, LabelsUnevenDatesWhereThereIsRoom) {

@@ -74,6 +74,38 @@ TEST_F(PieChartTest, GivesEachAmountItsShare) {
     }
 }
 
+TEST_F(PieChartTest, SlicesTellWhatTheyStandFor) {
+    ShowPie("<PieSeries OtherThreshold='0.1'/>", {{u"a", 5}, {u"b", 85}, {u"c", 10}});
+    std::vector<Value> clicked;
+    auto pressed = pie->PointerPressed().Subscribe([&](auto&, auto& arguments) {
+        auto slice = base::As<PieSlice>(arguments.OriginalSource());
+        clicked.assign(slice->Values()->begin(), slice->Values()->end());
+        for (const Value& item : *slice->OriginalItems()) clicked.push_back(base::As<Sample>(item.Object())->Category());
+    });
+    auto click = [&](Point place) {
+        host.MovePointer(place);
+        host.PressPointer();
+        host.ReleasePointer();
+    };
+    click({300, 150});
+    EXPECT_THAT(clicked, ElementsAre(85.0, u"b"));
+    click({230, 80});
+    EXPECT_THAT(clicked, ElementsAre(5.0, 10.0, u"a", u"c"));
+}
+
+TEST_F(PieChartTest, HasTheGroundAndTheEdgesThatItIsGiven) {
+    Color red = Color::FromRgb(0xFF0000);
+    Color yellow = Color::FromRgb(0xFFFF00);
+    ShowPie("<PieSeries/>", {{u"a", 1}, {u"b", 1}}, "Background='Yellow'");
+    EXPECT_EQ(host.Picture().PixelAt(5, 5), yellow);
+    EXPECT_NE(PixelAt(0, 70), red);
+    pie->SetBorderBrush(Make<platform::SolidColorBrush>(red));
+    pie->SetBorderThickness(platform::Thickness(6));
+    host.RunUntilIdle();
+    EXPECT_EQ(PixelAt(0.005, 70), red);
+    EXPECT_EQ(PixelAt(0.25, 148), red);
+}
+
 TEST_F(PieChartTest, RunsClockwiseFromTheTopAroundItsHole) {
     ShowPie("<PieSeries/>", {{u"a", 1}, {u"b", 1}, {u"c", 2}}, "HoleRadiusPercentage='0.5'", "DonutChart");
     Color blue = Color::FromRgb(0x4978b1);

@@ -2,6 +2,7 @@
 #include "veltramond/charts/series/bar_series.h"
 #include "veltramond/charts/series/line_series.h"
 #include "veltramond/charts/series/scatter_series.h"
+#include "veltramond/charts/series/xy_data_point.h"
 #include "veltramond/charts/tests/chart_test.h"
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/drawing/canvas_bitmap.h"
@@ -86,16 +87,27 @@ TEST_F(SeriesTest, BarsShowTheSumOfTheirGroup) {
     EXPECT_THAT(bars[0].height, DoubleNear(bars[1].height * 2, 1));
 }
 
-TEST_F(SeriesTest, BarsShowTheirItemsInATemplate) {
+TEST_F(SeriesTest, BarsTellWhatTheyStandFor) {
     ShowItems(
-        "<BarSeries><BarSeries.BarTemplate><DataTemplate xmlns='platform'><TextBlock Text='{Binding Category}'/>"
-        "</DataTemplate></BarSeries.BarTemplate></BarSeries>",
-        {{u"a", 5}, {u"b", 3}});
+        "<BarSeries><BarSeries.BarTemplate><DataTemplate xmlns='platform'><StackPanel>"
+        "<TextBlock Text='{Binding OriginalValue.Category}'/><TextBlock Text='{Binding YValue}'/>"
+        "</StackPanel></DataTemplate></BarSeries.BarTemplate></BarSeries>",
+        {{u"a", 5}, {u"b", 3}, {u"a", 2}});
     std::vector<std::string> inside;
     for (const auto& layer : platform::VisualTreeHelper::GetAllDescendants<ChartCanvas>(*chart)) {
         for (const auto& text : TextsIn(*layer)) inside.push_back(text);
     }
-    EXPECT_THAT(inside, ElementsAre("a", "b"));
+    EXPECT_THAT(inside, ElementsAre("a", "7", "b", "3"));
+
+    ShowItems("<BarSeries/>", {{u"a", 5}, {u"b", 3}, {u"a", 2}});
+    Value clicked;
+    auto pressed = chart->PointerPressed().Subscribe([&](auto&, auto& arguments) {
+        auto source = base::As<platform::FrameworkElement>(arguments.OriginalSource());
+        clicked = base::As<XYDataPoint>(source->DataContext().Object())->OriginalValue();
+    });
+    host.MovePointer(Places<platform::Border>()[1].Center() + Plot().Position());
+    host.PressPointer();
+    EXPECT_EQ(clicked.As<Ref<Sample>>()->Category(), u"b");
 }
 
 TEST_F(SeriesTest, GivesEachDateABarOfItsOwn) {

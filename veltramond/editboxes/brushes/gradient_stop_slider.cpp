@@ -209,7 +209,12 @@ void GradientStopSlider::UpdateThumbs() {
 
     if (!panel) return;
     auto thumbs = panel->Children();
-    while (thumbs.Count() > count) thumbs.RemoveAt(thumbs.Count() - 1);
+    while (thumbs.Count() > count) {
+        auto last = thumbs[thumbs.Count() - 1];
+        // The stop before it takes the focus over, or a popup would hear of no more keys.
+        if (count > 0 && last->FocusState() != platform::FocusState::Unfocused) thumbs[count - 1]->Focus(last->FocusState());
+        thumbs.RemoveAt(thumbs.Count() - 1);
+    }
     while (thumbs.Count() < count) thumbs.Add(Make<GradientStopThumb>());
     for (int i = 0; i < count; ++i) {
         auto thumb = std::static_pointer_cast<GradientStopThumb>(thumbs[i]);

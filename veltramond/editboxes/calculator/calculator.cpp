@@ -118,7 +118,7 @@ static std::optional<CalculatorKey> KeyFor(CalculatorKey first, const base::Valu
 }
 
 void Calculator::OnConstructed() {
-    PickerBase::OnConstructed();
+    Interactive::OnConstructed();
     for (auto [property, first] : Commands()) {
         auto press = [this, first](const base::Value& parameter) {
             Focus(platform::FocusState::Programmatic);
@@ -129,7 +129,7 @@ void Calculator::OnConstructed() {
 }
 
 void Calculator::OnApplyTemplate() {
-    PickerBase::OnApplyTemplate();
+    Interactive::OnApplyTemplate();
     for (const auto& button : ui::VisualTreeHelperExtended::GetAllDescendants<platform::ButtonBase>(*this)) {
         for (auto [property, first] : Commands()) {
             if (!button->Command() || button->Command() != Get<Ref<platform::ICommand>>(*property)) continue;
@@ -169,21 +169,21 @@ void Calculator::ValueHasChanged() {
 // --- Input
 
 void Calculator::OnGotFocus(platform::RoutedEventArgs& arguments) {
-    PickerBase::OnGotFocus(arguments);
+    Interactive::OnGotFocus(arguments);
     if (!View()) return;
     characterReceived =
         View()->CoreWindow().CharacterReceived().Subscribe([this](auto&, auto& typed) { OnCharacter(typed); });
 }
 
 void Calculator::OnLostFocus(platform::RoutedEventArgs& arguments) {
-    PickerBase::OnLostFocus(arguments);
+    Interactive::OnLostFocus(arguments);
     if (!ui::VisualTreeHelperExtended::IsFocusWithin(*this)) characterReceived.End();
     calculation.Finish();
     Show();
 }
 
 void Calculator::OnPointerPressed(platform::PointerRoutedEventArgs& arguments) {
-    PickerBase::OnPointerPressed(arguments);
+    Interactive::OnPointerPressed(arguments);
     Focus(platform::FocusState::Pointer);
     arguments.SetHandled(true);
 }
@@ -231,7 +231,7 @@ void Calculator::OnCharacter(platform::CharacterReceivedEventArgs& typed) {
 }
 
 void Calculator::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
-    PickerBase::OnKeyDown(arguments);
+    Interactive::OnKeyDown(arguments);
     auto key = arguments.Handled() ? std::nullopt : KeyOf(arguments.Key());
     if (!key) return;
     Press(*key);

@@ -2,6 +2,7 @@
 
 #include "veltramond/editboxes/calculator/calculation.h"
 #include "veltramond/editboxes/pickers/picker_base.h"
+#include "veltramond/platform/controls/interactive.h"
 #include "veltramond/platform/properties/command.h"
 
 namespace veltramond::editboxes {
@@ -19,7 +20,7 @@ enum class CalculatorOperationKind {
 };
 
 /// A pocket calculator. The buttons of its template have its commands and get their captions from them.
-class Calculator : public PickerBase {
+class Calculator : public platform::Interactive<PickerBase> {
     CLASS(Calculator, PickerBase)
 public:
     using DependencyObject::SetValue;

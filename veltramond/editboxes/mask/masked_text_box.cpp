@@ -95,10 +95,7 @@ Value MaskedTextBox::ValueToWriteBack(const platform::DependencyProperty& proper
 
 bool MaskedTextBox::IsFromSource() const {
     auto binding = GetBindingExpression(TextProperty());
-    if (!binding) return false;
-    // The source may change while somebody is typing.
-    return FocusState() == platform::FocusState::Unfocused ||
-           binding->ParentBinding().Path().Read(binding->DataItem()) == Value(Text());
+    return binding && binding->IsTransferring();
 }
 
 void MaskedTextBox::OnMatchedTextChanged() {
@@ -207,7 +204,12 @@ bool MaskedTextBox::IsRefused(const MaskMatchResult& result, const Edited& edite
     int former = formerSelection.start;
     bool isFirstDeleted = former == 1 && SelectionStart() == 0 && SelectionLength() == 0;
     if (!result.isMatch) return filledLength > 0 && (!isFirstDeleted || CostsWhatIsBehind(result, edited));
+    // A program gives the whole text, wherever the caret stands.
+    if (FocusState() == platform::FocusState::Unfocused) return false;
     bool isInserted = isTyped && formerSelection.length == 0;
+    // Behind the mask's own characters there must be a free place, or room for one more.
+    bool isPlaceTaken = edited.caret > former + 1 && edited.caret <= FilledLength(shownText);
+    if (isInserted && isPlaceTaken && result.EditableText().size() <= shownText.size()) return true;
     int valueLength = DoesValueFit() ? static_cast<int>(MatchedText().size()) : FilledLength(shownText);
     bool isShorter = static_cast<int>(result.matchedText.size()) < valueLength && filledLength > former;
     bool isCut = isShorter && (isInserted || !result.matchedText.empty());

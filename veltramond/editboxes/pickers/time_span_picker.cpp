@@ -17,6 +17,11 @@ DEFINE_PROPERTY(TimeSpanPicker, Maximum, TimeSpan::max(), Affects::Nothing, &Tim
 DEFINE_PROPERTY(TimeSpanPicker, SmallChange, TimeSpanHelper::DefaultSmallChange, Affects::Nothing,
                 &TimeSpanPicker::UpdateValuePicker)
 DEFINE_PROPERTY(TimeSpanPicker, EditableParts, TimeSpanEditableParts::All, Affects::Nothing, &TimeSpanPicker::UpdateParts)
+DEFINE_READ_ONLY_PROPERTY(TimeSpanPicker, Days, 0)
+DEFINE_READ_ONLY_PROPERTY(TimeSpanPicker, Hours, 0)
+DEFINE_READ_ONLY_PROPERTY(TimeSpanPicker, Minutes, 0)
+DEFINE_READ_ONLY_PROPERTY(TimeSpanPicker, Seconds, 0)
+DEFINE_READ_ONLY_PROPERTY(TimeSpanPicker, Milliseconds, 0)
 
 static constexpr int FieldCount = 5;
 
@@ -80,6 +85,10 @@ void TimeSpanPicker::OnNumberPicked() {
 }
 
 void TimeSpanPicker::ValueHasChanged() {
+    TimeSpanFields fields(Value().value_or(TimeSpan(0)));
+    const platform::DependencyProperty* parts[] = {&DaysProperty(), &HoursProperty(), &MinutesProperty(), &SecondsProperty(),
+                                                   &MillisecondsProperty()};
+    for (int i = 0; i < FieldCount; ++i) SetValue(*parts[i], static_cast<int>(fields.Get(static_cast<TimeSpanField>(i))));
     UpdateValuePicker();
     RaiseValueChangedEvent();
 }

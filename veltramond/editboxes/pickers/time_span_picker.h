@@ -28,6 +28,12 @@ public:
     PROPERTY(base::TimeSpan, Maximum)
     PROPERTY(base::TimeSpan, SmallChange)
     PROPERTY(TimeSpanEditableParts, EditableParts)
+    // The parts of the value, without its sign
+    READ_ONLY_PROPERTY(int, Days)
+    READ_ONLY_PROPERTY(int, Hours)
+    READ_ONLY_PROPERTY(int, Minutes)
+    READ_ONLY_PROPERTY(int, Seconds)
+    READ_ONLY_PROPERTY(int, Milliseconds)
 
 protected:
     void OnApplyTemplate() override;

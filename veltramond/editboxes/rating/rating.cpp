@@ -1,5 +1,6 @@
 #include "veltramond/editboxes/rating/rating.h"
 
+#include "veltramond/base/temporarily.h"
 #include "veltramond/editboxes/boxes/edit_box_automation_peers.h"
 #include "veltramond/platform/drawing/geometry.h"
 #include "veltramond/platform/elements/content_presenter.h"
@@ -73,7 +74,7 @@ Size RatingPanel::ArrangeOverride(Size finalSize) {
 
 DEFINE_PROPERTY(Rating, Value, std::nullopt, Affects::Nothing, &Rating::ValueHasChanged)
 DEFINE_PROPERTY(Rating, AverageValue, 0.0, Affects::Nothing, &Rating::UpdateItems)
-DEFINE_PROPERTY(Rating, ItemCount, 0, Affects::Nothing, &Rating::UpdateItemCount)
+DEFINE_PROPERTY(Rating, ItemCount, 0, Affects::Nothing, &Rating::OnItemCountChanged)
 DEFINE_PROPERTY(Rating, Orientation, platform::Orientation::Horizontal, Affects::Nothing, &Rating::UpdateItems)
 
 Ref<platform::AutomationPeer> Rating::OnCreateAutomationPeer() {
@@ -88,8 +89,9 @@ void Rating::OnConstructed() {
 
 void Rating::OnApplyTemplate() {
     Interactive::OnApplyTemplate();
+    if (itemPanel) itemPanel->Children().Clear();
     itemPanel = GetTemplateChild<RatingPanel>(u"PART_ItemPanel");
-    UpdateItemCount();
+    items.Count() > 0 ? ShowItems() : OnItemCountChanged();
 }
 
 void Rating::ValueHasChanged() {
@@ -97,12 +99,29 @@ void Rating::ValueHasChanged() {
     valueChanged.Raise(*this, nullptr);
 }
 
-void Rating::UpdateItemCount() {
-    if (!itemPanel) return;
-    auto items = itemPanel->Children();
+void Rating::OnItemCountChanged() {
+    // The theme's number is for a rating that is shown without any.
+    bool isSetHere = ReadLocalValue(ItemCountProperty()) != platform::DependencyProperty::UnsetValue();
+    if (isUpdatingItems || (!itemPanel && !isSetHere)) return;
+    base::Temporarily updating(isUpdatingItems, true);
     int count = std::max(0, ItemCount());
     while (items.Count() > count) items.RemoveAt(items.Count() - 1);
     while (items.Count() < count) items.Add(Make<RatingItem>());
+    ShowItems();
+}
+
+void Rating::OnItemsChanged() {
+    if (isUpdatingItems) return;
+    base::Temporarily updating(isUpdatingItems, true);
+    ChangeValue(ItemCountProperty(), items.Count());
+    ShowItems();
+}
+
+void Rating::ShowItems() {
+    if (!itemPanel) return;
+    auto shown = itemPanel->Children();
+    shown.Clear();
+    for (const auto& item : items) shown.Add(item);
     UpdateItems();
 }
 
@@ -110,7 +129,7 @@ void Rating::UpdateItems() {
     if (!itemPanel) return;
     itemPanel->SetOrientation(Orientation());
     int index = 0;
-    for (const auto& item : itemPanel->Children()) {
+    for (const auto& item : items) {
         auto state = RatingItemState::Normal;
         double fraction = 1;
         if (pointerOverIndex >= 0) {
@@ -121,7 +140,7 @@ void Rating::UpdateItems() {
             state = RatingItemState::Average;
             fraction = std::min(1.0, AverageValue() - index);
         }
-        std::static_pointer_cast<RatingItem>(item)->Show(state, fraction, Orientation() == platform::Orientation::Vertical);
+        item->Show(state, fraction, Orientation() == platform::Orientation::Vertical);
         index++;
     }
 }
@@ -130,7 +149,7 @@ void Rating::UpdateItems() {
 
 int Rating::HitTest(const platform::PointerRoutedEventArgs& arguments) const {
     int index = 0;
-    for (const auto& item : itemPanel ? itemPanel->VisualChildren() : VisualChildren()) {
+    for (const auto& item : items) {
         if (Rect({}, item->RenderSize()).Contains(arguments.GetPosition(item.get()))) return index;
         index++;
     }

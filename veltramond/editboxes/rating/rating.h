@@ -4,6 +4,7 @@
 #include "veltramond/platform/controls/interactive.h"
 #include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/properties/command.h"
+#include "veltramond/platform/properties/owned_collection.h"
 
 #include <optional>
 
@@ -59,6 +60,9 @@ public:
     using DependencyObject::SetValue;
     PROPERTY(std::optional<double>, Value)
     PROPERTY(double, AverageValue)
+    /// The stars: as many as ItemCount says, which follows when some are put in here.
+    using ItemCollection = platform::OwnedCollection<RatingItem>;
+    ItemCollection& Items() { return items; }
     PROPERTY(int, ItemCount)
     PROPERTY(platform::Orientation, Orientation)
     Ref<platform::ICommand> ClearValueCommand() const { return clearValueCommand; }
@@ -75,12 +79,16 @@ protected:
 
 private:
     void ValueHasChanged();
-    void UpdateItemCount();
+    void OnItemCountChanged();
+    void OnItemsChanged();
+    void ShowItems();
     void UpdateItems();
     void SetPointerOverIndex(int value);
     /// The star under the pointer, or -1.
     int HitTest(const platform::PointerRoutedEventArgs& arguments) const;
 
+    ItemCollection items{[this] { OnItemsChanged(); }};
+    bool isUpdatingItems = false;
     Ref<RatingPanel> itemPanel;
     int pointerOverIndex = -1;
     Ref<platform::ICommand> clearValueCommand;

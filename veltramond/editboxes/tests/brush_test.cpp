@@ -111,6 +111,22 @@ TEST_F(BrushTest, EditsAGradientInPlaceAndTellsItsOwner) {
     EXPECT_EQ(changes, 3);
 }
 
+TEST_F(BrushTest, TheStopBeforeARemovedOneHasTheFocus) {
+    auto brush = MakeGradient({0, 0.3, 0.6, 1});
+    auto box = Add<BrushEditBox>([&](auto& self) { self.SetValue(brush); });
+    box->SetIsPopupOpen(true);
+    host.RunUntilIdle();
+    auto popup = host.View().OpenPopups().back()->Child();
+    auto thumbs = ui::VisualTreeHelperExtended::GetAllDescendants<GradientStopThumb>(*popup);
+    thumbs.back()->Focus(platform::FocusState::Keyboard);
+    host.PressKey(VirtualKey::Delete);
+    host.PressKey(VirtualKey::Delete);
+    EXPECT_EQ(thumbs[1]->FocusState(), platform::FocusState::Keyboard);
+    EXPECT_EQ(brush->GradientStops().Count(), 2);
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_FALSE(box->IsPopupOpen());
+}
+
 TEST_F(BrushTest, ABoxWithoutGradientsGetsNone) {
     auto solid = Make<platform::SolidColorBrush>(Colors::Gray);
     auto box = Add<BrushEditBox>([&](auto& self) {

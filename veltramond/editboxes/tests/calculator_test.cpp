@@ -3,6 +3,7 @@
 #include "veltramond/editboxes/boxes/number_edit_box.h"
 #include "veltramond/editboxes/tests/edit_box_test.h"
 #include "veltramond/platform/controls/button_base.h"
+#include "veltramond/platform/elements/border.h"
 
 namespace veltramond::editboxes {
 namespace {
@@ -41,7 +42,10 @@ TEST_F(CalculatorTest, KeepsItsValueWithinLimits) {
         self.SetMaximum(100);
         self.SetValue(12.5);
     });
+    auto ring = [&] { return ui::VisualTreeHelperExtended::GetAllDescendants<platform::Border>(*calculator).back(); };
+    EXPECT_EQ(ring()->Visibility(), platform::Visibility::Collapsed);
     calculator->Focus(platform::FocusState::Keyboard);
+    EXPECT_EQ(ring()->Visibility(), platform::Visibility::Visible);
     host.Type(u"3");
     EXPECT_EQ(calculator->Value(), 12.53);
     host.Type(u"*9");

@@ -117,6 +117,31 @@ TEST_F(MaskedTextBoxTest, TakesTypingOverWhatIsSelected) {
     EXPECT_EQ(date->MatchedText(), u"01/31/2021");
 }
 
+TEST_F(MaskedTextBoxTest, TypesIntoNoOtherPlaceThanAFreeOne) {
+    struct Case {
+        const char16_t* mask;
+        const char16_t* value;
+        int caret;
+        const char16_t* typed;
+        const char* state;
+    };
+    const Case cases[] = {
+        {u"\\(\\d{3}\\) \\d{3}-\\d{4}", u"(555) 123-4567", 9, u"3", "(555) 123|-4567"},
+        {u"\\(\\d{3}\\) \\d{3}-\\d{4}", u"(555) 123-45", 9, u"3", "(555) 123|-45__"},
+        {u"\\(\\d{3}\\) \\d{3}-\\d{4}", u"(555) 123", 9, u"4", "(555) 123-4|___"},
+        // These groups have room for one more.
+        {u"[A-Z]{2}-\\d{2,4}", u"AB-12", 5, u"2", "AB-122|"},
+        {u"[A-Z]{2}-\\d{2,4}", u"AB-12", 2, u"3", "AB-3|12"},
+        {u"[A-Z]{2}-\\d{2,4}", u"AB-1234", 2, u"3", "AB|-1234"},
+    };
+    for (const auto& row : cases) {
+        auto box = AddFocused(row.mask, [&](auto& self) { self.SetMatchedText(row.value); });
+        box->Select(row.caret, 0);
+        host.Type(row.typed);
+        EXPECT_EQ(State(*box), row.state);
+    }
+}
+
 TEST_F(MaskedTextBoxTest, IsCompleteWhenOnlyTheMasksOwnCharactersAreLeft) {
     auto box = AddFocused(u"\\(\\d\\)");
     host.PressKey(VirtualKey::Home);
@@ -200,6 +225,11 @@ TEST_F(MaskedTextBoxTest, WritesNoPromptsThroughABinding) {
         Leave();
         EXPECT_EQ(base::ToUtf8(contact->phone), "+49 ");
         EXPECT_EQ(base::ToUtf8(box->Text()), "+49 ");
+        for (auto [text, phone] : {std::pair{u"hello", "+49 "}, {u"+49 123", "+49 123"}, {u"+49 ", "+49 "}}) {
+            box->SetText(text);
+            EXPECT_EQ(base::ToUtf8(box->Text()), phone) << "what a program gives it is held against the mask";
+            EXPECT_EQ(base::ToUtf8(contact->phone), phone);
+        }
         contact->SetPhone(u"extension 3");
         int writes = contact->writes;
         box->Focus(platform::FocusState::Keyboard);

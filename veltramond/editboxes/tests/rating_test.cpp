@@ -1,6 +1,7 @@
 #include "veltramond/editboxes/rating/rating.h"
 
 #include "veltramond/editboxes/tests/edit_box_test.h"
+#include "veltramond/platform/markup/markup.h"
 
 namespace veltramond::editboxes {
 namespace {
@@ -27,6 +28,21 @@ TEST_F(RatingTest, ShowsTheAverageUntilThereIsAValue) {
     EXPECT_EQ(Stars(*rating), "SSS");
     rating->ClearValueCommand()->Execute(nullptr);
     EXPECT_EQ(Stars(*rating), "vvv");
+}
+
+TEST_F(RatingTest, TakesItemsOfItsOwn) {
+    auto rating = platform::Markup::Build<Rating>(
+        "<Rating xmlns='editboxes' Value='2'><RatingItem Width='40'/><RatingItem/><RatingItem/></Rating>");
+    panel->Children().Add(rating);
+    host.RunUntilIdle();
+    EXPECT_EQ(Stars(*rating), "SSN");
+    EXPECT_EQ(rating->ItemCount(), 3);
+    EXPECT_EQ(rating->Items()[0]->RenderSize().width, 40);
+    rating->Items().Add(Make<RatingItem>());
+    rating->SetItemCount(5);
+    host.RunUntilIdle();
+    EXPECT_EQ(Stars(*rating), "SSNNN");
+    EXPECT_EQ(rating->Items()[0]->RenderSize().width, 40);
 }
 
 TEST_F(RatingTest, AColumnFillsFromBelow) {

@@ -129,6 +129,8 @@ TEST_F(TimeSpanTest, PickerChangesOnePart) {
     EXPECT_EQ(number->Value(), 30);
     number->SetValue(45);
     EXPECT_EQ(picker->Value(), -105min);
+    EXPECT_EQ(picker->Hours(), 1);
+    EXPECT_EQ(picker->Minutes(), 45);
     selector->SetSelectedIndex(1);
     EXPECT_EQ(number->Value(), 1);
 }

@@ -195,6 +195,7 @@ void BindingExpression::Transfer() {
         CoreDispatcher::Find()->RunAsync(CoreDispatcherPriority::Low, tell, shared_from_this()).Forget();
         value = property.DefaultValue();
     }
+    base::Temporarily transferring(isTransferring, true);
     target->TakeFromBinding(property, std::move(value));
 }
 

@@ -98,6 +98,8 @@ public:
     void Settle();
     /// Gives the target another value than the source's, until that changes. The source keeps its own.
     void Correct(Value value);
+    /// Whether the target is taking the source's value right now, and not one that somebody gives it.
+    bool IsTransferring() const { return isTransferring; }
 
 private:
     friend class DependencyObject;
@@ -136,6 +138,7 @@ private:
     // What was set on the target and is not in the source yet: it waits, or the source cannot take it.
     bool isUnwritten = false;
     bool isWriting = false;
+    bool isTransferring = false;
     bool isWaiting = false;  // for the other properties of the target
 };
 

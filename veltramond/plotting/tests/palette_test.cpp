@@ -1,7 +1,9 @@
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/elements/shapes.h"
+#include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/markup/style.h"
 #include "veltramond/plotting/palette_data_cache.h"
+#include "veltramond/plotting/register_types.h"
 #include "veltramond/plotting/style_setters_cache.h"
 #include "veltramond/ui/drawing/ui_color.h"
 
@@ -43,6 +45,14 @@ TEST(Palette, HasTheColorsOfItsKindUntilTheUserBringsOthers) {
     EXPECT_EQ(palette->Colors().back(), platform::Colors::Black);
     palette->BaseColors()->Clear();
     EXPECT_EQ(palette->Colors()[1], Color::FromRgb(0xeee4c4));
+}
+
+TEST(Palette, TakesItsColorsFromMarkup) {
+    RegisterTypes();
+    auto palette = platform::Markup::Build<Palette>(
+        "<Palette xmlns='plotting' xmlns:p='platform' IsShadeGenerationEnabled='False'><Palette.BaseColors>"
+        "<p:Color>#102030</p:Color><p:Color>White</p:Color></Palette.BaseColors></Palette>");
+    EXPECT_EQ(palette->Colors(), (std::vector{Color::FromRgb(0x102030), platform::Colors::White}));
 }
 
 TEST(Palette, SpreadsFewSeriesOverItsColors) {
