@@ -53,7 +53,8 @@ void DescribeList(std::u16string_view name, List& (Owner::*getter)()) {
 
 bool RegisterAll() {
     ui::RegisterTypes();
-    base::DescribeAll<TreeItemExpansionToggleButton, TreeListBox, TreeListBoxItem, TreeListBoxItemAdapter>(Library);
+    base::DescribeAll<TreeItemContentPresenter, TreeItemExpansionToggleButton, TreeListBox, TreeListBoxItem,
+                      TreeListBoxItemAdapter>(Library);
     base::DescribeAll<TreeListView, TreeListViewColumn, TreeListViewColumnHeader, TreeListViewColumnResizeGripper,
                       TreeListViewHeaderRowPanel, TreeListViewItem, TreeListViewItemCell, TreeListViewItemRowPanel,
                       TreeListViewRowPanelBase, TreeListViewRowsPanel>(Library);
