@@ -9,6 +9,7 @@
 #include "veltramond/grids/properties/property_grid.h"
 #include "veltramond/grids/properties/property_grid_item.h"
 #include "veltramond/grids/properties/property_model_filters.h"
+#include "veltramond/grids/properties/property_value_converter.h"
 #include "veltramond/grids/string_resources.h"
 #include "veltramond/grids/tree/tree_list_box.h"
 #include "veltramond/grids/tree/tree_list_box_item.h"
@@ -60,7 +61,7 @@ bool RegisterAll() {
                       TreeListViewRowPanelBase, TreeListViewRowsPanel>(Library);
     base::DescribeAll<GridsCellTemplates, PropertyGrid, PropertyGridItem, PropertyGridItemRowPanel,
                       PropertyGridSummaryContentControl, PropertyGridSummaryResizeGripper, PropertyModel,
-                      PropertyModelBooleanFilter, PropertyModelStringFilter>(Library);
+                      PropertyModelBooleanFilter, PropertyModelStringFilter, PropertyValueConverter>(Library);
     base::DescribeAll<CategoryEditorModel, CategoryModel, CollectionPropertyDescriptorPropertyModel, MergedPropertyModel,
                       PropertyDescriptorPropertyModel, RootModel>(Library);
     using Column = TreeListViewColumn;

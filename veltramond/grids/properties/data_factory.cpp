@@ -16,7 +16,7 @@ std::vector<Ref<DataModelBase>> DataFactoryBase::GetDataModels(const DataFactory
     if (!request.parent) models.insert(models.end(), request.properties.begin(), request.properties.end());
     for (const auto& model : models) {
         static_cast<PropertyModelBase&>(*model).SetIsHostReadOnly(request.isHostReadOnly);
-        if (request.arePropertiesAutoExpanded) model->SetIsExpanded(true);
+        if (request.arePropertiesAutoExpanded) model->ChangeValue(DataModelBase::IsExpandedProperty(), true);
     }
     bool hasCategories = !request.parent && request.isCategorized;
     if (hasCategories) return CategorizeDataModels(models, request);

@@ -108,6 +108,9 @@ public:
     PROPERTY(Ref<platform::DataTemplate>, ImmediateStringValueTemplate)
     Ref<platform::DataTemplate> FindValueTemplate(PropertyModelBase& property, platform::DependencyObject& cell);
     Ref<platform::DataTemplate> FindNameTemplate(PropertyModelBase& property, platform::DependencyObject& cell);
+    // The grid keeps the editors that it has found for a property with it.
+    bool IsChoosingEditor() const { return isChoosingEditor; }
+    void ForgetChosenEditor(PropertyModelBase& property);
 
     ItemEvent<PropertyModelValueChangeEventArgs>& PropertyValueChanging() { return propertyValueChanging; }
     ItemEvent<PropertyModelValueChangeEventArgs>& PropertyValueChanged() { return propertyValueChanged; }
@@ -163,6 +166,8 @@ private:
     DataFactoryRequest CreateRequest() const;
     Ref<platform::DataTemplate> FindTemplate(const TemplateSource& source, PropertyModelBase& property,
                                              platform::DependencyObject& cell) const;
+    void KeepEditor(PropertyModelBase& property, const platform::DependencyProperty& kind,
+                    const Ref<PropertyEditor>& editor);
     Ref<platform::DataTemplate> FindTemplateResource(const Value& key) const;
     Ref<platform::MenuFlyout> CreateItemContextMenu(PropertyModelBase* property);
 
@@ -175,6 +180,7 @@ private:
     Subscription dataObjectsChanged;
     Subscription unloaded;
     bool isSyncingDataObjects = false;
+    bool isChoosingEditor = false;
     int refreshVersion = 0;
     Ref<ui::DelegateCommand> toggleSummaryVisibilityCommand;
 

@@ -22,6 +22,10 @@ DEFINE_PROPERTY(PropertyModelBase, StandardValuesDisplayMemberPath, {}, platform
                 &PropertyModelBase::OnStandardValuesPathChanged)
 DEFINE_PROPERTY(PropertyModelBase, StandardValuesSelectedValuePath, {}, platform::Affects::Nothing,
                 &PropertyModelBase::OnStandardValuesPathChanged)
+DEFINE_PROPERTY(PropertyModelBase, ValuePropertyEditor, nullptr, platform::Affects::Nothing,
+                &PropertyModelBase::OnPropertyEditorChanged)
+DEFINE_PROPERTY(PropertyModelBase, NamePropertyEditor, nullptr, platform::Affects::Nothing,
+                &PropertyModelBase::OnPropertyEditorChanged)
 
 // --- The value
 
@@ -195,7 +199,7 @@ bool PropertyModelBase::CycleToNextStandardValue() {
 // --- What can be done
 
 bool PropertyModelBase::IsReadOnly() const {
-    for (const auto& editor : {valuePropertyEditor, namePropertyEditor}) {
+    for (const auto& editor : {ValuePropertyEditor(), NamePropertyEditor()}) {
         if (auto decided = editor ? editor->GetIsReadOnly(*this) : std::nullopt) return *decided;
     }
     if (isHostReadOnly || IsValueReadOnly()) return true;
@@ -215,12 +219,9 @@ void PropertyModelBase::SetIsValueReadOnly(bool value) {
     if (SetProperty(givenIsValueReadOnly, value, u"IsValueReadOnly")) NotifyPropertyChanged(u"IsReadOnly");
 }
 
-void PropertyModelBase::SetValuePropertyEditor(Ref<PropertyEditor> value) {
-    if (SetProperty(valuePropertyEditor, std::move(value), u"ValuePropertyEditor")) NotifyPropertyChanged(u"IsReadOnly");
-}
-
-void PropertyModelBase::SetNamePropertyEditor(Ref<PropertyEditor> value) {
-    if (SetProperty(namePropertyEditor, std::move(value), u"NamePropertyEditor")) NotifyPropertyChanged(u"IsReadOnly");
+void PropertyModelBase::OnPropertyEditorChanged(const platform::PropertyChange& change) {
+    TellOfChange(change);
+    NotifyPropertyChanged(u"IsReadOnly");
 }
 
 const Ref<ui::DelegateCommand>& PropertyModelBase::ResetValueCommand() {
@@ -494,7 +495,7 @@ void CollectionPropertyDescriptorPropertyModel::AddChild() {
     if (arguments.cancel || !Items().AddItem(list, arguments.childValue)) return;
     // Lists that tell of changes have led here already.
     if (!base::As<base::INotifyCollectionChanged>(list.Object().get())) Refresh(PropertyRefreshReason::CollectionItemAdded);
-    SetIsExpanded(true);
+    ChangeValue(IsExpandedProperty(), true);
     if (host) host->RaiseChildPropertyAddedEvent(arguments);
 }
 
@@ -623,15 +624,28 @@ void DescribeLazily(std::u16string_view name, const Ref<Part>& (Model::*getter)(
 
 }  // namespace
 
+static void DescribeSwitch(std::u16string_view name, bool DataModelSortComparer::*canSort) {
+    base::RegisterProperty(
+        DataModelSortComparer::StaticType(),
+        {std::u16string(name), &base::TypeOf<bool>(),
+         [canSort](const Object& order) { return AnyValue(dynamic_cast<const DataModelSortComparer&>(order).*canSort); },
+         [canSort](Object& order, const AnyValue& value) {
+             dynamic_cast<DataModelSortComparer&>(order).*canSort = value.As<bool>();
+         }});
+}
+
 void DescribePropertyModels() {
+    base::Describe<DataModelSortComparer>(u"grids").Maker();
+    DescribeSwitch(u"CanCompareSortImportance", &DataModelSortComparer::canSortByImportance);
+    DescribeSwitch(u"CanCompareSortOrder", &DataModelSortComparer::canSortByOrder);
+    DescribeSwitch(u"CanCompareIndex", &DataModelSortComparer::canSortByIndex);
+    DescribeSwitch(u"CanCompareDisplayName", &DataModelSortComparer::canSortByDisplayName);
     base::Describe<DataModelBase>(u"grids")
         .Property(u"Name", &DataModelBase::Name)
         .Property(u"DisplayName", &DataModelBase::DisplayName)
         .Property(u"Description", &DataModelBase::Description)
         .Property(u"IsModified", &DataModelBase::IsModified)
-        .Property(u"IsExpanded", &DataModelBase::IsExpanded, &DataModelBase::SetIsExpanded)
-        .Property(u"Tag", &DataModelBase::Tag, &DataModelBase::SetTag)
-        .Property(u"SortComparer", &DataModelBase::SortComparer, &DataModelBase::SetSortComparer);
+        .Property(u"Tag", &DataModelBase::Tag, &DataModelBase::SetTag);
     base::Describe<CategoryModel>(u"grids")
         .Property(u"DisplayName", &CategoryModel::DisplayName, &CategoryModel::SetDisplayName)
         .Property(u"Description", &CategoryModel::Description, &CategoryModel::SetDescription);
@@ -642,25 +656,27 @@ void DescribePropertyModels() {
         .Property(u"HasDifferentValues", &PropertyModelBase::HasDifferentValues)
         .Property(u"ValueAsString", &PropertyModelBase::ValueAsString, &PropertyModelBase::SetEditedText)
         .Property(u"IsReadOnly", &PropertyModelBase::IsReadOnly)
+        .Property(u"IsHostReadOnly", &PropertyModelBase::IsHostReadOnly, &PropertyModelBase::SetIsHostReadOnly)
         .Property(u"IsValueReadOnly", &PropertyModelBase::IsValueReadOnly, &PropertyModelBase::SetIsValueReadOnly)
         .Property(u"IsEditable", &PropertyModelBase::IsEditable)
         .Property(u"IsTextEditable", &PropertyModelBase::IsTextEditable)
         .Property(u"TypedText", &PropertyModelBase::TypedText, &PropertyModelBase::SetTypedText)
         .Property(u"StandardTexts", &PropertyModelBase::StandardTexts)
+        .Property(u"StandardValuesAsStrings", &PropertyModelBase::StandardTexts)
         .Property(u"ChosenText", &PropertyModelBase::ChosenText, &PropertyModelBase::SetChosenText)
         .Property(u"Swatch", &PropertyModelBase::Swatch)
         .Property(u"Error", &PropertyModelBase::Error)
         .Property(u"HasErrors", &PropertyModelBase::HasErrors)
-        .Property(u"NamePropertyEditor", &PropertyModelBase::NamePropertyEditor, &PropertyModelBase::SetNamePropertyEditor)
-        .Property(u"ValuePropertyEditor", &PropertyModelBase::ValuePropertyEditor,
-                  &PropertyModelBase::SetValuePropertyEditor)
         .Property(u"CanResetValue", &PropertyModelBase::CanResetValue)
         .Property(u"CanAddChild", &PropertyModelBase::CanAddChild)
         .Property(u"CanRemove", &PropertyModelBase::CanRemove);
-    base::RegisterProperty(
-        PropertyModelBase::StaticType(),
-        {u"ValueType", &base::TypeOf<const Type*>(),
-         [](const Object& model) { return AnyValue(&dynamic_cast<const PropertyModelBase&>(model).ValueType()); }, nullptr});
+    auto describe = [](std::u16string_view name, const Type& type, AnyValue (*read)(const PropertyModelBase&)) {
+        auto get = [read](const Object& model) { return read(dynamic_cast<const PropertyModelBase&>(model)); };
+        base::RegisterProperty(PropertyModelBase::StaticType(), {std::u16string(name), &type, get, nullptr});
+    };
+    describe(u"ValueType", base::TypeOf<const Type*>(), [](const auto& model) { return AnyValue(&model.ValueType()); });
+    describe(u"StandardValues", Object::StaticType(),
+             [](const auto& model) { return AnyValue(Make<base::ObservableCollection<AnyValue>>(model.StandardValues())); });
     DescribeLazily(u"Children", &DataModelBase::Children);
     DescribeLazily(u"AddChildCommand", &PropertyModelBase::AddChildCommand);
     DescribeLazily(u"RemoveCommand", &PropertyModelBase::RemoveCommand);

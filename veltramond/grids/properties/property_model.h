@@ -89,10 +89,8 @@ public:
     bool HasErrors() const { return Error().has_value(); }
 
     /// Supplies the templates; null where the grid chooses.
-    const Ref<PropertyEditor>& ValuePropertyEditor() const { return valuePropertyEditor; }
-    void SetValuePropertyEditor(Ref<PropertyEditor> value);
-    const Ref<PropertyEditor>& NamePropertyEditor() const { return namePropertyEditor; }
-    void SetNamePropertyEditor(Ref<PropertyEditor> value);
+    PROPERTY(Ref<PropertyEditor>, ValuePropertyEditor)
+    PROPERTY(Ref<PropertyEditor>, NamePropertyEditor)
 
     // How editors in markup reach the value. What the object refuses is logged, and the editor shows the old value again.
     void SetEditedValue(base::Value value);
@@ -132,9 +130,9 @@ private:
     };
     std::vector<Choice> Choices() const;
     void OnStandardValuesPathChanged(const platform::PropertyChange& change);
+    void OnPropertyEditorChanged(const platform::PropertyChange& change);
 
     Ref<ui::DelegateCommand> resetValueCommand, addChildCommand, removeCommand;
-    Ref<PropertyEditor> valuePropertyEditor, namePropertyEditor;
     struct Typed {
         std::u16string text;
         base::Value value;  // that it has led to
@@ -310,6 +308,8 @@ public:
     bool IsLimitedToStandardValues() const override;
     void SetStandardValues(std::vector<base::Value> values, bool isLimited);
     static const platform::DependencyProperty& StandardValuesProperty();
+    /// In place of the list: texts that stand for the values.
+    static const platform::DependencyProperty& StandardValuesAsStringsProperty();
     static const platform::DependencyProperty& IsLimitedToStandardValuesProperty();
 
     // What shows it, before all that the grid knows for such properties
@@ -331,6 +331,7 @@ private:
     const Type* OwnTargetType() const;
     std::optional<const Type*> OwnValueType() const;
     Ref<Object> OwnStandardValues() const;
+    Ref<Object> OwnStandardTexts() const;
     bool OwnIsLimited() const;
     void OnNameChanged();
     void OnDisplayNameChanged();
