@@ -57,13 +57,13 @@ std::optional<std::u16string> PropertyModelBase::ValueAsString() const {
         bool doTheyDiffer = std::ranges::any_of(all, [](const AnyValue& each) { return !each.IsNull(); });
         if (doTheyDiffer) return std::nullopt;
     }
-    return Converter()->ConvertToString(ValueType(), value);
+    return Converter()->ConvertToString(Described(), value);
 }
 
 void PropertyModelBase::SetValueAsString(const std::optional<std::u16string>& text) {
     // Text that nobody has edited may say less than the value: it must not replace it.
     if (text.value_or(u"") == ValueAsString().value_or(u"")) return;
-    auto value = Converter()->ConvertFromString(ValueType(), text.value_or(u""));
+    auto value = Converter()->ConvertFromString(Described(), text.value_or(u""));
     if (value) {
         *value = ValueText::WithHidden(*value, text.value_or(u""), Value());
         base::Temporarily writing(writtenText, Typed{text.value_or(u""), *value});
@@ -109,11 +109,11 @@ void PropertyModelBase::EndTyping() {
 // --- Usual values
 
 std::vector<AnyValue> PropertyModelBase::StandardValues() const {
-    return Converter()->GetStandardValues(ValueType());
+    return Converter()->GetStandardValues(Described());
 }
 
 bool PropertyModelBase::IsLimitedToStandardValues() const {
-    return Converter()->GetStandardValuesExclusive(ValueType());
+    return Converter()->GetStandardValuesExclusive(Described());
 }
 
 std::vector<PropertyModelBase::Choice> PropertyModelBase::Choices() const {
@@ -123,7 +123,7 @@ std::vector<PropertyModelBase::Choice> PropertyModelBase::Choices() const {
     for (const auto& standard : StandardValues()) {
         auto value = valuePath.Read(standard);
         auto shown = shownPath.Read(standard);
-        auto text = shownPath.Steps().empty() ? Converter()->ConvertToString(ValueType(), value)
+        auto text = shownPath.Steps().empty() ? Converter()->ConvertToString(Described(), value)
                     : shown.IsNull()          ? std::nullopt
                                               : TypeConverter::Default()->ConvertToString(*shown.Type(), shown);
         if (text) choices.push_back({*text, value});
@@ -177,10 +177,10 @@ bool PropertyModelBase::HasDifferentValues() const {
         if (value == values.front()) return true;
         if (!value.Object() || !values.front().Object()) return false;
         if (!text) {
-            text = Converter()->ConvertToString(ValueType(), values.front()).value_or(u"");
-            if (!Converter()->ConvertFromString(ValueType(), *text)) text = u"";
+            text = Converter()->ConvertToString(Described(), values.front()).value_or(u"");
+            if (!Converter()->ConvertFromString(Described(), *text)) text = u"";
         }
-        return !text->empty() && Converter()->ConvertToString(ValueType(), value) == text;
+        return !text->empty() && Converter()->ConvertToString(Described(), value) == text;
     };
     return !std::ranges::all_of(values, isSame);
 }
@@ -346,8 +346,10 @@ int PropertyDescriptorPropertyModel::SortOrder() const {
 }
 
 Ref<TypeConverter> PropertyDescriptorPropertyModel::Converter() const {
-    auto own = descriptor->FindAttribute<TypeConverter>();
-    return own ? own : TypeConverter::Default();
+    if (auto own = descriptor->FindAttribute<TypeConverter>()) return own;
+    // Where anything may stand, what stands there decides.
+    const Type* held = ValueType() == Object::StaticType() ? Value().Type() : nullptr;
+    return TypeConverter::Find(held ? *held : ValueType());
 }
 
 bool PropertyDescriptorPropertyModel::IsValueReadOnly() const {
@@ -409,7 +411,7 @@ void PropertyDescriptorPropertyModel::WriteValue(const AnyValue& value) {
     base::Temporarily updating(isUpdatingValue, true);
     // A text may stand for the value.
     const auto* text = ValueType() == base::TypeOf<std::u16string>() ? nullptr : value.TryGet<std::u16string>();
-    auto meant = text ? Converter()->ConvertFromString(ValueType(), *text) : std::nullopt;
+    auto meant = text ? Converter()->ConvertFromString(Described(), *text) : std::nullopt;
     descriptor->SetValue(*target, meant.value_or(value));
 }
 
@@ -584,7 +586,7 @@ void MergedPropertyModel::WriteValue(const AnyValue& value) {
     for (const auto& model : propertyModels) {
         // What somebody types becomes an object for each: changing one later must not change the others.
         bool needsOwn = isTyped && value.Object() && model != propertyModels.front();
-        auto own = needsOwn ? Converter()->ConvertFromString(ValueType(), writtenText->text) : std::nullopt;
+        auto own = needsOwn ? Converter()->ConvertFromString(*model, writtenText->text) : std::nullopt;
         if (isTyped && !own) own = ValueText::WithHidden(value, writtenText->text, model->Value());
         model->SetValue(own.value_or(value));
     }

@@ -101,7 +101,7 @@ public:
     void EndTyping();
     bool IsEditable() const { return !IsReadOnly(); }
     /// Whether the value can be typed: what shows less than there is only shows it.
-    bool IsTextEditable() const { return IsEditable() && Converter()->CanConvertFromString(ValueType()); }
+    bool IsTextEditable() const { return IsEditable() && Converter()->CanConvertFromString(Described()); }
     Ref<Object> StandardTexts() const;
     /// The one of them that stands for the value.
     std::optional<std::u16string> ChosenText() const;
@@ -112,6 +112,8 @@ public:
 protected:
     void NotifyPropertyChanged(std::u16string_view name) override;
     virtual void WriteValue(const base::Value& value) = 0;
+    /// What converters are told about: one property of one object.
+    virtual const PropertyModelBase& Described() const { return *this; }
     void NotifyValueChanged();
     void NotifyErrorsChanged();
     /// Whether it stands for an item of a collection: for another one, once the collection has changed.
@@ -254,6 +256,7 @@ protected:
 
 private:
     bool IsItem() const override { return First().IsItem(); }
+    const PropertyModelBase& Described() const override { return First(); }
     const PropertyModelBase& First() const { return *propertyModels.front(); }
     bool Any(bool (PropertyModelBase::*question)() const) const;
     /// Once for all objects that change together: whoever is told asks every one of them.
@@ -295,7 +298,10 @@ public:
     /// Without one, that of the value. A text that is set as the value is read as this type.
     const Type& ValueType() const override;
     static const platform::DependencyProperty& ValueTypeProperty();
-    OVERRIDING_PROPERTY(Ref<TypeConverter>, Converter)
+    /// Without one, that of the type.
+    Ref<TypeConverter> Converter() const override;
+    void SetConverter(Ref<TypeConverter> value);
+    static const platform::DependencyProperty& ConverterProperty();
     PROPERTY(bool, IsValueReadOnly, override)
     OVERRIDING_PROPERTY(bool, IsImmutable)
     OVERRIDING_PROPERTY(bool, IsModified)
@@ -330,6 +336,7 @@ private:
     Ref<Object> OwnTarget() const;
     const Type* OwnTargetType() const;
     std::optional<const Type*> OwnValueType() const;
+    Ref<TypeConverter> OwnConverter() const;
     Ref<Object> OwnStandardValues() const;
     Ref<Object> OwnStandardTexts() const;
     bool OwnIsLimited() const;

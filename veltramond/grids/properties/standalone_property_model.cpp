@@ -20,7 +20,7 @@ DESCRIBE_PROPERTY(Ordinary, PropertyModel, TargetType, PropertyModel, &PropertyM
 DEFINE_READABLE_PROPERTY(Ordinary, PropertyModel, Value, nullptr, Affects::Nothing, &PropertyModel::OnValueChanged)
 DESCRIBE_PROPERTY(Ordinary, PropertyModel, ValueType, PropertyModel, &PropertyModel::OwnValueType, std::nullopt,
                   Affects::Nothing, &PropertyModel::ReadValueAsType)
-DEFINE_PROPERTY(PropertyModel, Converter, TypeConverter::Default())
+DESCRIBE_PROPERTY(Ordinary, PropertyModel, Converter, PropertyModel, &PropertyModel::OwnConverter, nullptr)
 DEFINE_PROPERTY(PropertyModel, IsValueReadOnly, false)
 DEFINE_PROPERTY(PropertyModel, IsImmutable, false)
 DEFINE_PROPERTY(PropertyModel, IsModified, false)
@@ -93,11 +93,24 @@ const Type& PropertyModel::ValueType() const {
     return Value().IsNull() ? Object::StaticType() : *Value().Type();
 }
 
+Ref<TypeConverter> PropertyModel::OwnConverter() const {
+    return Get<Ref<TypeConverter>>(ConverterProperty());
+}
+
+Ref<TypeConverter> PropertyModel::Converter() const {
+    auto own = OwnConverter();
+    return own ? own : TypeConverter::Find(ValueType());
+}
+
+void PropertyModel::SetConverter(Ref<TypeConverter> value) {
+    DependencyObject::SetValue(ConverterProperty(), std::move(value));
+}
+
 void PropertyModel::ReadValueAsType() {
     auto type = OwnValueType();
     const auto* text = Value().TryGet<std::u16string>();
     if (!type || !text || **type == base::TypeOf<std::u16string>() || GetBindingExpression(ValueProperty())) return;
-    if (auto value = Converter()->ConvertFromString(**type, *text)) WriteValue(*value);
+    if (auto value = Converter()->ConvertFromString(*this, *text)) WriteValue(*value);
 }
 
 void PropertyModel::WriteValue(const AnyValue& newValue) {
@@ -152,7 +165,7 @@ std::vector<AnyValue> PropertyModel::StandardValues() const {
     auto* list = base::As<base::IReadOnlyList>(texts.get());
     if (!list) return PropertyModelBase::StandardValues();
     for (int i = 0; i < list->Count(); ++i) {
-        auto value = Converter()->ConvertFromString(ValueType(), list->ItemAt(i).As<std::u16string>());
+        auto value = Converter()->ConvertFromString(*this, list->ItemAt(i).As<std::u16string>());
         if (value) values.push_back(*value);
     }
     return values;
