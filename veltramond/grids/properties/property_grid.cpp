@@ -55,6 +55,7 @@ DEFINE_PROPERTY(PropertyGrid, SummaryTemplateSelector, nullptr, Affects::Nothing
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, HasSummaryTemplate, false)
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryTitle, {})
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryText, {})
+DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryError, nullptr)
 DEFINE_PROPERTY(PropertyGrid, DefaultCategoryItemContainerStyle, nullptr)
 DEFINE_PROPERTY(PropertyGrid, DefaultCategoryEditorItemContainerStyle, nullptr)
 DEFINE_PROPERTY(PropertyGrid, DefaultPropertyItemContainerStyle, nullptr)
@@ -468,6 +469,13 @@ Ref<platform::MenuFlyout> PropertyGrid::CreateItemContextMenu(PropertyModelBase*
 void PropertyGrid::OnSelectionChanged(const platform::SelectionChangedEventArgs& change) {
     TreeListView::OnSelectionChanged(change);
     UpdateSummary();
+    selectedModelChanged.End();
+    auto model = base::As<DataModelBase>(SelectedItem().Object());
+    if (!model) return;
+    selectedModelChanged = model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& news) {
+        const auto& name = news.propertyName;
+        if (name == u"DisplayName" || name == u"Description" || name == u"Error") UpdateSummary();
+    });
 }
 
 void PropertyGrid::UpdateSummary() {
@@ -477,6 +485,9 @@ void PropertyGrid::UpdateSummary() {
     SetValue(SummaryTitleProperty(),
              model ? model->DisplayName() : SR::GetString(SRName::UIPropertyGridSummaryNoDisplayNameText));
     SetValue(SummaryTextProperty(), description);
+    auto property = base::As<PropertyModelBase>(model);
+    auto error = property ? property->Error() : std::nullopt;
+    SetValue(SummaryErrorProperty(), error ? Value(*error) : Value());
 }
 
 }  // namespace veltramond::grids

@@ -96,6 +96,8 @@ public:
     READ_ONLY_PROPERTY(bool, HasSummaryTemplate)
     READ_ONLY_PROPERTY(std::u16string, SummaryTitle)
     READ_ONLY_PROPERTY(std::u16string, SummaryText)
+    /// What is wrong with the value, or with its object as a whole; null when nothing is.
+    READ_ONLY_PROPERTY(Value, SummaryError)
     const Ref<ui::DelegateCommand>& ToggleSummaryVisibilityCommand() const { return toggleSummaryVisibilityCommand; }
 
     // Looks of the rows, and of values by their kind
@@ -179,6 +181,7 @@ private:
     Ref<TreeListViewColumn> nameColumn, valueColumn;
     Subscription dataObjectsChanged;
     Subscription unloaded;
+    Subscription selectedModelChanged;
     bool isSyncingDataObjects = false;
     bool isChoosingEditor = false;
     int refreshVersion = 0;

@@ -267,6 +267,7 @@ void PropertyModelBase::NotifyErrorsChanged() {
 
 std::optional<std::u16string> PropertyModelBase::Error() const {
     auto messages = GetErrorMessages();
+    if (messages.empty()) messages = GetObjectErrorMessages();
     return messages.empty() ? std::nullopt : std::optional(messages.front());
 }
 
@@ -367,9 +368,9 @@ bool PropertyDescriptorPropertyModel::IsNullable() const {
     return descriptor->IsOptional() || FindAttribute<NullableAttribute>(*descriptor) || Value().IsNull();
 }
 
-std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrorMessages() const {
+std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrors(std::u16string_view of) const {
     auto* teller = base::As<INotifyDataErrorInfo>(target.get());
-    return teller ? teller->GetErrors(Name()) : std::vector<std::u16string>();
+    return teller ? teller->GetErrors(of) : std::vector<std::u16string>();
 }
 
 bool PropertyDescriptorPropertyModel::ShouldNotifyParentOnValueChange() const {
@@ -382,13 +383,24 @@ AnyValue PropertyDescriptorPropertyModel::Value() const {
     return descriptor->GetValue(*target);
 }
 
+/// An object may say by properties of its own what becomes of its rows: what changes there, or nothing.
+static std::u16string_view NewsOfRow(std::u16string_view changed) {
+    if (changed == u"PropertyType") return u"ValueType";
+    if (changed == u"IsReadOnly") return u"IsValueReadOnly";
+    for (std::u16string_view same :
+         {u"Name", u"DisplayName", u"Description", u"Category", u"Converter", u"CanResetValue", u"CanRemove"}) {
+        if (changed == same) return same;
+    }
+    return {};
+}
+
 void PropertyDescriptorPropertyModel::FollowTarget() const {
     if (std::exchange(isFollowing, true)) return;
     auto* self = const_cast<PropertyDescriptorPropertyModel*>(this);
     // Objects may change on any thread; rows only on their own.
-    auto tellingRow = [weak = WeakRefTo(self)](void (PropertyDescriptorPropertyModel::*news)()) {
+    auto tellingRow = [weak = WeakRefTo(self)](auto news) {
         auto tell = [weak, news] {
-            if (auto model = weak.lock()) (model.get()->*news)();
+            if (auto model = weak.lock()) std::invoke(news, *model);
         };
         auto dispatcher = platform::ViewContext::Current() ? nullptr : platform::CoreDispatcher::Find();
         dispatcher ? dispatcher->RunAsync(platform::CoreDispatcherPriority::High, tell).Forget() : tell();
@@ -397,9 +409,28 @@ void PropertyDescriptorPropertyModel::FollowTarget() const {
         *target, [tellingRow](Object&) { tellingRow(&PropertyDescriptorPropertyModel::OnValueChangedOutside); });
     if (auto* teller = base::As<INotifyDataErrorInfo>(target.get())) {
         errorsChanged = teller->ErrorsChanged().Subscribe([tellingRow, name = Name()](Object&, const std::u16string& of) {
-            if (of == name) tellingRow(&PropertyDescriptorPropertyModel::NotifyErrorsChanged);
+            if (of == name || of.empty()) tellingRow(&PropertyDescriptorPropertyModel::NotifyErrorsChanged);
         });
     }
+    if (auto* notifier = base::As<base::INotifyPropertyChanged>(target.get())) {
+        bool hasOwnConverter = Converter() != TypeConverter::Default();
+        targetChanged = notifier->PropertyChanged().Subscribe([tellingRow, hasOwnConverter](Object&, const auto& change) {
+            auto news = NewsOfRow(change.propertyName);
+            if (hasOwnConverter || !news.empty()) tellingRow([news](auto& model) { model.OnTargetChanged(news); });
+        });
+    }
+}
+
+void PropertyDescriptorPropertyModel::OnTargetChanged(std::u16string_view news) {
+    if (!news.empty()) NotifyPropertyChanged(news);
+    if (news == u"IsValueReadOnly") NotifyPropertyChanged(u"IsReadOnly");
+    // Its own converter may offer others now.
+    auto former = offeredValues;
+    if (former != StandardValues()) Refresh(PropertyRefreshReason::StandardValuesChanged);
+}
+
+std::vector<AnyValue> PropertyDescriptorPropertyModel::StandardValues() const {
+    return offeredValues = PropertyModelBase::StandardValues();
 }
 
 void PropertyDescriptorPropertyModel::OnValueChangedOutside() {
@@ -519,23 +550,29 @@ void MergedPropertyModel::OnConstructed() {
     SetStandardValuesSelectedValuePath(First().StandardValuesSelectedValuePath());
     for (const auto& model : propertyModels) {
         changed.push_back(model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
+            static const std::u16string followed[] = {u"Value",       u"Error",     u"StandardValues", u"DisplayName",
+                                                      u"Description", u"ValueType", u"IsReadOnly"};
             if (isUpdatingValue) return;  // all of them are told at the end
-            if (change.propertyName == u"Value") {
-                TellLater(isValueUntold, [this] { Refresh(PropertyRefreshReason::ValueChanged); });
-            } else if (change.propertyName == u"Error") {
-                TellLater(isErrorUntold, [this] { NotifyErrorsChanged(); });
-            }
+            if (std::ranges::count(followed, change.propertyName)) TellLater(change.propertyName);
         }));
     }
 }
 
-void MergedPropertyModel::TellLater(bool& isUntold, std::function<void()> tell) {
-    if (std::exchange(isUntold, true)) return;
-    auto tellOnce = [&isUntold, tell = std::move(tell)] {
-        isUntold = false;
-        tell();
+void MergedPropertyModel::TellLater(const std::u16string& name) {
+    if (std::ranges::count(untold, name)) return;
+    untold.push_back(name);
+    if (untold.size() > 1) return;
+    auto tell = [this] {
+        for (const auto& each : std::exchange(untold, {})) Tell(each);
     };
-    platform::CoreDispatcher::Find()->RunAsync(platform::CoreDispatcherPriority::High, tellOnce, RefTo(this)).Forget();
+    platform::CoreDispatcher::Find()->RunAsync(platform::CoreDispatcherPriority::High, tell, RefTo(this)).Forget();
+}
+
+void MergedPropertyModel::Tell(const std::u16string& name) {
+    if (name == u"Value") return Refresh(PropertyRefreshReason::ValueChanged);
+    if (name == u"StandardValues") return Refresh(PropertyRefreshReason::StandardValuesChanged);
+    if (name == u"Error") return NotifyErrorsChanged();
+    NotifyPropertyChanged(name);
 }
 
 AnyValue MergedPropertyModel::Value() const {
@@ -572,9 +609,10 @@ bool MergedPropertyModel::CanResetValue() const {
     return std::ranges::all_of(propertyModels, [](const auto& model) { return model->CanResetValue(); });
 }
 
-std::vector<std::u16string> MergedPropertyModel::GetErrorMessages() const {
+std::vector<std::u16string> MergedPropertyModel::FirstErrors(std::vector<std::u16string> (PropertyModelBase::*getter)()
+                                                                 const) const {
     for (const auto& model : propertyModels) {
-        auto messages = model->GetErrorMessages();
+        auto messages = (model.get()->*getter)();
         if (!messages.empty()) return messages;
     }
     return {};

@@ -82,11 +82,13 @@ public:
 
     void Refresh(PropertyRefreshReason reason);
 
-    /// What the object says is wrong with the value (INotifyDataErrorInfo).
+    /// What the object says is wrong with the value (INotifyDataErrorInfo), and with itself as a whole.
     virtual std::vector<std::u16string> GetErrorMessages() const { return {}; }
-    /// The first of them.
+    virtual std::vector<std::u16string> GetObjectErrorMessages() const { return {}; }
+    /// The first of all these.
     std::optional<std::u16string> Error() const;
-    bool HasErrors() const { return Error().has_value(); }
+    /// With the value.
+    bool HasErrors() const { return !GetErrorMessages().empty(); }
 
     /// Supplies the templates; null where the grid chooses.
     PROPERTY(Ref<PropertyEditor>, ValuePropertyEditor)
@@ -161,10 +163,12 @@ public:
     Ref<Object> Target() const override { return target; }
     const Type& TargetType() const override { return target->GetType(); }
     Ref<TypeConverter> Converter() const override;
+    std::vector<base::Value> StandardValues() const override;
     bool IsValueReadOnly() const override;
     bool IsMergeable() const override;
     bool IsNullable() const override;
-    std::vector<std::u16string> GetErrorMessages() const override;
+    std::vector<std::u16string> GetErrorMessages() const override { return GetErrors(Name()); }
+    std::vector<std::u16string> GetObjectErrorMessages() const override { return GetErrors({}); }
     bool IsModified() const override { return descriptor->ShouldSerializeValue(*target); }
     bool CanResetValue() const override { return descriptor->CanResetValue(*target); }
     void ResetValue() override;
@@ -180,12 +184,15 @@ protected:
     virtual void OnValueChangedOutside();
 
 private:
+    std::vector<std::u16string> GetErrors(std::u16string_view of) const;
     /// Only once somebody has looked: most rows are never seen.
     void FollowTarget() const;
+    void OnTargetChanged(std::u16string_view news);
 
     Ref<Object> target;
     Ref<const ui::PropertyDescriptor> descriptor;
-    mutable Subscription changed, errorsChanged;
+    mutable Subscription changed, targetChanged, errorsChanged;
+    mutable std::vector<base::Value> offeredValues;
     mutable bool isFollowing = false;
     bool isUpdatingValue = false;
 };
@@ -244,8 +251,13 @@ public:
     }
     std::vector<base::Value> StandardValues() const override { return First().StandardValues(); }
     bool IsLimitedToStandardValues() const override { return Any(&PropertyModelBase::IsLimitedToStandardValues); }
-    /// Those of the first object that has any.
-    std::vector<std::u16string> GetErrorMessages() const override;
+    // Those of the first object that has any.
+    std::vector<std::u16string> GetErrorMessages() const override {
+        return FirstErrors(&PropertyModelBase::GetErrorMessages);
+    }
+    std::vector<std::u16string> GetObjectErrorMessages() const override {
+        return FirstErrors(&PropertyModelBase::GetObjectErrorMessages);
+    }
     bool IsModified() const override { return Any(&PropertyModelBase::IsModified); }
     bool CanResetValue() const override;
     void ResetValue() override;
@@ -259,14 +271,15 @@ private:
     const PropertyModelBase& Described() const override { return First(); }
     const PropertyModelBase& First() const { return *propertyModels.front(); }
     bool Any(bool (PropertyModelBase::*question)() const) const;
+    std::vector<std::u16string> FirstErrors(std::vector<std::u16string> (PropertyModelBase::*getter)() const) const;
     /// Once for all objects that change together: whoever is told asks every one of them.
-    void TellLater(bool& isUntold, std::function<void()> tell);
+    void TellLater(const std::u16string& name);
+    void Tell(const std::u16string& name);
 
     std::vector<Ref<PropertyModelBase>> propertyModels;
     std::vector<Subscription> changed;
     bool isUpdatingValue = false;
-    bool isValueUntold = false;
-    bool isErrorUntold = false;
+    std::vector<std::u16string> untold;
 };
 
 /// A value of its own, for properties that no object has: PropertyGrid::Properties. In markup:

@@ -62,5 +62,18 @@ TEST_F(Converters, OpenTheObjectsOfAList) {
     }
 }
 
+TEST_F(Converters, OfferWhatFitsTheObject) {
+    auto place = trip->places->ItemAt(0).As<Ref<Place>>();
+    grid->SetDataObject(place);
+    host.RunUntilIdle();
+    EXPECT_FALSE(Editor<platform::ComboBox>(u"City"));
+    place->SetCountry(u"Norway");
+    host.RunUntilIdle();
+    auto list = Editor<platform::ComboBox>(u"City");
+    ASSERT_TRUE(list);
+    list->SetSelectedIndex(1);
+    EXPECT_EQ(place->City(), u"Oslo");
+}
+
 }  // namespace
 }  // namespace veltramond::grids
