@@ -199,7 +199,7 @@ void PropertyGridItemRowPanel::OnCellArranged(const TreeListViewColumn& column, 
 
 void PropertyGridSummaryContentControl::AutoSize() {
     ClearValue(WidthProperty());
-    SetHeight(platform::Auto);
+    ChangeValue(HeightProperty(), platform::Auto);
 }
 
 void PropertyGridSummaryResizeGripper::OnConstructed() {
@@ -224,7 +224,7 @@ void PropertyGridSummaryResizeGripper::OnPointerMoved(platform::PointerRoutedEve
     if (!pressY || !summary || !grid) return;
     double height = startHeight + *pressY - arguments.GetPosition(nullptr).y;
     height = std::min({height, grid->ActualHeight() - 30, summary->MaxHeight()});
-    summary->SetHeight(std::max({height, summary->MinHeight(), 0.0}));
+    summary->ChangeValue(HeightProperty(), std::max({height, summary->MinHeight(), 0.0}));
 }
 
 void PropertyGridSummaryResizeGripper::OnPointerReleased(platform::PointerRoutedEventArgs& arguments) {
