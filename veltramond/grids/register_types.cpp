@@ -9,6 +9,7 @@
 #include "veltramond/grids/properties/property_grid.h"
 #include "veltramond/grids/properties/property_grid_item.h"
 #include "veltramond/grids/properties/property_model_filters.h"
+#include "veltramond/grids/properties/property_value_converter.h"
 #include "veltramond/grids/string_resources.h"
 #include "veltramond/grids/tree/tree_list_box.h"
 #include "veltramond/grids/tree/tree_list_box_item.h"
@@ -53,13 +54,14 @@ void DescribeList(std::u16string_view name, List& (Owner::*getter)()) {
 
 bool RegisterAll() {
     ui::RegisterTypes();
-    base::DescribeAll<TreeItemExpansionToggleButton, TreeListBox, TreeListBoxItem, TreeListBoxItemAdapter>(Library);
+    base::DescribeAll<TreeItemContentPresenter, TreeItemExpansionToggleButton, TreeListBox, TreeListBoxItem,
+                      TreeListBoxItemAdapter>(Library);
     base::DescribeAll<TreeListView, TreeListViewColumn, TreeListViewColumnHeader, TreeListViewColumnResizeGripper,
                       TreeListViewHeaderRowPanel, TreeListViewItem, TreeListViewItemCell, TreeListViewItemRowPanel,
                       TreeListViewRowPanelBase, TreeListViewRowsPanel>(Library);
     base::DescribeAll<GridsCellTemplates, PropertyGrid, PropertyGridItem, PropertyGridItemRowPanel,
                       PropertyGridSummaryContentControl, PropertyGridSummaryResizeGripper, PropertyModel,
-                      PropertyModelBooleanFilter, PropertyModelStringFilter>(Library);
+                      PropertyModelBooleanFilter, PropertyModelStringFilter, PropertyValueConverter>(Library);
     base::DescribeAll<CategoryEditorModel, CategoryModel, CollectionPropertyDescriptorPropertyModel, MergedPropertyModel,
                       PropertyDescriptorPropertyModel, RootModel>(Library);
     using Column = TreeListViewColumn;

@@ -11,6 +11,7 @@
 #include "veltramond/editboxes/enumerations/enum_edit_box.h"
 #include "veltramond/grids/properties/property_attributes.h"
 #include "veltramond/grids/properties/property_grid.h"
+#include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/controls/selector.h"
 #include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/tests/markup_names.h"
@@ -120,6 +121,32 @@ TEST_F(PropertyEditorsTest, EditValuesInTheirOwnBoxes) {
 
     grid->SetIsReadOnly(true);
     EXPECT_TRUE(Find<editboxes::Int32EditBox>()->IsReadOnly());
+}
+
+class Palette : public base::Object {
+    CLASS(Palette, base::Object)
+public:
+    using List = base::ObservableCollection<platform::Color>;
+    Ref<List> Colors() const { return colors; }
+    Ref<List> colors = Make<List>(std::vector{platform::Colors::Black, platform::Colors::White});
+};
+
+TEST_F(PropertyEditorsTest, LeaveRoomToTakeAnItemOutOfAList) {
+    base::Describe<Palette>(u"tests").Property(u"Colors", &Palette::Colors);
+    grids::CollectionHelper::Register<Palette::List>();
+    auto palette = Make<Palette>();
+    grid->SetCollectionPropertyDisplayMode(grids::CollectionPropertyDisplayMode::EditableInline);
+    grid->SetDataObject(palette);
+    host.RunUntilIdle();
+    grid->ExpandAll();
+    auto box = Find<editboxes::ColorEditBox>();
+    EXPECT_TRUE(host.SavePicture(testing::TempDir() + "property-list.png"));
+    auto remove = VisualTreeHelperExtended::GetDescendant<platform::Button>(*grid, [&](const platform::Button& button) {
+        return button.DataContext() == box->DataContext() && button.Visibility() == platform::Visibility::Visible &&
+               !platform::VisualTreeHelper::IsAncestorOf(*box, button);
+    });
+    host.Click(*remove);
+    EXPECT_EQ(std::vector(palette->colors->begin(), palette->colors->end()), std::vector{platform::Colors::White});
 }
 
 TEST_F(PropertyEditorsTest, CanDoWithoutAMouse) {

@@ -3,6 +3,7 @@
 #include "veltramond/grids/columns/column_header.h"
 #include "veltramond/grids/columns/tree_list_view.h"
 #include "veltramond/grids/columns/tree_list_view_item.h"
+#include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/drawing/geometry.h"
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
@@ -118,6 +119,8 @@ double TreeListViewRowPanelBase::ArrangeColumns(Size finalSize) {
 
 // --- Rows of items
 
+DEFINE_SHARED_PROPERTY(TreeListViewItemRowPanel, Foreground, Control)
+
 void TreeListViewItemRowPanel::OnConstructed() {
     TreeListViewRowPanelBase::OnConstructed();
     dataContextChanged = DataContextChanged().Subscribe([this](auto&, auto&) { UpdateAllCellElementContent(); });
@@ -153,6 +156,14 @@ void TreeListViewItemRowPanel::OnColumnPropertyChanged(const TreeListViewColumn&
     // Also told of another binding for the text.
     auto cell = property == TreeListViewColumn::CellTemplateProperty() ? CellOf(column) : nullptr;
     if (cell) FillCell(static_cast<TreeListViewItemCell&>(*cell), column);
+}
+
+void TreeListViewItemRowPanel::ChooseCellTemplateAgain(const TreeListViewColumn& column) {
+    auto cell = CellOf(column);
+    if (!cell) return;
+    auto& shown = static_cast<TreeListViewItemCell&>(*cell);
+    shown.SetContent(nullptr);
+    FillCell(shown, column);
 }
 
 void TreeListViewItemRowPanel::FillCell(TreeListViewItemCell& cell, const TreeListViewColumn& column) {

@@ -57,6 +57,10 @@ private:
 class TreeListViewItemRowPanel : public TreeListViewRowPanelBase {
     CLASS(TreeListViewItemRowPanel, TreeListViewRowPanelBase)
 public:
+    /// That of all cells, unless they have their own.
+    PROPERTY(Ref<platform::Brush>, Foreground)
+    /// What the item is has changed, and with it what shows it in the column.
+    void ChooseCellTemplateAgain(const TreeListViewColumn& column);
     void OnColumnPropertyChanged(const TreeListViewColumn& column, const platform::DependencyProperty& property) override;
 
 protected:

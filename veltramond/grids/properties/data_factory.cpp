@@ -16,7 +16,7 @@ std::vector<Ref<DataModelBase>> DataFactoryBase::GetDataModels(const DataFactory
     if (!request.parent) models.insert(models.end(), request.properties.begin(), request.properties.end());
     for (const auto& model : models) {
         static_cast<PropertyModelBase&>(*model).SetIsHostReadOnly(request.isHostReadOnly);
-        if (request.arePropertiesAutoExpanded) model->SetIsExpanded(true);
+        if (request.arePropertiesAutoExpanded) model->ChangeValue(DataModelBase::IsExpandedProperty(), true);
     }
     bool hasCategories = !request.parent && request.isCategorized;
     if (hasCategories) return CategorizeDataModels(models, request);
@@ -143,14 +143,15 @@ std::vector<Ref<PropertyModelBase>> TypeReflectionFactory::GetPropertyModels(con
         }
     } else {
         static const auto openAny = Make<ExpandableObjectConverter>();
-        auto converter = request.parent->Converter();
+        const auto& parent = *request.parent;
+        auto converter = parent.Converter();
         bool isPlain = converter == TypeConverter::Default();
         auto how = request.propertyExpandability;
         bool opensAny = (how == PropertyExpandability::ForceSimple && isPlain) ||
-                        (how == PropertyExpandability::ForceAlways && !converter->GetPropertiesSupported());
+                        (how == PropertyExpandability::ForceAlways && !converter->GetPropertiesSupported(parent));
         if (how == PropertyExpandability::None) return {};
         if (opensAny) converter = openAny;
-        if (converter->GetPropertiesSupported()) descriptors = converter->GetProperties(object);
+        if (converter->GetPropertiesSupported(parent)) descriptors = converter->GetProperties(parent, object);
     }
 
     std::vector<Ref<PropertyModelBase>> models;

@@ -9,6 +9,12 @@
 
 namespace veltramond::grids {
 
+using platform::Affects;
+
+DEFINE_PROPERTY(DataModelBase, IsExpanded, false, Affects::Nothing, &DataModelBase::TellOfChange)
+DEFINE_PROPERTY(DataModelBase, IsSelected, false, Affects::Nothing, &DataModelBase::TellOfChange)
+DEFINE_PROPERTY(DataModelBase, SortComparer, nullptr, Affects::Nothing, &DataModelBase::OnSortComparerChanged)
+
 // --- Order
 
 static std::optional<int> IndexIn(const std::u16string& name) {
@@ -99,9 +105,9 @@ const Ref<DataModelCollection>& DataModelBase::Children() {
     return children;
 }
 
-void DataModelBase::SetSortComparer(Ref<const DataModelSortComparer> value) {
-    if (!SetProperty(sortComparer, std::move(value), u"SortComparer") || !sortComparer || !children) return;
-    children->Assign(sortComparer->Sort({children->begin(), children->end()}));
+void DataModelBase::OnSortComparerChanged() {
+    NotifyPropertyChanged(u"SortComparer");
+    if (SortComparer() && children) children->Assign(SortComparer()->Sort({children->begin(), children->end()}));
 }
 
 Ref<DataModelBase> DataModelBase::TopLevelAncestor() {

@@ -2,7 +2,7 @@
 
 #include "veltramond/base/observable_collection.h"
 #include "veltramond/grids/names.h"
-#include "veltramond/platform/properties/dependency_object.h"
+#include "veltramond/platform/properties/property.h"
 
 #include <string>
 #include <vector>
@@ -81,18 +81,15 @@ public:
     virtual Value Tag() const { return tag; }
     virtual void SetTag(Value value) { SetProperty(tag, std::move(value), u"Tag"); }
 
-    bool IsExpanded() const { return isExpanded; }
-    void SetIsExpanded(bool value) { SetProperty(isExpanded, value, u"IsExpanded"); }
-    bool IsSelected() const { return isSelected; }
-    void SetIsSelected(bool value) { SetProperty(isSelected, value, u"IsSelected"); }
+    PROPERTY(bool, IsExpanded)
+    PROPERTY(bool, IsSelected)
     /// Whether the children are those that belong here now.
     bool IsInitialized() const { return isInitialized; }
     void SetIsInitialized(bool value) { isInitialized = value; }
 
     const Ref<DataModelCollection>& Children();
     /// The order of the children; null for that of the grid.
-    const Ref<const DataModelSortComparer>& SortComparer() const { return sortComparer; }
-    void SetSortComparer(Ref<const DataModelSortComparer> value);
+    PROPERTY(Ref<const DataModelSortComparer>, SortComparer)
     Ref<DataModelBase> Parent() const { return parent.lock(); }
     /// The model of the top level above this one, or the model itself.
     Ref<DataModelBase> TopLevelAncestor();
@@ -114,20 +111,20 @@ protected:
         NotifyPropertyChanged(name);
         return true;
     }
+    void TellOfChange(const platform::PropertyChange& change) { NotifyPropertyChanged(change.property.Name()); }
     /// The root knows it.
     virtual Ref<PropertyModelHost> OwnHost() const { return nullptr; }
 
 private:
     friend class DataModelCollection;
 
+    void OnSortComparerChanged();
+
     base::INotifyPropertyChanged::Event propertyChanged;
     Ref<DataModelCollection> children;
-    Ref<const DataModelSortComparer> sortComparer;
     WeakRef<DataModelBase> parent;
     Value tag;
     bool hasLeft = false;
-    bool isExpanded = false;
-    bool isSelected = false;
     bool isInitialized = false;
 };
 

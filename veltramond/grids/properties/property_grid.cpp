@@ -55,6 +55,7 @@ DEFINE_PROPERTY(PropertyGrid, SummaryTemplateSelector, nullptr, Affects::Nothing
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, HasSummaryTemplate, false)
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryTitle, {})
 DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryText, {})
+DEFINE_READ_ONLY_PROPERTY(PropertyGrid, SummaryError, nullptr)
 DEFINE_PROPERTY(PropertyGrid, DefaultCategoryItemContainerStyle, nullptr)
 DEFINE_PROPERTY(PropertyGrid, DefaultCategoryEditorItemContainerStyle, nullptr)
 DEFINE_PROPERTY(PropertyGrid, DefaultPropertyItemContainerStyle, nullptr)
@@ -83,9 +84,13 @@ public:
         return Of(item).Children();
     }
     bool GetIsExpanded(TreeListBox&, const Value& item) override { return Of(item).IsExpanded(); }
-    void SetIsExpanded(TreeListBox&, const Value& item, bool value) override { Of(item).SetIsExpanded(value); }
+    void SetIsExpanded(TreeListBox&, const Value& item, bool value) override {
+        Of(item).ChangeValue(DataModelBase::IsExpandedProperty(), value);
+    }
     bool GetIsSelected(TreeListBox&, const Value& item) override { return Of(item).IsSelected(); }
-    void SetIsSelected(TreeListBox&, const Value& item, bool value) override { Of(item).SetIsSelected(value); }
+    void SetIsSelected(TreeListBox&, const Value& item, bool value) override {
+        Of(item).ChangeValue(DataModelBase::IsSelectedProperty(), value);
+    }
     std::optional<std::u16string> GetPath(TreeListBox&, const Value& item) override { return Of(item).Name(); }
     std::optional<std::u16string> GetSearchText(TreeListBox&, const Value& item) override { return Of(item).DisplayName(); }
     /// Its values: two objects that refer to each other have new models on each level.
@@ -319,6 +324,8 @@ void PropertyGrid::PrepareContainerForItemOverride(platform::UIElement& containe
     TreeListView::PrepareContainerForItemOverride(container, item);
     auto editor = base::As<CategoryEditorModel>(item.Object());
     auto* row = base::As<PropertyGridItem>(&container);
+    auto property = base::As<PropertyModelBase>(item.Object());
+    if (row && property) row->FollowLooks(*property);
     if (!editor || !row) return;
     const auto& own = editor->CategoryEditor()->EditorTemplate();
     row->SetContentTemplate(own ? own : FindTemplateResource(editor->CategoryEditor()->EditorTemplateKey()));
@@ -340,10 +347,22 @@ Ref<platform::DataTemplate> PropertyGrid::FindTemplate(const TemplateSource& sou
     return selected ? selected : FindTemplateResource(source.key);
 }
 
+void PropertyGrid::KeepEditor(PropertyModelBase& property, const platform::DependencyProperty& kind,
+                              const Ref<PropertyEditor>& editor) {
+    base::Temporarily choosing(isChoosingEditor, true);
+    property.ChangeValue(kind, editor);
+}
+
+void PropertyGrid::ForgetChosenEditor(PropertyModelBase& property) {
+    auto editor = property.ValuePropertyEditor();
+    bool isOwn = editor && (propertyEditors->Contains(editor) || DefaultPropertyEditors().Contains(editor));
+    if (isOwn) KeepEditor(property, PropertyModelBase::ValuePropertyEditorProperty(), nullptr);
+}
+
 Ref<platform::DataTemplate> PropertyGrid::FindNameTemplate(PropertyModelBase& property, platform::DependencyObject& cell) {
     auto editor = property.NamePropertyEditor() ? property.NamePropertyEditor() : propertyEditors->GetNameEditor(property);
     auto found = editor ? FindTemplate(editor->NameSource(), property, cell) : nullptr;
-    if (found) property.SetNamePropertyEditor(editor);
+    if (found) KeepEditor(property, PropertyModelBase::NamePropertyEditorProperty(), editor);
     return found ? found : DefaultStringNameTemplate();
 }
 
@@ -352,7 +371,7 @@ Ref<platform::DataTemplate> PropertyGrid::FindValueTemplate(PropertyModelBase& p
         property.ValuePropertyEditor() ? property.ValuePropertyEditor() : propertyEditors->GetValueEditor(property);
     auto kind = DefaultValueTemplateKind::None;
     if (editor) {
-        property.SetValuePropertyEditor(editor);
+        KeepEditor(property, PropertyModelBase::ValuePropertyEditorProperty(), editor);
         if (auto found = FindTemplate(editor->ValueSource(), property, cell)) return found;
         kind = editor->ValueTemplateKind();
         bool hasThirdState = kind == DefaultValueTemplateKind::Boolean && property.IsNullable();
@@ -450,6 +469,13 @@ Ref<platform::MenuFlyout> PropertyGrid::CreateItemContextMenu(PropertyModelBase*
 void PropertyGrid::OnSelectionChanged(const platform::SelectionChangedEventArgs& change) {
     TreeListView::OnSelectionChanged(change);
     UpdateSummary();
+    selectedModelChanged.End();
+    auto model = base::As<DataModelBase>(SelectedItem().Object());
+    if (!model) return;
+    selectedModelChanged = model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& news) {
+        const auto& name = news.propertyName;
+        if (name == u"DisplayName" || name == u"Description" || name == u"Error") UpdateSummary();
+    });
 }
 
 void PropertyGrid::UpdateSummary() {
@@ -459,6 +485,9 @@ void PropertyGrid::UpdateSummary() {
     SetValue(SummaryTitleProperty(),
              model ? model->DisplayName() : SR::GetString(SRName::UIPropertyGridSummaryNoDisplayNameText));
     SetValue(SummaryTextProperty(), description);
+    auto property = base::As<PropertyModelBase>(model);
+    auto error = property ? property->Error() : std::nullopt;
+    SetValue(SummaryErrorProperty(), error ? Value(*error) : Value());
 }
 
 }  // namespace veltramond::grids

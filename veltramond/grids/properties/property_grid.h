@@ -96,6 +96,8 @@ public:
     READ_ONLY_PROPERTY(bool, HasSummaryTemplate)
     READ_ONLY_PROPERTY(std::u16string, SummaryTitle)
     READ_ONLY_PROPERTY(std::u16string, SummaryText)
+    /// What is wrong with the value, or with its object as a whole; null when nothing is.
+    READ_ONLY_PROPERTY(Value, SummaryError)
     const Ref<ui::DelegateCommand>& ToggleSummaryVisibilityCommand() const { return toggleSummaryVisibilityCommand; }
 
     // Looks of the rows, and of values by their kind
@@ -108,6 +110,9 @@ public:
     PROPERTY(Ref<platform::DataTemplate>, ImmediateStringValueTemplate)
     Ref<platform::DataTemplate> FindValueTemplate(PropertyModelBase& property, platform::DependencyObject& cell);
     Ref<platform::DataTemplate> FindNameTemplate(PropertyModelBase& property, platform::DependencyObject& cell);
+    // The grid keeps the editors that it has found for a property with it.
+    bool IsChoosingEditor() const { return isChoosingEditor; }
+    void ForgetChosenEditor(PropertyModelBase& property);
 
     ItemEvent<PropertyModelValueChangeEventArgs>& PropertyValueChanging() { return propertyValueChanging; }
     ItemEvent<PropertyModelValueChangeEventArgs>& PropertyValueChanged() { return propertyValueChanged; }
@@ -163,6 +168,8 @@ private:
     DataFactoryRequest CreateRequest() const;
     Ref<platform::DataTemplate> FindTemplate(const TemplateSource& source, PropertyModelBase& property,
                                              platform::DependencyObject& cell) const;
+    void KeepEditor(PropertyModelBase& property, const platform::DependencyProperty& kind,
+                    const Ref<PropertyEditor>& editor);
     Ref<platform::DataTemplate> FindTemplateResource(const Value& key) const;
     Ref<platform::MenuFlyout> CreateItemContextMenu(PropertyModelBase* property);
 
@@ -174,7 +181,9 @@ private:
     Ref<TreeListViewColumn> nameColumn, valueColumn;
     Subscription dataObjectsChanged;
     Subscription unloaded;
+    Subscription selectedModelChanged;
     bool isSyncingDataObjects = false;
+    bool isChoosingEditor = false;
     int refreshVersion = 0;
     Ref<ui::DelegateCommand> toggleSummaryVisibilityCommand;
 

@@ -74,6 +74,27 @@ Ref<platform::AutomationPeer> PropertyGridItem::OnCreateAutomationPeer() {
     return Make<PropertyGridItemAutomationPeer>(*this);
 }
 
+// --- Looks
+
+void PropertyGridItem::FollowLooks(PropertyModelBase& property) {
+    hasStandardValues = property.HasStandardValues();
+    looksChanged = property.PropertyChanged().Subscribe([this](Object& model, const base::PropertyChangedEventArgs& change) {
+        if (Property().get() == &model) OnLooksChanged(*Property(), change.propertyName);
+    });
+}
+
+void PropertyGridItem::OnLooksChanged(PropertyModelBase& property, std::u16string_view name) {
+    auto* grid = base::As<PropertyGrid>(Owner());
+    if (!grid || !RowPanel() || grid->IsChoosingEditor()) return;
+    if (name == u"NamePropertyEditor") return RowPanel()->ChooseCellTemplateAgain(*grid->NameColumn());
+    bool isOtherKind = name == u"StandardValues" && hasStandardValues != property.HasStandardValues();
+    if (isOtherKind) hasStandardValues = !hasStandardValues;
+    if (name == u"ValueType") grid->ForgetChosenEditor(property);
+    if (!isOtherKind && name != u"ValueType" && name != u"ValuePropertyEditor") return;
+    if (FocusedEditor()) Focus(platform::FocusState::Programmatic);
+    RowPanel()->ChooseCellTemplateAgain(*grid->ValueColumn());
+}
+
 // --- Editing
 
 bool PropertyGridItem::TryMoveFocusIntoValue(std::u16string text) {
@@ -178,7 +199,7 @@ void PropertyGridItemRowPanel::OnCellArranged(const TreeListViewColumn& column, 
 
 void PropertyGridSummaryContentControl::AutoSize() {
     ClearValue(WidthProperty());
-    SetHeight(platform::Auto);
+    ChangeValue(HeightProperty(), platform::Auto);
 }
 
 void PropertyGridSummaryResizeGripper::OnConstructed() {
@@ -203,7 +224,7 @@ void PropertyGridSummaryResizeGripper::OnPointerMoved(platform::PointerRoutedEve
     if (!pressY || !summary || !grid) return;
     double height = startHeight + *pressY - arguments.GetPosition(nullptr).y;
     height = std::min({height, grid->ActualHeight() - 30, summary->MaxHeight()});
-    summary->SetHeight(std::max({height, summary->MinHeight(), 0.0}));
+    summary->ChangeValue(HeightProperty(), std::max({height, summary->MinHeight(), 0.0}));
 }
 
 void PropertyGridSummaryResizeGripper::OnPointerReleased(platform::PointerRoutedEventArgs& arguments) {

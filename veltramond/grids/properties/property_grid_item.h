@@ -26,6 +26,9 @@ public:
     virtual bool TryCommitPropertyValueEdit();
     virtual bool TryCancelPropertyValueEdit();
 
+    /// For the grid: the row has another property now. When its type or editor changes, the cells choose their looks anew.
+    void FollowLooks(PropertyModelBase& property);
+
 protected:
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void OnPreviewKeyDown(platform::KeyRoutedEventArgs& arguments) override;
@@ -34,10 +37,14 @@ protected:
     void OnDoublePressed(const ui::InputPointerButtonEventArgs& arguments) override;
 
 private:
+    void OnLooksChanged(PropertyModelBase& property, std::u16string_view name);
     /// To the button behind an editor: the Tab key leaves the list otherwise.
     bool TryMoveFocusInsideValue();
     /// The element inside the row that has the focus, or null.
     Ref<platform::FrameworkElement> FocusedEditor() const;
+
+    Subscription looksChanged;
+    bool hasStandardValues = false;
 };
 
 /// Also holds an element named "PART_Chrome", which lies behind the name.

@@ -22,6 +22,10 @@ DEFINE_PROPERTY(PropertyModelBase, StandardValuesDisplayMemberPath, {}, platform
                 &PropertyModelBase::OnStandardValuesPathChanged)
 DEFINE_PROPERTY(PropertyModelBase, StandardValuesSelectedValuePath, {}, platform::Affects::Nothing,
                 &PropertyModelBase::OnStandardValuesPathChanged)
+DEFINE_PROPERTY(PropertyModelBase, ValuePropertyEditor, nullptr, platform::Affects::Nothing,
+                &PropertyModelBase::OnPropertyEditorChanged)
+DEFINE_PROPERTY(PropertyModelBase, NamePropertyEditor, nullptr, platform::Affects::Nothing,
+                &PropertyModelBase::OnPropertyEditorChanged)
 
 // --- The value
 
@@ -53,13 +57,13 @@ std::optional<std::u16string> PropertyModelBase::ValueAsString() const {
         bool doTheyDiffer = std::ranges::any_of(all, [](const AnyValue& each) { return !each.IsNull(); });
         if (doTheyDiffer) return std::nullopt;
     }
-    return Converter()->ConvertToString(ValueType(), value);
+    return Converter()->ConvertToString(Described(), value);
 }
 
 void PropertyModelBase::SetValueAsString(const std::optional<std::u16string>& text) {
     // Text that nobody has edited may say less than the value: it must not replace it.
     if (text.value_or(u"") == ValueAsString().value_or(u"")) return;
-    auto value = Converter()->ConvertFromString(ValueType(), text.value_or(u""));
+    auto value = Converter()->ConvertFromString(Described(), text.value_or(u""));
     if (value) {
         *value = ValueText::WithHidden(*value, text.value_or(u""), Value());
         base::Temporarily writing(writtenText, Typed{text.value_or(u""), *value});
@@ -105,11 +109,11 @@ void PropertyModelBase::EndTyping() {
 // --- Usual values
 
 std::vector<AnyValue> PropertyModelBase::StandardValues() const {
-    return Converter()->GetStandardValues(ValueType());
+    return Converter()->GetStandardValues(Described());
 }
 
 bool PropertyModelBase::IsLimitedToStandardValues() const {
-    return Converter()->GetStandardValuesExclusive(ValueType());
+    return Converter()->GetStandardValuesExclusive(Described());
 }
 
 std::vector<PropertyModelBase::Choice> PropertyModelBase::Choices() const {
@@ -119,7 +123,7 @@ std::vector<PropertyModelBase::Choice> PropertyModelBase::Choices() const {
     for (const auto& standard : StandardValues()) {
         auto value = valuePath.Read(standard);
         auto shown = shownPath.Read(standard);
-        auto text = shownPath.Steps().empty() ? Converter()->ConvertToString(ValueType(), value)
+        auto text = shownPath.Steps().empty() ? Converter()->ConvertToString(Described(), value)
                     : shown.IsNull()          ? std::nullopt
                                               : TypeConverter::Default()->ConvertToString(*shown.Type(), shown);
         if (text) choices.push_back({*text, value});
@@ -173,10 +177,10 @@ bool PropertyModelBase::HasDifferentValues() const {
         if (value == values.front()) return true;
         if (!value.Object() || !values.front().Object()) return false;
         if (!text) {
-            text = Converter()->ConvertToString(ValueType(), values.front()).value_or(u"");
-            if (!Converter()->ConvertFromString(ValueType(), *text)) text = u"";
+            text = Converter()->ConvertToString(Described(), values.front()).value_or(u"");
+            if (!Converter()->ConvertFromString(Described(), *text)) text = u"";
         }
-        return !text->empty() && Converter()->ConvertToString(ValueType(), value) == text;
+        return !text->empty() && Converter()->ConvertToString(Described(), value) == text;
     };
     return !std::ranges::all_of(values, isSame);
 }
@@ -195,7 +199,7 @@ bool PropertyModelBase::CycleToNextStandardValue() {
 // --- What can be done
 
 bool PropertyModelBase::IsReadOnly() const {
-    for (const auto& editor : {valuePropertyEditor, namePropertyEditor}) {
+    for (const auto& editor : {ValuePropertyEditor(), NamePropertyEditor()}) {
         if (auto decided = editor ? editor->GetIsReadOnly(*this) : std::nullopt) return *decided;
     }
     if (isHostReadOnly || IsValueReadOnly()) return true;
@@ -215,12 +219,9 @@ void PropertyModelBase::SetIsValueReadOnly(bool value) {
     if (SetProperty(givenIsValueReadOnly, value, u"IsValueReadOnly")) NotifyPropertyChanged(u"IsReadOnly");
 }
 
-void PropertyModelBase::SetValuePropertyEditor(Ref<PropertyEditor> value) {
-    if (SetProperty(valuePropertyEditor, std::move(value), u"ValuePropertyEditor")) NotifyPropertyChanged(u"IsReadOnly");
-}
-
-void PropertyModelBase::SetNamePropertyEditor(Ref<PropertyEditor> value) {
-    if (SetProperty(namePropertyEditor, std::move(value), u"NamePropertyEditor")) NotifyPropertyChanged(u"IsReadOnly");
+void PropertyModelBase::OnPropertyEditorChanged(const platform::PropertyChange& change) {
+    TellOfChange(change);
+    NotifyPropertyChanged(u"IsReadOnly");
 }
 
 const Ref<ui::DelegateCommand>& PropertyModelBase::ResetValueCommand() {
@@ -266,6 +267,7 @@ void PropertyModelBase::NotifyErrorsChanged() {
 
 std::optional<std::u16string> PropertyModelBase::Error() const {
     auto messages = GetErrorMessages();
+    if (messages.empty()) messages = GetObjectErrorMessages();
     return messages.empty() ? std::nullopt : std::optional(messages.front());
 }
 
@@ -345,8 +347,10 @@ int PropertyDescriptorPropertyModel::SortOrder() const {
 }
 
 Ref<TypeConverter> PropertyDescriptorPropertyModel::Converter() const {
-    auto own = descriptor->FindAttribute<TypeConverter>();
-    return own ? own : TypeConverter::Default();
+    if (auto own = descriptor->FindAttribute<TypeConverter>()) return own;
+    // Where anything may stand, what stands there decides.
+    const Type* held = ValueType() == Object::StaticType() ? Value().Type() : nullptr;
+    return TypeConverter::Find(held ? *held : ValueType());
 }
 
 bool PropertyDescriptorPropertyModel::IsValueReadOnly() const {
@@ -364,9 +368,9 @@ bool PropertyDescriptorPropertyModel::IsNullable() const {
     return descriptor->IsOptional() || FindAttribute<NullableAttribute>(*descriptor) || Value().IsNull();
 }
 
-std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrorMessages() const {
+std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrors(std::u16string_view of) const {
     auto* teller = base::As<INotifyDataErrorInfo>(target.get());
-    return teller ? teller->GetErrors(Name()) : std::vector<std::u16string>();
+    return teller ? teller->GetErrors(of) : std::vector<std::u16string>();
 }
 
 bool PropertyDescriptorPropertyModel::ShouldNotifyParentOnValueChange() const {
@@ -379,13 +383,24 @@ AnyValue PropertyDescriptorPropertyModel::Value() const {
     return descriptor->GetValue(*target);
 }
 
+/// An object may say by properties of its own what becomes of its rows: what changes there, or nothing.
+static std::u16string_view NewsOfRow(std::u16string_view changed) {
+    if (changed == u"PropertyType") return u"ValueType";
+    if (changed == u"IsReadOnly") return u"IsValueReadOnly";
+    for (std::u16string_view same :
+         {u"Name", u"DisplayName", u"Description", u"Category", u"Converter", u"CanResetValue", u"CanRemove"}) {
+        if (changed == same) return same;
+    }
+    return {};
+}
+
 void PropertyDescriptorPropertyModel::FollowTarget() const {
     if (std::exchange(isFollowing, true)) return;
     auto* self = const_cast<PropertyDescriptorPropertyModel*>(this);
     // Objects may change on any thread; rows only on their own.
-    auto tellingRow = [weak = WeakRefTo(self)](void (PropertyDescriptorPropertyModel::*news)()) {
+    auto tellingRow = [weak = WeakRefTo(self)](auto news) {
         auto tell = [weak, news] {
-            if (auto model = weak.lock()) (model.get()->*news)();
+            if (auto model = weak.lock()) std::invoke(news, *model);
         };
         auto dispatcher = platform::ViewContext::Current() ? nullptr : platform::CoreDispatcher::Find();
         dispatcher ? dispatcher->RunAsync(platform::CoreDispatcherPriority::High, tell).Forget() : tell();
@@ -394,9 +409,28 @@ void PropertyDescriptorPropertyModel::FollowTarget() const {
         *target, [tellingRow](Object&) { tellingRow(&PropertyDescriptorPropertyModel::OnValueChangedOutside); });
     if (auto* teller = base::As<INotifyDataErrorInfo>(target.get())) {
         errorsChanged = teller->ErrorsChanged().Subscribe([tellingRow, name = Name()](Object&, const std::u16string& of) {
-            if (of == name) tellingRow(&PropertyDescriptorPropertyModel::NotifyErrorsChanged);
+            if (of == name || of.empty()) tellingRow(&PropertyDescriptorPropertyModel::NotifyErrorsChanged);
         });
     }
+    if (auto* notifier = base::As<base::INotifyPropertyChanged>(target.get())) {
+        bool hasOwnConverter = Converter() != TypeConverter::Default();
+        targetChanged = notifier->PropertyChanged().Subscribe([tellingRow, hasOwnConverter](Object&, const auto& change) {
+            auto news = NewsOfRow(change.propertyName);
+            if (hasOwnConverter || !news.empty()) tellingRow([news](auto& model) { model.OnTargetChanged(news); });
+        });
+    }
+}
+
+void PropertyDescriptorPropertyModel::OnTargetChanged(std::u16string_view news) {
+    if (!news.empty()) NotifyPropertyChanged(news);
+    if (news == u"IsValueReadOnly") NotifyPropertyChanged(u"IsReadOnly");
+    // Its own converter may offer others now.
+    auto former = offeredValues;
+    if (former != StandardValues()) Refresh(PropertyRefreshReason::StandardValuesChanged);
+}
+
+std::vector<AnyValue> PropertyDescriptorPropertyModel::StandardValues() const {
+    return offeredValues = PropertyModelBase::StandardValues();
 }
 
 void PropertyDescriptorPropertyModel::OnValueChangedOutside() {
@@ -408,7 +442,7 @@ void PropertyDescriptorPropertyModel::WriteValue(const AnyValue& value) {
     base::Temporarily updating(isUpdatingValue, true);
     // A text may stand for the value.
     const auto* text = ValueType() == base::TypeOf<std::u16string>() ? nullptr : value.TryGet<std::u16string>();
-    auto meant = text ? Converter()->ConvertFromString(ValueType(), *text) : std::nullopt;
+    auto meant = text ? Converter()->ConvertFromString(Described(), *text) : std::nullopt;
     descriptor->SetValue(*target, meant.value_or(value));
 }
 
@@ -494,7 +528,7 @@ void CollectionPropertyDescriptorPropertyModel::AddChild() {
     if (arguments.cancel || !Items().AddItem(list, arguments.childValue)) return;
     // Lists that tell of changes have led here already.
     if (!base::As<base::INotifyCollectionChanged>(list.Object().get())) Refresh(PropertyRefreshReason::CollectionItemAdded);
-    SetIsExpanded(true);
+    ChangeValue(IsExpandedProperty(), true);
     if (host) host->RaiseChildPropertyAddedEvent(arguments);
 }
 
@@ -516,23 +550,29 @@ void MergedPropertyModel::OnConstructed() {
     SetStandardValuesSelectedValuePath(First().StandardValuesSelectedValuePath());
     for (const auto& model : propertyModels) {
         changed.push_back(model->PropertyChanged().Subscribe([this](Object&, const base::PropertyChangedEventArgs& change) {
+            static const std::u16string followed[] = {u"Value",       u"Error",     u"StandardValues", u"DisplayName",
+                                                      u"Description", u"ValueType", u"IsReadOnly"};
             if (isUpdatingValue) return;  // all of them are told at the end
-            if (change.propertyName == u"Value") {
-                TellLater(isValueUntold, [this] { Refresh(PropertyRefreshReason::ValueChanged); });
-            } else if (change.propertyName == u"Error") {
-                TellLater(isErrorUntold, [this] { NotifyErrorsChanged(); });
-            }
+            if (std::ranges::count(followed, change.propertyName)) TellLater(change.propertyName);
         }));
     }
 }
 
-void MergedPropertyModel::TellLater(bool& isUntold, std::function<void()> tell) {
-    if (std::exchange(isUntold, true)) return;
-    auto tellOnce = [&isUntold, tell = std::move(tell)] {
-        isUntold = false;
-        tell();
+void MergedPropertyModel::TellLater(const std::u16string& name) {
+    if (std::ranges::count(untold, name)) return;
+    untold.push_back(name);
+    if (untold.size() > 1) return;
+    auto tell = [this] {
+        for (const auto& each : std::exchange(untold, {})) Tell(each);
     };
-    platform::CoreDispatcher::Find()->RunAsync(platform::CoreDispatcherPriority::High, tellOnce, RefTo(this)).Forget();
+    platform::CoreDispatcher::Find()->RunAsync(platform::CoreDispatcherPriority::High, tell, RefTo(this)).Forget();
+}
+
+void MergedPropertyModel::Tell(const std::u16string& name) {
+    if (name == u"Value") return Refresh(PropertyRefreshReason::ValueChanged);
+    if (name == u"StandardValues") return Refresh(PropertyRefreshReason::StandardValuesChanged);
+    if (name == u"Error") return NotifyErrorsChanged();
+    NotifyPropertyChanged(name);
 }
 
 AnyValue MergedPropertyModel::Value() const {
@@ -569,9 +609,10 @@ bool MergedPropertyModel::CanResetValue() const {
     return std::ranges::all_of(propertyModels, [](const auto& model) { return model->CanResetValue(); });
 }
 
-std::vector<std::u16string> MergedPropertyModel::GetErrorMessages() const {
+std::vector<std::u16string> MergedPropertyModel::FirstErrors(std::vector<std::u16string> (PropertyModelBase::*getter)()
+                                                                 const) const {
     for (const auto& model : propertyModels) {
-        auto messages = model->GetErrorMessages();
+        auto messages = (model.get()->*getter)();
         if (!messages.empty()) return messages;
     }
     return {};
@@ -583,7 +624,7 @@ void MergedPropertyModel::WriteValue(const AnyValue& value) {
     for (const auto& model : propertyModels) {
         // What somebody types becomes an object for each: changing one later must not change the others.
         bool needsOwn = isTyped && value.Object() && model != propertyModels.front();
-        auto own = needsOwn ? Converter()->ConvertFromString(ValueType(), writtenText->text) : std::nullopt;
+        auto own = needsOwn ? Converter()->ConvertFromString(*model, writtenText->text) : std::nullopt;
         if (isTyped && !own) own = ValueText::WithHidden(value, writtenText->text, model->Value());
         model->SetValue(own.value_or(value));
     }
@@ -623,15 +664,28 @@ void DescribeLazily(std::u16string_view name, const Ref<Part>& (Model::*getter)(
 
 }  // namespace
 
+static void DescribeSwitch(std::u16string_view name, bool DataModelSortComparer::*canSort) {
+    base::RegisterProperty(
+        DataModelSortComparer::StaticType(),
+        {std::u16string(name), &base::TypeOf<bool>(),
+         [canSort](const Object& order) { return AnyValue(dynamic_cast<const DataModelSortComparer&>(order).*canSort); },
+         [canSort](Object& order, const AnyValue& value) {
+             dynamic_cast<DataModelSortComparer&>(order).*canSort = value.As<bool>();
+         }});
+}
+
 void DescribePropertyModels() {
+    base::Describe<DataModelSortComparer>(u"grids").Maker();
+    DescribeSwitch(u"CanCompareSortImportance", &DataModelSortComparer::canSortByImportance);
+    DescribeSwitch(u"CanCompareSortOrder", &DataModelSortComparer::canSortByOrder);
+    DescribeSwitch(u"CanCompareIndex", &DataModelSortComparer::canSortByIndex);
+    DescribeSwitch(u"CanCompareDisplayName", &DataModelSortComparer::canSortByDisplayName);
     base::Describe<DataModelBase>(u"grids")
         .Property(u"Name", &DataModelBase::Name)
         .Property(u"DisplayName", &DataModelBase::DisplayName)
         .Property(u"Description", &DataModelBase::Description)
         .Property(u"IsModified", &DataModelBase::IsModified)
-        .Property(u"IsExpanded", &DataModelBase::IsExpanded, &DataModelBase::SetIsExpanded)
-        .Property(u"Tag", &DataModelBase::Tag, &DataModelBase::SetTag)
-        .Property(u"SortComparer", &DataModelBase::SortComparer, &DataModelBase::SetSortComparer);
+        .Property(u"Tag", &DataModelBase::Tag, &DataModelBase::SetTag);
     base::Describe<CategoryModel>(u"grids")
         .Property(u"DisplayName", &CategoryModel::DisplayName, &CategoryModel::SetDisplayName)
         .Property(u"Description", &CategoryModel::Description, &CategoryModel::SetDescription);
@@ -642,25 +696,27 @@ void DescribePropertyModels() {
         .Property(u"HasDifferentValues", &PropertyModelBase::HasDifferentValues)
         .Property(u"ValueAsString", &PropertyModelBase::ValueAsString, &PropertyModelBase::SetEditedText)
         .Property(u"IsReadOnly", &PropertyModelBase::IsReadOnly)
+        .Property(u"IsHostReadOnly", &PropertyModelBase::IsHostReadOnly, &PropertyModelBase::SetIsHostReadOnly)
         .Property(u"IsValueReadOnly", &PropertyModelBase::IsValueReadOnly, &PropertyModelBase::SetIsValueReadOnly)
         .Property(u"IsEditable", &PropertyModelBase::IsEditable)
         .Property(u"IsTextEditable", &PropertyModelBase::IsTextEditable)
         .Property(u"TypedText", &PropertyModelBase::TypedText, &PropertyModelBase::SetTypedText)
         .Property(u"StandardTexts", &PropertyModelBase::StandardTexts)
+        .Property(u"StandardValuesAsStrings", &PropertyModelBase::StandardTexts)
         .Property(u"ChosenText", &PropertyModelBase::ChosenText, &PropertyModelBase::SetChosenText)
         .Property(u"Swatch", &PropertyModelBase::Swatch)
         .Property(u"Error", &PropertyModelBase::Error)
         .Property(u"HasErrors", &PropertyModelBase::HasErrors)
-        .Property(u"NamePropertyEditor", &PropertyModelBase::NamePropertyEditor, &PropertyModelBase::SetNamePropertyEditor)
-        .Property(u"ValuePropertyEditor", &PropertyModelBase::ValuePropertyEditor,
-                  &PropertyModelBase::SetValuePropertyEditor)
         .Property(u"CanResetValue", &PropertyModelBase::CanResetValue)
         .Property(u"CanAddChild", &PropertyModelBase::CanAddChild)
         .Property(u"CanRemove", &PropertyModelBase::CanRemove);
-    base::RegisterProperty(
-        PropertyModelBase::StaticType(),
-        {u"ValueType", &base::TypeOf<const Type*>(),
-         [](const Object& model) { return AnyValue(&dynamic_cast<const PropertyModelBase&>(model).ValueType()); }, nullptr});
+    auto describe = [](std::u16string_view name, const Type& type, AnyValue (*read)(const PropertyModelBase&)) {
+        auto get = [read](const Object& model) { return read(dynamic_cast<const PropertyModelBase&>(model)); };
+        base::RegisterProperty(PropertyModelBase::StaticType(), {std::u16string(name), &type, get, nullptr});
+    };
+    describe(u"ValueType", base::TypeOf<const Type*>(), [](const auto& model) { return AnyValue(&model.ValueType()); });
+    describe(u"StandardValues", Object::StaticType(),
+             [](const auto& model) { return AnyValue(Make<base::ObservableCollection<AnyValue>>(model.StandardValues())); });
     DescribeLazily(u"Children", &DataModelBase::Children);
     DescribeLazily(u"AddChildCommand", &PropertyModelBase::AddChildCommand);
     DescribeLazily(u"RemoveCommand", &PropertyModelBase::RemoveCommand);

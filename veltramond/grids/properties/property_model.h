@@ -82,17 +82,17 @@ public:
 
     void Refresh(PropertyRefreshReason reason);
 
-    /// What the object says is wrong with the value (INotifyDataErrorInfo).
+    /// What the object says is wrong with the value (INotifyDataErrorInfo), and with itself as a whole.
     virtual std::vector<std::u16string> GetErrorMessages() const { return {}; }
-    /// The first of them.
+    virtual std::vector<std::u16string> GetObjectErrorMessages() const { return {}; }
+    /// The first of all these.
     std::optional<std::u16string> Error() const;
-    bool HasErrors() const { return Error().has_value(); }
+    /// With the value.
+    bool HasErrors() const { return !GetErrorMessages().empty(); }
 
     /// Supplies the templates; null where the grid chooses.
-    const Ref<PropertyEditor>& ValuePropertyEditor() const { return valuePropertyEditor; }
-    void SetValuePropertyEditor(Ref<PropertyEditor> value);
-    const Ref<PropertyEditor>& NamePropertyEditor() const { return namePropertyEditor; }
-    void SetNamePropertyEditor(Ref<PropertyEditor> value);
+    PROPERTY(Ref<PropertyEditor>, ValuePropertyEditor)
+    PROPERTY(Ref<PropertyEditor>, NamePropertyEditor)
 
     // How editors in markup reach the value. What the object refuses is logged, and the editor shows the old value again.
     void SetEditedValue(base::Value value);
@@ -103,7 +103,7 @@ public:
     void EndTyping();
     bool IsEditable() const { return !IsReadOnly(); }
     /// Whether the value can be typed: what shows less than there is only shows it.
-    bool IsTextEditable() const { return IsEditable() && Converter()->CanConvertFromString(ValueType()); }
+    bool IsTextEditable() const { return IsEditable() && Converter()->CanConvertFromString(Described()); }
     Ref<Object> StandardTexts() const;
     /// The one of them that stands for the value.
     std::optional<std::u16string> ChosenText() const;
@@ -114,6 +114,8 @@ public:
 protected:
     void NotifyPropertyChanged(std::u16string_view name) override;
     virtual void WriteValue(const base::Value& value) = 0;
+    /// What converters are told about: one property of one object.
+    virtual const PropertyModelBase& Described() const { return *this; }
     void NotifyValueChanged();
     void NotifyErrorsChanged();
     /// Whether it stands for an item of a collection: for another one, once the collection has changed.
@@ -132,9 +134,9 @@ private:
     };
     std::vector<Choice> Choices() const;
     void OnStandardValuesPathChanged(const platform::PropertyChange& change);
+    void OnPropertyEditorChanged(const platform::PropertyChange& change);
 
     Ref<ui::DelegateCommand> resetValueCommand, addChildCommand, removeCommand;
-    Ref<PropertyEditor> valuePropertyEditor, namePropertyEditor;
     struct Typed {
         std::u16string text;
         base::Value value;  // that it has led to
@@ -161,10 +163,12 @@ public:
     Ref<Object> Target() const override { return target; }
     const Type& TargetType() const override { return target->GetType(); }
     Ref<TypeConverter> Converter() const override;
+    std::vector<base::Value> StandardValues() const override;
     bool IsValueReadOnly() const override;
     bool IsMergeable() const override;
     bool IsNullable() const override;
-    std::vector<std::u16string> GetErrorMessages() const override;
+    std::vector<std::u16string> GetErrorMessages() const override { return GetErrors(Name()); }
+    std::vector<std::u16string> GetObjectErrorMessages() const override { return GetErrors({}); }
     bool IsModified() const override { return descriptor->ShouldSerializeValue(*target); }
     bool CanResetValue() const override { return descriptor->CanResetValue(*target); }
     void ResetValue() override;
@@ -180,12 +184,15 @@ protected:
     virtual void OnValueChangedOutside();
 
 private:
+    std::vector<std::u16string> GetErrors(std::u16string_view of) const;
     /// Only once somebody has looked: most rows are never seen.
     void FollowTarget() const;
+    void OnTargetChanged(std::u16string_view news);
 
     Ref<Object> target;
     Ref<const ui::PropertyDescriptor> descriptor;
-    mutable Subscription changed, errorsChanged;
+    mutable Subscription changed, targetChanged, errorsChanged;
+    mutable std::vector<base::Value> offeredValues;
     mutable bool isFollowing = false;
     bool isUpdatingValue = false;
 };
@@ -244,8 +251,13 @@ public:
     }
     std::vector<base::Value> StandardValues() const override { return First().StandardValues(); }
     bool IsLimitedToStandardValues() const override { return Any(&PropertyModelBase::IsLimitedToStandardValues); }
-    /// Those of the first object that has any.
-    std::vector<std::u16string> GetErrorMessages() const override;
+    // Those of the first object that has any.
+    std::vector<std::u16string> GetErrorMessages() const override {
+        return FirstErrors(&PropertyModelBase::GetErrorMessages);
+    }
+    std::vector<std::u16string> GetObjectErrorMessages() const override {
+        return FirstErrors(&PropertyModelBase::GetObjectErrorMessages);
+    }
     bool IsModified() const override { return Any(&PropertyModelBase::IsModified); }
     bool CanResetValue() const override;
     void ResetValue() override;
@@ -256,16 +268,18 @@ protected:
 
 private:
     bool IsItem() const override { return First().IsItem(); }
+    const PropertyModelBase& Described() const override { return First(); }
     const PropertyModelBase& First() const { return *propertyModels.front(); }
     bool Any(bool (PropertyModelBase::*question)() const) const;
+    std::vector<std::u16string> FirstErrors(std::vector<std::u16string> (PropertyModelBase::*getter)() const) const;
     /// Once for all objects that change together: whoever is told asks every one of them.
-    void TellLater(bool& isUntold, std::function<void()> tell);
+    void TellLater(const std::u16string& name);
+    void Tell(const std::u16string& name);
 
     std::vector<Ref<PropertyModelBase>> propertyModels;
     std::vector<Subscription> changed;
     bool isUpdatingValue = false;
-    bool isValueUntold = false;
-    bool isErrorUntold = false;
+    std::vector<std::u16string> untold;
 };
 
 /// A value of its own, for properties that no object has: PropertyGrid::Properties. In markup:
@@ -297,7 +311,10 @@ public:
     /// Without one, that of the value. A text that is set as the value is read as this type.
     const Type& ValueType() const override;
     static const platform::DependencyProperty& ValueTypeProperty();
-    OVERRIDING_PROPERTY(Ref<TypeConverter>, Converter)
+    /// Without one, that of the type.
+    Ref<TypeConverter> Converter() const override;
+    void SetConverter(Ref<TypeConverter> value);
+    static const platform::DependencyProperty& ConverterProperty();
     PROPERTY(bool, IsValueReadOnly, override)
     OVERRIDING_PROPERTY(bool, IsImmutable)
     OVERRIDING_PROPERTY(bool, IsModified)
@@ -310,6 +327,8 @@ public:
     bool IsLimitedToStandardValues() const override;
     void SetStandardValues(std::vector<base::Value> values, bool isLimited);
     static const platform::DependencyProperty& StandardValuesProperty();
+    /// In place of the list: texts that stand for the values.
+    static const platform::DependencyProperty& StandardValuesAsStringsProperty();
     static const platform::DependencyProperty& IsLimitedToStandardValuesProperty();
 
     // What shows it, before all that the grid knows for such properties
@@ -330,7 +349,9 @@ private:
     Ref<Object> OwnTarget() const;
     const Type* OwnTargetType() const;
     std::optional<const Type*> OwnValueType() const;
+    Ref<TypeConverter> OwnConverter() const;
     Ref<Object> OwnStandardValues() const;
+    Ref<Object> OwnStandardTexts() const;
     bool OwnIsLimited() const;
     void OnNameChanged();
     void OnDisplayNameChanged();

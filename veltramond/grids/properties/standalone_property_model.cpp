@@ -20,13 +20,14 @@ DESCRIBE_PROPERTY(Ordinary, PropertyModel, TargetType, PropertyModel, &PropertyM
 DEFINE_READABLE_PROPERTY(Ordinary, PropertyModel, Value, nullptr, Affects::Nothing, &PropertyModel::OnValueChanged)
 DESCRIBE_PROPERTY(Ordinary, PropertyModel, ValueType, PropertyModel, &PropertyModel::OwnValueType, std::nullopt,
                   Affects::Nothing, &PropertyModel::ReadValueAsType)
-DEFINE_PROPERTY(PropertyModel, Converter, TypeConverter::Default())
+DESCRIBE_PROPERTY(Ordinary, PropertyModel, Converter, PropertyModel, &PropertyModel::OwnConverter, nullptr)
 DEFINE_PROPERTY(PropertyModel, IsValueReadOnly, false)
 DEFINE_PROPERTY(PropertyModel, IsImmutable, false)
 DEFINE_PROPERTY(PropertyModel, IsModified, false)
 DEFINE_PROPERTY(PropertyModel, CanResetValue, false)
 DEFINE_PROPERTY(PropertyModel, DefaultValue, nullptr)
 DESCRIBE_PROPERTY(Ordinary, PropertyModel, StandardValues, PropertyModel, &PropertyModel::OwnStandardValues, nullptr)
+DESCRIBE_PROPERTY(Ordinary, PropertyModel, StandardValuesAsStrings, PropertyModel, &PropertyModel::OwnStandardTexts, nullptr)
 DESCRIBE_PROPERTY(Ordinary, PropertyModel, IsLimitedToStandardValues, PropertyModel, &PropertyModel::OwnIsLimited, false)
 DEFINE_PROPERTY(PropertyModel, NameTemplate, nullptr, Affects::Nothing, &PropertyModel::OnTemplatesChanged)
 DEFINE_PROPERTY(PropertyModel, NameTemplateSelector, nullptr, Affects::Nothing, &PropertyModel::OnTemplatesChanged)
@@ -55,7 +56,8 @@ void PropertyModel::OnPropertyChanged(const platform::PropertyChange& change) {
     if (property == ValueProperty()) return;  // which tells more
     if (property.OwnerType() == StaticType()) NotifyPropertyChanged(property.Name());
     if (property == IsValueReadOnlyProperty()) NotifyPropertyChanged(u"IsReadOnly");
-    if (property == StandardValuesProperty()) Refresh(PropertyRefreshReason::StandardValuesChanged);
+    bool isChoice = property == StandardValuesProperty() || property == StandardValuesAsStringsProperty();
+    if (isChoice) Refresh(PropertyRefreshReason::StandardValuesChanged);
 }
 
 // --- Name
@@ -91,11 +93,24 @@ const Type& PropertyModel::ValueType() const {
     return Value().IsNull() ? Object::StaticType() : *Value().Type();
 }
 
+Ref<TypeConverter> PropertyModel::OwnConverter() const {
+    return Get<Ref<TypeConverter>>(ConverterProperty());
+}
+
+Ref<TypeConverter> PropertyModel::Converter() const {
+    auto own = OwnConverter();
+    return own ? own : TypeConverter::Find(ValueType());
+}
+
+void PropertyModel::SetConverter(Ref<TypeConverter> value) {
+    DependencyObject::SetValue(ConverterProperty(), std::move(value));
+}
+
 void PropertyModel::ReadValueAsType() {
     auto type = OwnValueType();
     const auto* text = Value().TryGet<std::u16string>();
     if (!type || !text || **type == base::TypeOf<std::u16string>() || GetBindingExpression(ValueProperty())) return;
-    if (auto value = Converter()->ConvertFromString(**type, *text)) WriteValue(*value);
+    if (auto value = Converter()->ConvertFromString(*this, *text)) WriteValue(*value);
 }
 
 void PropertyModel::WriteValue(const AnyValue& newValue) {
@@ -131,21 +146,33 @@ Ref<Object> PropertyModel::OwnStandardValues() const {
     return Get<Ref<Object>>(StandardValuesProperty());
 }
 
+Ref<Object> PropertyModel::OwnStandardTexts() const {
+    return Get<Ref<Object>>(StandardValuesAsStringsProperty());
+}
+
 bool PropertyModel::OwnIsLimited() const {
     return Get<bool>(IsLimitedToStandardValuesProperty());
 }
 
 std::vector<AnyValue> PropertyModel::StandardValues() const {
-    auto own = OwnStandardValues();
-    auto* list = base::As<base::IReadOnlyList>(own.get());
-    if (!list) return PropertyModelBase::StandardValues();
     std::vector<AnyValue> values;
-    for (int i = 0; i < list->Count(); ++i) values.push_back(list->ItemAt(i));
+    auto own = OwnStandardValues();
+    if (auto* list = base::As<base::IReadOnlyList>(own.get())) {
+        for (int i = 0; i < list->Count(); ++i) values.push_back(list->ItemAt(i));
+        return values;
+    }
+    auto texts = OwnStandardTexts();
+    auto* list = base::As<base::IReadOnlyList>(texts.get());
+    if (!list) return PropertyModelBase::StandardValues();
+    for (int i = 0; i < list->Count(); ++i) {
+        auto value = Converter()->ConvertFromString(*this, list->ItemAt(i).As<std::u16string>());
+        if (value) values.push_back(*value);
+    }
     return values;
 }
 
 bool PropertyModel::IsLimitedToStandardValues() const {
-    return OwnStandardValues() ? OwnIsLimited() : PropertyModelBase::IsLimitedToStandardValues();
+    return OwnStandardValues() || OwnStandardTexts() ? OwnIsLimited() : PropertyModelBase::IsLimitedToStandardValues();
 }
 
 void PropertyModel::SetStandardValues(std::vector<AnyValue> values, bool isLimited) {
@@ -166,10 +193,10 @@ void PropertyModel::OnTemplatesChanged() {
     auto former = std::exchange(look, editor);
     // An editor that somebody has set stays where there is no template.
     if (editor->CanMatchNameTemplate() || NamePropertyEditor() == former) {
-        SetNamePropertyEditor(editor->CanMatchNameTemplate() ? editor : nullptr);
+        ChangeValue(NamePropertyEditorProperty(), editor->CanMatchNameTemplate() ? editor : nullptr);
     }
     if (editor->CanMatchValueTemplate() || ValuePropertyEditor() == former) {
-        SetValuePropertyEditor(editor->CanMatchValueTemplate() ? editor : nullptr);
+        ChangeValue(ValuePropertyEditorProperty(), editor->CanMatchValueTemplate() ? editor : nullptr);
     }
 }
 

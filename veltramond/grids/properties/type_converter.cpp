@@ -3,6 +3,7 @@
 #include "veltramond/base/culture.h"
 #include "veltramond/base/number_text.h"
 #include "veltramond/base/observable_collection.h"
+#include "veltramond/grids/properties/property_model.h"
 #include "veltramond/grids/properties/value_text.h"
 #include "veltramond/grids/string_resources.h"
 
@@ -17,6 +18,52 @@ using base::TypeOf;
 Ref<TypeConverter> TypeConverter::Default() {
     static const auto converter = Make<TypeConverter>();
     return converter;
+}
+
+/// That of the class or of its nearest base, or null.
+template <class T>
+static const T* FindFor(const Type* type, const std::map<const Type*, T>& known) {
+    for (; type; type = type->BaseType()) {
+        auto found = known.find(type);
+        if (found != known.end()) return &found->second;
+    }
+    return nullptr;
+}
+
+static std::map<const Type*, Ref<TypeConverter>>& KnownConverters() {
+    static std::map<const Type*, Ref<TypeConverter>> known;
+    return known;
+}
+
+void TypeConverter::Register(const Type& type, Ref<TypeConverter> converter) {
+    KnownConverters()[&type] = std::move(converter);
+}
+
+Ref<TypeConverter> TypeConverter::Find(const Type& type) {
+    const auto* known = FindFor(&type, KnownConverters());
+    return known ? *known : Default();
+}
+
+// --- For one property
+
+std::optional<std::u16string> TypeConverter::ConvertToString(const PropertyModelBase& property, const Value& value) const {
+    return ConvertToString(property.ValueType(), value);
+}
+
+std::optional<Value> TypeConverter::ConvertFromString(const PropertyModelBase& property, std::u16string_view text) const {
+    return ConvertFromString(property.ValueType(), text);
+}
+
+bool TypeConverter::CanConvertFromString(const PropertyModelBase& property) const {
+    return CanConvertFromString(property.ValueType());
+}
+
+std::vector<Value> TypeConverter::GetStandardValues(const PropertyModelBase& property) const {
+    return GetStandardValues(property.ValueType());
+}
+
+bool TypeConverter::GetStandardValuesExclusive(const PropertyModelBase& property) const {
+    return GetStandardValuesExclusive(property.ValueType());
 }
 
 // --- Text
@@ -91,18 +138,8 @@ void CollectionHelper::RegisterDictionary(const Type& type, DictionaryAccess acc
     KnownDictionaries()[&type] = std::move(access);
 }
 
-/// That of the class or of its nearest base, or null.
-template <class Access>
-static const Access* FindFor(const Value& collection, const std::map<const Type*, Access>& known) {
-    for (const Type* type = collection.Type(); type; type = type->BaseType()) {
-        auto found = known.find(type);
-        if (found != known.end()) return &found->second;
-    }
-    return nullptr;
-}
-
 const CollectionHelper::DictionaryAccess* CollectionHelper::FindDictionary(const Value& dictionary) {
-    return FindFor(dictionary, KnownDictionaries());
+    return FindFor(dictionary.Type(), KnownDictionaries());
 }
 
 bool CollectionHelper::IsCollection(const Type& type) {
@@ -121,7 +158,7 @@ int CollectionHelper::GetCount(const Value& collection) {
 }
 
 const CollectionHelper::Access* CollectionHelper::Find(const Value& list) {
-    return FindFor(list, KnownCollections());
+    return FindFor(list.Type(), KnownCollections());
 }
 
 ListItemPropertyDescriptor::ListItemPropertyDescriptor(const Ref<Object>& list, int index, bool isCollectionReadOnly,

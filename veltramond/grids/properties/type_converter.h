@@ -11,12 +11,25 @@
 
 namespace veltramond::grids {
 
+class PropertyModelBase;
+
 /// What an editor can do with the values of a type: write them as text, list the usual ones, open them up. As it stands, it
-/// knows enumerations and whatever has a ValueText. A property has one of its own where its class gives it as an attribute.
+/// knows enumerations and whatever has a ValueText. A property has one of its own where its class gives it as an attribute,
+/// and a class where somebody has registered it:
+///
+///     TypeConverter::Register<Address>(Make<ExpandableObjectConverter>());
 class TypeConverter : public Object {
     CLASS(TypeConverter, Object)
 public:
     static Ref<TypeConverter> Default();
+    /// For all values of the class, and of those derived from it.
+    template <class T>
+    static void Register(Ref<TypeConverter> converter) {
+        Register(base::TypeOf<T>(), std::move(converter));
+    }
+    static void Register(const Type& type, Ref<TypeConverter> converter);
+    /// That of the class or of its nearest base; else the default one.
+    static Ref<TypeConverter> Find(const Type& type);
 
     /// None for null.
     virtual std::optional<std::u16string> ConvertToString(const Type& type, const Value& value) const;
@@ -31,6 +44,19 @@ public:
 
     virtual bool GetPropertiesSupported() const { return false; }
     virtual std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const Ref<Object>&) const { return {}; }
+
+    // What property grids ask. The answers may depend on the property and on the object that has it, its Target; without an
+    // override, the type decides.
+    virtual std::optional<std::u16string> ConvertToString(const PropertyModelBase& property, const Value& value) const;
+    virtual std::optional<Value> ConvertFromString(const PropertyModelBase& property, std::u16string_view text) const;
+    virtual bool CanConvertFromString(const PropertyModelBase& property) const;
+    virtual std::vector<Value> GetStandardValues(const PropertyModelBase& property) const;
+    virtual bool GetStandardValuesExclusive(const PropertyModelBase& property) const;
+    virtual bool GetPropertiesSupported(const PropertyModelBase&) const { return GetPropertiesSupported(); }
+    virtual std::vector<Ref<ui::PropertyDescriptor>> GetProperties(const PropertyModelBase&,
+                                                                   const Ref<Object>& value) const {
+        return GetProperties(value);
+    }
 };
 
 /// Opens up any object.

@@ -4,6 +4,7 @@
 #include "veltramond/grids/tests/tree_test.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/controls/scroll_viewer.h"
+#include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/drawing/geometry.h"
 #include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
@@ -151,6 +152,10 @@ TEST_F(Columns, AreWrittenInMarkup) {
     EXPECT_EQ(texts(), "") << "nobody knows what is below an item";
     list->SetRootItem(root->children);
     EXPECT_EQ(texts(), "a c ") << "a list shows what it holds";
+    auto ink = Make<platform::SolidColorBrush>(Color::FromRgb(0x0F6CBD));
+    auto row = VisualTreeHelper::GetDescendant<TreeListViewItemRowPanel>(*list);
+    row->SetForeground(ink);
+    EXPECT_EQ(VisualTreeHelper::GetDescendant<platform::TextBlock>(*row)->Foreground(), ink);
 }
 
 TEST_F(Columns, KeepTheirSharesWhereNoRowHasRoom) {

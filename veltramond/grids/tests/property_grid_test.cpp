@@ -1,6 +1,7 @@
 #include "veltramond/grids/properties/property_model_filters.h"
 #include "veltramond/grids/tests/property_grid_fixture.h"
 #include "veltramond/platform/automation/automation_peer.h"
+#include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/controls/combo_box.h"
 #include "veltramond/platform/controls/text_box.h"
 #include "veltramond/platform/controls/toggle_button.h"
@@ -167,6 +168,49 @@ TEST_F(Grid, AddsToListsAndTakesOut) {
     host.RunUntilIdle();
     EXPECT_EQ(std::vector(options->words->begin(), options->words->end()), (std::vector<std::u16string>{u"two", u"three"}));
     EXPECT_EQ(Model(u"[1]")->ValueAsString(), u"three");
+}
+
+/// A list of choices, beside which there is no text.
+class Fonts : public base::Object {
+    CLASS(Fonts, base::Object)
+public:
+    using List = base::ObservableCollection<platform::FontStyle>;
+    Ref<List> Styles() const { return styles; }
+    Ref<List> styles = Make<List>(std::vector{platform::FontStyle::Italic});
+};
+
+TEST_F(Grid, TakesItemsOutWhateverEditsThem) {
+    base::Describe<Fonts>(u"tests").Property(u"Styles", &Fonts::Styles);
+    CollectionHelper::Register<Fonts::List>();
+    grid->SetCollectionPropertyDisplayMode(CollectionPropertyDisplayMode::EditableInline);
+    auto fonts = Make<Fonts>();
+    grid->SetDataObject(fonts);
+    host.RunUntilIdle();
+    auto press = [&](std::u16string_view row, const Ref<ui::DelegateCommand>& command) {
+        auto button = VisualTreeHelper::GetDescendant<platform::Button>(
+            *Row(row), [&](const auto& each) { return each.Command() == command; });
+        host.Click(*button);
+        host.RunUntilIdle();
+    };
+    press(u"Styles", Model(u"Styles")->AddChildCommand());
+    EXPECT_EQ(fonts->styles->Count(), 2);
+    press(u"[0]", Model(u"[0]")->RemoveCommand());
+    EXPECT_EQ(std::vector(fonts->styles->begin(), fonts->styles->end()), std::vector{platform::FontStyle::Normal});
+}
+
+TEST_F(Grid, KeepsTheHeightOfItsDescription) {
+    Show({options});
+    auto summary = VisualTreeHelper::GetDescendant<PropertyGridSummaryContentControl>(*grid);
+    auto edge = VisualTreeHelper::GetDescendant<PropertyGridSummaryResizeGripper>(*summary);
+    Point start = host.CenterOf(*edge);
+    host.MovePointer(start);
+    host.PressPointer();
+    host.MovePointer(start - Point{0, 20});
+    host.ReleasePointer();
+    EXPECT_EQ(grid->SummaryHeight(), 98);
+    grid->SetSummaryHeight(60);
+    host.RunUntilIdle();
+    EXPECT_EQ(summary->ActualHeight(), 60);
 }
 
 TEST_F(Grid, IsReadOnlyAsAWhole) {

@@ -182,6 +182,7 @@ public:
     void SetPath(std::u16string value) { SetProperty(path, std::move(value), u"Path"); }
 
     std::vector<std::u16string> GetErrors(std::u16string_view name) const override {
+        if (name.empty() && amount > limit) return {u"More than the limit."};
         if (name != u"Amount" || amount < 100) return {};
         return {u"There are only 99."};
     }
@@ -233,6 +234,72 @@ TEST_F(OrderGrid, ShowsWhatIsWrongWithAValue) {
     EXPECT_EQ(tip(), u"There are only 99.");
     order->SetAmount(5);
     EXPECT_EQ(tip(), std::nullopt);
+
+    order->SetAmount(6);
+    order->ErrorsChanged().Raise(*order, u"");
+    EXPECT_FALSE(Model(u"Amount")->HasErrors()) << "the value is as good as any";
+    for (auto* name : {u"Amount", u"Path"}) EXPECT_EQ(Model(name)->Error(), u"More than the limit.");
+    EXPECT_EQ(grid->SummaryError(), Value(u"More than the limit."));
+}
+
+/// Says by its own properties what its row is like.
+class Setting : public base::ObservableObject {
+    CLASS(Setting, base::ObservableObject)
+public:
+    int Content() const { return 1; }
+    void SetContent(int) {}
+    void Become(const Type& type, bool locked, std::u16string name) {
+        valueType = &type;
+        isLocked = locked;
+        title = std::move(name);
+        for (auto* news : {u"PropertyType", u"IsReadOnly", u"DisplayName"}) OnPropertyChanged(news);
+    }
+    const Type* valueType = &base::TypeOf<int>();
+    bool isLocked = false;
+    std::u16string title = u"Number";
+};
+
+class SettingModel : public PropertyDescriptorPropertyModel {
+    CLASS(SettingModel, PropertyDescriptorPropertyModel)
+public:
+    using PropertyDescriptorPropertyModel::PropertyDescriptorPropertyModel;
+    const Type& ValueType() const override { return *Of().valueType; }
+    bool IsValueReadOnly() const override { return Of().isLocked; }
+    std::u16string DisplayName() const override { return Of().title; }
+
+private:
+    const Setting& Of() const { return static_cast<const Setting&>(*Target()); }
+};
+
+class Settings : public TypeReflectionFactory {
+    CLASS(Settings, TypeReflectionFactory)
+protected:
+    Ref<PropertyModelBase> CreatePropertyModel(const Ref<Object>& target,
+                                               const Ref<const ui::PropertyDescriptor>& propertyDescriptor,
+                                               const DataFactoryRequest&) override {
+        return Make<SettingModel>(target, propertyDescriptor);
+    }
+};
+
+TEST_F(Grid, FollowsWhatAnObjectSaysAboutItsRows) {
+    base::Describe<Setting>(u"tests").Property(u"Content", &Setting::Content, &Setting::SetContent);
+    grid->SetDataFactory(Make<Settings>());
+    using List = base::ObservableCollection<Ref<Setting>>;
+    auto one = Make<Setting>(), other = Make<Setting>();
+    for (const auto& shown : {std::vector{one}, std::vector{one, other}}) {
+        for (const auto& each : shown) each->Become(base::TypeOf<int>(), false, u"Number");
+        grid->SetDataObjects(Make<List>(shown));
+        host.RunUntilIdle();
+        host.Click(*Editor<platform::TextBox>(u"Content"));
+        for (const auto& each : shown) each->Become(base::TypeOf<bool>(), true, u"Switch");
+        host.RunUntilIdle();
+        auto box = Editor<platform::CheckBox>(u"Content");
+        ASSERT_TRUE(box);
+        EXPECT_FALSE(box->IsEnabled());
+        EXPECT_EQ(VisualTreeHelper::GetDescendant<platform::TextBlock>(*Row(u"Content"))->Text(), u"Switch");
+        EXPECT_EQ(grid->SummaryTitle(), u"Switch");
+        EXPECT_TRUE(grid->IsKeyboardFocusWithin());
+    }
 }
 
 TEST_F(OrderGrid, OffersNoValueWhereThatIsOne) {

@@ -87,5 +87,68 @@ TEST_F(SelectedItem, TellsOnlyWhatIsChosen) {
     EXPECT_EQ(Selected(), "b") << "the model keeps its own";
 }
 
+/// Reads its folders as they open. Those of a disk are other objects each time.
+class Folders : public ItemAdapter {
+    CLASS(Folders, ItemAdapter)
+public:
+    Folders() { SetChildrenQueryModeDefault(TreeItemChildrenQueryMode::OnExpansion); }
+    Value GetChildren(TreeListBox&, const Value& item) override {
+        read += base::ToUtf8(Of(item).name) + " ";
+        if (!isDisk) return Of(item).children;
+        auto folders = Make<Item::List>();
+        for (const auto& child : *Of(item).children) {
+            folders->Add(Make<Item>(child->name));
+            (*folders)[folders->Count() - 1]->children = child->children;
+        }
+        return folders;
+    }
+    std::string read;
+    bool isDisk = false;
+};
+
+TEST_F(SelectedItem, IsLookedForWhereItWas) {
+    auto folders = Make<Folders>();
+    tree->SetItemAdapter(folders);
+    root = Tree(u"a(b(c)) d(e(f) g(h))");
+    page->SetTop(root);
+    page->SetCurrent((*this)[u"g"]);
+    host.RunUntilIdle();
+    auto changed = tree->SelectionChanged().Subscribe(
+        [&](auto&, auto&) { EXPECT_EQ(page->Current(), tree->SelectedItem()) << "the model has heard of it"; });
+    auto refresh = [&] {
+        folders->read.clear();
+        tree->InvalidateChildren(root);
+        host.RunUntilIdle();
+        return folders->read;
+    };
+    EXPECT_EQ(refresh(), "root d ");
+    EXPECT_EQ(Selected(), "g");
+    EXPECT_EQ(page->told, "");
+    (*this)[u"d"]->children->RemoveAt(1);
+    EXPECT_EQ(page->told, "d ") << "the folder around it";
+
+    folders->isDisk = true;
+    EXPECT_EQ(refresh(), "root ");
+    EXPECT_EQ(Selected(), "");
+    EXPECT_EQ(page->told, "d null ");
+}
+
+TEST_F(SelectedItem, IsSetTogetherWithTheRootItemInAnyOrder) {
+    auto folders = Make<Folders>();
+    tree->SetItemAdapter(folders);
+    page->SetTop(Tree(u"x"));
+    host.RunUntilIdle();
+    root = Tree(u"a(b(c)) d(e)");
+    page->SetCurrent((*this)[u"c"]);
+    page->SetTop(root);
+    EXPECT_EQ(Selected(), "c");
+
+    page->SetCurrent(Make<Item>(u"elsewhere"));
+    host.RunUntilIdle();
+    folders->read.clear();
+    page->SetTop(Tree(u"a(b(c))"));
+    EXPECT_EQ(folders->read, "root ") << "nobody has asked for it again";
+}
+
 }  // namespace
 }  // namespace veltramond::grids

@@ -2,6 +2,7 @@
 #include "veltramond/grids/tests/property_grid_fixture.h"
 #include "veltramond/platform/automation/automation_peer.h"
 #include "veltramond/platform/controls/combo_box.h"
+#include "veltramond/platform/controls/list_box.h"
 #include "veltramond/platform/controls/text_box.h"
 #include "veltramond/platform/controls/toggle_button.h"
 #include "veltramond/platform/markup/markup.h"
@@ -108,6 +109,77 @@ TEST_F(StandaloneProperties, TakeTheEditorsOfTheClassTheyName) {
     EXPECT_EQ(ofOptions.GetMatchScore(*gap), 1000);
     gap->DependencyObject::SetValue(PropertyModel::TargetProperty(), options);
     EXPECT_FALSE(gap->Target());
+}
+
+/// What a page says about the rows that it declares.
+class Rules : public base::ObservableObject {
+    CLASS(Rules, base::ObservableObject)
+public:
+    Ref<PropertyEditor> Editor() const { return editor; }
+    void SetEditor(Ref<PropertyEditor> value) { SetProperty(editor, std::move(value), u"Editor"); }
+    bool IsOpen() const { return isOpen; }
+    void SetIsOpen(bool value) { SetProperty(isOpen, value, u"IsOpen"); }
+    Ref<Texts> Sizes() const { return Make<Texts>(std::vector<std::u16string>{u"9", u"12"}); }
+
+private:
+    Ref<PropertyEditor> editor;
+    bool isOpen = false;
+};
+
+TEST_F(StandaloneProperties, TakeTheirSettingsFromBindings) {
+    base::Describe<Rules>(u"tests")
+        .Property(u"Editor", &Rules::Editor, &Rules::SetEditor)
+        .Property(u"IsOpen", &Rules::IsOpen, &Rules::SetIsOpen)
+        .Property(u"Sizes", &Rules::Sizes);
+    grid = platform::Markup::Build<PropertyGrid>(R"(
+        <PropertyGrid xmlns="grids" xmlns:x="markup" IsCategorized="False" PropertyExpandability="ForceSimple">
+            <PropertyGrid.SortComparer><DataModelSortComparer CanCompareDisplayName="False"/></PropertyGrid.SortComparer>
+            <PropertyGrid.Properties>
+                <PropertyModel Name="Size" ValueType="{x:Type x:Int32}" StandardValuesAsStrings="{Binding Sizes}"/>
+                <PropertyModel Name="Rules" Value="{Binding}" IsExpanded="{Binding IsOpen, Mode=TwoWay}"/>
+                <PropertyModel Name="Flag" Value="text" ValuePropertyEditor="{Binding Editor}"/>
+            </PropertyGrid.Properties>
+        </PropertyGrid>)");
+    host.SetContent(grid);
+    host.RunUntilIdle();
+    auto rules = Make<Rules>();
+    grid->SetDataContext(rules);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Size|Rules|Flag") << "in their own order";
+    EXPECT_EQ(Model(u"Size")->StandardValues(), (std::vector<Value>{9, 12}));
+    EXPECT_TRUE(Editor<platform::ComboBox>(u"Size")) << "there was nothing to choose from at first";
+
+    rules->SetIsOpen(true);
+    host.RunUntilIdle();
+    EXPECT_EQ(Rows(), "Size|Rules|Editor|IsOpen|Sizes|Flag");
+    host.Click(*Row(u"Rules")->GetNameCellControl());
+    host.PressKey(VirtualKey::Left);
+    EXPECT_FALSE(rules->IsOpen());
+
+    EXPECT_FALSE(Editor<platform::CheckBox>(u"Flag"));
+    rules->SetEditor(Make<PropertyEditor>(PropertyMatch(), DefaultValueTemplateKind::Boolean));
+    host.RunUntilIdle();
+    EXPECT_TRUE(Editor<platform::CheckBox>(u"Flag"));
+}
+
+TEST_F(Grid, LetsTemplatesReadItsModels) {
+    grid->SetValueTemplate(platform::Markup::Build<platform::DataTemplate>(R"(
+        <DataTemplate xmlns="platform" xmlns:grids="grids" xmlns:x="markup">
+            <Grid>
+                <Grid.Resources><grids:PropertyValueConverter x:Key="ToTarget"/></Grid.Resources>
+                <ListBox Background="{Binding Value, Converter={StaticResource ToTarget}}" ItemsSource="{Binding StandardValues}"
+                         IsEnabled="{Binding IsHostReadOnly}" Tag="{Binding IsSelected}"/>
+            </Grid>
+        </DataTemplate>)"));
+    grid->SetIsReadOnly(true);
+    Show({options});
+    auto list = Editor<platform::ListBox>(u"Style");
+    EXPECT_EQ(list->Items().Count(), 3);
+    EXPECT_FALSE(list->Background()) << "a style is no brush";
+    EXPECT_TRUE(list->IsEnabled());
+    EXPECT_EQ(list->Tag(), Value(false));
+    grid->SetSelectedItem(Model(u"Style"));
+    EXPECT_EQ(list->Tag(), Value(true));
 }
 
 /// A category whose properties share a row, as a page declares it.

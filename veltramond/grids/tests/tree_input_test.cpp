@@ -8,6 +8,7 @@
 #include "veltramond/platform/elements/panel.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/input/drag_events.h"
+#include "veltramond/platform/markup/markup.h"
 #include "veltramond/ui/controls/editable_content_control.h"
 #include "veltramond/ui/elements/visual_tree_helper_extended.h"
 
@@ -386,12 +387,19 @@ TEST_F(TreeInput, TellsAssistivePrograms) {
     EXPECT_EQ(Selected(), "c");
 }
 
-TEST_F(TreeInput, ShowsTextInTheMiddleOfItsRow) {
+TEST_F(TreeInput, FillsItsRowsAndShowsTextInTheMiddle) {
     Show(u"a");
-    tree->SetItemTemplate(nullptr);
-    host.RunUntilIdle();
-    auto text = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(Row(u"a"));
-    EXPECT_EQ(host.CenterOf(*text).y, host.CenterOf(Row(u"a")).y);
+    for (const char* content : {"", "<TextBlock Text='a'/>", "<Border Background='Red'><TextBlock Text='a'/></Border>",
+                                "<Grid Background='Red'><Border Background='Blue'/><TextBlock Text='a'/></Grid>"}) {
+        auto page = "<DataTemplate xmlns='platform'>" + std::string(content) + "</DataTemplate>";
+        tree->SetItemTemplate(*content ? platform::Markup::Build<platform::DataTemplate>(page) : nullptr);
+        host.RunUntilIdle();
+        auto& row = Row(u"a");
+        auto text = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(row);
+        EXPECT_EQ(host.CenterOf(*text).y, host.CenterOf(row).y) << content;
+        auto* around = base::As<platform::FrameworkElement>(text->VisualParent());
+        EXPECT_EQ(around->ActualHeight(), row.ActualHeight()) << content;
+    }
 }
 
 }  // namespace

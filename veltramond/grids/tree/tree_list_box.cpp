@@ -11,6 +11,7 @@
 #include "veltramond/ui/data/deferrable_observable_collection.h"
 
 #include <algorithm>
+#include <ranges>
 #include <unordered_set>
 
 namespace veltramond::grids {
@@ -66,6 +67,7 @@ void TreeListBox::KeepRowsInPlace() {
 
 void TreeListBox::OnRootItemPropertyChanged() {
     ResetItemsSource();
+    EndSearchLater();
     OnRootItemChanged();
     rootItemChanged.Raise(*this, nullptr);
 }
@@ -77,8 +79,24 @@ void TreeListBox::OnIsRootItemVisiblePropertyChanged() {
 }
 
 void TreeListBox::ShowRootAgain() {
-    isSelectedItemAwaited = !lastSelected.IsNull();
-    ResetItemsSource();
+    auto selected = SelectedNodes();
+    std::vector<Value> open;
+    std::unordered_set<Value> met;
+    auto note = [&](const Value& item) {
+        if (met.insert(item).second) open.push_back(item);
+    };
+    for (const auto& node : selected) {
+        if (IsRootItemVisible() && node->Item() != RootItem()) note(RootItem());
+        for (auto* above : node->GetAncestorNodes() | std::views::reverse) note(above->Item());
+    }
+    ChangeSelection([&] {
+        ResetItemsSource();
+        if (!selectedItems->IsEmpty()) return;
+        for (const auto& item : open) {
+            if (auto* node = FirstOfItem(item)) Ref<TreeNode>(node->shared_from_this())->Expand();
+        }
+        SelectAgain(selected);
+    });
 }
 
 void TreeListBox::ResetItemsSource() {
@@ -93,8 +111,7 @@ void TreeListBox::ResetItemsSource() {
             FillOrigin();
         }
         SyncSelectedItems();
-        // It may stand further down than anybody has looked.
-        if (isSelectedItemAwaited) SelectAwaitedItem(true);
+        if (isSelectedItemAwaited) SelectAwaitedItem(isSearchDue);
     });
     if (hadFocus) RefocusLater(nullptr, activeItem);
 }

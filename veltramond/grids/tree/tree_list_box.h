@@ -218,7 +218,7 @@ private:
     void OnRootItemPropertyChanged();
     void OnIsRootItemVisiblePropertyChanged();
     void ResetItemsSource();
-    /// What is selected there stays so.
+    /// What is selected there stays so. Only what was open above it is read for that.
     void ShowRootAgain();
     void FillOrigin();
     void OnVisibleItemsChanged(const base::CollectionChangedEventArgs& change);
@@ -265,6 +265,9 @@ private:
     void NoteSelectedItem(const Value& item);
     void UpdateSelectedItem();
     void SelectAwaitedItem(bool canSearch);
+    /// A page that shows something else sets the root item and the selected one, in any order. From then on, no whole disk
+    /// is read for an item that it doesn't have.
+    void EndSearchLater();
     void SyncSelectedItems();
     /// Items that have come back with new nodes, as in a list that was sorted.
     void SelectAgain(const std::vector<Ref<TreeNode>>& former);
@@ -319,6 +322,7 @@ private:
     int changeLevel = 0;                // as selectionLevel, without the batches of others
     Value lastSelected;                 // what SelectedItem tells, or is about to
     bool isSelectedItemAwaited = false;
+    bool isSearchDue = false;  // through the next tree, for what the program has just chosen
     WeakRef<TreeNode> selectionAnchor;
 
     WeakRef<TreeNode> activeTreeNode;

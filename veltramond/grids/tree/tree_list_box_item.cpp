@@ -5,6 +5,7 @@
 #include "veltramond/grids/tree/tree_list_box.h"
 #include "veltramond/grids/tree/tree_list_box_item_adapter.h"
 #include "veltramond/platform/controls/menu_flyout.h"
+#include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/input/core_window.h"
 #include "veltramond/platform/input/drag_events.h"
 #include "veltramond/platform/markup/style.h"
@@ -30,6 +31,23 @@ DEFINE_READ_ONLY_PROPERTY(TreeListBoxItem, DropIndicatorArea, TreeItemDropArea::
                           &TreeListBoxItem::ShowStates)
 DEFINE_PROPERTY(TreeListBoxItem, DefaultActionCommand, nullptr)
 DEFINE_PROPERTY(TreeListBoxItem, ToggleExpansionButtonStyle, nullptr)
+
+static void CenterText(const platform::UIElement& around) {
+    for (const auto& element : around.VisualChildren()) {
+        if (As<platform::Control>(element)) continue;  // which has looks of its own
+        auto text = As<platform::TextBlock>(element);
+        const auto& place = platform::FrameworkElement::VerticalAlignmentProperty();
+        bool isUndecided = text && text->VerticalAlignment() == platform::VerticalAlignment::Stretch &&
+                           text->ReadLocalValue(place) == platform::DependencyProperty::UnsetValue();
+        if (isUndecided) text->SetVerticalAlignment(platform::VerticalAlignment::Center);
+        CenterText(*element);
+    }
+}
+
+Size TreeItemContentPresenter::MeasureOverride(Size available) {
+    CenterText(*this);
+    return ContentPresenter::MeasureOverride(available);
+}
 
 void TreeListBoxItem::OnConstructed() {
     ContentControl::OnConstructed();

@@ -4,6 +4,7 @@
 #include "veltramond/grids/tree/tree_types.h"
 #include "veltramond/platform/controls/toggle_button.h"
 #include "veltramond/platform/elements/content_control.h"
+#include "veltramond/platform/elements/content_presenter.h"
 #include "veltramond/platform/properties/command.h"
 #include "veltramond/platform/windows/dispatcher_timer.h"
 #include "veltramond/ui/input/input_event_args.h"
@@ -13,6 +14,14 @@ namespace veltramond::grids {
 /// The button that opens and closes an item.
 class TreeItemExpansionToggleButton : public platform::ToggleButton {
     CLASS(TreeItemExpansionToggleButton, platform::ToggleButton)
+};
+
+/// What a row shows: as high as the row, so that it can have a background. Text that doesn't say where it stands is in the
+/// middle.
+class TreeItemContentPresenter : public platform::ContentPresenter {
+    CLASS(TreeItemContentPresenter, platform::ContentPresenter)
+protected:
+    Size MeasureOverride(Size available) override;
 };
 
 /// A row of a tree list. It shows the state of its node, and hands to it what somebody does with the row.

@@ -372,7 +372,13 @@ void TreeListBox::OnSelectedItemChanged() {
         if (isSelectedItemAwaited) SelectAwaitedItem(true);
         if (isSelectedItemAwaited || lastSelected.IsNull()) Deselect(SelectedNodes());
     });
+    isSearchDue = isSelectedItemAwaited;
+    EndSearchLater();
     if (!selectedItems->IsEmpty()) BringItemIntoView(Value(lastSelected));
+}
+
+void TreeListBox::EndSearchLater() {
+    if (isSearchDue) RunLater([this] { isSearchDue = isSearchDue && RootItem().IsNull(); });
 }
 
 void TreeListBox::OnSelectionModeChanged() {
