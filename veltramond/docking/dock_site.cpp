@@ -56,15 +56,6 @@ void DockSite::OnApplyTemplate() {
     SetPrimaryDockHost(GetTemplateChild<docking::DockHost>(u"PART_DockHost"));
 }
 
-/// Windows inherit from here wherever they stand, also behind others, at an edge or closed.
-void DockSite::PassOn(const platform::PropertyChange& change) {
-    Control::PassOn(change);
-    for (const auto& container : HierarchyHelper::FindAll<DockingWindowContainerBase>(*this)) {
-        container->FollowDockSite(change);
-    }
-    for (const auto& window : AllDockingWindows()) window->FollowDockSite(change);
-}
-
 void DockSite::OnLoaded() {
     // Nobody has told of the windows that the first layout brought.
     InvalidateOpenDocuments();
@@ -263,9 +254,10 @@ void DockSite::SetPrimaryDockHost(const Ref<docking::DockHost>& value) {
             containers.RemoveAt(0);
         }
     }
-    if (primaryDockHost) primaryDockHost->SetDockSite(nullptr);
-    primaryDockHost = value;
+    // The layout has gone over to the new one already, and is in this dock site all the time.
+    auto former = std::exchange(primaryDockHost, value);
     if (primaryDockHost) primaryDockHost->SetDockSite(this);
+    if (former) former->SetDockSite(nullptr);
     for (size_t side = 0; side < waiting.size(); ++side) AutoHideContainers(static_cast<Side>(side)).AddRange(waiting[side]);
     CheckForPrimaryMdiHostChange();
 }

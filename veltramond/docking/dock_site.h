@@ -18,7 +18,7 @@ class XmlDockingWindow;
 /// What belongs where: settings in dock_site_settings.cpp, commands and keys in dock_site_commands.cpp, windows made from
 /// items in dock_site_items.cpp, menus in dock_site_menus.cpp, floating windows in dock_site_floating.cpp, links between
 /// dock sites in dock_site_links.cpp.
-class DockSite : public platform::Control, public virtual IDockTarget, public virtual IHierarchyNode {
+class DockSite : public LayoutControl<platform::Control>, public virtual IDockTarget, public virtual IHierarchyNode {
     CLASS(DockSite, platform::Control)
 public:
     DockSite();
@@ -292,7 +292,6 @@ public:
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
-    void PassOn(const platform::PropertyChange& change) override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
 
     // Run before the handlers of the events with these names

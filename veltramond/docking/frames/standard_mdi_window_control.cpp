@@ -115,8 +115,8 @@ void StandardMdiWindowControl::OnStateChanged() {
     if (!Dispatcher()) return;
     Dispatcher()
         ->RunAsync(platform::CoreDispatcherPriority::Low,
-                   [link = host, window] {
-                       if (auto later = link.lock()) later->NotifyWindowStateChanged(window);
+                   [link = host, window, isNew = !IsLoaded()] {
+                       if (auto later = link.lock()) later->NotifyWindowStateChanged(window, isNew);
                    })
         .Forget();
 }

@@ -87,10 +87,13 @@ void DockHost::OnApplyTemplate() {
 void DockHost::LetGo(const Ref<FrameworkElement>& node) {
     auto* container = dynamic_cast<IHierarchyContainer*>(node.get());
     if (container && container->GetDockHost() == this) container->SetDockHost(nullptr);
+    Release(node);
 }
 
 void DockHost::OnChildChanged(const Ref<FrameworkElement>& oldChild, const Ref<FrameworkElement>& newChild) {
     if (!ignoresChildDockHostClearing) LetGo(oldChild);
+    // One that a template has just made takes over when it stands in its dock site.
+    if (dockSite) Hold(newChild);
     if (auto* newNode = dynamic_cast<IHierarchyContainer*>(newChild.get())) newNode->SetDockHost(this);
     ShowChild(oldChild, newChild);
     if (!isInLayoutChange) UpdateLayoutKind();
@@ -253,6 +256,8 @@ bool DockHost::IsFloatingInWindow() const {
 void DockHost::SetDockSite(docking::DockSite* value) {
     if (value == dockSite) return;
     dockSite = value;
+    StandIn(RefOf(dockSite));
+    if (dockSite) Hold(Child());
     using Site = docking::DockSite;
     static const std::pair<const platform::DependencyProperty&, const platform::DependencyProperty&> settings[] = {
         {AutoHideTabItemTemplateProperty(), Site::AutoHideTabItemTemplateProperty()},
@@ -307,9 +312,11 @@ void DockHost::OnAutoHideContainersChanged(const base::CollectionChangedEventArg
         auto container = item.As<Ref<ToolWindowContainer>>();
         container->SetState(DockingWindowState::Docked);
         container->SetDockHost(nullptr);
+        Release(container);
     }
     for (const auto& item : change.newItems) {
         auto container = item.As<Ref<ToolWindowContainer>>();
+        Hold(container);
         container->SetState(DockingWindowState::AutoHide);
         container->SetDockHost(this);
     }

@@ -15,7 +15,7 @@ struct DockHostDragMoveRequestedEventArgs {
 ///
 /// Template parts: "PART_ContentHost", "PART_AutoHideLeftTabStrip" and those of the other sides. It never changes its tree
 /// itself: a LayoutChangeProcessor does, and the host reacts when that is done.
-class DockHost : public platform::Control, public virtual IDragDockTarget, public virtual IHierarchyNode {
+class DockHost : public LayoutControl<platform::Control>, public virtual IDragDockTarget, public virtual IHierarchyNode {
     CLASS(DockHost, platform::Control)
 public:
     ~DockHost() override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "veltramond/docking/docking_events.h"
+#include "veltramond/docking/layout/layout_part.h"
 #include "veltramond/platform/elements/control.h"
 #include "veltramond/platform/properties/property.h"
 #include "veltramond/ui/input/delegate_command.h"
@@ -38,7 +39,7 @@ public:
 };
 
 /// What both kinds of MDI host share.
-class MdiHostBase : public platform::Control, public virtual IMdiHost {
+class MdiHostBase : public LayoutControl<platform::Control>, public virtual IMdiHost {
     CLASS(MdiHostBase, platform::Control)
 public:
     READ_ONLY_PROPERTY(bool, IsEmpty)

@@ -61,10 +61,12 @@ void SplitContainer::OnChildrenChanged(const base::CollectionChangedEventArgs& c
     auto added = ElementsOf(change.newItems);
     if (change.action != base::CollectionChange::Move) {
         for (const auto& child : removed) {
-            auto* node = dynamic_cast<IHierarchyContainer*>(child.get());
-            if (node && !ignoresChildDockHostClearing) node->SetDockHost(nullptr);
+            if (ignoresChildDockHostClearing) continue;
+            if (auto* node = dynamic_cast<IHierarchyContainer*>(child.get())) node->SetDockHost(nullptr);
+            Release(child);
         }
         for (const auto& child : added) {
+            Hold(child);
             if (auto* node = dynamic_cast<IHierarchyContainer*>(child.get())) node->SetDockHost(dockHost);
         }
     }

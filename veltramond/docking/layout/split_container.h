@@ -2,6 +2,7 @@
 
 #include "veltramond/base/observable_collection.h"
 #include "veltramond/docking/layout/hierarchy.h"
+#include "veltramond/docking/layout/layout_part.h"
 #include "veltramond/platform/elements/control.h"
 #include "veltramond/platform/properties/property.h"
 
@@ -12,7 +13,9 @@
 namespace veltramond::docking {
 
 /// Lays out nodes side by side, with splitters between them. Its template part "PART_Panel" does the drawing.
-class SplitContainer : public platform::Control, public virtual IHierarchyContainer, public ui::IOrientedElement {
+class SplitContainer : public LayoutControl<platform::Control>,
+                       public virtual IHierarchyContainer,
+                       public ui::IOrientedElement {
     CLASS(SplitContainer, platform::Control)
 public:
     static constexpr double DefaultSplitterSize = 5;

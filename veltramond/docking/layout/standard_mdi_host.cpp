@@ -106,6 +106,7 @@ void StandardMdiHost::OnWindowsChanged() {
     auto former = std::exchange(knownWindows, GetWindows());
     for (const auto& window : former) {
         if (windows->Contains(window)) continue;
+        std::erase(roughlyPlaced, window);
         window->SetParentActiveContainer(nullptr);
         window->ChangeValue(DockingWindow::IsSelectedProperty(), false);
     }
@@ -119,6 +120,7 @@ void StandardMdiHost::OnWindowsChanged() {
 void StandardMdiHost::OnWindowAdded(const Ref<DockingWindow>& window) {
     if (IsAutoCascadeEnabled() || window->StandardMdiBounds().IsEmpty()) {
         window->ChangeValue(DockingWindow::StandardMdiBoundsProperty(), NextCascadeBounds(*window, true));
+        if (!isLoaded) roughlyPlaced.push_back(window);
     }
     window->SetParentActiveContainer(RefTo(this));
     window->SetStateWithoutLayoutUpdate(DockingWindowState::Document);
@@ -261,7 +263,7 @@ Size StandardMdiHost::GetCanvasSize() const {
             std::max(0.0, itemsControl->ActualHeight() - border.top - border.bottom)};
 }
 
-void StandardMdiHost::NotifyWindowStateChanged(const Ref<DockingWindow>& window) {
+void StandardMdiHost::NotifyWindowStateChanged(const Ref<DockingWindow>& window, bool isFrameNew) {
     auto frame = FrameOf(*window);
     if (!frame) return;
     // What was asked for may be over by now.
@@ -273,7 +275,7 @@ void StandardMdiHost::NotifyWindowStateChanged(const Ref<DockingWindow>& window)
             frame->SetBounds(window->StandardMdiBounds());
             break;
         case WindowState::Minimized:
-            ChangeValue(AreWindowsMaximizedProperty(), false);
+            if (!isFrameNew) ChangeValue(AreWindowsMaximizedProperty(), false);
             frame->SetWidth(200);
             frame->ClearValue(HeightProperty());
             frame->UpdateLayout();
@@ -307,14 +309,13 @@ void StandardMdiHost::UpdateIsExternalMaximizedUIRequired() {
 
 void StandardMdiHost::OnLoaded() {
     UpdateIsEmpty();
-    bool wereMaximized = AreWindowsMaximized();
-    if (!std::exchange(isLoaded, true)) {
-        if (windows->Count() >= 2 && PrimaryWindow() && !PrimaryWindow()->IsActive()) {
-            SetPrimaryWindow((*windows)[windows->Count() - 1]);
-        }
-        if (IsAutoCascadeEnabled()) Cascade(true);
+    if (std::exchange(isLoaded, true)) return;
+    if (windows->Count() >= 2 && PrimaryWindow() && !PrimaryWindow()->IsActive()) {
+        SetPrimaryWindow((*windows)[windows->Count() - 1]);
     }
-    if (wereMaximized) ChangeValue(AreWindowsMaximizedProperty(), true);
+    UpdateLayout();
+    PlaceMinimizedWindows();
+    Cascade(std::exchange(roughlyPlaced, {}), true);
 }
 
 void StandardMdiHost::OnSizeChanged() {
@@ -353,15 +354,18 @@ Rect StandardMdiHost::NextCascadeBounds(const DockingWindow& window, bool canSiz
                         std::max(60.0, std::max(300.0, canvas.height) - room))};
 }
 
-/// The one that was active last comes to the front.
-void StandardMdiHost::Cascade(bool canSizeToContent) {
+void StandardMdiHost::Cascade() {
     UpdateLayout();
     ChangeValue(AreWindowsMaximizedProperty(), false);
     PlaceMinimizedWindows();
-    auto normal = WindowsIn(WindowState::Normal);
-    std::ranges::stable_sort(normal, {}, [](const auto& window) { return window->LastActiveDateTime(); });
+    Cascade(WindowsIn(WindowState::Normal), false);
+}
+
+/// The one that was active last comes to the front.
+void StandardMdiHost::Cascade(std::vector<Ref<DockingWindow>> cascaded, bool canSizeToContent) {
+    std::ranges::stable_sort(cascaded, {}, [](const auto& window) { return window->LastActiveDateTime(); });
     cascadeInsertionIndex = 0;
-    for (const auto& window : normal)
+    for (const auto& window : cascaded)
         window->ChangeValue(DockingWindow::StandardMdiBoundsProperty(), NextCascadeBounds(*window, canSizeToContent));
 }
 

@@ -43,7 +43,8 @@ public:
     std::vector<Ref<StandardMdiWindowControl>> GetMdiWindows() const;
     int GetNextZIndex(const DockingWindow* dockingWindowToIgnore) const;
     Size GetCanvasSize() const;
-    void NotifyWindowStateChanged(const Ref<DockingWindow>& window);
+    /// A frame that has just been made only shows what its window is already.
+    void NotifyWindowStateChanged(const Ref<DockingWindow>& window, bool isFrameNew = false);
 
     MdiKind Kind() const override { return MdiKind::Standard; }
     std::vector<Ref<DockingWindow>> GetDocuments() const override { return GetWindows(); }
@@ -55,7 +56,7 @@ public:
     bool RestoreToDefaultLocation(const Ref<DockingWindow>& window) override;
     bool CanCascade() const override { return true; }
     bool CanTile() const override { return true; }
-    void Cascade() override { Cascade(false); }
+    void Cascade() override;
     void TileHorizontally() override { Tile(platform::Orientation::Horizontal); }
     void TileVertically() override { Tile(platform::Orientation::Vertical); }
     Ref<IMdiHost> CloneForFloatingDockHost() const override;
@@ -98,7 +99,7 @@ private:
 
     Ref<StandardMdiWindowControl> FrameOf(const DockingWindow& window) const;
     std::vector<Ref<DockingWindow>> WindowsIn(WindowState state) const;
-    void Cascade(bool canSizeToContent);
+    void Cascade(std::vector<Ref<DockingWindow>> cascaded, bool canSizeToContent);
     /// Where the next window of a cascade goes.
     Rect NextCascadeBounds(const DockingWindow& window, bool canSizeToContent);
     void Tile(platform::Orientation orientation);
@@ -109,6 +110,8 @@ private:
 
     Ref<DockingWindowCollection> windows;
     std::vector<Ref<DockingWindow>> knownWindows;
+    /// They have a place in a cascade, but nobody knew yet how much room there is.
+    std::vector<Ref<DockingWindow>> roughlyPlaced;
     Subscription loaded;
     Ref<StandardMdiItemsControl> itemsControl;
     Subscription canvasSizeChanged;

@@ -72,8 +72,11 @@ void TabbedMdiHost::DetachFromPrimaryDockHost() {
 
 void TabbedMdiHost::OnChildChanged(const Ref<platform::FrameworkElement>& oldChild,
                                    const Ref<platform::FrameworkElement>& newChild) {
-    auto* oldNode = dynamic_cast<IHierarchyContainer*>(oldChild.get());
-    if (oldNode && !ignoresChildDockHostClearing) oldNode->SetDockHost(nullptr);
+    if (!ignoresChildDockHostClearing) {
+        if (auto* oldNode = dynamic_cast<IHierarchyContainer*>(oldChild.get())) oldNode->SetDockHost(nullptr);
+        Release(oldChild);
+    }
+    Hold(newChild);
     if (auto* newNode = dynamic_cast<IHierarchyContainer*>(newChild.get())) newNode->SetDockHost(GetDockHost());
     UpdatePrimaryWindow();
 }

@@ -2,7 +2,6 @@
 
 #include "veltramond/base/string_table.h"
 #include "veltramond/docking/dock_site.h"
-#include "veltramond/docking/layout/inherited_values.h"
 #include "veltramond/docking/layout/split_container.h"
 #include "veltramond/docking/layout/window_list.h"
 #include "veltramond/docking/logic/focus_helper.h"
@@ -332,14 +331,8 @@ void Container::SetDockHost(docking::DockHost* value) {
 void Container::UpdateDockSiteFromDockHost() {
     auto* value = dockHost ? dockHost->GetDockSite() : nullptr;
     if (value == dockSite) return;
-    const auto* formerParent = InheritanceParent();
     auto* former = std::exchange(dockSite, value);
-    TellInheritedValues(*this, formerParent, InheritanceParent());
     OnDockSiteChanged(former, value);
-}
-
-const platform::DependencyObject* Container::InheritanceParent() const {
-    return dockSite ? dockSite : Control::InheritanceParent();
 }
 
 void Container::OnDockSiteChanged(docking::DockSite*, docking::DockSite* newValue) {

@@ -14,7 +14,7 @@ struct AdvancedTabItemEventArgs;
 
 /// Shows windows as tabs, one of them at a time. Keeps the places of those that went elsewhere. Template part:
 /// "PART_TabControl".
-class DockingWindowContainerBase : public platform::Control,
+class DockingWindowContainerBase : public LayoutControl<platform::Control>,
                                    public virtual IActiveContainer,
                                    public virtual IBreadcrumbContainer,
                                    public virtual IHierarchyContainer,
@@ -73,8 +73,6 @@ public:
     std::vector<Ref<AdvancedTabItem>> GetVisibleTabs() const;
     void UpdateCommandsAndTitleBarButtonVisibility();
     void UpdateDockSiteFromDockHost();
-    /// The dock site tells what inherits from it.
-    void FollowDockSite(const platform::PropertyChange& change) { OnInheritedChange(change); }
     void UpdateIsTabLayoutAnimationEnabledResolved();
     bool IsDeserializingLayout() const { return isDeserializingLayout; }
     void SetIsDeserializingLayout(bool value) { isDeserializingLayout = value; }
@@ -94,7 +92,6 @@ public:
 
 protected:
     DockingWindowContainerBase();
-    const platform::DependencyObject* InheritanceParent() const override;
     void OnConstructed() override;
     void OnApplyTemplate() override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;

@@ -37,12 +37,14 @@ void Workspace::SetDockHost(docking::DockHost* value) {
 
 void Workspace::OnContentChanged(const Value& oldContent, const Value& newContent) {
     ContentControl::OnContentChanged(oldContent, newContent);
+    Hold(newContent.Object());
     SplitContainerPanel::InvalidateAllAround(*this);
-    auto* dockSite = GetDockSite();
-    if (!dockSite) return;
-    auto asMdiHost = [](const Value& content) { return std::dynamic_pointer_cast<IMdiHost>(content.Object()); };
-    LayoutChangeProcessor(*dockSite).ChangeMdiHost(RefOf(dockHost), asMdiHost(oldContent), asMdiHost(newContent));
-    dockSite->CheckForPrimaryMdiHostChange();
+    if (auto* dockSite = GetDockSite()) {
+        auto asMdiHost = [](const Value& content) { return std::dynamic_pointer_cast<IMdiHost>(content.Object()); };
+        LayoutChangeProcessor(*dockSite).ChangeMdiHost(RefOf(dockHost), asMdiHost(oldContent), asMdiHost(newContent));
+        dockSite->CheckForPrimaryMdiHostChange();
+    }
+    Release(oldContent.Object());
 }
 
 void Workspace::OnGotFocus(platform::RoutedEventArgs& arguments) {

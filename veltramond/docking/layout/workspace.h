@@ -1,12 +1,15 @@
 #pragma once
 
 #include "veltramond/docking/layout/hierarchy.h"
+#include "veltramond/docking/layout/layout_part.h"
 #include "veltramond/platform/elements/content_control.h"
 
 namespace veltramond::docking {
 
 /// The place for documents in a dock host. Its content is an MDI host, or anything else when there are no documents.
-class Workspace : public platform::ContentControl, public virtual IHierarchyContainer, public virtual IDragDockTarget {
+class Workspace : public LayoutControl<platform::ContentControl>,
+                  public virtual IHierarchyContainer,
+                  public virtual IDragDockTarget {
     CLASS(Workspace, platform::ContentControl)
 public:
     docking::DockHost* GetDockHost() const override { return dockHost; }

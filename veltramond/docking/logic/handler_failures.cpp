@@ -1,6 +1,7 @@
 #include "veltramond/docking/logic/handler_failures.h"
 
 #include "veltramond/base/log.h"
+#include "veltramond/docking/layout/layout_part.h"
 
 #include <exception>
 #include <utility>
@@ -17,8 +18,17 @@ void HandlerFailures::BeginChange() {
 
 void HandlerFailures::EndChange() noexcept {
     if (--runningChanges > 0) return;
+    try {
+        LayoutPart::InheritFromNewHolders();
+    } catch (...) {
+        if (!firstFailure) firstFailure = std::current_exception();
+    }
     // Another failure has ended the change.
     if (auto failure = std::exchange(firstFailure, nullptr)) base::Log(u"After a change of the layout", failure);
+}
+
+bool HandlerFailures::IsInChange() {
+    return runningChanges > 0;
 }
 
 bool HandlerFailures::IsOutermostChange() {

@@ -11,6 +11,7 @@ public:
     /// Changes start others: the outermost one counts.
     static void BeginChange();
     static void EndChange() noexcept;
+    static bool IsInChange();
     static bool IsOutermostChange();
     struct Change {
         Change() { BeginChange(); }

@@ -60,6 +60,7 @@ void LayoutChangeProcessor::EndTransaction() {
     auto* window = former ? platform::VisualTreeHelper::GetAncestor<DockingWindow>(*former) : nullptr;
     if (!focused && window && window->IsCurrentlyOpen()) focused = former;
     OptimizeLayout();
+    if (HandlerFailures::IsOutermostChange()) LayoutPart::InheritFromNewHolders();
     if (focused && FocusHelper::IsFocusFree()) FocusHelper::FocusWithin(*focused);
     UpdateDockHosts();
     UpdateDockingWindows();
@@ -73,6 +74,7 @@ void LayoutChangeProcessor::EndTransaction() {
 
 void LayoutChangeProcessor::EndLayoutDeserialization() {
     OptimizeLayout();
+    LayoutPart::InheritFromNewHolders();
     for (const auto& container : HierarchyHelper::FindAll<DockingWindowContainerBase>(dockSite)) {
         container->UpdateIsTabLayoutAnimationEnabledResolved();
     }

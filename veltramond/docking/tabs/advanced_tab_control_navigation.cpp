@@ -4,11 +4,11 @@
 #include "veltramond/docking/tabs/advanced_tab_panel.h"
 #include "veltramond/docking/tabs/container_tab_controls.h"
 #include "veltramond/docking/tabs/tab_drag_processor.h"
+#include "veltramond/platform/automation/automation_peer.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/elements/transform.h"
 #include "veltramond/platform/markup/data_template.h"
-#include "veltramond/platform/properties/value_conversion.h"
 #include "veltramond/ui/elements/framework_element_extensions.h"
 #include "veltramond/ui/input/keyboard.h"
 
@@ -121,8 +121,7 @@ void TabControl::OpenMenu(const Ref<platform::FrameworkElement>& placementTarget
         if (!tab) continue;
         auto entry = Make<platform::ToggleMenuFlyoutItem>();
         entry->SetName(base::FormatText(u"SelectItem{0}MenuItem", {base::FromUtf8(std::to_string(i + 1))}));
-        auto text = platform::ConvertTo(base::TypeOf<std::u16string>(), tab->Header());
-        if (text.Is<std::u16string>()) entry->SetText(text.As<std::u16string>());
+        entry->SetText(tab->GetOrCreateAutomationPeer()->GetName());
         entry->SetIsChecked(tab->IsSelected());
         entry->SetCommand(Make<ui::DelegateCommand>(RefOf(this), [this, i](const Value& item) {
             // The tabs may have changed while the menu was open.

@@ -25,7 +25,8 @@ DEFINE_PROPERTY(AdvancedTabItem, ImageSource, nullptr, Affects::Nothing, &Item::
 DEFINE_PROPERTY(AdvancedTabItem, TabStripPlacement, Side::Top)
 DEFINE_PROPERTY(AdvancedTabItem, IsContentHorizontal, true)
 DEFINE_PROPERTY(AdvancedTabItem, ContextContent, nullptr)
-DEFINE_PROPERTY(AdvancedTabItem, ContextContentTemplate, nullptr)
+// Without a template, the text of the data would stand beside the title.
+DEFINE_PROPERTY(AdvancedTabItem, ContextContentTemplate, Make<platform::DataTemplate>())
 DEFINE_PROPERTY(AdvancedTabItem, ReadOnlyContextContentTemplate, nullptr)
 DEFINE_PROPERTY(AdvancedTabItem, CanClose, false, Affects::Nothing, &Item::UpdateButtons)
 DEFINE_PROPERTY(AdvancedTabItem, CanPin, false, Affects::Nothing, &Item::UpdateButtons)

@@ -4,6 +4,7 @@
 #include "veltramond/docking/tabs/advanced_tab_control.h"
 #include "veltramond/docking/tabs/advanced_tab_item.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/properties/value_conversion.h"
 
 namespace veltramond::docking {
 
@@ -32,7 +33,7 @@ std::u16string AdvancedTabControlAutomationPeer::GetAutomationIdCore() const {
 // --- Tab
 
 AdvancedTabItemAutomationPeer::AdvancedTabItemAutomationPeer(AdvancedTabItem& owner)
-    : FrameworkElementAutomationPeer(owner, AutomationControlType::TabItem) {}
+    : LabelAutomationPeer(owner, AutomationControlType::TabItem) {}
 
 void AdvancedTabItemAutomationPeer::OnConstructed() {
     FrameworkElementAutomationPeer::OnConstructed();
@@ -58,9 +59,10 @@ Ref<AutomationPeer> AdvancedTabItemAutomationPeer::SelectionContainer() const {
 }
 
 std::u16string AdvancedTabItemAutomationPeer::GetNameCore() const {
-    auto header = Tab().Header();
-    auto text = header.Is<std::u16string>() ? header.As<std::u16string>() : std::u16string();
-    return text.empty() ? FrameworkElementAutomationPeer::GetNameCore() : text;
+    auto header = platform::ConvertTo(base::TypeOf<std::u16string>(), Tab().Header());
+    const auto* text = header.TryGet<std::u16string>();
+    // Data have no text of their own, but the template shows some.
+    return text && !text->empty() ? *text : LabelAutomationPeer::GetNameCore();
 }
 
 std::vector<Ref<AutomationPeer>> AdvancedTabItemAutomationPeer::GetChildrenCore() const {

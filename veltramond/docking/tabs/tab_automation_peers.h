@@ -20,9 +20,8 @@ protected:
 };
 
 /// A tab is called by its header, and has its buttons as children.
-class AdvancedTabItemAutomationPeer : public platform::FrameworkElementAutomationPeer,
-                                      public platform::ISelectionItemProvider {
-    CLASS(AdvancedTabItemAutomationPeer, platform::FrameworkElementAutomationPeer)
+class AdvancedTabItemAutomationPeer : public platform::LabelAutomationPeer, public platform::ISelectionItemProvider {
+    CLASS(AdvancedTabItemAutomationPeer, platform::LabelAutomationPeer)
 public:
     explicit AdvancedTabItemAutomationPeer(AdvancedTabItem& owner);
 

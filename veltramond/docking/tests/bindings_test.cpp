@@ -114,6 +114,77 @@ TEST_F(DockingBindings, ReadWhatTheWindowInherits) {
     });
 }
 
+/// What is said at one place in the layout holds for the windows below it, and for no others.
+TEST_F(DockingBindings, ReadWhatThePlaceInTheLayoutSays) {
+    struct Part {
+        const char* name;
+        Ref<platform::FrameworkElement> element;
+        bool holdsTool, holdsDocument;
+    };
+    const Part parts[] = {
+        {"site", site, true, true},
+        {"split", site->Child(), true, true},
+        {"pane", tool->ParentContainer(), true, false},
+        {"workspace", workspace, false, true},
+        {"MDI host", mdiHost, false, true},
+        {"tabs", document->ParentContainer(), false, true},
+    };
+    ASSERT_TRUE(base::As<SplitContainer>(site->Child()));
+    const std::pair<const platform::DependencyProperty&, Value> settings[] = {
+        {platform::FrameworkElement::DataContextProperty(), u"data"},
+        {platform::FrameworkElement::RequestedThemeProperty(), platform::ElementTheme::Dark},
+        {platform::FrameworkElement::FlowDirectionProperty(), platform::FlowDirection::RightToLeft},
+        {platform::Control::IsEnabledProperty(), false},
+        {platform::Control::FontSizeProperty(), 25.0},
+        {platform::Control::ForegroundProperty(), Make<platform::SolidColorBrush>(Color(255, 255, 0, 0))},
+    };
+    for (const auto& part : parts) {
+        for (const auto& [setting, value] : settings) {
+            const auto& read = setting == platform::FrameworkElement::RequestedThemeProperty()
+                                   ? platform::FrameworkElement::ActualThemeProperty()
+                                   : setting;
+            part.element->SetValue(setting, value);
+            // A pane has a ground of its own, and the colour that can be read on it.
+            bool isForPane = setting != platform::Control::ForegroundProperty() || part.element == tool->ParentContainer();
+            EXPECT_EQ(tool->GetValue(read) == value, part.holdsTool && isForPane)
+                << part.name << " " << base::ToUtf8(read.Name());
+            EXPECT_EQ(document->GetValue(read) == value, part.holdsDocument)
+                << part.name << " " << base::ToUtf8(read.Name());
+            part.element->ClearValue(setting);
+        }
+    }
+}
+
+TEST_F(DockingBindings, FollowAWindowThroughTheLayout) {
+    site->SetAreDocumentWindowsDestroyedOnClose(false);
+    site->SetDataContext(u"all");
+    workspace->SetDataContext(u"documents");
+    OpenDocument(u"other");
+    std::string told;
+    auto telling = document->RegisterPropertyChangedCallback(
+        platform::FrameworkElement::DataContextProperty(),
+        [&](auto&, auto&) { told += base::ToUtf8(document->DataContext().As<std::u16string>()) + " "; });
+    document->MoveToNewVerticalContainer();
+    document->MoveToPreviousContainer();
+    site->SetMdiKind(MdiKind::Standard);
+    host.RunUntilIdle();
+    auto look = workspace->Template();
+    workspace->SetTemplate(nullptr);
+    host.RunUntilIdle();
+    workspace->SetTemplate(look);
+    host.RunUntilIdle();
+    site->SetMdiKind(MdiKind::Tabbed);
+    host.RunUntilIdle();
+    EXPECT_EQ(told, "") << "on its way from tabs to tabs, and while another template was built";
+    document->Float();
+    host.RunUntilIdle();
+    EXPECT_EQ(told, "all ");
+    document->MoveToMdi(site->PrimaryDockHost().get());
+    host.RunUntilIdle();
+    document->Close();
+    EXPECT_EQ(told, "all documents all ");
+}
+
 TEST_F(DockingBindings, OpenAWindowAgainThatSomebodyClosed) {
     auto data = Make<ToolWindow>();
     data->SetIsOpen(true);

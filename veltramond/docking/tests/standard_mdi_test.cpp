@@ -1,6 +1,10 @@
 #include "veltramond/docking/frames/standard_mdi_window_control.h"
+#include "veltramond/docking/serialization/dock_site_layout_serializer.h"
 #include "veltramond/docking/tests/docking_test.h"
 #include "veltramond/platform/elements/canvas.h"
+#include "veltramond/platform/elements/content_presenter.h"
+#include "veltramond/platform/elements/visual_tree_helper.h"
+#include "veltramond/platform/markup/markup.h"
 
 namespace veltramond::docking {
 namespace {
@@ -42,6 +46,19 @@ TEST_F(StandardMdi, HoldsDocumentsThatCannotFloat) {
     document->SetIsFloating(true);
     EXPECT_FALSE(document->IsFloating());
     EXPECT_EQ(Layout(), "<~document*~>");
+}
+
+TEST_F(StandardMdi, LocksTheFrameOfWhatCannotBeEdited) {
+    auto document = OpenDocument(u"document");
+    auto isLockVisible = [&] {
+        host.RunUntilIdle();
+        auto lock = platform::VisualTreeHelper::GetDescendant<platform::ContentPresenter>(
+            *FrameOf(*document), [](const auto& each) { return each.Name() == u"ReadOnlyContent"; });
+        return lock->ActualWidth() > 0;
+    };
+    EXPECT_FALSE(isLockVisible());
+    document->SetIsReadOnly(true);
+    EXPECT_TRUE(isLockVisible());
 }
 
 TEST_F(StandardMdi, TilesDocuments) {
@@ -100,6 +117,58 @@ TEST_F(StandardMdi, MaximizesWhateverComesToTheFront) {
     documents->ClosePrimaryWindow();
     EXPECT_EQ(Layout(), "<~two*~>");
     EXPECT_EQ(site->ActiveWindow(), two);
+}
+
+/// A program reads the layout of the last run before it shows its window.
+TEST_F(StandardMdi, StandsAsItDidWhenTheLayoutWasSaved) {
+    auto build = [](const char* settings) {
+        auto page = platform::Markup::Build<DockSite>(std::string(R"(
+            <DockSite xmlns="docking"><Workspace><StandardMdiHost )") +
+                                                      settings + R"(>
+                <DocumentWindow Title="a" SerializationId="a"/>
+                <DocumentWindow Title="b" SerializationId="b"/>
+                <DocumentWindow Title="c" SerializationId="c"/>
+            </StandardMdiHost></Workspace></DockSite>)");
+        return page;
+    };
+    auto tell = [this](DockSite& shown) {
+        host.Advance(std::chrono::seconds(1));
+        auto mdiHost = base::As<StandardMdiHost>(shown.PrimaryMdiHost());
+        std::string text = mdiHost->AreWindowsMaximized() ? "maximized " : "";
+        for (const auto& window : mdiHost->Windows()) {
+            auto bounds = FrameOf(*window)->Bounds();
+            text += base::ToUtf8(*window->Title()) + std::to_string(static_cast<int>(window->StandardMdiWindowState())) +
+                    (window == mdiHost->PrimaryWindow() ? "*" : "");
+            for (double each : {bounds.x, bounds.y, bounds.width, bounds.height})
+                text += " " + std::to_string(static_cast<int>(each));
+            text += "; ";
+        }
+        return text;
+    };
+    auto serializer = Make<DockSiteLayoutSerializer>();
+    serializer->SetSerializationBehavior(DockSiteSerializationBehavior::All);
+
+    auto former = build("");
+    host.SetContent(former);
+    EXPECT_EQ(tell(*former), "a0 2 2 734 534; b0 40 40 734 534; c0* 78 78 734 534; ");
+    auto window = [](DockSite& shown, int index) { return shown.DocumentWindows()[index]; };
+    window(*former, 0)->SetStandardMdiBounds({300, 50, 400, 300});
+    window(*former, 1)->SetStandardMdiWindowState(WindowState::Minimized);
+    for (bool isMaximized : {false, true}) {
+        if (isMaximized) window(*former, 2)->SetStandardMdiWindowState(WindowState::Maximized);
+        const auto saved = tell(*former);
+        auto next = build("");
+        serializer->LoadFromText(serializer->SaveToText(*former), *next);
+        host.SetContent(next);
+        EXPECT_EQ(tell(*next), saved);
+        host.SetContent(former);
+    }
+
+    auto maximized = build("AreWindowsMaximized='True'");
+    host.SetContent(maximized);
+    EXPECT_TRUE(tell(*maximized).ends_with("c2* 0 0 1000 800; ")) << tell(*maximized);
+    window(*maximized, 0)->Activate();
+    EXPECT_TRUE(tell(*maximized).starts_with("maximized a2* 0 0 1000 800; ")) << tell(*maximized);
 }
 
 /// Also before the first frame is made.

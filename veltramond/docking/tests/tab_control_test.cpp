@@ -1,14 +1,18 @@
+#include "veltramond/base/description.h"
 #include "veltramond/base/observable_collection.h"
 #include "veltramond/docking/register_types.h"
 #include "veltramond/docking/tabs/advanced_tab_control.h"
 #include "veltramond/docking/tabs/advanced_tab_item.h"
 #include "veltramond/docking/tabs/advanced_tab_panel.h"
+#include "veltramond/platform/automation/automation_peer.h"
 #include "veltramond/platform/controls/button.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/controls/text_box.h"
 #include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/markup/data_template.h"
+#include "veltramond/platform/markup/markup.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/platform/windows/view_context.h"
 
@@ -27,6 +31,7 @@ protected:
     TabControl() {
         tabs->SetIsLayoutAnimationEnabled(false);
         tabs->SetHasTabCloseButtons(true);
+        tabs->SetCanTabsDrag(true);
         tabs->SetMinTabExtent(30);
         host.SetContent(tabs);
     }
@@ -284,10 +289,10 @@ TEST_F(TabControl, LeavesEverythingWhenADragIsCancelled) {
     host.PressKey(Key::Escape);
     host.ReleasePointer();
     EXPECT_EQ(Order(), "a*bc");
-    tabs->SetCanTabsDrag(false);
+    tabs->ClearValue(AdvancedTabControl::CanTabsDragProperty());
     Drag(0, 180);
     host.ReleasePointer();
-    EXPECT_EQ(Order(), "a*bc");
+    EXPECT_EQ(Order(), "a*bc") << "nobody has allowed it";
 }
 
 TEST_F(TabControl, OffersATabThatLeavesTheStrip) {
@@ -354,6 +359,40 @@ TEST_F(TabControl, ShowsTheTextsOfAList) {
     EXPECT_EQ(last->Text(), u"b");
     last->Invoke();
     EXPECT_EQ(order(), "cbb*");
+}
+
+class Recipe : public Object {
+    CLASS(Recipe, Object)
+public:
+    std::u16string Name() const { return u"Pancakes"; }
+};
+
+/// Whether a tab bears a title or data with a template, it shows one text, and is called by it.
+TEST_F(TabControl, CallsATabByWhatItShows) {
+    base::Describe<Recipe>(u"tests").Property(u"Name", &Recipe::Name);
+    Add(1);
+    tabs->SetDataContext(Make<Recipe>());
+    auto ofData = platform::Markup::Build<AdvancedTabControl>(R"(
+        <d:AdvancedTabControl xmlns="platform" xmlns:d="docking"><d:AdvancedTabControl.ItemContainerStyle>
+            <Style TargetType="d:AdvancedTabItem"><Setter Property="HeaderTemplate">
+                <DataTemplate><TextBlock Text="{Binding Name}"/></DataTemplate>
+            </Setter></Style>
+        </d:AdvancedTabControl.ItemContainerStyle></d:AdvancedTabControl>)");
+    ofData->SetItemsSource(Make<base::ObservableCollection<Ref<Recipe>>>(std::vector{Make<Recipe>()}));
+    for (const auto& [shown, name] : {std::pair(tabs, u"a"), {ofData, u"Pancakes"}}) {
+        host.SetContent(shown);
+        host.RunUntilIdle();
+        auto tab = shown->GetTabItem(0);
+        std::u16string texts;
+        for (const auto& block : platform::VisualTreeHelper::GetAllDescendants<platform::TextBlock>(*tab))
+            texts += block->Text();
+        EXPECT_EQ(texts, name);
+        EXPECT_EQ(tab->GetOrCreateAutomationPeer()->GetName(), name);
+        auto opening = shown->MenuOpening().Subscribe([&](auto&, auto& arguments) {
+            EXPECT_EQ(base::As<platform::MenuFlyoutItem>(arguments.menu->Items()[0])->Text(), name);
+        });
+        shown->OpenMenu();
+    }
 }
 
 TEST_F(TabControl, ReordersTheListThatItFollows) {

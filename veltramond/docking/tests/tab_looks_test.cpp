@@ -165,6 +165,18 @@ TEST_F(ContainerTabs, ShowWhatAWindowAddsToThem) {
         return texts;
     };
     EXPECT_EQ(shown(), (std::set<std::u16string>{u"+tab", u"+title bar"}));
+    auto isBeforeTitle = [&] {
+        host.RunUntilIdle();
+        auto left = [&](std::u16string_view shown) {
+            auto block = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(
+                *tool->ParentContainer(), [&](const platform::TextBlock& each) { return each.Text() == shown; });
+            return block->TransformToVisual(nullptr).Transform({}).x;
+        };
+        return left(u"+title bar") < left(u"A");
+    };
+    EXPECT_FALSE(isBeforeTitle());
+    site->SetToolWindowsTitleBarContextContentAlignment(ContextContentAlignment::Near);
+    EXPECT_TRUE(isBeforeTitle());
     tool->AutoHide();
     EXPECT_EQ(shown(), (std::set<std::u16string>{u"+edge"}));
     tool->MoveToMdi();

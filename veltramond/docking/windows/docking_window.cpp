@@ -3,7 +3,6 @@
 #include "veltramond/base/string_table.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/docking/dock_site.h"
-#include "veltramond/docking/layout/inherited_values.h"
 #include "veltramond/docking/layout/split_container.h"
 #include "veltramond/docking/layout/standard_mdi_host.h"
 #include "veltramond/docking/layout/tabbed_mdi_container.h"
@@ -123,6 +122,9 @@ bool DockingWindow::IsCurrentlyOpen() const {
 
 void DockingWindow::SetParentActiveContainer(const Ref<IActiveContainer>& value) {
     parentActiveContainer = value;
+    // The frame of a document stands in the place of its host.
+    auto holder = std::dynamic_pointer_cast<LayoutPart>(value);
+    if (holder || !value) StandIn(holder ? holder : dockSite.lock());
     UpdateCommands();
     if (GetDockSite()) return;
     // In a layout without a dock site it is to be open at the start, unless somebody has said otherwise.
@@ -149,22 +151,16 @@ void DockingWindow::SetDockSite(const Ref<docking::DockSite>& value) {
     if (value) value->CheckCanRegister(*this);
     // It leaves the layout there first, and comes here again.
     if (former && !former->IsUnregistering(*this)) return LayoutChangeProcessor(*former).Destroy(self, value);
-    const auto* formerParent = InheritanceParent();
     dockSite.reset();
     bool wasContainerForItem = former && former->EnsureDockingWindowUnregistered(self);
     // A handler may have sent it to another dock site.
     bool isElsewhere = !dockSite.expired();
     if (!isElsewhere) dockSite = value;
-    TellInheritedValues(*this, formerParent, InheritanceParent());
     if (isElsewhere) return;
+    if (!ParentActiveContainer()) StandIn(value);
     if (value) value->EnsureDockingWindowRegistered(self, wasContainerForItem);
     OnDockSiteChanged(former.get(), value.get());
     propertyChanged.Raise(*this, {u"DockSite"});
-}
-
-const platform::DependencyObject* DockingWindow::InheritanceParent() const {
-    const auto* site = GetDockSite();
-    return site ? site : ContentControl::InheritanceParent();
 }
 
 /// Without data, or with a mistake in the path, a binding says nothing about where the window is to stand: the layout stays.

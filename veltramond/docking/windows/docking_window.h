@@ -6,6 +6,7 @@
 #include "veltramond/base/temporarily.h"
 #include "veltramond/docking/docking_events.h"
 #include "veltramond/docking/layout/hierarchy.h"
+#include "veltramond/docking/layout/layout_part.h"
 #include "veltramond/platform/drawing/image_source.h"
 #include "veltramond/platform/elements/content_control.h"
 #include "veltramond/platform/properties/binding.h"
@@ -24,7 +25,7 @@ namespace veltramond::docking {
 /// LayoutChangeProcessor of its dock site. Those that need a dock site throw an InvalidOperationException without one.
 ///
 /// The dock site owns its windows; they refer to it and to their container weakly.
-class DockingWindow : public platform::ContentControl,
+class DockingWindow : public LayoutControl<platform::ContentControl>,
                       public base::INotifyPropertyChanged,
                       public platform::IKeepsUnreadValues,
                       public virtual IDragDockTarget,
@@ -181,8 +182,6 @@ public:
     /// What follows from this setting of the window, of the place for documents or of the dock site.
     void UpdateWhatFollowsFrom(const platform::DependencyProperty& setting);
     void UpdateIsFloating();
-    /// The dock site tells what inherits from it.
-    void FollowDockSite(const platform::PropertyChange& change) { OnInheritedChange(change); }
     virtual void UpdateCommands();
 
     // A window is no target itself: its container is.
@@ -196,7 +195,6 @@ public:
 protected:
     // A click beside what it shows is a click on the window.
     bool HitsOwnContent(Point) const override { return true; }
-    const platform::DependencyObject* InheritanceParent() const override;
     bool KeepsUnreadValue(const platform::DependencyProperty& property) const override;
     /// What every new window is given, the dock site last.
     void Introduce(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,

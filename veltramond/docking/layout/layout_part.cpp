@@ -1,0 +1,97 @@
+#include "veltramond/docking/layout/layout_part.h"
+
+#include "veltramond/docking/dock_site.h"
+#include "veltramond/docking/logic/handler_failures.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+namespace veltramond::docking {
+
+/// Those that have another holder since the layout began to change.
+static std::vector<WeakRef<LayoutPart>> moved;
+
+/// Whoever still inherits from here goes on with what was above.
+LayoutPart::~LayoutPart() {
+    for (auto* heir : std::vector(heirs)) heir->SetSource(source);
+    SetSource(nullptr);
+}
+
+Ref<LayoutPart> LayoutPart::ThisPart() const {
+    return std::dynamic_pointer_cast<LayoutPart>(std::const_pointer_cast<Object>(Self().weak_from_this().lock()));
+}
+
+void LayoutPart::Hold(const Ref<Object>& element) {
+    if (auto* part = dynamic_cast<LayoutPart*>(element.get())) part->StandIn(ThisPart());
+}
+
+void LayoutPart::Release(const Ref<Object>& element) {
+    auto* part = dynamic_cast<LayoutPart*>(element.get());
+    if (part && part->holder.lock().get() == this) part->StandIn(nullptr);
+}
+
+void LayoutPart::StandIn(const Ref<LayoutPart>& newHolder) {
+    holder = newHolder;
+    if (source && HandlerFailures::IsInChange()) {
+        moved.push_back(ThisPart());
+    } else {
+        InheritFromHolder();
+    }
+}
+
+/// Below the dock site; what has left the layout is deepest.
+int LayoutPart::Depth() const {
+    int depth = 0;
+    const auto* part = this;
+    for (auto above = holder.lock(); above; above = above->holder.lock()) {
+        part = above.get();
+        ++depth;
+    }
+    return dynamic_cast<const DockSite*>(part) ? depth : std::numeric_limits<int>::max();
+}
+
+/// From above, so that each finds its holder's values in force, and before those who have left lose theirs.
+void LayoutPart::InheritFromNewHolders() {
+    std::vector<std::pair<int, Ref<LayoutPart>>> parts;
+    for (const auto& each : std::exchange(moved, {})) {
+        if (auto part = each.lock()) parts.emplace_back(part->Depth(), part);
+    }
+    std::ranges::stable_sort(parts, {}, [](const auto& part) { return part.first; });
+    for (const auto& [depth, part] : parts) part->InheritFromHolder();
+}
+
+void LayoutPart::InheritFromHolder() {
+    auto next = holder.lock();
+    if (next.get() == source) return;
+    const auto& inherited = platform::DependencyProperty::Inherited();
+    auto values = [&] {
+        std::vector<Value> read;
+        const auto* above = Above();
+        for (const auto* property : inherited) read.push_back(above ? above->GetValue(*property) : property->DefaultValue());
+        return read;
+    };
+    auto before = values();
+    SetSource(next.get());
+    auto after = values();
+    for (size_t i = 0; i < inherited.size(); ++i) {
+        if (before[i] != after[i]) TellOfInherited({*inherited[i], before[i], after[i]});
+    }
+}
+
+void LayoutPart::SetSource(LayoutPart* value) {
+    if (source) std::erase(source->heirs, this);
+    source = value;
+    if (source) source->heirs.push_back(this);
+}
+
+void LayoutPart::TellHeirs(const platform::PropertyChange& change) {
+    std::vector<Ref<LayoutPart>> told;
+    for (const auto* heir : heirs) told.push_back(heir->ThisPart());
+    for (const auto& heir : told) {
+        // Somebody may have moved it meanwhile.
+        if (heir && heir->source == this) heir->TellOfInherited(change);
+    }
+}
+
+}  // namespace veltramond::docking

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "veltramond/docking/names.h"
+#include "veltramond/platform/properties/dependency_object.h"
+
+#include <vector>
+
+namespace veltramond::docking {
+
+/// A dock site, and each part of its layout: a part stands in another one, its holder. Theme, font, data and the like go
+/// down from holder to part, whatever shows the parts at the moment. While the layout changes, a part keeps what it has:
+/// what a window shows must not lose its data on the way, or an editor would forget what can be undone.
+class LayoutPart {
+public:
+    LayoutPart(const LayoutPart&) = delete;
+
+    /// Without a holder, the part inherits from whoever shows it.
+    void StandIn(const Ref<LayoutPart>& newHolder);
+    /// The change is over: whatever has another holder now takes over what that one says.
+    static void InheritFromNewHolders();
+
+protected:
+    LayoutPart() = default;
+    virtual ~LayoutPart();
+
+    void Hold(const Ref<Object>& element);
+    /// Unless it has gone on to another holder.
+    void Release(const Ref<Object>& element);
+
+    /// Whose values count; null without a holder.
+    const platform::DependencyObject* Source() const { return source ? &source->Self() : nullptr; }
+    void TellHeirs(const platform::PropertyChange& change);
+
+private:
+    virtual const platform::DependencyObject& Self() const = 0;
+    virtual const platform::DependencyObject* Above() const = 0;
+    virtual void TellOfInherited(const platform::PropertyChange& change) = 0;
+
+    Ref<LayoutPart> ThisPart() const;
+    int Depth() const;
+    void InheritFromHolder();
+    void SetSource(LayoutPart* value);
+
+    WeakRef<LayoutPart> holder;
+    LayoutPart* source = nullptr;  // the holder, but while the layout changes
+    std::vector<LayoutPart*> heirs;
+};
+
+/// What every part does with the values that it inherits. Base is the control that it is.
+template <class Base>
+class LayoutControl : public Base, public LayoutPart {
+protected:
+    const platform::DependencyObject* InheritanceParent() const override {
+        return Source() ? Source() : Base::InheritanceParent();
+    }
+    void PassOn(const platform::PropertyChange& change) override {
+        Base::PassOn(change);
+        TellHeirs(change);
+    }
+
+private:
+    const platform::DependencyObject& Self() const override { return *this; }
+    const platform::DependencyObject* Above() const override { return InheritanceParent(); }
+    void TellOfInherited(const platform::PropertyChange& change) override { this->OnInheritedChange(change); }
+};
+
+}  // namespace veltramond::docking
