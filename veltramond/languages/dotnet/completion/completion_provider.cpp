@@ -399,7 +399,16 @@ bool DotNetCompletionProvider::IsKnownNameLikely(editor::EditorView& view) const
     ExpressionBounds bounds(reader, table.contexts);
     text::BackwardSteps steps = bounds.StepsFrom(word->StartOffset());
     auto step = steps.Next();
+    while (step && table.contexts.findAttributes) {
+        auto attributes = table.contexts.findAttributes(view.CurrentSnapshot(), step->endOffset);
+        if (!attributes) break;
+        bounds.StepsFrom(*attributes);
+        step = steps.Next();
+    }
     if (!step) return true;
+    bool isNumber = table.beginsNumber && step->endOffset == word->StartOffset() &&
+                    table.beginsNumber(step->id, view.CurrentSnapshot()->GetSubstring(word->TextRange())[0]);
+    if (isNumber) return false;
     CaretToken kind = bounds.KindOf(step);
     if (kind == CaretToken::Comma) {
         if (table.isInBaseList(bounds.StepsFrom(step->endOffset))) return true;

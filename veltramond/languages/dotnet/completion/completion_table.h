@@ -43,6 +43,8 @@ struct CompletionTable {
     CommonWords commonWords;
     /// Whether the first letter of a word opens the list behind such a token.
     bool (*isBeforeKnownName)(int32_t tokenId);
+    /// Whether the letter may begin a number with the token that it touches: `&H`. Null where numbers begin with digits.
+    bool (*beginsNumber)(int32_t tokenId, char16_t letter);
     /// Whether a new name follows such a token, unless it is a word of the language.
     bool (*isBeforeNewName)(int32_t tokenId);
     /// Whether a type is named there that another one is made of. It may still have to be written.

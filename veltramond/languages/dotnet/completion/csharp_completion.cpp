@@ -176,6 +176,7 @@ const CompletionTable CSharpCompletion = {
     .keywords = Keywords,
     .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsOfParameters, WordsOfStatement, WordsInCode, {}},
     .isBeforeKnownName = IsBeforeKnownName,
+    .beginsNumber = nullptr,
     .isBeforeNewName = [](int32_t) { return false; },
     .isInBaseList = IsInBaseList,
     .needsBrackets = [](std::u16string_view) { return false; },

@@ -153,6 +153,10 @@ bool IsBeforeKnownName(int32_t id) {
     }
 }
 
+bool BeginsNumber(int32_t id, char16_t letter) {
+    return id == Id::OperatorStringConcatenation && std::u16string_view(u"HhOoBb").find(letter) != std::u16string_view::npos;
+}
+
 bool IsInBaseList(text::BackwardSteps steps) {
     constexpr int MostSteps = 100;
     for (int count = 0; count < MostSteps; ++count) {
@@ -184,6 +188,7 @@ const CompletionTable VBCompletion = {
     .commonWords = {WordsInFile, WordsInType, WordsBehindModifier, WordsOfParameters, WordsOfStatement, WordsInCode,
                     WordsBehindEnd},
     .isBeforeKnownName = IsBeforeKnownName,
+    .beginsNumber = BeginsNumber,
     .isBeforeNewName = Id::IsModifier,
     .isInBaseList = IsInBaseList,
     .needsBrackets = vb::VBLexer::IsKeyword,

@@ -59,9 +59,22 @@ Neighbor Next(ITextBufferReader& reader) {
     return result;
 }
 
+/// Goes before a comment such as this one: `/* … */`. Answers whether there is one.
+bool SkipCommentBefore(ITextBufferReader& reader) {
+    const int32_t end = reader.Offset();
+    if (reader.ReadReverse() == u'/' && reader.ReadReverse() == u'*') {
+        while (!reader.IsAtStart())
+            if (reader.ReadReverse() == u'*' && reader.PeekReverse() == u'/') return reader.ReadReverse();
+    }
+    reader.SetOffset(end);
+    return false;
+}
+
 /// The one before the reader on its line, which moves before it. Without a sign, the line begins there.
 Neighbor Previous(ITextBufferReader& reader) {
-    while (base::IsWhiteSpace(reader.PeekReverse()) && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
+    do {
+        while (base::IsWhiteSpace(reader.PeekReverse()) && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
+    } while (SkipCommentBefore(reader));
     char16_t last = reader.PeekReverse();
     if (!last || IsLineTerminator(last)) return {};
     if (!dotnet::IsIdentifierPartCharacter(last)) {
@@ -141,9 +154,14 @@ bool IsValue(const Neighbor& next) {
     return IsName(next) || next.IsOneOf(u"(!-+~[{<>$@^\"'") || dotnet::IsDecimalDigit(next.sign);
 }
 
+/// The same, where it can be nothing else: a parenthesis may as well begin arguments, and a sign stand between values.
+bool IsOnlyValue(const Neighbor& next) {
+    return IsName(next) || next.IsOneOf(u"~$@\"'") || dotnet::IsDecimalDigit(next.sign);
+}
+
 /// Whether a value, a type or a pattern may be complete behind this token.
 bool IsEnded(const Neighbor& previous) {
-    if (!previous.IsWord()) return !previous.sign || previous.IsOneOf(u")]}>\"'/!?");
+    if (!previous.IsWord()) return !previous.sign || previous.IsOneOf(u")]}>\"'!?");
     bool isOperand = TokenId::IsNativeType(previous.id) || previous.id == TokenId::KeywordThis ||
                      previous.id == TokenId::KeywordNull || previous.id == TokenId::KeywordTrue ||
                      previous.id == TokenId::KeywordFalse || previous.id == TokenId::KeywordDefault ||
@@ -163,6 +181,8 @@ bool IsStart(const Neighbor& previous) {
     return previous.IsWord() ? IsModifier(previous.id) : !previous.sign || previous.IsOneOf(u"{};])");
 }
 
+bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id);
+
 /// Whether the reader stands in an accessor of a property. Long ones are not searched.
 bool IsInAccessor(ITextBufferReader& reader) {
     constexpr int32_t LongestSearch = 500;
@@ -179,10 +199,11 @@ bool IsInAccessor(ITextBufferReader& reader) {
         if (isBody) depth = 0;
         int32_t place = reader.Offset();
         while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
-        int32_t id = Previous(reader).id;
+        int32_t wordEnd = reader.Offset(), id = Previous(reader).id, wordStart = reader.Offset();
         bool isAccessor = id == TokenId::ContextualKeywordGet || id == TokenId::ContextualKeywordSet ||
                           id == TokenId::ContextualKeywordInit;
-        if (isAccessor) return true;
+        reader.SetOffset(wordEnd);
+        if (isAccessor && IsKeyword(reader, wordStart, id)) return true;
         reader.SetOffset(place);
     }
     return false;
@@ -221,10 +242,10 @@ std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) 
     return tokens;
 }
 
-/// Calls the function with the tokens before the reader, the nearest first, until it answers false. Those far away do not
-/// count.
+/// Calls the function with the tokens before the reader, the nearest first, until it answers false. Answers whether it gave
+/// up: those far away do not count.
 template <class Function>
-void VisitTokensBefore(ITextBufferReader& reader, Function visit) {
+bool VisitTokensBefore(ITextBufferReader& reader, Function visit) {
     constexpr int32_t LongestSearch = 2000;
     const int32_t limit = std::max(reader.Offset() - LongestSearch, 0);
     while (reader.Offset() > limit) {
@@ -232,12 +253,11 @@ void VisitTokensBefore(ITextBufferReader& reader, Function visit) {
         auto tokens = ReadLineBefore(reader, limit);
         const int32_t start = reader.Offset();
         for (const CodeToken& token : std::views::reverse(tokens))
-            if (!visit(token)) return;
+            if (!CSharpTokenKinds().IsBlank(token.id) && !visit(token)) return false;
         reader.SetOffset(start);
     }
+    return limit > 0;
 }
-
-bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id);
 
 /// Whether the reader stands in the same statement or declaration as a keyword before it, such as the one that begins a
 /// query. Blocks in between are skipped. Of several such words, only the nearest is asked.
@@ -271,6 +291,83 @@ int32_t GoToOpening(ITextBufferReader& reader) {
     return id;
 }
 
+/// Whether a token may belong to a pattern that has no brackets around it.
+bool CanBeInPattern(int32_t id) {
+    switch (id) {
+        case TokenId::Identifier:
+        case TokenId::Dot:
+        case TokenId::NamespaceAliasQualifier:
+        case TokenId::KeywordNull:
+        case TokenId::KeywordTrue:
+        case TokenId::KeywordFalse:
+        case TokenId::KeywordDefault:
+        case TokenId::KeywordTypeOf:
+        case TokenId::KeywordSizeOf:
+            return true;
+        case TokenId::ContextualKeywordWhen:
+        case TokenId::OperatorNegation:
+        case TokenId::OperatorAssignment:
+        case TokenId::OperatorConditionalAnd:
+        case TokenId::OperatorConditionalOr:
+        case TokenId::OperatorNullCoalescing:
+            return false;
+        default:
+            return TokenId::IsLiteral(id) || TokenId::IsNativeType(id) || TokenId::IsContextualKeyword(id) ||
+                   TokenId::IsOperatorClassificationType(id);
+    }
+}
+
+/// Whether ">" behind the token ends the arguments of a type, and compares nothing.
+bool EndsType(int32_t id) {
+    return id == TokenId::Identifier || id == TokenId::OperatorGreaterThan || id == TokenId::QuestionMark ||
+           TokenId::IsNativeType(id) || CSharpTokenKinds().IsClosing(id);
+}
+
+/// Whether the reader stands in a pattern or behind it: after `is`, `case` or `catch`, or among the arms of a `switch`.
+bool IsInPattern(ITextBufferReader& reader) {
+    const auto& kinds = CSharpTokenKinds();
+    int32_t depth = 0, angles = 0, behind = TokenId::Invalid;
+    // Behind a comma or a colon, only the brackets around both tell.
+    bool isPart = false, isBehindBrace = false, isFound = false;
+    bool isFarAway = VisitTokensBefore(reader, [&](const CodeToken& token) {
+        const int32_t next = std::exchange(behind, token.id);
+        if (depth == 0 && next == TokenId::OperatorGreaterThan && EndsType(token.id)) ++angles;
+        const bool isBefore = std::exchange(isBehindBrace, false);
+        if (kinds.IsClosing(token.id)) ++depth;
+        if (kinds.IsOpening(token.id) && --depth < 0) {
+            depth = angles = 0;
+            isPart = false;
+            isBehindBrace = token.id == TokenId::OpenCurlyBrace;
+            return true;
+        }
+        if (depth > 0 || kinds.IsOpening(token.id)) return true;
+        switch (token.id) {
+            case TokenId::Comma:
+            case TokenId::Colon:
+                isPart = isPart || angles == 0;
+                return true;
+            case TokenId::OperatorLessThan:
+                angles = std::max(angles - 1, 0);
+                return true;
+            case TokenId::QuestionMark:
+                return isPart || angles > 0 || next == TokenId::OpenSquareBrace;
+            case TokenId::KeywordCase:
+            case TokenId::KeywordCatch:
+            case TokenId::KeywordIs:
+                isFound = !isPart;
+                return isPart;
+            case TokenId::KeywordSwitch:
+                isFound = isBefore;
+                return isPart;
+            case TokenId::SemiColon:
+                return false;
+            default:
+                return isPart || CanBeInPattern(token.id);
+        }
+    });
+    return isFound || isFarAway;
+}
+
 /// `T :` behind `where`.
 bool IsConstraint(ITextBufferReader& reader) {
     SkipBlanks(reader);
@@ -284,7 +381,7 @@ bool IsConstraint(ITextBufferReader& reader) {
 bool SkipPair(ITextBufferReader& reader, char16_t opening, char16_t closing) {
     constexpr int32_t LongestPair = 1000;
     SkipBlanks(reader);
-    if (reader.Peek() != opening) return false;
+    if (reader.Peek() != opening || (opening == u'<' && reader.Peek(2) == u'=')) return false;
     const int32_t start = reader.Offset();
     for (int32_t depth = 0; !reader.IsAtEnd() && reader.Offset() - start < LongestPair;) {
         char16_t next = reader.Read();
@@ -376,12 +473,16 @@ bool IsExtensionBlock(ITextBufferReader& reader) {
     return next.sign == u'{' || next.id == TokenId::ContextualKeywordWhere;
 }
 
+/// `=>` behind the reader.
+bool IsBeforeArrow(ITextBufferReader& reader) {
+    SkipBlanks(reader);
+    return reader.Peek() == u'=' && reader.Peek(2) == u'>';
+}
+
 /// `get` and its like, behind an attribute, a modifier, or whatever ends another one.
 bool IsAccessor(const Neighbor& previous, const Neighbor& next, ITextBufferReader& reader) {
-    SkipBlanks(reader);
-    bool hasBody = next.IsOneOf(u"{;") || (next.sign == u'=' && reader.Peek(2) == u'>');
-    if (!hasBody) return false;
-    if (!previous.IsWord()) return !previous.sign || previous.IsOneOf(u"{}];/");
+    if (!next.IsOneOf(u"{;") && !IsBeforeArrow(reader)) return false;
+    if (!previous.IsWord()) return !previous.sign || previous.IsOneOf(u"{}];");
     return previous.id == TokenId::KeywordProtected || previous.id == TokenId::KeywordInternal ||
            previous.id == TokenId::KeywordPrivate || previous.id == TokenId::KeywordReadOnly;
 }
@@ -416,25 +517,25 @@ bool HasParameters(ITextBufferReader& reader) {
 bool IsMember(ITextBufferReader& reader, int32_t start) {
     const int32_t end = reader.Offset();
     reader.SetOffset(start);
-    if (!Previous(reader).sign) {
-        while (base::IsWhiteSpace(reader.PeekReverse())) reader.ReadReverse();
-        return Neighbor{reader.PeekReverse()}.IsOneOf(u";{");
-    }
+    const Neighbor type = Previous(reader);
+    if (type.IsWord() ? !IsBeforeName(type) : !type.IsOneOf(u">])?*")) return false;
     reader.SetOffset(start);
     SkipTypeBefore(reader);
     const Neighbor beforeType = Previous(reader);
+    const bool isBehindWord = beforeType.id == TokenId::KeywordDelegate || beforeType.id == TokenId::KeywordEvent;
     reader.SetOffset(end);
     SkipPair(reader, u'<', u'>');
     bool hasParameters = HasParameters(reader);
     if (SkipPair(reader, u'(', u')')) {
         Neighbor next = Next(reader);
         bool isDeclared = next.IsOneOf(u"{;=") || next.id == TokenId::ContextualKeywordWhere;
-        return isDeclared && IsStart(beforeType) && (hasParameters || IsModifier(beforeType.id));
+        return isDeclared && (isBehindWord || (IsStart(beforeType) && (hasParameters || IsModifier(beforeType.id))));
     }
     if (reader.Read() != u'{') return false;
     int32_t first = Next(reader).id;
     bool isAccessor = first == TokenId::ContextualKeywordGet || first == TokenId::ContextualKeywordSet ||
-                      first == TokenId::ContextualKeywordInit;
+                      first == TokenId::ContextualKeywordInit || first == TokenId::ContextualKeywordAdd ||
+                      first == TokenId::ContextualKeywordRemove;
     SkipBlanks(reader);
     ReadToken(reader);
     return isAccessor && IsAccessor({u'{'}, Next(reader), reader);
@@ -462,12 +563,14 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             return !next.IsOneOf(u"=,;).<>+-*/%&|^?:]}!") && !isValue;
         }
         case TokenId::ContextualKeywordPartial:
+            // `partial(a);` calls something of that name.
             return (IsStart(previous) || previous.id == TokenId::KeywordRef) &&
-                   (IsName(next) || next.sign == u'(' || !next.sign);
+                   (IsName(next) || !next.sign || (SkipPair(reader, u'(', u')') && IsName(Next(reader))));
         case TokenId::ContextualKeywordAsync:
-            // `async(a);` calls something of that name.
-            if (next.sign == u'(') return !SkipPair(reader, u'(', u')') || !Next(reader).IsOneOf(u";.");
-            return IsName(next) || !next.sign;
+            if (next.sign != u'(') return IsName(next) || !next.sign;
+            if (SkipPair(reader, u'(', u')') && !IsBeforeArrow(reader)) return false;
+            reader.SetOffset(end);
+            return !IsMember(reader, start);
         case TokenId::ContextualKeywordNInt:
         case TokenId::ContextualKeywordNUInt:
             // `nint.Zero`
@@ -476,7 +579,9 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
         case TokenId::KeywordDynamic:
             return IsType(reader, start);
         case TokenId::ContextualKeywordAwait:
-            return IsName(next) || next.IsOneOf(u"(\"$@'") || dotnet::IsDecimalDigit(next.sign);
+            // What is awaited may be called like a part of a query.
+            return (IsOnlyValue(next) || next.sign == u'(' || TokenId::IsContextualKeyword(next.id)) &&
+                   !IsMember(reader, start);
         case TokenId::ContextualKeywordYield:
             return next.id == TokenId::KeywordReturn || next.id == TokenId::KeywordBreak;
         case TokenId::ContextualKeywordNameOf:
@@ -487,6 +592,10 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
         case TokenId::ContextualKeywordInit:
         case TokenId::ContextualKeywordAdd:
         case TokenId::ContextualKeywordRemove:
+            reader.SetOffset(beforePrevious);
+            // `int[] set;`
+            if (previous.sign == u']' && Previous(reader).IsOneOf(u"[,")) return false;
+            reader.SetOffset(end);
             return IsAccessor(previous, next, reader);
         case TokenId::ContextualKeywordField:
             reader.SetOffset(start);
@@ -521,13 +630,15 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
         case TokenId::ContextualKeywordManaged:
         case TokenId::ContextualKeywordUnmanaged:
         case TokenId::ContextualKeywordNotNull:
-            if (previous.sign == u'*') return id != TokenId::ContextualKeywordNotNull;
             reader.SetOffset(beforePrevious);
+            if (previous.sign == u'*') return Previous(reader).id == TokenId::KeywordDelegate;
             return previous.IsOneOf(u":,") && IsBehindWord(reader, TokenId::ContextualKeywordWhere);
 
         case TokenId::ContextualKeywordWith: {
+            // Whatever word stands before it has to be a name.
             if (previous.sign != u'[' || next.sign != u'(')
-                return IsEnded(previous) && next.sign == u'{' && !IsMember(reader, start);
+                return (IsEnded(previous) || TokenId::IsContextualKeyword(previous.id)) && next.sign == u'{' &&
+                       !IsMember(reader, start);
             // `[with(8), ..a]`, but not `a[with(1)]`
             reader.SetOffset(beforePrevious);
             Neighbor owner = Previous(reader);
@@ -538,18 +649,25 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
                 previous.id != TokenId::ContextualKeywordAnd && previous.id != TokenId::ContextualKeywordOr &&
                 previous.id != TokenId::ContextualKeywordNot)
                 return false;
-            return (previous.IsWord() || !previous.sign || previous.IsOneOf(u"([{,:")) && IsValue(next);
+            if (previous.sign && !previous.IsWord() && !previous.IsOneOf(u"([{,:")) return false;
+            reader.SetOffset(start);
+            return IsOnlyValue(next) || (IsValue(next) && IsInPattern(reader));
         case TokenId::ContextualKeywordFrom:
             return IsName(next) && !IsTypeOfNext(reader, start);
         case TokenId::ContextualKeywordAscending:
         case TokenId::ContextualKeywordDescending:
-            return IsEnded(previous) && !IsValue(next) && isBehind(TokenId::ContextualKeywordOrderBy);
+            return IsEnded(previous) && (!IsValue(next) || next.id == TokenId::ContextualKeywordFrom) &&
+                   isBehind(TokenId::ContextualKeywordOrderBy);
         case TokenId::ContextualKeywordWhen:
             if (previous.id == TokenId::KeywordCatch) return next.sign == u'(';
             [[fallthrough]];
         case TokenId::ContextualKeywordAnd:
-        case TokenId::ContextualKeywordOr:
-            return IsEnded(previous) && IsValue(next) && !IsMember(reader, start);
+        case TokenId::ContextualKeywordOr: {
+            bool isCondition = id == TokenId::ContextualKeywordWhen && TokenId::IsContextualKeyword(next.id);
+            if (!IsEnded(previous) || !(IsValue(next) || isCondition) || IsMember(reader, start)) return false;
+            reader.SetOffset(start);
+            return IsOnlyValue(next) || IsInPattern(reader);
+        }
         case TokenId::ContextualKeywordWhere:
             if (IsConstraint(reader)) return true;
             [[fallthrough]];

@@ -68,6 +68,9 @@ struct ContextTable {
     /// `.Name` goes on from the `With` around it.
     bool canBeginWithDot;
     base::Ref<DotNetParseData> (*parseExpression)(std::u16string text);
+    /// The start of attributes that end at the offset: what stands behind them goes on from before them. Null where their
+    /// end looks like nothing else.
+    std::optional<int32_t> (*findAttributes)(const base::Ref<text::TextSnapshot>& snapshot, int32_t end);
     /// Looks at what stands before the expression, or before the word at the caret. There may be a gap behind it.
     DotNetContextLocation (*findLocation)(text::BackwardSteps& steps, int32_t caret, const DotNetContext& context);
 };

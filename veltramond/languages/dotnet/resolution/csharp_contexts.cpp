@@ -179,6 +179,7 @@ Location FindLocation(text::BackwardSteps& steps, int32_t caret, const DotNetCon
 }  // namespace
 
 const ContextTable CSharpContexts = {
-    CSharpResolverRules, csharp::CSharpTokenKinds(), KindOf, false, csharp::CSharpParser::ParseExpression, FindLocation};
+    CSharpResolverRules, csharp::CSharpTokenKinds(), KindOf, false, csharp::CSharpParser::ParseExpression, nullptr,
+    FindLocation};
 
 }  // namespace veltramond::languages::dotnet

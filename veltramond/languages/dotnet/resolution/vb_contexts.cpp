@@ -109,10 +109,34 @@ bool ExpectsValue(int32_t id) {
     }
 }
 
-/// Whether "<" behind the token begins attributes, which nobody has finished yet.
-bool BeginsAttributes(int32_t id, const text::parsing::IAstNode* node) {
-    bool isOfParameter = (id == Id::OpenParenthesis || id == Id::Comma) && IsInDeclaration(node);
-    return id == Id::LineTerminator || id == Id::DocumentEnd || isOfParameter;
+/// Whether "<" behind the token begins attributes: there is nothing that it could compare.
+bool BeginsAttributes(int32_t id) {
+    return id == Id::LineTerminator || id == Id::DocumentEnd || id == Id::Colon || id == Id::OpenParenthesis ||
+           id == Id::Comma || id == Id::KeywordAs || id == Id::OperatorGreaterThan;
+}
+
+/// `<Obsolete, `, `<Assembly: `: the start of the attributes that go on at the offset.
+std::optional<int32_t> FindOpenAttributes(const base::Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    constexpr int32_t LongestList = 2000;
+    text::TextSnapshotReader reader(snapshot, offset);
+    text::BackwardSteps steps(reader, vb::VBTokenKinds(), LongestList);
+    while (auto step = steps.Next()) {
+        if (step->id == Id::OperatorLessThan) {
+            auto before = steps.Next();
+            return BeginsAttributes(before ? before->id : int32_t(Id::DocumentEnd)) ? std::optional(step->startOffset)
+                                                                                    : std::nullopt;
+        }
+        bool isInList = step->id == Id::Comma || step->id == Id::Identifier || step->id == Id::Dot ||
+                        step->id == Id::CloseParenthesis || step->id == Id::Colon || step->id == Id::KeywordModule ||
+                        step->id == Id::KeywordGlobal;
+        if (!isInList) break;
+    }
+    return std::nullopt;
+}
+
+std::optional<int32_t> FindAttributes(const base::Ref<text::TextSnapshot>& snapshot, int32_t end) {
+    auto last = text::TextSnapshotReader(snapshot, end).PeekTokenReverse();
+    return last && last->Id() == Id::OperatorGreaterThan ? FindOpenAttributes(snapshot, last->StartOffset()) : std::nullopt;
 }
 
 /// `Handles a.Saved, `
@@ -126,23 +150,6 @@ bool IsBehindHandledEvent(const text::BackwardSteps::Step& comma, const DotNetCo
     auto step = steps.Next();
     while (step && isInList(step->id)) step = steps.Next();
     return step && step->id == Id::KeywordHandles;
-}
-
-/// `<Obsolete, `
-bool IsBehindAttribute(const text::BackwardSteps::Step& comma, const DotNetContext& context) {
-    constexpr int32_t LongestList = 2000;
-    text::TextSnapshotReader reader(context.snapshotOffset.Snapshot(), comma.startOffset);
-    text::BackwardSteps steps(reader, vb::VBTokenKinds(), LongestList);
-    while (auto step = steps.Next()) {
-        if (step->id == Id::OperatorLessThan) {
-            auto before = steps.Next();
-            return BeginsAttributes(before ? before->id : int32_t(Id::DocumentEnd), context.containingAstNode);
-        }
-        bool isInList =
-            step->id == Id::Comma || step->id == Id::Identifier || step->id == Id::Dot || step->id == Id::CloseParenthesis;
-        if (!isInList) return false;
-    }
-    return false;
 }
 
 /// Whether a line that ends so goes on below.
@@ -169,9 +176,16 @@ bool GoesOn(int32_t id) {
 }
 
 Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& context) {
+    const auto& snapshot = context.snapshotOffset.Snapshot();
     auto last = steps.Next();
-    bool isBelow = last && last->id == Id::LineTerminator;
-    while (last && last->id == Id::LineTerminator) last = steps.Next();
+    bool isBelow = false;
+    while (last) {
+        bool isLineEnd = last->id == Id::LineTerminator;
+        auto start = isLineEnd ? last->startOffset : FindAttributes(snapshot, last->endOffset);
+        if (!start) break;
+        isBelow = isBelow || isLineEnd;
+        while (last && last->startOffset >= *start) last = steps.Next();
+    }
     if (!last || (isBelow && !GoesOn(last->id))) return Location::None;
     auto next = [&steps] {
         auto step = steps.Next();
@@ -214,10 +228,15 @@ Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& 
             bool isAlias = next() == Id::Identifier && next() == Id::KeywordImports;
             return isAlias ? Location::UsingDirectiveAliasedNamespaceOrType : Location::ExpressionStart;
         }
-        case Id::OperatorLessThan:
-            return isAttribute || BeginsAttributes(next(), node) ? Location::Attribute : Location::ExpressionStart;
+        case Id::OperatorLessThan: {
+            int32_t before = next();
+            // In a call, it begins XML.
+            bool isInList = before == Id::OpenParenthesis || before == Id::Comma;
+            bool isOpen = isInList ? IsInDeclaration(node) : BeginsAttributes(before);
+            return isAttribute || isOpen ? Location::Attribute : Location::ExpressionStart;
+        }
         case Id::Comma:
-            if (IsBehindAttribute(*last, context)) return Location::Attribute;
+            if (FindOpenAttributes(snapshot, last->startOffset)) return Location::Attribute;
             if (!IsBehindHandledEvent(*last, context)) break;
             [[fallthrough]];
         case Id::KeywordHandles:
@@ -233,6 +252,6 @@ Location FindLocation(text::BackwardSteps& steps, int32_t, const DotNetContext& 
 }  // namespace
 
 const ContextTable VBContexts = {VBResolverRules, vb::VBTokenKinds(), KindOf, true, vb::VBParser::ParseExpression,
-                                 FindLocation};
+                                 FindAttributes,  FindLocation};
 
 }  // namespace veltramond::languages::dotnet

@@ -1,6 +1,7 @@
 #include "veltramond/languages/dotnet/vb/block_finder.h"
 
 #include "veltramond/languages/dotnet/vb/token_ids.h"
+#include "veltramond/languages/dotnet/vb/vb_token_reader.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/text/model/text_buffer_reader.h"
 
@@ -60,14 +61,14 @@ bool IsBlockEnd(const dotnet::DotNetTokenReader& reader, int32_t place) {
     return reader.IdAt(place) == Id::KeywordEnd && Id::EndsBlock(reader.IdAt(place + 1));
 }
 
-bool IsBlockIf(const dotnet::DotNetTokenReader& reader, int32_t place, int32_t end) {
-    while (place < end) {
+bool IsBlockIf(const dotnet::DotNetTokenReader& reader, int32_t place) {
+    while (true) {
         int32_t id = reader.IdAt(place);
         if (id == Id::LineTerminator || id == Id::DocumentEnd) return true;
         if (id == Id::KeywordThen) return reader.IdAt(place + 1) == Id::LineTerminator;
-        place = id == Id::OpenParenthesis && reader.PartnerOf(place) > 0 ? reader.Behind(place) : place + 1;
+        // The code of a function in brackets has lines of its own.
+        place = VBTokenKinds().IsOpening(id) && reader.PartnerOf(place) > 0 ? reader.Behind(place) : place + 1;
     }
-    return true;
 }
 
 void BlockFinder::Find(int32_t start, int32_t end) {
@@ -150,7 +151,7 @@ int32_t BlockFinder::ReadStatement(int32_t start) {
     bool isFirst = start == lineStart;
     switch (id) {
         case Id::KeywordIf:
-            if (IsBlockIf(reader, start, lineEnd)) Open(start, id, Level::Statement);
+            if (IsBlockIf(reader, start)) Open(start, id, Level::Statement);
             return start + 1;
         case Id::KeywordSelect:
         case Id::KeywordTry:
@@ -183,7 +184,7 @@ int32_t BlockFinder::ReadStatement(int32_t start) {
         case Id::KeywordElse:
             if (!isFirst) return start + 1;
             ReadMiddle(start, Id::KeywordIf);
-            if (IdAt(start + 1) == Id::KeywordIf && IsBlockIf(reader, start + 1, lineEnd)) return start + 2;
+            if (IdAt(start + 1) == Id::KeywordIf && IsBlockIf(reader, start + 1)) return start + 2;
             return start + 1 < lineEnd ? ReadStatement(start + 1) : start + 1;
         case Id::KeywordElseIf:
             return ReadMiddle(start, Id::KeywordIf);

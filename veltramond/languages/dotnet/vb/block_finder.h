@@ -109,7 +109,7 @@ private:
 bool IsBlockEnd(const dotnet::DotNetTokenReader& reader, int32_t place);
 
 /// Whether the `If` at the place has its code on the lines below it.
-bool IsBlockIf(const dotnet::DotNetTokenReader& reader, int32_t place, int32_t end = INT32_MAX);
+bool IsBlockIf(const dotnet::DotNetTokenReader& reader, int32_t place);
 
 /// The place behind attributes and modifiers.
 int32_t BehindModifiers(const dotnet::DotNetTokenReader& reader, int32_t place, int32_t end = INT32_MAX);

@@ -27,7 +27,7 @@ bool IsValue(const Neighbor& next) {
     bool isValueWord =
         next.id == TokenId::KeywordIf || next.id == TokenId::KeywordFunction || next.id == TokenId::KeywordSub;
     if (next.isWord) return isValueWord || (!IsOperator(next) && !TokenId::BeginsLine(next.id));
-    return next.IsOneOf(u"(\"{#$[") || (next.isPrefix && next.IsOneOf(u".<-+&")) || dotnet::IsDecimalDigit(next.sign);
+    return next.IsOneOf(u"(\"{#$[") || (next.isPrefix && next.IsOneOf(u".!?<-+&")) || dotnet::IsDecimalDigit(next.sign);
 }
 
 bool IsStatementStart(const Neighbor& previous) {
@@ -35,9 +35,20 @@ bool IsStatementStart(const Neighbor& previous) {
            previous.id == TokenId::KeywordElse;
 }
 
+/// The one before the reader, which moves before it. At the start of a line, that is the last one of the line above, if that
+/// one goes on below.
+Neighbor PreviousInStatement(ITextBufferReader& reader) {
+    const Neighbor previous = Previous(reader);
+    if (previous.sign || !GoToLineBefore(reader)) return previous;
+    const Neighbor last = Previous(reader);
+    bool goesOn =
+        last.isWord ? TokenId::IsBetweenValues(last.id) && !IsStatementStart(last) : last.IsOneOf(u"({,=+-*/\\^&<");
+    return goesOn ? last : Neighbor();
+}
+
 /// `From x In`, `Aggregate x As`: the reader stands behind the first word.
 bool IsRangeVariable(ITextBufferReader& reader) {
-    while (base::IsWhiteSpace(reader.Peek())) reader.Read();
+    while (base::IsWhiteSpace(reader.Peek()) || (reader.Peek() == u'_' && base::IsWhiteSpace(reader.Peek(2)))) reader.Read();
     if (reader.Peek() == u'[') reader.Read();
     std::u16string word;
     while (dotnet::IsIdentifierPartCharacter(reader.Peek())) word += reader.Read();
@@ -51,9 +62,22 @@ bool IsRangeVariable(ITextBufferReader& reader) {
     return Next(reader).id == TokenId::KeywordIn;
 }
 
+/// Whether the code of a function begins behind the reader, which stands behind its word: `Function(a)`, `Sub() As B`.
+bool BeginsLambda(ITextBufferReader& reader) {
+    if (Next(reader).sign != u'(') return false;
+    int32_t depth = 0;
+    while (!reader.IsAtEnd()) {
+        char16_t character = reader.Read();
+        if (character == u'(') ++depth;
+        if (character == u')' && --depth == 0) break;
+    }
+    const Neighbor next = Next(reader);
+    return !next.sign || next.id == TokenId::KeywordAs;
+}
+
 /// Whether a query has begun before the reader and has not ended with its statement.
 bool IsInQuery(ITextBufferReader& reader) {
-    int32_t end = reader.Offset();
+    int32_t end = reader.Offset(), depth = 0;
     while (!reader.IsAtStart() && end - reader.Offset() < LongestSearch) {
         int32_t wordEnd = reader.Offset();
         Neighbor word = Previous(reader);
@@ -62,6 +86,19 @@ bool IsInQuery(ITextBufferReader& reader) {
             continue;
         }
         int32_t start = reader.Offset();
+        // The code of a function belongs to the query, and is none of it.
+        if (word.id == TokenId::KeywordFunction || word.id == TokenId::KeywordSub) {
+            const int32_t before = Previous(reader).id;
+            reader.SetOffset(wordEnd);
+            if (before == TokenId::KeywordEnd) {
+                ++depth;
+            } else if (before != TokenId::KeywordExit) {
+                if (Next(reader).isWord) return false;
+                if (depth > 0 && BeginsLambda(reader)) --depth;
+            }
+            reader.SetOffset(start);
+        }
+        if (depth > 0) continue;
         if (word.id == TokenId::ContextualKeywordFrom || word.id == TokenId::ContextualKeywordAggregate) {
             reader.SetOffset(wordEnd);
             if (IsRangeVariable(reader)) return true;
@@ -72,7 +109,8 @@ bool IsInQuery(ITextBufferReader& reader) {
         // `If(a, b)` is a value.
         constexpr int32_t IfLength = 2;
         if (word.id == TokenId::KeywordIf && reader.Peek(IfLength + 1) == u'(') isStatement = false;
-        if (isStatement && reader.IsWhitespaceOnlyBeforeOnLine()) return false;
+        if (isStatement && !Previous(reader).sign) return false;
+        reader.SetOffset(start);
     }
     return false;
 }
@@ -84,10 +122,7 @@ bool IsMember(ITextBufferReader& reader, int32_t end, int32_t start, int32_t id)
     while (base::IsWhiteSpace(reader.PeekReverse()) && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
     char16_t last = reader.PeekReverse();
     if (last == u'.') return true;
-    if (last == u'!') {
-        reader.ReadReverse();
-        return reader.Offset() + 1 == start && dotnet::IsIdentifierPartCharacter(reader.PeekReverse());
-    }
+    if (last == u'!') return reader.Offset() == start;
     if (!IsLineTerminator(last)) return false;
     bool isBehindDot = GoToLineBefore(reader) && reader.PeekReverse() == u'.';
     if (!isBehindDot) return false;
@@ -129,7 +164,8 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
 
     const Neighbor next = Next(reader);
     reader.SetOffset(start);
-    const Neighbor previous = Previous(reader);
+    const bool isFirst = reader.IsWhitespaceOnlyBeforeOnLine();
+    const Neighbor previous = PreviousInStatement(reader);
     if (DeclaresName(previous.id)) return false;
     auto isInQuery = [&] {
         reader.SetOffset(start);
@@ -137,7 +173,7 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
     };
     const bool isLineEnd = !next.sign;
     // `Where order Take 5`: behind another word, `order` is a value.
-    const Neighbor beforePrevious = TokenId::IsContextualKeyword(previous.id) ? Previous(reader) : Neighbor();
+    const Neighbor beforePrevious = TokenId::IsContextualKeyword(previous.id) ? PreviousInStatement(reader) : Neighbor();
     const bool isBehindValue = IsEnded(previous) || (beforePrevious.sign && !IsEnded(beforePrevious));
 
     switch (id) {
@@ -169,7 +205,8 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             return !previous.IsOneOf(u"]}\"") && previous.id != TokenId::Identifier &&
                    ((next.isWord && !IsOperator(next)) || next.IsOneOf(u"([") || (next.isPrefix && next.IsOneOf(u".")));
         case TokenId::ContextualKeywordYield:
-            return IsStatementStart(previous) && IsValue(next);
+            // Whatever the line above lacks, no name has a value behind it.
+            return IsValue(next) && (IsStatementStart(previous) || (isFirst && next.isWord));
 
         case TokenId::ContextualKeywordFrom:
             if (next.IsOneOf(u"{")) return true;

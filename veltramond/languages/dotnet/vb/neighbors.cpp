@@ -20,11 +20,36 @@ bool IsBlank(char16_t character) {
     return base::IsWhiteSpace(character) && !IsLineTerminator(character);
 }
 
+/// Goes before the blanks in front of the reader, also before "_" at the end of the line above.
+void SkipBlanksBefore(ITextBufferReader& reader) {
+    while (true) {
+        while (IsBlank(reader.PeekReverse())) reader.ReadReverse();
+        if (!IsLineTerminator(reader.PeekReverse())) return;
+        const int32_t lineStart = reader.Offset();
+        reader.ReadReverse();
+        while (IsBlank(reader.PeekReverse())) reader.ReadReverse();
+        if (reader.ReadReverse() == u'_' && IsBlank(reader.PeekReverse())) continue;
+        reader.SetOffset(lineStart);
+        return;
+    }
+}
+
+/// How many characters stand between the reader and the next token, also behind "_" at the end of the line.
+int32_t CountBlanks(const ITextBufferReader& reader) {
+    int32_t count = 0;
+    while (true) {
+        while (IsBlank(reader.Peek(count + 1))) ++count;
+        int32_t lineEnd = count + 2;
+        while (IsBlank(reader.Peek(lineEnd))) ++lineEnd;
+        if (reader.Peek(count + 1) != u'_' || !IsLineTerminator(reader.Peek(lineEnd))) return count;
+        count = lineEnd;
+    }
+}
+
 }  // namespace
 
 Neighbor Next(ITextBufferReader& reader) {
-    int32_t count = 1;
-    while (IsBlank(reader.Peek(count))) ++count;
+    int32_t count = CountBlanks(reader) + 1;
     Neighbor result{reader.Peek(count)};
     if (IsLineTerminator(result.sign) || result.sign == u'\'') return {};
     char16_t second = reader.Peek(count + 1);
@@ -37,13 +62,11 @@ Neighbor Next(ITextBufferReader& reader) {
     size_t length = 0;
     for (; length < LongestWord && dotnet::IsIdentifierPartCharacter(reader.Peek(count)); ++count)
         word[length++] = reader.Peek(count);
-    // That goes on behind it.
-    if (length == 1 && result.sign == u'_') return {};
     return {result.sign, FindKeyword({word, length}), true};
 }
 
 Neighbor Previous(ITextBufferReader& reader) {
-    while (IsBlank(reader.PeekReverse())) reader.ReadReverse();
+    SkipBlanksBefore(reader);
     char16_t last = reader.PeekReverse();
     if (!last || IsLineTerminator(last)) return {};
     if (!dotnet::IsIdentifierPartCharacter(last)) {
@@ -58,7 +81,7 @@ Neighbor Previous(ITextBufferReader& reader) {
         isName = start == 0;
         if (start > 0) word[--start] = character;
     }
-    isName = isName || reader.PeekReverse() == u'[';
+    isName = isName || Neighbor{reader.PeekReverse()}.IsOneOf(u"[.!");
     return {word[start], isName ? int32_t(TokenId::Identifier) : FindKeyword({word + start, LongestWord - start}), true};
 }
 

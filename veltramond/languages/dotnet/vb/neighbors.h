@@ -12,7 +12,8 @@ class ITextBufferReader;
 /// colours follow while somebody types.
 namespace veltramond::languages::vb {
 
-/// The token beside a word: a sign, or a word with what it would mean. Without either, the line begins or ends there.
+/// The token beside a word: a sign, or a word with what it would mean. Without either, the line begins or ends there; one
+/// that ends with "_" goes on below.
 struct Neighbor {
     char16_t sign = u'\0';
     int32_t id = VBTokenId::Invalid;

@@ -54,6 +54,7 @@ bool IsUnfinishedBehind(int32_t id, bool isInQuery) {
         case Id::KeywordIsNot:
         case Id::KeywordLike:
         case Id::KeywordMod:
+        case Id::KeywordOf:
         case Id::KeywordOr:
         case Id::KeywordOrElse:
         case Id::KeywordXor:

@@ -133,6 +133,22 @@ TEST(DotNetCompletion, OpensAtTheFirstLetterOfAKnownName) {
     }
 }
 
+TEST(DotNetCompletion, LeavesNewNamesAndNumbersAsTheyAreTyped) {
+    constexpr std::u16string_view Cases[][2] = {
+        {u"Imports System\nEnum Sign\n  |\nEnd Enum", u"<Description(\"*\")> times\n"},
+        {u"Imports System\nEnum Sign\n  <Obsolete, Description(\"*\")>\n  |\nEnd Enum", u"times\n"},
+        {u"Imports System\nClass A\n  Sub B(<Out> |\nEnd Class", u"times\n"},
+        {u"Imports System.Collections.Generic\nClass A\n  Sub B()\n    Dim c = |\n  End Sub\nEnd Class", u"&HA\n"},
+    };
+    for (auto [text, keys] : Cases) {
+        CodeEditor editor(text, MakeVBLanguage());
+        std::string typed = editor.Code();
+        typed = typed.substr(0, typed.find('|')) + base::ToUtf8(keys);
+        editor.Type(keys);
+        EXPECT_TRUE(editor.Code().starts_with(typed)) << editor.Code();
+    }
+}
+
 TEST(DotNetCompletion, OffersTheWordsOfTheLanguage) {
     CodeEditor csharp(InMethod(u"|"));
     csharp.Ask();

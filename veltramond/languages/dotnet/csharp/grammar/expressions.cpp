@@ -155,13 +155,7 @@ void CSharpGrammar::AddOperands() {
         return Ast<UnaryOperatorExpression>().SetProperty(&UnaryOperatorExpression::operatorKind, kind);
     };
     auto& conditionalAccess = Rule(u"NullConditionalPostfixExpression");
-    conditionalAccess.SetCanMatchCallback(+[](ParserState& state) {
-        const auto& reader = ReaderOf(state);
-        int32_t place = reader.Place();
-        bool isIndex =
-            reader.IdAt(place + 1) == Id::OpenSquareBrace && reader.EndOffsetAt(place) == reader.StartOffsetAt(place + 1);
-        return reader.IdAt(place) == Id::QuestionMark && (isIndex || reader.IdAt(place + 1) == Id::Dot);
-    });
+    conditionalAccess.SetCanMatchCallback(IsAhead<IsConditionalAccess>);
     auto& afterQuestionMark = Rule(u"NullConditionalPart");
     afterQuestionMark = T(Id::Dot) + simpleName[u"name"].OnErrorContinue() > accessOf(MemberAccessKind::NullConditional) |
                         call(Id::OpenSquareBrace, CloseSquareBrace()) >

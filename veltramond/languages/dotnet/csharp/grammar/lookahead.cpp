@@ -143,31 +143,6 @@ private:
     bool isOverBehindArguments = false;
 };
 
-/// Whether a colon ends what begins behind a question mark.
-bool HasColonAhead(const Reader& reader, int32_t place) {
-    constexpr int32_t LongestSearch = 200;
-    int32_t depth = 0;
-    for (int32_t count = 0; count < LongestSearch; ++count, place = reader.Behind(place)) {
-        switch (reader.IdAt(place)) {
-            case Id::QuestionMark:
-                ++depth;
-                break;
-            case Id::Colon:
-                if (depth-- == 0) return true;
-                break;
-            case Id::SemiColon:
-            case Id::Comma:
-            case Id::CloseParenthesis:
-            case Id::CloseSquareBrace:
-            case Id::CloseCurlyBrace:
-            case Id::InterpolatedCodeEnd:
-            case Id::DocumentEnd:
-                return false;
-        }
-    }
-    return false;
-}
-
 /// Whether an operand begins with the token. Signs that may also stand between two operands are left out.
 bool IsOperandStart(int32_t id) {
     if (id == Id::Identifier || Id::IsLiteral(id) || Id::IsNativeType(id)) return true;
@@ -185,6 +160,7 @@ bool IsOperandStart(int32_t id) {
         case Id::KeywordStackAlloc:
         case Id::KeywordStatic:
         case Id::KeywordThis:
+        case Id::KeywordThrow:
         case Id::KeywordTrue:
         case Id::KeywordTypeOf:
         case Id::KeywordUnchecked:
@@ -216,6 +192,36 @@ bool IsOperandStartOrSign(int32_t id) {
     }
 }
 
+/// Whether a colon ends what begins behind a question mark.
+bool HasColonAhead(const Reader& reader, int32_t place) {
+    constexpr int32_t LongestSearch = 200;
+    int32_t depth = 0;
+    for (int32_t count = 0; count < LongestSearch; ++count, place = reader.Behind(place)) {
+        switch (reader.IdAt(place)) {
+            case Id::QuestionMark:
+                if (IsOperandStartOrSign(reader.IdAt(place + 1)) && !IsConditionalAccess(reader, place)) ++depth;
+                break;
+            case Id::Colon:
+                if (depth-- == 0) return true;
+                break;
+            case Id::OperatorLessThan:
+                // Commas between the arguments of a type end nothing.
+                if (int32_t end = TypeScan(reader, place, TypeContext::Declaration).RunOverArguments(); end > 0)
+                    place = end - 1;
+                break;
+            case Id::SemiColon:
+            case Id::Comma:
+            case Id::CloseParenthesis:
+            case Id::CloseSquareBrace:
+            case Id::CloseCurlyBrace:
+            case Id::InterpolatedCodeEnd:
+            case Id::DocumentEnd:
+                return false;
+        }
+    }
+    return false;
+}
+
 /// Whether there are only names and dots.
 bool IsPlainName(const Reader& reader, int32_t place, int32_t end) {
     for (; place < end; ++place) {
@@ -240,6 +246,9 @@ int32_t BehindType(const Reader& reader, int32_t place, TypeContext context) {
 
 bool IsNullableMark(const Reader& reader, int32_t place) {
     int32_t next = reader.IdAt(place + 1);
+    // `int?[] a`, `case int?[]:`, but `a ? [] : b`
+    bool isTight = reader.EndOffsetAt(place) == reader.StartOffsetAt(place + 1);
+    if (IsRank(reader, place + 1) && (isTight || reader.IdAt(reader.Behind(place + 1)) != Id::Colon)) return true;
     if (next == Id::OpenParenthesis || next == Id::OpenSquareBrace) return !HasColonAhead(reader, place + 1);
     return !IsOperandStartOrSign(next) || (!IsOperandStart(next) && !HasColonAhead(reader, place + 1));
 }
@@ -271,6 +280,13 @@ bool IsVariableInTuple(const Reader& reader, int32_t place) {
 }
 
 // Expressions
+
+bool IsConditionalAccess(const Reader& reader, int32_t place) {
+    if (reader.IdAt(place) != Id::QuestionMark) return false;
+    bool isIndex =
+        reader.IdAt(place + 1) == Id::OpenSquareBrace && reader.EndOffsetAt(place) == reader.StartOffsetAt(place + 1);
+    return isIndex || reader.IdAt(place + 1) == Id::Dot;
+}
 
 bool IsGenericName(const Reader& reader, int32_t place) {
     if (reader.IdAt(place + 1) != Id::OperatorLessThan || reader.IdAt(place) != Id::Identifier) return false;

@@ -27,6 +27,8 @@ bool IsVariableInTuple(const CSharpTokenReader& reader, int32_t place);
 
 // Expressions
 
+/// `?.` and `?[`
+bool IsConditionalAccess(const CSharpTokenReader& reader, int32_t place);
 /// A name with type arguments, and no comparison.
 bool IsGenericName(const CSharpTokenReader& reader, int32_t place);
 bool IsLambda(const CSharpTokenReader& reader, int32_t place);

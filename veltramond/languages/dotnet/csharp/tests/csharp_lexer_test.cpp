@@ -116,6 +116,10 @@ TEST(CSharpLexer, TellsWordsFromNames) {
          "var var"},
         {u"(nint, A<dynamic[]>) a; b = (nint)1 + (dynamic)c; d = e is nint; nint* f; typeof(dynamic); new dynamic[1];",
          "nint dynamic nint dynamic nint nint dynamic dynamic"},
+        {u"a switch { (1, _) when (b) => c < d, not (E) => F(not(1)), G<H, I> { J: not [1] } /* k */ or (> 1 and < 5) => 2 "
+         u"}",
+         "when not not or and"},
+        {u"try { } catch (A) when (b) { when(c); } switch (d) { case E when when (f): not(g); and(h); }", "when when"},
         {u"T or<T>(T a) where T : B; from a; void F(from b) { from c = d; }", "where"},
     };
     for (const auto& each : cases) EXPECT_EQ(FindContextualKeywords(each.text), each.keywords) << base::ToUtf8(each.text);

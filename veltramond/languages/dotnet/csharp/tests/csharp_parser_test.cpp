@@ -76,6 +76,9 @@ TEST(CSharpParser, ValidFilesHaveNoErrors) {
         u"class A { public void operator +=(int b) { } public void operator >>>=(int b) { } public void operator ++() { } "
         u"partial A(); }",
         u"#if A\nusing B;\nclass C { }\n#else\nusing D;\nclass E { }\n#endif",
+        u"class A { void B(uint* unmanaged) { } int[] get; event C when { add { } remove { } } public /* d */ partial class "
+        u"E { "
+        u"} delegate int or(int a); }",
     };
     for (auto file : Files) EXPECT_EQ(DescribeErrors(*Parse(file)), "") << base::ToUtf8(file);
 }
@@ -139,6 +142,11 @@ TEST(CSharpParser, ValidStatementsHaveNoErrors) {
         u"by; f((a, out b) => a); f((scoped ref x) => x);",
         u"while (a) { break outer; } continue outer; a = nameof(Map<,>.Count); a = [with(8), ..b]; a = b[with(1)]; a?.b = "
         u"c; extension(a); closed = union;",
+        // Calls of what is named like a word between patterns, and types in front of a question mark
+        u"a = o => when(o); if (!and(b)) or(c); not(d); f(() => when(1), a / or(2)); a = b is C ? when(1) : not(2); "
+        u"partial(a); if (async(a)) await group; a = on with { B = 1 }; void async(int a) { } void await() { }",
+        u"a = b is C ? throw d : e; a = b is C ? (D)f.G<int, H>(1) : null; a = b as C? ? -d?.e : f; a = b is C ? [] : d; "
+        u"switch (a) { case B?[] c: break; case int?[]: break; case D<E, F> when (g): break; }",
     };
     for (auto text : Statements)
         EXPECT_EQ(DescribeErrors(*Parse(text, DotNetGrammarRootNonTerminal::StatementList)), "") << base::ToUtf8(text);

@@ -61,10 +61,14 @@ void VBGrammar::AddOperands() {
     xmlName = T(Id::LiteralXml) > Custom(MakeSimpleName);
     auto& memberName = Rule(u"PrimaryExpressionMemberAccess", Alias::VBIdentifierErrorAlias);
     memberName = OneOf(simpleName, xmlName);
-    withTarget = T(Id::Dot) + memberName[u"name"].OnErrorContinue() >
-                     Ast<MemberAccess>()
-                         .SetProperty(&MemberAccess::targetExpression, Ast<WithTargetExpression>())
-                         .SetProperty(&MemberAccess::name, AstFrom(u"name")) |
+    auto memberOf = [&](MemberAccessKind kind) -> AstConstruction<MemberAccess> {
+        return accessOf(kind)
+            .SetProperty(&MemberAccess::targetExpression, Ast<WithTargetExpression>())
+            .SetProperty(&MemberAccess::name, AstFrom(u"name"));
+    };
+    withTarget = T(Id::Dot) + memberName[u"name"].OnErrorContinue() > memberOf(MemberAccessKind::Default) |
+                 T(Id::QuestionMark) + T(Id::Dot) + memberName[u"name"].OnErrorContinue() >
+                     memberOf(MemberAccessKind::NullConditional) |
                  T(Id::ExclamationPoint) + name[u"name"].OnErrorContinue() >
                      accessOf(MemberAccessKind::Dictionary)
                          .SetProperty(&MemberAccess::targetExpression, Ast<InstanceExpression>())
@@ -226,6 +230,10 @@ void VBGrammar::AddCreation() {
               Ast<InitializerExpression>().AddToCollectionProperty(&InitializerExpression::initializers,
                                                                    AstChildrenFrom(u"items"));
     auto& items = Rule(u"ObjectCollectionInitializer");
+    items.SetCanMatchCallback(+[](ParserState& state) {
+        // `From a In New B() From c In a.D`
+        return NextId(state) == Id::ContextualKeywordFrom && !IsBefore<Id::Identifier>(state);
+    });
     items = T(Id::ContextualKeywordFrom) + collection[u"items"].OnErrorContinue() > AstFrom(u"items");
     objectInitializer = OneOf(members, items);
 
@@ -250,7 +258,7 @@ void VBGrammar::AddCreation() {
     auto& core = Rule(u"TypedCreationExpressionCore");
     core = OneOf(unsizedArray, sizedArray, object, anonymous);
     auto& typed = Rule(u"TypedCreationExpression");
-    typed = elementType[u"type"] + core[u"creation"].Optional() > Custom(MakeTypedCreation);
+    typed = createdType[u"type"] + core[u"creation"].Optional() > Custom(MakeTypedCreation);
     auto& created = Rule(u"NewExpressionCore", Alias::VBTypeNameErrorAlias);
     created = OneOf(typed, anonymous);
     creation = T(Id::KeywordNew) + created[u"creation"].OnErrorContinue() > Custom(MakeCreation);

@@ -72,6 +72,8 @@ void VBGrammar::AddTypes() {
     auto& suffix = Rule(u"TypeSuffix");
     suffix = OneOf(nullable, rankSpecifier);
     type = elementType[u"type"] + suffix.ZeroOrMore()[u"suffixes"] > Custom(MakeType);
+    // The brackets behind it hold arguments, or the size of an array.
+    createdType = elementType[u"type"] + nullable.ZeroOrMore()[u"suffixes"] > Custom(MakeType);
 }
 
 void VBGrammar::AddAttributes() {

@@ -81,6 +81,8 @@ private:
     NonTerminal& nativeType = Rule(u"BuiltInTypeName");
     /// Neither an array nor nullable.
     NonTerminal& elementType = Rule(u"SimpleTypeName", Alias::VBTypeNameErrorAlias);
+    /// That of a new object or array.
+    NonTerminal& createdType = Rule(u"CreatedTypeName", Alias::VBTypeNameErrorAlias);
     NonTerminal& rankSpecifier = Rule(u"ArrayTypeModifier");
     NonTerminal& type = Rule(u"TypeName", Alias::VBTypeNameErrorAlias);
     NonTerminal& attributeSection = Rule(u"AttributeBlock");

@@ -160,6 +160,12 @@ TEST(VBParser, ValidStatementsHaveNoErrors) {
         u"If a AndAlso\n  If(b, c) Then\n d()\nEnd If\na = b. ' why\n  Select(c).\n  Where(d)\na = From x\n  In y\n  Select "
         u"x\nReDim Preserve Me.x(3)\nWith a\n ReDim Preserve .x(3)\nEnd With\nReDim preserve(3)\nf（1， 2）",
         u"a = <<%= b %>/>\n\uFEFFc = <<%= d %>><e/></>",
+        u"a = \"b\" & _\n  Mid(c, 1, 10) Or\n  Yield(1)\na = Await _\n  b()\nDo\nLoop _\n  Until c\na = New Integer?(3) "
+        u"{}\nDim d As "
+        u"New List(Of\n  Integer)\nWith e\n ?.F()\n g = !Case & ?.H\nEnd With",
+        u"a = From b In c.D(Function(e)\n   Return e\n  End Function)\n  Where b.F Order By b.End\n  Group b By b.G Into\n  "
+        u"Group Skip !H\nIf a.Any(Function(b)\n   Return b\n  End Function) Then c() Else d()\na = From b In New C() From d "
+        u"In b.E",
         u"a = \"b\nc\" & d & \"e\nf\"\nf(\"a\nb\", \"c\nd\")\na = $\"b{c(\n  \"d\")}\n e\"",
     };
     for (auto text : Statements)
