@@ -212,7 +212,10 @@ void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, c
     while (reader.Offset() < knownEnd) {
         if (!base::IsWhiteSpace(reader.Read())) return;
     }
-    if (!Closes(view, offset, pair.startOffset)) return;
+    // Right in front of the known one, it ends what that would have ended: code in a text is known to nobody else.
+    bool isEnd =
+        knownEnd == offset + 1 ? IsEndDelimiter(snapshot, offset, kind.start) : Closes(view, offset, pair.startOffset);
+    if (!isEnd) return;
 
     auto change = snapshot->CreateTextChange(
         TextChangeTypes::AutoComplete, {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
