@@ -15,10 +15,13 @@ TEST(LetterCase, IsCorrectedInKeywordsAndNotInNames) {
         {u"a.ps1", u"@{ Filter = 1; Process = 2\nEnd=3 }", u"@{ Filter = 1; Process = 2\nEnd=3 }"},
         {u"a.ps1", u"ENUM A { Process\nEnd = 2 }; FOREACH ($a IN $b) { }",
          u"enum A { Process\nEnd = 2 }; foreach ($a in $b) { }"},
+        {u"a.ps1", u"# An enum value\nFUNCTION A { IF (1) { } }", u"# An enum value\nfunction A { if (1) { } }"},
         {u"a.ps1", u"CLASS A { [int] Process($a) { } End() { } }", u"class A { [int] Process($a) { } End() { } }"},
         {u"a.vb", u"property year AS integer", u"Property year As Integer"},
         {u"a.vb", u"async function left(order as string)", u"Async Function left(order As String)"},
         {u"a.vb", u"option strict on", u"Option Strict On"},
+        {u"a.vb", u"option explicit off\noption infer", u"Option Explicit Off\nOption Infer"},
+        {u"a.vb", u"do until (a)", u"Do Until (a)"},
         {u"a.vb", u"dim a = from b in c where b > order select b", u"Dim a = From b In c Where b > order Select b"},
         {u"a.vbs", u"dim date, left: IF left THEN", u"Dim date, left: If left Then"},
     };

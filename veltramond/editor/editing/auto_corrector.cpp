@@ -2,6 +2,7 @@
 
 #include "veltramond/editor/view/corvanta.h"
 #include "veltramond/editor/view/selection/editor_view_selection.h"
+#include "veltramond/text/model/normalized_text_snapshot_range_collection.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 #include "veltramond/text/model/text_version_range.h"
 
@@ -77,19 +78,35 @@ void AutoCorrectorBase::NotifyDocumentTextChanged(Corvanta& corvanta, EditorSnap
     auto& document = *corvanta.Document();
     const auto caretLines = GetCaretLines(view->Selection().Ranges());
     auto unfinished = UnfinishedTextOf(document);
+    std::vector<TextSnapshotRange> finished;
     for (const auto& changed : GetChangedRanges(arguments)) {
         auto range = changed.TranslateTo(document.CurrentSnapshot(), text::TextRangeTrackingModes::Default);
         int32_t line = range.StartLine().Index();
         if (line == range.EndLine().Index() && std::ranges::binary_search(caretLines, line)) {
             unfinished->ranges.push_back(*range.ToVersionRange(text::TextRangeTrackingModes::Default));
         } else {
-            AutoCorrectLines(range);
+            finished.push_back(std::move(range));
         }
     }
+    AutoCorrectLines(std::move(finished));
 }
 
-void AutoCorrectorBase::AutoCorrectLines(const TextSnapshotRange& range) {
-    AutoCorrect({range.Snapshot(), range.StartLine().StartOffset(), range.EndLine().EndOffset()});
+void AutoCorrectorBase::AutoCorrectLines(std::vector<TextSnapshotRange> ranges) {
+    // With their line ends, lines that follow each other touch, and become one range.
+    for (auto& range : ranges)
+        range = {range.Snapshot(), range.StartLine().StartOffset(), range.EndLine().EndOffsetIncludingLineTerminator()};
+    std::vector<TextSnapshotRange> lines;
+    for (const auto& range : text::NormalizedTextSnapshotRangeCollection(std::move(ranges))) {
+        bool endsWithLine = range.Length() > 0 && (*range.Snapshot())[range.EndOffset() - 1] == u'\n';
+        lines.emplace_back(range.Snapshot(), range.StartOffset(), range.EndOffset() - endsWithLine);
+    }
+    if (!lines.empty()) AutoCorrectAll(lines);
+}
+
+void AutoCorrectorBase::AutoCorrectAll(const std::vector<TextSnapshotRange>& snapshotRanges) {
+    for (const auto& range : snapshotRanges)
+        AutoCorrect(
+            range.TranslateTo(range.Snapshot()->Document()->CurrentSnapshot(), text::TextRangeTrackingModes::Default));
 }
 
 // After a move of the caret
@@ -100,39 +117,42 @@ void AutoCorrectorBase::NotifySelectionChanged(EditorView& view, const EditorVie
     auto unfinished = UnfinishedTextOf(document);
     const auto caretLines = GetCaretLines(view.Selection().Ranges());
     std::set<int32_t> lines;
+    std::vector<TextSnapshotRange> finished;
     for (auto& typed : std::exchange(unfinished->ranges, {})) {
         TextSnapshotRange range = typed.Translate(document.CurrentSnapshot());
         int32_t line = range.StartLine().Index();
         if (!lines.insert(line).second) continue;
-        std::ranges::binary_search(caretLines, line) ? unfinished->ranges.push_back(typed) : AutoCorrectLines(range);
+        std::ranges::binary_search(caretLines, line) ? unfinished->ranges.push_back(typed)
+                                                     : finished.push_back(std::move(range));
     }
+    AutoCorrectLines(std::move(finished));
 }
 
 // Letter case
 
-void AutoCaseCorrector::AutoCorrect(const TextSnapshotRange& snapshotRange) {
-    const auto& snapshot = snapshotRange.Snapshot();
-    text::TextSnapshotReader reader(snapshot, snapshotRange.StartOffset());
+void AutoCaseCorrector::AutoCorrectAll(const std::vector<TextSnapshotRange>& snapshotRanges) {
+    const auto& snapshot = snapshotRanges.front().Snapshot();
+    text::TextSnapshotReader reader(snapshot, snapshotRanges.front().StartOffset());
     reader.Options().primaryScanDirection = text::TextScanDirection::Forward;
-    reader.Options().defaultTokenLoadBufferLength = std::max(snapshotRange.Length(), 1);
-    Ref<text::TextChange> change;
-    while (reader.Offset() < snapshotRange.EndOffset()) {
-        if (auto token = reader.Token()) {
-            std::u16string text = GetCaseCorrectText(*snapshot, *token);
-            if (!text.empty() && text != snapshot->GetSubstring(token->TextRange(), text::LineTerminator::Newline)) {
-                if (!change) {
-                    change = snapshot->CreateTextChange(TextChangeTypes::AutoCorrect,
-                                                        {.canMergeIntoPreviousChange = true,
-                                                         .checkReadOnly = true,
-                                                         .offsetDelta = text::TextChangeOffsetDelta::SequentialOnly,
-                                                         .retainSelection = true});
-                }
-                change->ReplaceText(token->TextRange(), text);
+    auto change =
+        snapshot->CreateTextChange(TextChangeTypes::AutoCorrect, {.canMergeIntoPreviousChange = true,
+                                                                  .checkReadOnly = true,
+                                                                  .offsetDelta = text::TextChangeOffsetDelta::SequentialOnly,
+                                                                  .retainSelection = true});
+    for (const auto& range : snapshotRanges) {
+        reader.Options().defaultTokenLoadBufferLength = std::max(range.Length(), 1);
+        reader.SetOffset(range.StartOffset());
+        while (reader.Offset() < range.EndOffset()) {
+            if (auto token = reader.Token()) {
+                std::u16string text = GetCaseCorrectText(*snapshot, *token);
+                if (!text.empty() && text != snapshot->GetSubstring(token->TextRange(), text::LineTerminator::Newline))
+                    change->ReplaceText(token->TextRange(), text);
             }
+            if (!reader.GoToNextToken()) break;
         }
-        if (!reader.GoToNextToken()) break;
     }
-    if (change) change->Apply();
+    // Does nothing when all is right.
+    change->Apply();
 }
 
 std::u16string AutoCaseCorrector::GetCaseCorrectText(const text::TextSnapshot&, const text::Token& token) const {

@@ -6,6 +6,7 @@
 #include "veltramond/text/model/text_snapshot.h"
 
 #include <string>
+#include <vector>
 
 namespace veltramond::text {
 class CodeDocument;
@@ -25,20 +26,26 @@ public:
     void NotifySelectionChanged(EditorView& view, const EditorViewSelectionEventArgs& arguments) override;
 
 protected:
+    /// Whole lines.
     virtual void AutoCorrect(const text::TextSnapshotRange& snapshotRange) = 0;
+    /// All that was finished at once, from top to bottom and with other lines between them. To be overridden where one look
+    /// or one change will do for thousands of them.
+    virtual void AutoCorrectAll(const std::vector<text::TextSnapshotRange>& snapshotRanges);
 
 private:
     class UnfinishedText;
 
     static Ref<UnfinishedText> UnfinishedTextOf(text::CodeDocument& document);
-    void AutoCorrectLines(const text::TextSnapshotRange& range);
+    /// The lines of ranges in one snapshot.
+    void AutoCorrectLines(std::vector<text::TextSnapshotRange> ranges);
 };
 
 /// Gives words the letter case that the language has for them, such as keywords of one that does not care itself.
 class AutoCaseCorrector : public AutoCorrectorBase {
     CLASS(AutoCaseCorrector, AutoCorrectorBase)
 protected:
-    void AutoCorrect(const text::TextSnapshotRange& snapshotRange) override;
+    void AutoCorrect(const text::TextSnapshotRange& snapshotRange) override { AutoCorrectAll({snapshotRange}); }
+    void AutoCorrectAll(const std::vector<text::TextSnapshotRange>& snapshotRanges) override;
     /// Empty when the token is fine as it is.
     virtual std::u16string GetCaseCorrectText(const text::TextSnapshot& snapshot, const text::Token& token) const;
 };

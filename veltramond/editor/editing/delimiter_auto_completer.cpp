@@ -88,7 +88,7 @@ public:
     /// Comes behind each change of the text.
     void FollowHistory(const Ref<text::TextSnapshot>& snapshot, const text::TextChange& change) {
         MoveTo(snapshot);
-        std::erase_if(pairsBySteps, [](const auto& entry) { return entry.first.expired(); });
+        DropOldSteps();
         bool isBack = change.IsUndo() || change.IsRedo();
         SetAll(isBack ? pairsBySteps[LastStep(*snapshot)] : pairs, snapshot);
     }
@@ -99,6 +99,13 @@ private:
     static Step LastStep(const text::TextSnapshot& snapshot) {
         const auto& steps = snapshot.Document()->UndoHistory().UndoStack();
         return steps.Count() > 0 ? steps.GetTextChange(0) : nullptr;
+    }
+    /// Now and then: it goes through all of them.
+    void DropOldSteps() {
+        constexpr size_t FewSteps = 100;
+        if (pairsBySteps.size() < 2 * keptStepCount + FewSteps) return;
+        std::erase_if(pairsBySteps, [](const auto& entry) { return entry.first.expired(); });
+        keptStepCount = pairsBySteps.size();
     }
     void MoveTo(const Ref<text::TextSnapshot>& snapshot) {
         const auto& target = snapshot->Version();
@@ -115,6 +122,7 @@ private:
     Ref<const text::TextVersion> version;  // that the ranges refer to
     /// What there was behind each step that can be undone or redone.
     std::map<Step, Pairs, std::owner_less<>> pairsBySteps;
+    size_t keptStepCount = 0;
 };
 
 Ref<DelimiterAutoCompleter::OpenPairs> DelimiterAutoCompleter::OpenPairsOf(EditorView& view) {
@@ -204,7 +212,10 @@ void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, c
     while (reader.Offset() < knownEnd) {
         if (!base::IsWhiteSpace(reader.Read())) return;
     }
-    if (!Closes(view, offset, pair.startOffset)) return;
+    // Right in front of the known one, it ends what that would have ended: code in a text is known to nobody else.
+    bool isEnd =
+        knownEnd == offset + 1 ? IsEndDelimiter(snapshot, offset, kind.start) : Closes(view, offset, pair.startOffset);
+    if (!isEnd) return;
 
     auto change = snapshot->CreateTextChange(
         TextChangeTypes::AutoComplete, {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});

@@ -2,6 +2,7 @@
 #include "veltramond/editor/editing/data_store.h"
 #include "veltramond/editor/editing/editor_commands.h"
 #include "veltramond/editor/highlighting/syntax_language_definition_serializer.h"
+#include "veltramond/editor/search/editor_view_searcher.h"
 #include "veltramond/editor/tests/typing_fixture.h"
 #include "veltramond/text/model/undo_history.h"
 
@@ -77,6 +78,19 @@ TEST(AutoCorrection, LeavesUnfinishedWordsOfSeveralCaretsAlone) {
     EXPECT_EQ(editor.Document().Text(), u"end\r\nend\r\nlast");
     editor.Selection().SelectRange(text::TextPositionRange(2, 0, 2, 0), SelectionModes::ContinuousStream);
     EXPECT_EQ(editor.Text(), u"End\nEnd\n|last");
+}
+
+TEST(AutoCorrection, TakesOneChangeForAllLinesOfAnEdit) {
+    CorrectionFixture editor(u"dim a\ndim a\ndim b\ndim a\n|");
+    auto options = Make<EditorSearchOptions>();
+    options->SetFindText(u"a");
+    options->SetReplaceText(u"x");
+    std::vector<size_t> operationCounts;
+    auto changed = editor.Document().TextChanged().Subscribe(
+        [&](auto&, const auto& arguments) { operationCounts.push_back(arguments.textChange->Operations().size()); });
+    editor.View().Searcher().ReplaceAll(*options);
+    EXPECT_EQ(editor.Text(), u"Dim x\nDim x\ndim b\nDim x\n|");
+    EXPECT_EQ(operationCounts, (std::vector<size_t>{3, 3}));
 }
 
 TEST(AutoCorrection, LeavesTextAloneThatNobodyTyped) {

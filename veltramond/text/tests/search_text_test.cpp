@@ -193,6 +193,16 @@ TEST_F(TextSearcherTest, LeavesTheLineBelowSelectedLinesAlone) {
     }
 }
 
+TEST_F(TextSearcherTest, FindsTheEmptyLastLineOfTheWholeText) {
+    for (std::u16string_view findText : {u"^$", u"^\\z", u"\\s*\\z"}) {
+        SetText(u"ab\n");
+        Options options({.findText = std::u16string(findText), .replaceText = u"|", .isRegex = true});
+        EXPECT_FALSE(TextSearcher::FindNext(document->CurrentSnapshot(), options, 1, false, {0, 3}).results.IsEmpty());
+        TextSearcher::ReplaceAll(*document, {}, options, {});
+        EXPECT_TRUE(Text().ends_with(u'|')) << base::ToUtf8(findText);
+    }
+}
+
 TEST_F(TextSearcherTest, KnowsItsReplacementsAlsoWhenAListenerEditsTheText) {
     SetText(u"a b a");
     auto changed = document->TextChanged().Subscribe([](TextDocument& sender, const TextSnapshotChangedEventArgs& e) {

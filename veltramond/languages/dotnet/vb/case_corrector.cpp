@@ -6,9 +6,15 @@
 
 namespace veltramond::languages::vb {
 
-void VBAutoCaseCorrector::AutoCorrect(const text::TextSnapshotRange& snapshotRange) {
-    if (!IsBehindOpenText({snapshotRange.Snapshot(), snapshotRange.StartOffset()}))
-        AutoCaseCorrector::AutoCorrect(snapshotRange);
+void VBAutoCaseCorrector::AutoCorrectAll(const std::vector<text::TextSnapshotRange>& snapshotRanges) {
+    std::vector<text::TextSnapshotRange> inCode;
+    int32_t lastInCode = 0;
+    for (const auto& range : snapshotRanges) {
+        if (IsBehindOpenText({range.Snapshot(), range.StartOffset()}, lastInCode)) continue;
+        lastInCode = range.StartOffset();
+        inCode.push_back(range);
+    }
+    if (!inCode.empty()) AutoCaseCorrector::AutoCorrectAll(inCode);
 }
 
 std::u16string VBAutoCaseCorrector::GetCaseCorrectText(const text::TextSnapshot&, const text::Token& token) const {

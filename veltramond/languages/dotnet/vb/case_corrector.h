@@ -8,7 +8,7 @@ namespace veltramond::languages::vb {
 class VBAutoCaseCorrector final : public editor::AutoCaseCorrector {
     CLASS(VBAutoCaseCorrector, editor::AutoCaseCorrector)
 protected:
-    void AutoCorrect(const text::TextSnapshotRange& snapshotRange) override;
+    void AutoCorrectAll(const std::vector<text::TextSnapshotRange>& snapshotRanges) override;
     std::u16string GetCaseCorrectText(const text::TextSnapshot& snapshot, const text::Token& token) const override;
 };
 

@@ -183,14 +183,15 @@ bool IsEndOfBlock(ITextBufferReader& reader) {
     return second.isWord && TokenId::EndsBlock(second.id);
 }
 
-bool IsBehindOpenText(const text::TextSnapshotOffset& place) {
+bool IsBehindOpenText(const text::TextSnapshotOffset& place, int32_t first) {
     constexpr int32_t Farthest = 4000;
+    first = std::max(first, place.Offset() - Farthest);
     const auto& snapshot = place.Snapshot();
     text::TextSnapshotReader reader(snapshot, place.Offset());
     reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
     int32_t nextId = TokenId::Invalid;
     while (auto token = reader.ReadTokenReverse()) {
-        if (place.Offset() - token->StartOffset() > Farthest) return false;
+        if (token->StartOffset() < first) return false;
         bool isOpen =
             token->Id() == TokenId::LiteralString && !dotnet::IsClosedText(snapshot->GetSubstring(token->TextRange()));
         if (isOpen || (token->Id() == TokenId::InterpolatedStringText && nextId == TokenId::LineTerminator)) return true;

@@ -19,8 +19,9 @@ struct TextEnd {
 /// Where a text ends, from behind its first quote on. Texts with code in them have it in braces. The reader comes back.
 TextEnd FindTextEnd(text::ITextBufferReader& reader, bool hasCode);
 
-/// Whether a text not far above has no end yet. What looks like code here may be meant to belong to it.
-bool IsBehindOpenText(const text::TextSnapshotOffset& place);
+/// Whether a text not far above has no end yet. What looks like code here may be meant to belong to it. None is known to
+/// reach as far as the first offset.
+bool IsBehindOpenText(const text::TextSnapshotOffset& place, int32_t first = 0);
 
 /// Whether a statement or a declaration seems to begin on the line before which the reader stands. It comes back.
 bool IsCodeLine(text::ITextBufferReader& reader);

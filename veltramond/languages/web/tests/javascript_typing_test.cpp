@@ -92,6 +92,7 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"a = `\n  ${b(`c`)}\n  `;|", u"\nd", u"a = `\n  ${b(`c`)}\n  `;\nd|"},
         {u"|", u"a(`b${c", u"a(`b${c|})"},
         {u"|", u"a(`b${c({d})}e`);", u"a(`b${c({d})}e`);|"},
+        {u"|", u"a = `b${\nc\n}`", u"a = `b${\nc\n}`|"},
         {u"a = `${b => {|}}`", u"\n", u"a = `${b => {\n    |\n}}`"},
         {u"// it|", u"'s", u"// it's|"},
         {u"a = |", u"'b\\'c'", u"a = 'b\\'c'|"},

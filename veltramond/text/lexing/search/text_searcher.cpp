@@ -107,10 +107,11 @@ TextRange Clamp(const TextRange& range, const TextSnapshot& snapshot) {
     return {std::clamp(range.FirstOffset(), 0, snapshot.Length()), std::clamp(range.LastOffset(), 0, snapshot.Length())};
 }
 
-/// The last place where a match may start. Whoever selects whole lines doesn't mean the empty place in front of the next.
+/// The last place where a match may start. Whoever selects whole lines doesn't mean the empty place in front of the next;
+/// the whole text has its last line, too, when that is empty.
 int32_t LastStartIn(const TextRange& range, const TextSnapshot& snapshot) {
-    bool endsInFrontOfLine = !range.IsZeroLength() && snapshot.OffsetToPosition(range.endOffset).character == 0;
-    return range.endOffset - endsInFrontOfLine;
+    if (range.IsZeroLength() || range == snapshot.TextRange()) return range.endOffset;
+    return range.endOffset - (snapshot.OffsetToPosition(range.endOffset).character == 0);
 }
 
 void FindAllInRange(Search& search, const TextSnapshotRange& snapshotRange, int32_t maximumCount,
