@@ -113,9 +113,9 @@ std::u16string ApplicationViewModel::CloseDeletedDocuments() {
         for (size_t i = 0; i < files.size(); ++i) {
             const auto& sight = sights[i];
             auto& file = files[i]->File();
-            file.SetPlace(sight.stamp);
+            file.SetSeen(sight.stamp);
             // A whole folder may only be on a disk that comes later.
-            if (file.Stamp().Exists() && !files[i]->IsModified() && sight.IsNewFile()) deleted.insert(files[i]);
+            if (file.Known().stamp.Exists() && !files[i]->IsModified() && sight.IsNewFile()) deleted.insert(files[i]);
         }
     }
     std::u16string names;

@@ -168,9 +168,12 @@ void Workspace::Follow(const base::Ref<Document>& document) {
 
 // --- Reading
 
-/// How a file was held.
-static text::TextFileFormat ReadFormat(const CompositeValue& values) {
-    text::TextFileFormat format;
+static KnownFile ReadKnown(const CompositeValue& values) {
+    using FileTime = std::filesystem::file_time_type;
+    KnownFile known;
+    known.stamp.time = FileTime(FileTime::duration(Get(values, u"FileTime", FileTime::min().time_since_epoch().count())));
+    known.fingerprint = Get(values, u"FileFingerprint", int64_t{0});
+    auto& format = known.format;
     const auto* encoding = CharacterEncoding::FromName(Get(values, u"CharacterEncoding", std::u16string())).GetEncoding();
     if (encoding) format.encoding = encoding;
     if (!Get(values, u"HasMark", true)) {
@@ -179,16 +182,16 @@ static text::TextFileFormat ReadFormat(const CompositeValue& values) {
     }
     format.hasMixedLineTerminators = Get(values, u"HasMixedLineEnds", false);
     format.hasInvalidBytes = Get(values, u"HasInvalidBytes", false);
-    return format;
+    return known;
 }
 
-static void WriteFormat(const DocumentFile& file, bool hasCopy, CompositeValue& values) {
-    // Another encoding for the next save would misread the file as it is.
-    const auto& encoding = hasCopy ? file.Encoding() : *file.Format().encoding;
+static void WriteKnown(const KnownFile& known, const base::Encoding& encoding, CompositeValue& values) {
     values.push_back({u"CharacterEncoding", std::u16string(CharacterEncoding::Of(encoding).Name())});
     if (encoding.Mark().empty()) values.push_back({u"HasMark", false});
-    if (file.Format().hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
-    if (file.Format().hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
+    if (known.format.hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
+    if (known.format.hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
+    values.push_back({u"FileTime", static_cast<int64_t>(known.stamp.time.time_since_epoch().count())});
+    if (known.fingerprint != 0) values.push_back({u"FileFingerprint", known.fingerprint});
 }
 
 /// Tells whether the list has lost some.
@@ -312,19 +315,14 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
 
     auto document =
         makeDocument(Get(values, u"FileType", std::u16string()), Get(values, u"Name", std::u16string(u"Document")), path);
-    using FileTime = std::filesystem::file_time_type;
-    auto fileTime = FileTime(FileTime::duration(Get(values, u"FileTime", FileTime::min().time_since_epoch().count())));
-    if (document->HasFile()) document->File().SetPath(path, {fileTime});
-    if (hasCopy) {
-        document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime, Get(values, u"IsModified", true)});
-        document->File().SetFormat(ReadFormat(values));
-        if (!document->HasFile()) document->File().SetEncoding(*ReadFormat(values).encoding);
-    } else {
-        document->File().SetFormat({.encoding = ReadFormat(values).encoding});
-    }
-    document->File().SetFingerprint(Get(values, u"FileFingerprint", int64_t{0}));
+    auto known = ReadKnown(values);
     auto lineEndOf = [](int number) { return LineEnd::Of(static_cast<text::LineTerminator>(number)).lineTerminator; };
-    document->File().SetUsualLineTerminator(lineEndOf(Get(values, u"LineEnd", static_cast<int>(document->LineEnd()))));
+    known.format.lineTerminator = lineEndOf(Get(values, u"LineEnd", static_cast<int>(document->LineEnd())));
+    if (hasCopy) {
+        document->SetUnsavedCopy({folder.CopyPath(copyName), Get(values, u"IsModified", true)});
+        if (!document->HasFile()) document->File().SetEncoding(*known.format.encoding);
+    }
+    document->File().SetKnown(known);
     auto position = [&](std::u16string name) {
         return text::TextPosition(std::max(0, Get(values, name + u".Line", 0)),
                                   std::max(0, Get(values, name + u".Character", 0)));
@@ -335,7 +333,7 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
         {position(u"ViewSelectionRange.StartPosition"), position(u"ViewSelectionRange.EndPosition")},
         Get(values, u"ViewSelectionRange.IsBlock", false));
     documents.Add(document);
-    if (hasCopy) copies[document.get()] = {copyName, nullptr};
+    if (hasCopy) copies[document.get()] = {copyName, nullptr, known};
 }
 
 // --- Writing
@@ -349,16 +347,17 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     values.push_back({u"Name", document->Name()});
     if (document->HasFile()) StorePath(document->File().Path(), values);
     values.push_back({u"FileType", document->FileType()->Name()});
-    WriteFormat(document->File(), NeedsCopy(*document), values);
+    auto copy = copies.find(document.get());
+    // Another encoding for the next save would misread the file as it is.
+    const auto& encoding = copy == copies.end() ? *document->File().Format().encoding : document->File().Encoding();
+    WriteKnown(copy == copies.end() ? document->File().Known() : copy->second.known, encoding, values);
     values.push_back({u"LineEnd", static_cast<int>(document->LineEnd())});
-    values.push_back({u"FileTime", static_cast<int64_t>(document->File().Stamp().time.time_since_epoch().count())});
-    if (auto fingerprint = document->File().Fingerprint()) values.push_back({u"FileFingerprint", fingerprint});
     addPosition(u"ViewFirstVisiblePosition", document->scrollState.verticalAnchorTextPosition);
     values.push_back({u"ViewFirstVisibleX", document->scrollState.horizontalAmount});
     addPosition(u"ViewSelectionRange.StartPosition", document->selection->Primary().startPosition);
     addPosition(u"ViewSelectionRange.EndPosition", document->selection->Primary().endPosition);
     if (document->selection->IsBlock()) values.push_back({u"ViewSelectionRange.IsBlock", true});
-    if (auto copy = copies.find(document.get()); copy != copies.end()) {
+    if (copy != copies.end()) {
         values.push_back({u"CurrentTextFileName", base::FromUtf8(copy->second.fileName)});
         if (!document->IsModified()) values.push_back({u"IsModified", false});
     }
@@ -403,7 +402,11 @@ bool Workspace::IsUpToDate() const {
     });
 }
 
-base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> snapshot) {
+base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<Document> document) {
+    // Both as they are at this moment.
+    auto snapshot = document->EditorDocument()->CurrentSnapshot();
+    auto known = document->File().Known();
+    known.text.reset();
     std::string fileName = base::ToUtf8(base::Guid::NewGuid().ToString('N')) + ".txt";
     auto path = folder.CopyPath(fileName);
     auto writing = base::RunOnThreadPool([path, snapshot] {
@@ -413,7 +416,7 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> s
         return true;
     });
     co_await writing;
-    co_return Copy{fileName, snapshot};
+    co_return Copy{fileName, snapshot, known};
 }
 
 /// Those that no document needs now, and all that was in the folders which this program has taken over.
@@ -452,14 +455,21 @@ base::Task<std::u16string> Workspace::Write() {
         done.insert(document);
         std::optional<Copy> copy;
         try {
-            copy = co_await WriteCopy(document->EditorDocument()->CurrentSnapshot());
-            auto learning = document->File().TakeFingerprintAsync();
-            co_await learning;
+            auto counting = document->File().TakeFingerprintAsync();
+            co_await counting;
+            if (life.expired()) co_return problem;
+            copy = co_await WriteCopy(document);
         } catch (const std::exception&) {
             problem = base::DescribeException(std::current_exception());
         }
         if (life.expired()) co_return problem;
-        if (copy && documents.Contains(document)) copies[document.get()] = std::move(*copy);
+        if (!copy || !documents.Contains(document)) continue;
+        bool isOlderThanFile = copy->known.stamp != document->File().Known().stamp;
+        if (isOlderThanFile) {
+            done.erase(document);  // it was saved meanwhile
+        } else {
+            copies[document.get()] = std::move(*copy);
+        }
     }
     std::erase_if(copies, [](const auto& entry) { return !NeedsCopy(*entry.first); });
     try {

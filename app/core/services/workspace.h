@@ -50,6 +50,8 @@ private:
         std::string fileName;
         /// None for a copy of the last run.
         base::Ref<text::TextSnapshot> snapshot;
+        /// What this text goes back to: its document may have been saved since.
+        KnownFile known;
     };
 
     struct Folder {
@@ -102,7 +104,7 @@ private:
     base::Task<std::u16string> Write();
     static bool NeedsCopy(const Document& document);
     bool HasNewestCopy(const Document& document) const;
-    base::Task<Copy> WriteCopy(base::Ref<text::TextSnapshot> snapshot);
+    base::Task<Copy> WriteCopy(base::Ref<Document> document);
     base::CompositeValue Describe(const base::Ref<Document>& document) const;
 
     Documents& documents;
