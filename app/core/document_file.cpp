@@ -280,7 +280,9 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         auto [own, former] = co_await counting;
         if (path != seenPath) co_return true;
         if (held != 0 && held == own) {
-            TakeOver(text, text.WrittenAs(present));  // as if this program had written it
+            auto written = text.WrittenIn(*text.encoding);
+            written.stamp = present;
+            TakeOver(text, written);  // as if this program had written it
             co_return true;
         }
         if (held != 0 && held == former) {
@@ -359,19 +361,23 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
             if (!isAgreed) co_return false;
         }
         try {
+            auto written = save->WrittenIn(*encoding);
+            auto counting = base::RunOnThreadPool([written] { return written.CountFingerprint(); });
+            written.fingerprint = co_await counting;
+            auto noting = saves->NoteBegin(*save, written.fingerprint);
+            co_await noting;
             auto otherUse = base::CompletedTask();
             auto use = co_await base::TakeTurn(path == save->path ? lastUse : otherUse);
             auto writing = base::AskDisk(save->path, [save, encoding] {
                 text::WriteTextFile(save->path, save->text->TextData(), save->lineTerminator, *encoding);
                 return FileSight::Of(save->path).stamp;
             });
-            auto written = save->WrittenAs(co_await writing, encoding);
-            saves->NoteWritten(*save, written);
+            written.stamp = co_await writing;
+            saves->NoteEnd(*save, written);
             TakeOver(*save, written);
             // Somebody may have written right after this program, such as one that formats whatever is saved.
-            auto comparing = base::AskDisk(
-                save->path, [written, save] { return FingerprintOf(save->path) == written.CountFingerprint(); });
-            bool isUntouched = co_await comparing;
+            auto reading = base::AskDisk(save->path, [save] { return FingerprintOf(save->path); });
+            bool isUntouched = co_await reading == written.fingerprint;
             if (!isUntouched && path == save->path) known.stamp.time -= std::chrono::seconds(1);
             co_return true;
         } catch (const text::MissingCharacterException& exception) {

@@ -1,14 +1,15 @@
 #include "app/core/file_saves.h"
 
+#include "veltramond/base/disk_work.h"
+
+#include <algorithm>
 #include <set>
 #include <utility>
 
 namespace veltramond::app {
 
-KnownFile FileSave::WrittenAs(const FileStamp& stamp, const base::Encoding* otherEncoding) const {
-    return {.stamp = stamp,
-            .format = {.encoding = otherEncoding ? otherEncoding : encoding, .lineTerminator = lineTerminator},
-            .text = text->TextData()};
+KnownFile FileSave::WrittenIn(const base::Encoding& writtenEncoding) const {
+    return {.format = {.encoding = &writtenEncoding, .lineTerminator = lineTerminator}, .text = text->TextData()};
 }
 
 base::Task<std::shared_ptr<const void>> FileSaves::TakeTurn(std::shared_ptr<FileSave> save) {
@@ -28,7 +29,20 @@ base::Task<std::shared_ptr<const void>> FileSaves::TakeTurn(std::shared_ptr<File
     co_return turn;
 }
 
-void FileSaves::NoteWritten(const FileSave& save, const KnownFile& written) {
+base::Task<bool> FileSaves::NoteBegin(const FileSave& save, int64_t fingerprint) {
+    if (folder.empty()) return base::CompletedTask(true);
+    auto writing =
+        base::AskDisk(folder, [to = folder, note = SaveNote{save.path, fingerprint, save.time}] { note.Write(to); });
+    return base::EndsUnlessStuck(writing, {folder});
+}
+
+int64_t FileSaves::FirstTime() const {
+    int64_t first = SaveNote::Now();
+    for (const auto& place : places) first = std::min(first, place.save->time);
+    return first;
+}
+
+void FileSaves::NoteEnd(const FileSave& save, const KnownFile& written) {
     for (const auto& [other, end] : places) {
         bool isLater = other.get() != &save && other->path == save.path;
         if (isLater && other->text->Document() == save.text->Document()) other->known = written;

@@ -253,6 +253,29 @@ TEST_F(WorkspaceTest, KnowsThatAnUndoneTextLacksWhatOthersWrote) {
     EXPECT_EQ(document->OthersChange(), OthersChange::Written);
 }
 
+TEST_F(WorkspaceTest, KnowsItsOwnSavesWhenItDiesRightAfterThem) {
+    for (bool isTypedOn : {false, true}) {
+        auto document = Open(Write("a.txt", "old"));
+        Type(*document, u"kept ");
+        Keep();
+        Type(*document, u"saved ");
+        auto saving = document->SaveAsync();  // of whose end the workspace does not hear
+        if (isTypedOn) {
+            Type(*document, u"new ");
+            Keep();
+        }
+        Wait(saving);
+        document = nullptr;
+        StartAgain();
+        document = application->Documents()[0];
+        EXPECT_EQ(document->IsModified(), isTypedOn);
+        EXPECT_EQ(TextOf(*document), isTypedOn ? u"new saved kept old" : u"saved kept old");
+        Wait(document->FollowFileAsync(true));
+        EXPECT_EQ(document->OthersChange(), OthersChange::None);
+        application->DocumentManager().CloseAll();
+    }
+}
+
 TEST_F(WorkspaceTest, HasNoCopyFromBeforeASave) {
     // Its disk lets everybody wait.
     std::filesystem::create_directories(folder / "asleep");

@@ -109,6 +109,11 @@ void Document::SetUnsavedCopy(UnsavedCopy copy) {
     UpdateIsModified();
 }
 
+void Document::ForgetUnsavedCopy() {
+    waitingCopy.reset();
+    UpdateIsModified();
+}
+
 template <class T>
 base::Task<T> Document::Watch(base::Task<T> work) {
     auto keep = RefTo(this);

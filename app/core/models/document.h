@@ -84,8 +84,13 @@ public:
         std::filesystem::path path;
         /// Not so for an example that nobody has touched.
         bool isModified = true;
+        /// Fingerprints of what was to be written into the file after the text was copied.
+        std::vector<int64_t> newerTexts;
     };
     void SetUnsavedCopy(UnsavedCopy copy);
+    const std::optional<UnsavedCopy>& WaitingCopy() const { return waitingCopy; }
+    /// The file holds a newer text.
+    void ForgetUnsavedCopy();
 
     /// What the editor showed when it last showed the document.
     editor::TextViewScrollState scrollState;

@@ -74,6 +74,7 @@ void Workspace::Folder::Read() {
     for (const auto& name : names) {
         if (HasCopy(name)) copies.insert(name);
     }
+    saveNotes = SaveNote::ReadAll(SaveNotesPath());
 }
 
 void Workspace::Folder::CopyInto(const Folder& other) {
@@ -106,8 +107,9 @@ bool Workspace::Folder::IsEmpty() const {
     return isMissing(ListPath()) && isMissing(CopyPath(""));
 }
 
-Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument)
-    : documents(documents), allFolder(allFolder), makeDocument(std::move(makeDocument)) {
+Workspace::Workspace(Documents& documents, base::Ref<FileSaves> saves, const std::filesystem::path& allFolder,
+                     MakeDocument makeDocument)
+    : documents(documents), saves(std::move(saves)), allFolder(allFolder), makeDocument(std::move(makeDocument)) {
     documentsChanged =
         documents.CollectionChanged().Subscribe([this](auto&, const auto& change) { OnDocumentsChanged(change); });
     ticked = timer.Tick().Subscribe([this](auto&, auto) {
@@ -246,6 +248,8 @@ std::u16string Workspace::Take(Found found, bool withSavedDocuments) {
     if (!found.own.lock) return u"";  // the first save tells why
     base::Temporarily loading(isLoading, true);
     folder = std::move(found.own);
+    MakePrivateFolder(folder.SaveNotesPath());
+    saves->SetFolder(folder.SaveNotesPath());
     std::u16string problems = Join(std::move(found.problems), RestoreAll(folder, withSavedDocuments).problem);
     for (auto& other : found.others) {
         auto restored = RestoreAll(other, withSavedDocuments);
@@ -318,8 +322,18 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
     auto known = ReadKnown(values);
     auto lineEndOf = [](int number) { return LineEnd::Of(static_cast<text::LineTerminator>(number)).lineTerminator; };
     known.format.lineTerminator = lineEndOf(Get(values, u"LineEnd", static_cast<int>(document->LineEnd())));
+    int64_t time = Get(values, u"TextTime", int64_t{0});
     if (hasCopy) {
-        document->SetUnsavedCopy({folder.CopyPath(copyName), Get(values, u"IsModified", true)});
+        std::vector<int64_t> newerTexts;
+        for (const auto& note : from.saveNotes) {
+            if (note.file != path) continue;
+            if (note.time > time) {
+                newerTexts.push_back(note.fingerprint);
+            } else {
+                known.fingerprint = note.fingerprint;  // if the save was in time; else the file looks as before
+            }
+        }
+        document->SetUnsavedCopy({folder.CopyPath(copyName), Get(values, u"IsModified", true), newerTexts});
         if (!document->HasFile()) document->File().SetEncoding(*known.format.encoding);
     }
     document->File().SetKnown(known);
@@ -333,7 +347,7 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
         {position(u"ViewSelectionRange.StartPosition"), position(u"ViewSelectionRange.EndPosition")},
         Get(values, u"ViewSelectionRange.IsBlock", false));
     documents.Add(document);
-    if (hasCopy) copies[document.get()] = {copyName, nullptr, known};
+    if (hasCopy) copies[document.get()] = {copyName, nullptr, known, time};
 }
 
 // --- Writing
@@ -359,6 +373,7 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     if (document->selection->IsBlock()) values.push_back({u"ViewSelectionRange.IsBlock", true});
     if (copy != copies.end()) {
         values.push_back({u"CurrentTextFileName", base::FromUtf8(copy->second.fileName)});
+        values.push_back({u"TextTime", copy->second.time});
         if (!document->IsModified()) values.push_back({u"IsModified", false});
     }
     return values;
@@ -407,6 +422,7 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<Document> document) {
     auto snapshot = document->EditorDocument()->CurrentSnapshot();
     auto known = document->File().Known();
     known.text.reset();
+    int64_t time = SaveNote::Now();
     std::string fileName = base::ToUtf8(base::Guid::NewGuid().ToString('N')) + ".txt";
     auto path = folder.CopyPath(fileName);
     auto writing = base::RunOnThreadPool([path, snapshot] {
@@ -416,7 +432,7 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<Document> document) {
         return true;
     });
     co_await writing;
-    co_return Copy{fileName, snapshot, known};
+    co_return Copy{fileName, snapshot, known, time};
 }
 
 /// Those that no document needs now, and all that was in the folders which this program has taken over.
@@ -430,6 +446,7 @@ static void RemoveOldCopies(const std::filesystem::path& copies, const std::set<
     for (const auto& other : takenOver) {
         std::filesystem::remove(other / "workspace.xml", error);
         std::filesystem::remove_all(other / "copies", error);
+        std::filesystem::remove_all(other / "saves", error);
     }
 }
 
@@ -486,9 +503,12 @@ base::Task<std::u16string> Workspace::Write() {
         std::vector<std::filesystem::path> former;
         for (const auto& other : takenOver) former.push_back(other.path);
         bool isComplete = problem.empty();
-        listWriting = base::AskDisk(folder.path, [changes, used, former, isComplete, copies = folder.CopyPath("")] {
+        listWriting = base::AskDisk(folder.path, [changes, used, former, isComplete, copies = folder.CopyPath(""),
+                                                  notes = folder.SaveNotesPath(), firstTime = saves->FirstTime()] {
             if (changes) changes->Run();
-            if (isComplete) RemoveOldCopies(copies, used, former);
+            if (!isComplete) return;
+            RemoveOldCopies(copies, used, former);
+            SaveNote::RemoveOlder(notes, firstTime);
         });
         auto writing = listWriting;
         co_await writing;
