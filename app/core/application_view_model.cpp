@@ -24,7 +24,7 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
                folders.settings, stateFolder),
       dialog(window),
       analytics(*generalOptions, window, stateFolder),
-      workspace(*documents, stateFolder / "workspaces",
+      workspace(*documents, saves, stateFolder / "workspaces",
                 [this](std::u16string_view fileTypeName, std::u16string name, std::filesystem::path path) {
                     return documentManager.Make(knownFileTypes->GetFileTypeByName(fileTypeName), std::move(name),
                                                 std::move(path));
@@ -92,14 +92,28 @@ std::u16string ApplicationViewModel::CloseDeletedDocuments() {
     for (const auto& document : *documents) {
         if (document->HasFile()) folders[document->File().Path().parent_path()].push_back(document);
     }
-    std::vector<base::Task<std::vector<FileSight>>> answers;
+    struct Answer {
+        FileSight sight;
+        bool hasNewerText = false;
+    };
+    std::vector<base::Task<std::vector<Answer>>> answers;
     for (const auto& [folder, files] : folders) {
-        std::vector<std::filesystem::path> paths;
-        for (const auto& document : files) paths.push_back(document->File().Path());
-        answers.push_back(base::AskDisk(folder, [paths] {
-            std::vector<FileSight> sights;
-            for (const auto& path : paths) sights.push_back(FileSight::Of(path));
-            return sights;
+        struct Question {
+            std::filesystem::path path;
+            std::vector<int64_t> newerTexts;
+        };
+        std::vector<Question> questions;
+        for (const auto& document : files) {
+            const auto& copy = document->WaitingCopy();
+            questions.push_back({document->File().Path(), copy ? copy->newerTexts : std::vector<int64_t>()});
+        }
+        answers.push_back(base::AskDisk(folder, [questions] {
+            std::vector<Answer> result;
+            for (const auto& [path, newerTexts] : questions) {
+                bool hasNewerText = !newerTexts.empty() && std::ranges::count(newerTexts, FingerprintOf(path)) > 0;
+                result.push_back({FileSight::Of(path), hasNewerText});
+            }
+            return result;
         }));
     }
     // There is no window yet, and no disk that answers takes so long.
@@ -109,13 +123,14 @@ std::u16string ApplicationViewModel::CloseDeletedDocuments() {
     for (const auto& [folder, files] : folders) {
         const auto& answering = *answer++;
         if (!answering.Wait(deadline - std::chrono::steady_clock::now())) continue;
-        auto sights = answering.Wait();
+        auto answersOfFolder = answering.Wait();
         for (size_t i = 0; i < files.size(); ++i) {
-            const auto& sight = sights[i];
+            const auto& [sight, hasNewerText] = answersOfFolder[i];
+            if (hasNewerText) files[i]->ForgetUnsavedCopy();
             auto& file = files[i]->File();
-            file.SetPlace(sight.stamp);
+            file.SetSeen(sight.stamp);
             // A whole folder may only be on a disk that comes later.
-            if (file.Stamp().Exists() && !files[i]->IsModified() && sight.IsNewFile()) deleted.insert(files[i]);
+            if (file.Known().stamp.Exists() && !files[i]->IsModified() && sight.IsNewFile()) deleted.insert(files[i]);
         }
     }
     std::u16string names;

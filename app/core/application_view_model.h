@@ -41,6 +41,7 @@ public:
     AnalyticsService& Analytics() { return analytics; }
     LiveTileService& LiveTile() { return liveTile; }
     DocumentManagerService& DocumentManager() { return documentManager; }
+    const base::Ref<FileSaves>& Saves() const { return saves; }
     /// For whoever brings the window or a document to the front.
     FileFollower& Files() { return *files; }
     DocumentCommands& Commands() { return *commands; }
@@ -116,6 +117,7 @@ private:
     DialogService dialog;
     AnalyticsService analytics;
     NavigationService navigation{analytics};
+    base::Ref<FileSaves> saves = base::Make<FileSaves>();
     base::Ref<Workspace::Documents> documents = base::Make<Workspace::Documents>();
     LiveTileService liveTile{*documents};
     base::Ref<Document> selectedDocument;

@@ -14,47 +14,9 @@
 #include <algorithm>
 #include <chrono>
 #include <optional>
-#include <sys/stat.h>
 #include <utility>
 
 namespace veltramond::app {
-
-FileSight FileSight::Of(const std::filesystem::path& path) {
-    FileSight sight;
-    std::error_code error;
-    struct stat status;
-    if (stat(path.c_str(), &status) == 0) {
-        sight.isFolder = S_ISDIR(status.st_mode);
-        sight.stamp = {std::filesystem::last_write_time(path, error), status.st_dev, status.st_ino,
-                       static_cast<uint64_t>(status.st_size)};
-    } else {
-        sight.isMissing = errno == ENOENT || errno == ENOTDIR;
-        sight.hasFolder = std::filesystem::is_directory(absolute(path, error).parent_path(), error);
-    }
-    return sight;
-}
-
-base::Task<FileSight> FileSight::OfAsync(std::filesystem::path path) {
-    return base::AskDisk(path, [path] { return Of(path); });
-}
-
-bool FileStamp::IsSame(const FileStamp& other) const {
-    bool knowsOnlyTime = place == 0 || other.place == 0;
-    return time == other.time && (knowsOnlyTime || (place == other.place && size == other.size));
-}
-
-bool FileStamp::IsSameFile(const FileStamp& other) const {
-    return place != 0 && place == other.place && disk == other.disk;
-}
-
-/// Of what the function writes.
-static int64_t FingerprintOf(const base::WriteContent& write) {
-    uint64_t number = 0xCBF29CE484222325;
-    write([&](std::string_view bytes) {
-        for (unsigned char byte : bytes) number = (number ^ byte) * 0x100000001B3;
-    });
-    return static_cast<int64_t>(number);
-}
 
 /// Whether lines are indented with blanks. Empty when none is indented.
 static std::optional<bool> IsIndentedWithBlanks(std::u16string_view lines) {
@@ -73,8 +35,13 @@ static std::u16string_view NameOf(text::LineTerminator lineTerminator) {
     return lineTerminator == text::LineTerminator::CarriageReturn ? u"CR" : u"CRLF";
 }
 
-DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm, Tell tell)
-    : document(std::move(document)), path(std::move(path)), confirm(std::move(confirm)), tell(std::move(tell)) {}
+DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesystem::path path, Confirm confirm, Tell tell,
+                           base::Ref<FileSaves> saves)
+    : document(std::move(document)),
+      path(std::move(path)),
+      confirm(std::move(confirm)),
+      tell(std::move(tell)),
+      saves(std::move(saves)) {}
 
 DocumentFile::~DocumentFile() = default;
 
@@ -101,17 +68,22 @@ std::u16string DocumentFile::Name() const {
     return base::FromPath(path.filename());
 }
 
-void DocumentFile::SetPath(std::filesystem::path value, FileStamp known) {
+void DocumentFile::SetPath(std::filesystem::path value, const FileStamp& stamp) {
     path = std::move(value);
-    stamp = known;
-    seen = known;
-    SetFormerText(std::nullopt);
+    known = {.stamp = stamp, .format = Format()};
+    seen = stamp;
+    lastUse = base::CompletedTask();  // the disk of the former path may not answer
     othersChange = app::OthersChange::None;
     document->SetFileName(base::FromPath(path));
 }
 
-bool DocumentFile::IsAt(const std::filesystem::path& otherPath, const FileStamp& other) const {
-    return !path.empty() && (path == otherPath || other.IsSameFile(stamp) || other.IsSameFile(seen));
+KnownFile DocumentFile::Known() const {
+    return document->UndoHistory().HasLeftReading() ? KnownFile{.format = Format()} : known;
+}
+
+void DocumentFile::SetKnown(const KnownFile& value) {
+    known = value;
+    seen = value.stamp;
 }
 
 const base::Encoding& DocumentFile::Encoding() const {
@@ -119,19 +91,14 @@ const base::Encoding& DocumentFile::Encoding() const {
 }
 
 bool DocumentFile::HasNewFormat() const {
-    return !path.empty() && (&Encoding() != Format().encoding || LineTerminator() != lineTerminator);
+    return !path.empty() && (&Encoding() != Format().encoding || LineTerminator() != Format().lineTerminator);
 }
 
 void DocumentFile::SetUsualEncoding(const base::Encoding* value) {
     usualEncoding = value && !value->IsUnicode() ? value : nullptr;
 }
 
-const text::TextFileFormat& DocumentFile::Format() const {
-    return formatOfCopy ? *formatOfCopy : document->FileFormat();
-}
-
-base::Task<std::u16string> DocumentFile::LoadCopyAsync(std::filesystem::path copy,
-                                                       std::filesystem::file_time_type fileTime) {
+base::Task<std::u16string> DocumentFile::LoadCopyAsync(std::filesystem::path copy) {
     auto keep = RefTo(this);
     document->SetIsReadOnly(true);
     auto reading = base::RunOnThreadPool([copy] { return text::ReadTextFile(copy, &base::Encoding::Utf8()); });
@@ -145,7 +112,6 @@ base::Task<std::u16string> DocumentFile::LoadCopyAsync(std::filesystem::path cop
     document->SetIsReadOnly(false);
     document->SetText(std::move(content.text));
     if (!path.empty()) document->SetFileName(base::FromPath(path));
-    stamp = {fileTime};
     hasText = true;
     TellOfCopies().Forget();
     co_return u"";
@@ -167,7 +133,7 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding, FileStamp presen
     const auto* former = Format().encoding->IsUnicode() ? usualEncoding : Format().encoding;
     if (!encoding && former) {
         encoding = former;
-        if (!present.IsSame(stamp) || former != Format().encoding) {
+        if (!present.IsSame(known.stamp) || former != Format().encoding) {
             auto finding = FindEncodingAsync(former);
             encoding = co_await finding;
         }
@@ -176,26 +142,47 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding, FileStamp presen
     auto load = [&] { return encoding ? document->LoadFileAsync(path, *encoding) : document->LoadFileAsync(path); };
     auto reload = [&] { return encoding ? document->ReloadFileAsync(path, *encoding) : document->ReloadFileAsync(path); };
     auto loading = hasText ? reload() : load();
-    auto readTerminator = co_await loading;
-    formatOfCopy.reset();
-    SetFormerText(document->CurrentSnapshot()->TextData());
-    stamp = present;
+    co_await loading;
+    // What is typed looks like what is there.
+    bool hasLineEnds = document->CurrentSnapshot()->Lines().Count() > 1;
+    auto lineTerminator = hasLineEnds ? document->FileFormat().lineTerminator : Format().lineTerminator;
+    known = {.stamp = present, .format = document->FileFormat(), .text = document->CurrentSnapshot()->TextData()};
+    known.format.lineTerminator = lineTerminator;
+    seen = present;
     othersChange = app::OthersChange::None;
     textOfDeletedFile = nullptr;
     hasText = true;
-    // What is typed looks like what is there.
-    if (document->CurrentSnapshot()->Lines().Count() > 1) lineTerminator = readTerminator;
     const auto& snapshot = document->CurrentSnapshot();
     TakeOverIndentation({snapshot, snapshot->TextRange()});
     obstacle.clear();
-    if (document->FileFormat().hasNullCharacters) {
+    if (Format().hasNullCharacters) {
         obstacle = Name() + u" holds null characters, so it is no text. You can look at it, but not change it.";
     }
+    if (!Format().hasMixedLineTerminators && !Format().hasInvalidBytes) co_return;
+    // The text does not tell what such a file held.
+    auto counting = base::AskDisk(path, [path = path, present] {
+        int64_t found = FingerprintOf(path);
+        return FileSight::Of(path).stamp.IsSame(present) ? found : 0;
+    });
+    auto readPath = path;
+    int64_t found = co_await counting;
+    if (path != readPath) co_return;
+    known.text.reset();
+    known.fingerprint = found;
+}
+
+base::Task<> DocumentFile::TakeFingerprintAsync() {
+    auto keep = RefTo(this);
+    if (known.fingerprint != 0) co_return;
+    auto counted = known;
+    auto counting = base::RunOnThreadPool([counted] { return counted.CountFingerprint(); });
+    int64_t found = co_await counting;
+    if (known.stamp == counted.stamp) known.fingerprint = found;
 }
 
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
     auto keep = RefTo(this);
-    auto turn = co_await base::TakeTurn(lastReading);
+    auto turn = co_await base::TakeTurn(lastUse);
     bool wasOpen = hasText;
     if (!wasOpen) document->SetIsReadOnly(true);  // it may be in view while the disk does not answer
     auto looking = FileSight::OfAsync(path);
@@ -204,6 +191,7 @@ base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encodin
         if (wasOpen) co_return u"There is no such file.";
         document->SetIsReadOnly(false);
         document->SetFileName(base::FromPath(path));
+        obstacle.clear();
         hasText = true;
         co_return u"";
     }
@@ -244,7 +232,7 @@ base::Task<> DocumentFile::TellOfCopies() const {
 
 base::Task<bool> DocumentFile::FollowAsync(bool isWriterDone) {
     auto keep = RefTo(this);
-    auto turn = co_await base::TakeTurn(lastReading);
+    auto turn = co_await base::TakeTurn(lastUse);
     co_return co_await Follow(isWriterDone);
 }
 
@@ -253,15 +241,12 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
     if (!hasText || path.empty()) co_return true;
     auto looking = FileSight::OfAsync(path);
     auto seenPath = path;
-    auto seenStamp = stamp;
     auto sight = co_await looking;
     const auto& present = sight.stamp;
     if (path != seenPath) co_return true;
     seen = present;
-    if (isWriting) co_return false;
-    if (!stamp.IsSame(seenStamp)) co_return false;  // it was saved meanwhile
     if (sight.isMissing) {
-        bool isNews = std::exchange(stamp, {}).Exists();
+        bool isNews = std::exchange(known.stamp, {}).Exists();
         if (!isNews && othersChange != app::OthersChange::Deleted) co_return true;
         othersChange = app::OthersChange::Deleted;
         if (document->IsModified()) co_return true;
@@ -270,7 +255,7 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         co_return true;
     }
     if (!present.Exists()) co_return true;  // nobody can tell now
-    if (present.IsSame(stamp)) {
+    if (present.IsSame(known.stamp)) {
         othersChange = app::OthersChange::None;
         co_return true;
     }
@@ -287,18 +272,21 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
             // The user has typed meanwhile, or may not read it: the text is no longer that of the file.
         }
     } else {
-        auto compared = document->CurrentSnapshot();
-        bool isSameText = co_await HoldsText(compared->TextData());
-        if (isSameText && document->CurrentSnapshot() == compared && stamp.IsSame(seenStamp)) {
-            stamp = present;
-            SetFormerText(compared->TextData());
-            othersChange = app::OthersChange::None;
-            document->SetIsModified(false);
+        FileSave text{path, document->CurrentSnapshot(), LineTerminator(), &Encoding(), known};
+        auto reading = base::AskDisk(path, [path = path] { return FingerprintOf(path); });
+        auto counting =
+            base::RunOnThreadPool([text] { return std::pair(text.CountFingerprint(), text.known.CountFingerprint()); });
+        int64_t held = co_await reading;
+        auto [own, former] = co_await counting;
+        if (path != seenPath) co_return true;
+        if (held != 0 && held == own) {
+            auto written = text.WrittenIn(*text.encoding);
+            written.stamp = present;
+            TakeOver(text, written);  // as if this program had written it
             co_return true;
         }
-        bool isFormerText = co_await HoldsFormerText();
-        if (isFormerText && stamp.IsSame(seenStamp)) {
-            stamp = present;
+        if (held != 0 && held == former) {
+            known.stamp = present;
             othersChange = app::OthersChange::None;
             co_return true;
         }
@@ -307,141 +295,111 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
     co_return true;
 }
 
-base::Task<bool> DocumentFile::HoldsText(text::StringTree expected, text::LineTerminator terminator,
-                                         const base::Encoding& encoding) const {
-    auto comparing = base::RunOnThreadPool([path = path, expected = std::move(expected), terminator, &encoding] {
-        if (text::FindMissingCharacter(expected, encoding)) return false;
-        std::string content = base::ReadFile(path);
-        std::string_view rest = content;
-        bool isSame = true;
-        text::EncodeText(expected, terminator, encoding, [&](std::string_view bytes) {
-            isSame = isSame && rest.starts_with(bytes);
-            if (isSame) rest.remove_prefix(bytes.size());
-        });
-        return isSame && rest.empty();
-    });
-    try {
-        co_return co_await comparing;
-    } catch (const base::InputOutputException&) {
-        co_return false;
-    }
-}
-
-base::Task<bool> DocumentFile::HoldsFormerText() const {
-    if (formerText) return HoldsText(*formerText, lineTerminator, *Format().encoding);
-    if (fingerprint == 0) return base::CompletedTask(false);
-    return base::RunOnThreadPool([path = path, expected = fingerprint] {
-        try {
-            return FingerprintOf([&](const base::TakeBytes& take) { base::ReadFileInPieces(path, take); }) == expected;
-        } catch (const base::InputOutputException&) {
-            return false;
-        }
-    });
-}
-
-void DocumentFile::SetFormerText(std::optional<text::StringTree> value) {
-    formerText = std::move(value);
-    fingerprint = 0;
-}
-
-base::Task<> DocumentFile::TakeFingerprintAsync() {
-    auto keep = RefTo(this);
-    if (fingerprint != 0 || !formerText) co_return;
-    auto seenStamp = stamp;
-    auto counting = base::RunOnThreadPool([text = *formerText, terminator = lineTerminator, encoding = Format().encoding] {
-        return FingerprintOf([&](const base::TakeBytes& take) { text::EncodeText(text, terminator, *encoding, take); });
-    });
-    int64_t found = co_await counting;
-    if (stamp.IsSame(seenStamp)) fingerprint = found;
-}
-
-base::Task<bool> DocumentFile::LosesOthersText() const {
-    // Undoing may have led back to a time before the file was read again.
-    bool hasLeftReading = document->UndoHistory().HasLeftReading();
-    auto looking = FileSight::OfAsync(path);
-    auto present = (co_await looking).stamp;
-    bool hasOthersText = present.Exists() && !present.IsSame(stamp);
-    if (!hasOthersText && !hasLeftReading) co_return false;
-    bool isSameText = co_await HoldsText(document->CurrentSnapshot()->TextData());
-    if (isSameText) co_return false;
-    co_return hasLeftReading || !co_await HoldsFormerText();
-}
+// --- Saving
 
 base::Task<bool> DocumentFile::SaveAsync() {
     auto keep = RefTo(this);
     if (!obstacle.empty()) throw base::InvalidOperationException(obstacle);
-    auto isGivenUp = [this, count = givenUpCount] { return givenUpCount != count; };
-    auto turn = co_await base::TakeTurn(lastSave);
-    co_return co_await Write(isGivenUp);
+    auto save =
+        std::make_shared<FileSave>(FileSave{path, document->CurrentSnapshot(), LineTerminator(), &Encoding(), Known()});
+    auto turn = co_await saves->TakeTurn(save);
+    co_return co_await Write(save);
 }
 
-base::Task<bool> DocumentFile::Write(std::function<bool()> isGivenUp) {
+/// Whether a save would take back what other programs have written.
+static bool LosesOthersText(const FileSave& save) {
+    auto present = FileSight::Of(save.path).stamp;
+    if (!present.Exists() || present.IsSame(save.known.stamp)) return false;
+    int64_t held = FingerprintOf(save.path);
+    return held == 0 || (held != save.known.CountFingerprint() && held != save.CountFingerprint());
+}
+
+base::Task<bool> DocumentFile::Ask(std::shared_ptr<FileSave> save, FileQuestion question) {
     auto keep = RefTo(this);
-    bool losesText = co_await LosesOthersText();
-    if (isGivenUp()) co_return false;
+    saves->SetIsAsking(*save, true);
+    auto agreed = confirm(std::move(question));
+    bool isAgreed = co_await agreed;
+    saves->SetIsAsking(*save, false);
+    co_return isAgreed;
+}
+
+base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
+    auto keep = RefTo(this);
+    std::u16string name = base::FromPath(save->path.filename());
+    auto comparing = base::AskDisk(save->path, [save] { return LosesOthersText(*save); });
+    bool losesText = co_await comparing;
     if (losesText) {
-        auto agreed =
-            confirm({u"Overwrite " + Name() + u"?",
-                     u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead of "
-                     u"yours, which Undo brings back.",
-                     u"Overwrite", true});
-        bool isAgreed = co_await agreed;
+        auto asking = Ask(save, {u"Overwrite " + name + u"?",
+                                 u"Another program has changed the file. Overwrite loses its changes. Re-open shows them "
+                                 u"instead of yours, which Undo brings back.",
+                                 u"Overwrite", true});
+        bool isAgreed = co_await asking;
         if (!isAgreed) co_return false;
     }
-    if (Format().hasMixedLineTerminators) {
-        auto agreed =
-            confirm({u"Make all line ends alike?",
-                     u"The lines of " + Name() + u" end in different ways. Saving ends all of them as the first one, with " +
-                         std::u16string(NameOf(LineTerminator())) + u".",
-                     u"Make alike"});
-        bool isAgreed = co_await agreed;
+    const auto& format = save->known.format;
+    if (format.hasMixedLineTerminators) {
+        auto asking = Ask(save, {u"Make all line ends alike?",
+                                 u"The lines of " + name +
+                                     u" end in different ways. Saving ends all of them as the first "
+                                     u"one, with " +
+                                     std::u16string(NameOf(save->lineTerminator)) + u".",
+                                 u"Make alike"});
+        bool isAgreed = co_await asking;
         if (!isAgreed) co_return false;
     }
-    co_return co_await WriteText(isGivenUp);
-}
-
-base::Task<bool> DocumentFile::WriteText(std::function<bool()> isGivenUp) {
-    auto keep = RefTo(this);
-    const auto* encoding = &Encoding();
+    const auto* encoding = save->encoding;
     std::u16string loss;
-    if (Format().hasInvalidBytes) {
+    if (format.hasInvalidBytes) {
         loss = u"Some bytes of the file are no " + encoding->Name() + u". They show as \uFFFD, and would be saved as that.";
         if (!encoding->IsUnicode()) encoding = &base::Encoding::Utf8();
     }
     for (;;) {
         if (!loss.empty()) {
-            auto agreed =
-                confirm({u"Save " + Name() + u" as " + encoding->Name() + u"?", loss, u"Save as " + encoding->Name()});
-            bool isAgreed = co_await agreed;
+            auto asking =
+                Ask(save, {u"Save " + name + u" as " + encoding->Name() + u"?", loss, u"Save as " + encoding->Name()});
+            bool isAgreed = co_await asking;
             if (!isAgreed) co_return false;
         }
-        if (isGivenUp()) co_return false;
         try {
-            base::Temporarily writing(isWriting, true);
-            auto writtenTerminator = LineTerminator();
-            const auto* formerChoice = chosenEncoding;
-            auto writtenText = document->CurrentSnapshot()->TextData();
-            co_await document->SaveFileAsync(path, writtenTerminator, *encoding);
-            auto looking = FileSight::OfAsync(path);
-            stamp = (co_await looking).stamp;
-            SetFormerText(std::move(writtenText));
-            othersChange = app::OthersChange::None;
-            textOfDeletedFile = nullptr;
-            formatOfCopy.reset();
-            // What was chosen meanwhile is for the next save.
-            lineTerminator = writtenTerminator;
-            if (chosenLineTerminator == writtenTerminator) chosenLineTerminator.reset();
-            if (chosenEncoding == formerChoice) chosenEncoding = nullptr;
-            hasText = true;
+            auto written = save->WrittenIn(*encoding);
+            auto counting = base::RunOnThreadPool([written] { return written.CountFingerprint(); });
+            written.fingerprint = co_await counting;
+            auto noting = saves->NoteBegin(*save, written.fingerprint);
+            co_await noting;
+            auto otherUse = base::CompletedTask();
+            auto use = co_await base::TakeTurn(path == save->path ? lastUse : otherUse);
+            auto writing = base::AskDisk(save->path, [save, encoding] {
+                text::WriteTextFile(save->path, save->text->TextData(), save->lineTerminator, *encoding);
+                return FileSight::Of(save->path).stamp;
+            });
+            written.stamp = co_await writing;
+            saves->NoteEnd(*save, written);
+            TakeOver(*save, written);
             // Somebody may have written right after this program, such as one that formats whatever is saved.
-            bool isUntouched = co_await HoldsFormerText();
-            if (!isUntouched) stamp.time -= std::chrono::seconds(1);
+            auto reading = base::AskDisk(save->path, [save] { return FingerprintOf(save->path); });
+            bool isUntouched = co_await reading == written.fingerprint;
+            if (!isUntouched && path == save->path) known.stamp.time -= std::chrono::seconds(1);
             co_return true;
         } catch (const text::MissingCharacterException& exception) {
             loss = exception.Message() + u" UTF-8 has all characters, but other programs may expect the old encoding.";
         }
         encoding = &base::Encoding::Utf8();
     }
+}
+
+void DocumentFile::TakeOver(const FileSave& save, const KnownFile& written) {
+    if (path != save.path) return;  // the text belongs to another one by now
+    known = written;
+    seen = written.stamp;
+    othersChange = app::OthersChange::None;
+    textOfDeletedFile = nullptr;
+    // What was chosen meanwhile is for the next save.
+    if (chosenLineTerminator == save.lineTerminator) chosenLineTerminator.reset();
+    if (chosenEncoding == save.encoding) chosenEncoding = nullptr;
+    hasText = true;
+    document->SetIsModified(false);
+    // No undoing may lead to a text that would count as saved.
+    if (document->CurrentSnapshot() != save.text) document->SetIsModified(true);
 }
 
 }  // namespace veltramond::app

@@ -1,9 +1,11 @@
 #include "app/core/document_file.h"
 
+#include "app/tests/sleeping_disk.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
 #include "veltramond/platform/windows/headless_host.h"
 #include "veltramond/text/model/text_document.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -111,6 +113,57 @@ TEST_F(DocumentFiles, KeepTheNewestTextWhenSavesOverlap) {
     for (const auto& save : saves) EXPECT_TRUE(save.Wait());
     EXPECT_EQ(base::ReadFile(path), std::string(20, 'x'));
     EXPECT_TRUE(questions.empty()) << "one's own saves are not those of others";
+}
+
+TEST_F(DocumentFiles, HoldWhatWasThereWhenTheUserSaved) {
+    Load("old");
+    platform::HeadlessHost window;
+    platform::ViewContext::Scope code(window.View());
+    Type(u"x");
+    auto saving = file->SaveAsync();
+    document->UndoHistory().Undo();
+    while (!saving.IsCompleted()) window.RunTurn();
+    EXPECT_EQ(base::ReadFile(path), "xold");
+    EXPECT_TRUE(document->IsModified()) << "the file no longer holds what it held before";
+}
+
+TEST_F(DocumentFiles, BelongToTheirPathWhenADiskSleeps) {
+    auto folder = std::filesystem::path(testing::TempDir()) / ("files" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder / "asleep");
+    auto local = std::exchange(path, folder / "asleep" / "a.txt");
+    Load("old");
+    platform::HeadlessHost window;
+    platform::ViewContext::Scope code(window.View());
+    auto sleeping = std::make_unique<SleepingDisk>();
+    Type(u"x");
+    auto first = file->SaveAsync();
+    Type(u"y");
+    file->SetPath(local);
+    auto second = file->SaveAsync();
+    while (!second.IsCompleted()) window.RunTurn();
+    EXPECT_EQ(base::ReadFile(local), "yxold");
+    EXPECT_FALSE(document->IsModified());
+    Type(u"z");
+    sleeping = nullptr;
+    while (!first.IsCompleted()) window.RunTurn();
+    EXPECT_EQ(base::ReadFile(path), "xold");
+    EXPECT_TRUE(document->IsModified());
+    std::filesystem::remove_all(folder);
+    path = local;
+}
+
+TEST_F(DocumentFiles, AreKnownAgainWhenSomebodyHasOnlyTouchedThem) {
+    for (const char* bytes : {"a\nb\n", "a\r\nb\n", "a\xFF\xC3\xA9"}) {
+        SCOPED_TRACE(bytes);
+        Load(bytes);
+        Type(u"x");
+        std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) - std::chrono::hours(1));
+        EXPECT_TRUE(file->FollowAsync(true).Wait());
+        EXPECT_EQ(file->OthersChange(), OthersChange::None);
+        base::WriteFileSafely(path, "a\nb");
+        EXPECT_TRUE(file->FollowAsync(true).Wait());
+        EXPECT_EQ(file->OthersChange(), OthersChange::Written);
+    }
 }
 
 TEST_F(DocumentFiles, AreNotReadWhileSomebodyMayBeWriting) {

@@ -235,7 +235,7 @@ TEST_F(ProgramTest, ShowsAnOpenDocumentWhenTheNextCannotBeRead) {
     ASSERT_TRUE(RunUntilAllAreRead());
     auto& documents = program->Application().Documents();
     auto unreadable = documents[1];
-    unreadable->SetUnsavedCopy({folder / "missing", {}});
+    unreadable->SetUnsavedCopy({folder / "missing"});
     Do(program->Application().Commands().Close);
     ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
     EXPECT_EQ(documents.Count(), 2);
@@ -285,6 +285,58 @@ TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {
     EXPECT_EQ(base::ReadFile(path), "theirs");
     EXPECT_EQ(Text(), u"xmine");
     EXPECT_TRUE(Shown()->IsModified());
+}
+
+TEST_F(ProgramTest, ClosesWhileASaveAsks) {
+    auto path = Write("shared.txt", "mine");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+    Type(u"x");
+    base::WriteFileSafely(path, "theirs");
+    Do(program->Application().Commands().Save);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    Close();
+    EXPECT_EQ(base::ReadFile(path), "theirs");
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+    EXPECT_EQ(Text(), u"xmine");
+}
+
+/// As when Git goes to another branch, and new files get the places of old ones.
+TEST_F(ProgramTest, OpensTheFileThatWasAskedForWhereverTheOthersAreNow) {
+    auto old = Write("old.txt", "old");
+    Start({old, Write("b.txt", "b")});
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    ASSERT_TRUE(RunUntilAllAreRead());
+    Close();
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"b.txt"));
+    std::filesystem::rename(old, folder / "moved.txt");
+    Write("old.txt", "new");
+    program->Open(StartRequest({folder / "moved.txt"}));
+    ASSERT_TRUE(RunUntilShown(u"moved.txt"));
+    EXPECT_EQ(Text(), u"old");
+
+    // One that is open by another name is the same.
+    std::filesystem::create_symlink("b.txt", folder / "link.txt");
+    program->Open(StartRequest({folder / "link.txt"}));
+    EXPECT_TRUE(RunUntilShown(u"b.txt"));
+}
+
+TEST_F(ProgramTest, ReadsAFileThatCouldNotBeReadBefore) {
+    auto path = Write("a.txt", "old");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Close();
+    std::filesystem::remove(path);
+    std::filesystem::create_symlink("/proc/self/mem", path);  // begins with nothing that can be read
+    Start();
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    Press(VirtualKey::Escape);
+    std::filesystem::remove(path);
+    Write("a.txt", "new");
+    program->Open(StartRequest({path}));
+    EXPECT_TRUE(RunUntil([&] { return Text() == u"new" && !Shown()->EditorDocument()->IsReadOnly(); }));
 }
 
 TEST_F(ProgramTest, PutsIntoTheTextWhatWasTypedWhileItWasRead) {

@@ -67,13 +67,12 @@ TEST_F(FilesOfAShare, KeepNobodyElseWaiting) {
     EXPECT_EQ(Text(), u"b");
 }
 
-TEST_F(FilesOfAShare, KeepTheirTextWhenASaveIsGivenUp) {
+TEST_F(FilesOfAShare, HoldWhatWasSavedBeforeTheyWereClosed) {
     auto path = Write("asleep/a.txt", "a");
     Start({path, Write("b.txt", "b")});
     ASSERT_TRUE(RunUntilShown(u"b.txt"));
     ASSERT_TRUE(RunUntilAllAreRead());
     Show(u"a.txt");
-    auto document = Shown();
     auto sleeping = std::make_unique<SleepingDisk>();
     Type(u"new ");
     Do(program->Application().Commands().Save);
@@ -83,8 +82,26 @@ TEST_F(FilesOfAShare, KeepTheirTextWhenASaveIsGivenUp) {
     PressButton(u"No");
     ASSERT_TRUE(RunUntilShown(u"b.txt"));
     sleeping = nullptr;
-    ASSERT_TRUE(RunUntil([&] { return document->File().LastSave().IsCompleted(); }));
-    EXPECT_EQ(base::ReadFile(path), "a");
+    ASSERT_TRUE(RunUntil([&] { return program->Application().Saves()->ExpectedFiles().empty(); }));
+    EXPECT_EQ(base::ReadFile(path), "new a");
+}
+
+TEST_F(FilesOfAShare, StayBehindWhatWasOpenedAfterThem) {
+    Start({Write("a.txt", "a")});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    auto asleep = Write("asleep/b.txt", "b");
+    auto sleeping = std::make_unique<SleepingDisk>();
+    program->Open(StartRequest({asleep}));
+    program->Window().View().Post(platform::TextInput{u"x"});
+    program->Open(StartRequest({Write("c.txt", "c")}));
+    RunFor(std::chrono::milliseconds(100));
+    sleeping = nullptr;
+    ASSERT_TRUE(RunUntil([&] { return program->Application().Documents().Count() == 3; }));
+    ASSERT_TRUE(RunUntilAllAreRead());
+    ASSERT_TRUE(RunUntil([&] { return Shown()->IsModified(); }));
+    EXPECT_EQ(Shown()->Name(), u"c.txt");
+    EXPECT_EQ(Text(), u"xc");
+    EXPECT_EQ(program->Application().Documents()[0], Shown());
 }
 
 TEST_F(FilesOfAShare, AreThereWhenItAnswersAgain) {
@@ -109,10 +126,29 @@ TEST_F(FilesOfAShare, AreSavedBeforeTheProgramEnds) {
     auto slow = std::make_unique<SleepingDisk>();
     Do(program->Application().Commands().Save);
     program->Window().Close();
-    RunFor(std::chrono::milliseconds(200));
+    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+    EXPECT_NE(Dialog()->Content().find(base::FromPath(path)), std::u16string::npos);
     slow = nullptr;
     ASSERT_TRUE(RunUntil([&] { return isClosed; }));
     EXPECT_EQ(base::ReadFile(path), "new a");
+}
+
+TEST_F(FilesOfAShare, LetTheUserLeaveBeforeTheyAreSaved) {
+    Start({Write("asleep/a.txt", "a")});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Type(u"new ");
+    auto sleeping = std::make_unique<SleepingDisk>();
+    Do(program->Application().Commands().Save);
+    for (auto answer : {u"Stay", u"Close now"}) {
+        program->Window().Close();
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        PressButton(answer);
+        RunFor(std::chrono::milliseconds(50));
+    }
+    ASSERT_TRUE(RunUntil([&] { return isClosed; }));
+    Start();
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    EXPECT_EQ(Text(), u"new a");
 }
 
 }  // namespace

@@ -238,6 +238,71 @@ TEST_F(WorkspaceTest, KnowsAFileAgainThatSomebodyHasOnlyTouched) {
     }
 }
 
+TEST_F(WorkspaceTest, KnowsThatAnUndoneTextLacksWhatOthersWrote) {
+    auto path = Write("a.txt", "mine");
+    auto document = Open(path);
+    Write("a.txt", "theirs");
+    Wait(document->FollowFileAsync(true));
+    document->EditorDocument()->UndoHistory().Undo();
+    Keep();
+    document = nullptr;
+    StartAgain();
+    document = application->Documents()[0];
+    EXPECT_EQ(TextOf(*document), u"mine");
+    Wait(document->FollowFileAsync(true));
+    EXPECT_EQ(document->OthersChange(), OthersChange::Written);
+}
+
+TEST_F(WorkspaceTest, KnowsItsOwnSavesWhenItDiesRightAfterThem) {
+    for (bool isTypedOn : {false, true}) {
+        auto document = Open(Write("a.txt", "old"));
+        Type(*document, u"kept ");
+        Keep();
+        Type(*document, u"saved ");
+        auto saving = document->SaveAsync();  // of whose end the workspace does not hear
+        if (isTypedOn) {
+            Type(*document, u"new ");
+            Keep();
+        }
+        Wait(saving);
+        document = nullptr;
+        StartAgain();
+        document = application->Documents()[0];
+        EXPECT_EQ(document->IsModified(), isTypedOn);
+        EXPECT_EQ(TextOf(*document), isTypedOn ? u"new saved kept old" : u"saved kept old");
+        Wait(document->FollowFileAsync(true));
+        EXPECT_EQ(document->OthersChange(), OthersChange::None);
+        application->DocumentManager().CloseAll();
+    }
+}
+
+TEST_F(WorkspaceTest, HasNoCopyFromBeforeASave) {
+    // Its disk lets everybody wait.
+    std::filesystem::create_directories(folder / "asleep");
+    application = nullptr;
+    application = Make<ApplicationViewModel>(host.Window(),
+                                             ApplicationViewModel::Folders{folder / "settings", folder / "asleep/state"});
+    application->Load();
+    auto path = Write("a.txt", "");
+    auto document = Open(path);
+    Type(*document, u"old");
+    auto sleeping = std::make_unique<SleepingDisk>();
+    auto keeping = application->SaveAsync();
+    Type(*document, u"saved ");
+    Wait(document->SaveAsync());
+    Type(*document, u"new ");
+    sleeping = nullptr;
+    Wait(keeping);
+    application = nullptr;
+    application = Make<ApplicationViewModel>(host.Window(),
+                                             ApplicationViewModel::Folders{folder / "settings", folder / "asleep/state"});
+    application->Load();
+    document = application->Documents()[0];
+    EXPECT_EQ(TextOf(*document), u"new saved old");
+    Wait(document->FollowFileAsync(true));
+    EXPECT_EQ(document->OthersChange(), OthersChange::None);
+}
+
 TEST_F(WorkspaceTest, AsksAboutNewTextsThatSomebodyHasMade) {
     EXPECT_TRUE(New(u"from the clipboard")->IsModified());
     New(u"");

@@ -7,12 +7,14 @@
 #include "app/ui/tutorials/tutorial.h"
 #include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
+#include "veltramond/base/files.h"
 #include "veltramond/platform/controls/content_dialog.h"
 #include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/native/desktop.h"
 #include "veltramond/platform/windows/window.h"
 #include "veltramond/text/parsing/parse_request_dispatcher.h"
 
+#include <optional>
 #include <utility>
 
 namespace veltramond::app {
@@ -49,6 +51,7 @@ Program::Program(ApplicationViewModel::Folders folders) {
     subscriptions.push_back(window->Closed().Subscribe([this](auto&, auto) {
         if (helpWindow) helpWindow->Close();
     }));
+    subscriptions.push_back(endingTimer.Tick().Subscribe([this](auto&, auto) { waitingTold = TellOfWaiting(); }));
     subscriptions.push_back(splashTimer.Tick().Subscribe([this](auto&, auto) { UpdateSplash(); }));
     subscriptions.push_back(window->Activated().Subscribe([this](auto&, bool isActive) {
         if (isActive) {
@@ -114,6 +117,7 @@ void Program::Open(StartRequest request) {
 
 static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, base::WeakRef<EditorPage> weakPage,
                                    StartRequest request) {
+    std::optional<platform::ViewContext::KeyPause> pause(*platform::ViewContext::Current());  // the files get the keys
     if (request.HasNumberedNames()) {
         auto finding = base::AskDisk(request.files.back(), [found = request]() mutable {
             found.FindPlaces();
@@ -128,6 +132,7 @@ static base::Task<> OpenFilesAsync(base::Ref<ApplicationViewModel> application, 
         }
     }
     auto opening = application->DocumentManager().OpenMultipleAsync(request.files, false);
+    pause.reset();
     auto documents = co_await opening;
     if (request.caller) application->KeepUntilClosed(documents, request.caller);
     auto page = weakPage.lock();
@@ -243,27 +248,66 @@ base::Task<std::u16string> Program::Keep() {
     return application->SaveAsync();
 }
 
+base::Task<std::u16string> Program::KeepAll() {
+    std::weak_ptr<const bool> life = lifetime;
+    auto saves = application->Saves();
+    // Whoever doesn't wait for a slow disk finds the text in the next run.
+    std::u16string problem = co_await Keep();
+    while (!saves->ExpectedFiles().empty()) {
+        auto writing = saves->WhenWritten();
+        co_await writing;
+        if (life.expired()) co_return problem;
+        problem = co_await Keep();  // else what was saved would come back as unsaved
+    }
+    co_return problem;
+}
+
+base::Task<> Program::TellOfWaiting() {
+    endingTimer.Stop();
+    auto files = application->Saves()->ExpectedFiles();
+    bool hasUnsavedText = !application->DocumentManager().ModifiedDocuments().empty();
+    std::u16string text;
+    for (const auto& file : files) text += u"\n\u25FE " + base::FromPath(file);
+    if (!files.empty()) {
+        text.insert(0, u"These files are still being written:");
+    } else if (hasUnsavedText) {
+        text = u"What you have not saved is still being kept for the next start.";
+    } else {
+        ending = Ending::Accepted;
+        window->Close();
+        co_return;
+    }
+    auto notice = Make<platform::ContentDialog>(text + u"\n\nThe window closes as soon as that is done.", u"ONE MOMENT");
+    notice->SetPrimaryButtonText(u"Close now");
+    notice->SetCloseButtonText(u"Stay");
+    notice->SetDefaultButton(platform::ContentDialogResult::None);
+    waitingNotice = notice;
+    std::weak_ptr<const bool> life = lifetime;
+    auto answer = co_await notice->ShowAsync();
+    if (life.expired()) co_return;
+    waitingNotice = nullptr;
+    if (ending != Ending::Keeping) co_return;
+    ending = answer == platform::ContentDialogResult::Primary ? Ending::Accepted : Ending::No;
+    if (ending == Ending::Accepted) window->Close();
+}
+
 base::Task<> Program::KeepAllAndClose() {
     ending = Ending::Keeping;
     application->DocumentManager().EnsureSelectedDocumentIsFirst();  // the next run shows it again
-    // What is being saved would come back as unsaved. A disk that does not answer keeps nobody here: the next run has the
-    // text.
-    std::vector<base::Ref<Document>> documents(application->Documents().begin(), application->Documents().end());
-    for (const auto& document : documents) {
-        auto saving = base::EndsUnlessStuck(document->File().LastSave(), {document->File().Path()});
-        co_await saving;
-    }
-    std::u16string problem;
-    auto keeping = Keep();
-    auto answering = base::EndsUnlessStuck(keeping, application->OwnFolders());
-    bool hasAnswer = co_await answering;
-    if (hasAnswer) problem = co_await keeping;
+    endingTimer.Start();
+    std::weak_ptr<const bool> life = lifetime;
+    auto keeping = KeepAll();
+    auto isWaitedFor = [&] { return !life.expired() && ending == Ending::Keeping; };  // else the user has left, or stays
+    std::u16string problem = co_await keeping;
+    if (!isWaitedFor()) co_return;
+    endingTimer.Stop();
     auto reported = base::EndsUnlessStuck(application->Analytics().NotifyAppSuspendingCore(), application->OwnFolders());
     co_await reported;
-    ending = hasAnswer ? Ending::Kept : Ending::Accepted;
-    bool isTextLost =
-        !hasAnswer && !application->HasKeptTexts() && !application->DocumentManager().ModifiedDocuments().empty();
-    if (isTextLost) problem = u"The disk on which unsaved texts are kept does not answer.";
+    if (!isWaitedFor()) co_return;
+    ending = Ending::Kept;
+    if (waitingNotice) waitingNotice->Hide();
+    auto told = waitingTold;
+    co_await told;
     if (!problem.empty()) {
         auto question = Make<platform::ContentDialog>(
             problem + u"\n\nWhat you have not saved yourself may be lost when the program ends.", u"CLOSE VELTRAMOND?");

@@ -7,8 +7,9 @@
 #include <filesystem>
 
 namespace veltramond::platform {
+class ContentDialog;
 class Grid;
-}
+}  // namespace veltramond::platform
 
 namespace veltramond::app {
 
@@ -46,7 +47,11 @@ private:
 
     /// Ends with the window closed, unless something could not be kept and the user stays for it.
     base::Task<> KeepAllAndClose();
+    /// Ends when all saves are written that need nobody's answer, and the next run has the rest.
+    base::Task<std::u16string> KeepAll();
     base::Task<std::u16string> Keep();
+    /// When that takes long: says what the end waits for, and lets the user leave at once.
+    base::Task<> TellOfWaiting();
     void RestorePlace();
     void KeepPlace();
 
@@ -60,10 +65,15 @@ private:
     base::Ref<DocumentViewerPage> helpPage;
     enum class Ending { No, Keeping, Kept, Accepted };
     Ending ending = Ending::No;
+    platform::DispatcherTimer endingTimer{std::chrono::seconds(1)};
+    base::Ref<platform::ContentDialog> waitingNotice;
+    base::Task<> waitingTold = base::CompletedTask();
     /// Somebody has started the program anew while it was ending.
     bool isWantedAgain = false;
     std::vector<base::Subscription> subscriptions;
     std::vector<base::Subscription> helpSubscriptions;
+    /// Ends with this object: what a disk answers later finds nobody here.
+    std::shared_ptr<const bool> lifetime = std::make_shared<const bool>(true);
 };
 
 }  // namespace veltramond::app

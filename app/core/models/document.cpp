@@ -22,7 +22,7 @@ void Document::OnConstructed() {
     // A day's work can be undone.
     editorDocument->UndoHistory().UndoStack().SetCapacity(-1);
     editorDocument->UndoHistory().RedoStack().SetCapacity(-1);
-    file = base::Make<DocumentFile>(editorDocument, settings.path, settings.confirm, settings.tell);
+    file = base::Make<DocumentFile>(editorDocument, settings.path, settings.confirm, settings.tell, settings.saves);
     file->SetUsualLineTerminator(settings.options->LineEnd());
     if (const auto* encoding = settings.options->CharacterEncoding().GetEncoding(); encoding && !HasFile()) {
         file->SetEncoding(*encoding);
@@ -50,15 +50,15 @@ std::u16string Document::FolderPath() const {
     return base::FromPath(file->Path().parent_path());
 }
 
-void Document::SetPath(std::filesystem::path value, FileStamp known) {
+void Document::SetPath(std::filesystem::path value, const FileStamp& stamp) {
     if (value == file->Path()) return;
-    file->SetPath(std::move(value), known);
+    file->SetPath(std::move(value), stamp);
     for (auto name : {u"Path", u"FolderPath", u"Name"}) OnPropertyChanged(name);
 }
 
 base::Ref<Document> Document::Find(const base::ObservableCollection<base::Ref<Document>>& documents,
-                                   const std::filesystem::path& path, const FileStamp& stamp) {
-    auto found = std::ranges::find_if(documents, [&](const auto& each) { return each->File().IsAt(path, stamp); });
+                                   const std::filesystem::path& path) {
+    auto found = std::ranges::find_if(documents, [&](const auto& each) { return each->File().Path() == path; });
     return found == documents.end() ? nullptr : *found;
 }
 
@@ -109,24 +109,31 @@ void Document::SetUnsavedCopy(UnsavedCopy copy) {
     UpdateIsModified();
 }
 
+void Document::ForgetUnsavedCopy() {
+    waitingCopy.reset();
+    UpdateIsModified();
+}
+
 template <class T>
 base::Task<T> Document::Watch(base::Task<T> work) {
     auto keep = RefTo(this);
-    auto answering = base::EndsUnlessStuck(work, {Source()});
+    auto path = Source();
+    auto answering = base::EndsUnlessStuck(work, {path});
     bool hasAnswer = co_await answering;
     if (hasAnswer) co_return co_await work;
-    auto count = [this](int step) {
-        stuckCount += step;
+    auto place = stuckPaths.insert(path);
+    OnPropertyChanged(u"IsStuck");
+    std::shared_ptr<const void> wait(nullptr, [this, place](const void*) {
+        stuckPaths.erase(place);
         OnPropertyChanged(u"IsStuck");
-    };
-    count(1);
-    std::shared_ptr<const void> wait(nullptr, [count](const void*) { count(-1); });
+    });
     co_return co_await work;
 }
 
 base::Task<std::u16string> Document::LoadAsync() {
     auto keep = RefTo(this);
-    if (isLoaded) co_return u"";
+    bool isMissing = HasFile() && !file->HasText();  // it could not be read the last time
+    if (isLoaded && !isMissing) co_return u"";
     if (reading && !reading->IsCompleted()) {
         auto first = *reading;
         co_await first;
@@ -142,7 +149,7 @@ base::Task<std::u16string> Document::ReadText() {
     std::u16string notice;
     if (waitingCopy) {
         auto copy = *waitingCopy;
-        notice = co_await file->LoadCopyAsync(copy.path, copy.fileTime);
+        notice = co_await file->LoadCopyAsync(copy.path);
         waitingCopy.reset();
         editorDocument->SetIsModified(copy.isModified);
         UpdateIsModified();
@@ -177,6 +184,11 @@ base::Task<bool> Document::SaveAsync() {
 base::Task<bool> Document::FollowFileAsync(bool isWriterDone) {
     auto keep = RefTo(this);
     if (!isLoaded) co_return true;  // its file is read when it is shown
+    if (HasFile() && !file->HasText()) {
+        auto loading = LoadAsync();
+        co_await loading;  // why it still cannot be read was told
+        co_return true;
+    }
     auto formerText = editorDocument->CurrentSnapshot();
     auto formerSelection = selection;
     auto following = Watch(file->FollowAsync(isWriterDone));

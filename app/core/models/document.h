@@ -8,6 +8,8 @@
 #include "veltramond/text/lexing/search/search_options.h"
 #include "veltramond/text/model/text_position.h"
 
+#include <set>
+
 namespace veltramond::app {
 
 /// One open text: its file, its type and its text. It tells of changes by the names of its properties.
@@ -25,6 +27,7 @@ public:
         base::Ref<const EditorOptions> options;
         DocumentFile::Confirm confirm;
         DocumentFile::Tell tell;
+        base::Ref<FileSaves> saves;
         /// How to read the file; null to find out.
         const base::Encoding* encoding = nullptr;
     };
@@ -37,10 +40,10 @@ public:
     std::u16string FolderPath() const;
     bool HasFile() const { return !file->Path().empty(); }
     /// As DocumentFile does.
-    void SetPath(std::filesystem::path value, FileStamp known = {});
-    /// The one of a file, which may have several names; null when there is none. The disk is not asked.
+    void SetPath(std::filesystem::path value, const FileStamp& stamp = {});
+    /// The one that has the path; null when there is none. The same file may be open by another of its names.
     static base::Ref<Document> Find(const base::ObservableCollection<base::Ref<Document>>& documents,
-                                    const std::filesystem::path& path, const FileStamp& stamp = {});
+                                    const std::filesystem::path& path);
 
     const base::Ref<app::FileType>& FileType() const { return fileType; }
     void SetFileType(base::Ref<app::FileType> value);
@@ -71,7 +74,7 @@ public:
     /// Where the text is read from: the file, or the copy of what was not saved.
     const std::filesystem::path& Source() const { return waitingCopy ? waitingCopy->path : file->Path(); }
     /// Whether something that reads or writes the file waits for a disk that does not answer.
-    bool IsStuck() const { return stuckCount > 0; }
+    bool IsStuck() const { return stuckPaths.contains(Source()); }
 
     /// Replaces all that a search finds, as one change. Answers how much that was.
     base::Task<int32_t> ReplaceAllAsync(base::Ref<const text::ISearchOptions> options);
@@ -79,11 +82,15 @@ public:
     /// A text that was in no file when the last run ended.
     struct UnsavedCopy {
         std::filesystem::path path;
-        std::filesystem::file_time_type fileTime;
         /// Not so for an example that nobody has touched.
         bool isModified = true;
+        /// Fingerprints of what was to be written into the file after the text was copied.
+        std::vector<int64_t> newerTexts;
     };
     void SetUnsavedCopy(UnsavedCopy copy);
+    const std::optional<UnsavedCopy>& WaitingCopy() const { return waitingCopy; }
+    /// The file holds a newer text.
+    void ForgetUnsavedCopy();
 
     /// What the editor showed when it last showed the document.
     editor::TextViewScrollState scrollState;
@@ -111,7 +118,7 @@ private:
     std::optional<UnsavedCopy> waitingCopy;
     bool isModified = false;
     bool isLoaded = false;
-    int stuckCount = 0;
+    std::multiset<std::filesystem::path> stuckPaths;
     std::optional<base::Task<std::u16string>> reading;
 };
 

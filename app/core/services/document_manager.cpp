@@ -44,7 +44,7 @@ DocumentRef DocumentManagerService::Make(const base::Ref<FileType>& fileType, st
     };
     auto made =
         base::Make<Document>(Document::Settings{fileType, std::move(name), std::move(path), application.EditorOptions(),
-                                                std::move(confirm), std::move(tell), encoding});
+                                                std::move(confirm), std::move(tell), application.Saves(), encoding});
     *document = made;
     return made;
 }
@@ -100,11 +100,14 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     return document;
 }
 
-/// Nothing when the disk does not answer: the document says so, and nobody else waits. What is typed meanwhile may belong to
-/// the document.
+/// What is typed until a document is there may belong to it.
+static std::unique_ptr<const platform::ViewContext::KeyPause> HoldKeys() {
+    auto* view = platform::ViewContext::Current();
+    return view ? std::make_unique<platform::ViewContext::KeyPause>(*view) : nullptr;
+}
+
+/// Nothing when the disk does not answer: the document says so, and nobody else waits.
 static base::Task<FileSight> Look(std::filesystem::path path) {
-    std::optional<platform::ViewContext::KeyPause> pause;
-    if (auto* view = platform::ViewContext::Current()) pause.emplace(*view);
     auto looking = FileSight::OfAsync(path);
     auto answering = base::EndsUnlessStuck(looking, {path});
     bool hasAnswer = co_await answering;
@@ -121,20 +124,43 @@ base::Task<FileSight> DocumentManagerService::LookUnlessOpen(const Path& path) c
     return Document::Find(application.Documents(), path) ? base::CompletedTask(FileSight()) : Look(path);
 }
 
-DocumentRef DocumentManagerService::Add(const Path& path, const FileSight& sight, const base::Encoding* encoding,
-                                        bool mustExist) {
+base::Task<DocumentRef> DocumentManagerService::Find(Path path, FileStamp stamp) const {
+    const auto& documents = application.Documents();
+    if (auto document = Document::Find(documents, path)) co_return document;
+    std::vector<Path> others;
+    for (const auto& document : documents) {
+        if (document->HasFile() && stamp.IsSameFile(document->File().Seen())) others.push_back(document->File().Path());
+    }
+    if (others.empty()) co_return nullptr;
+    // What was seen there once may be gone, and a new file has its place.
+    auto comparing = base::AskDisk(path, [path, others] {
+        auto present = FileSight::Of(path).stamp;
+        auto isSame = [&](const Path& other) { return FileSight::Of(other).stamp.IsSameFile(present); };
+        auto found = std::ranges::find_if(others, isSame);
+        return found == others.end() ? path : *found;
+    });
+    auto answering = base::EndsUnlessStuck(comparing, {path});
+    bool hasAnswer = co_await answering;
+    if (hasAnswer) path = co_await comparing;
+    co_return Document::Find(documents, path);
+}
+
+base::Task<DocumentRef> DocumentManagerService::Add(Path path, FileSight sight, const base::Encoding* encoding,
+                                                    bool mustExist) {
     lastErrorMessage.clear();
     if (sight.isFolder) lastErrorMessage = u"It is a folder.";
     if (sight.isMissing && mustExist) lastErrorMessage = u"There is no such file.";
-    if (!lastErrorMessage.empty()) return nullptr;
-    if (auto document = Document::Find(application.Documents(), path, sight.stamp)) {
+    if (!lastErrorMessage.empty()) co_return nullptr;
+    auto finding = Find(path, sight.stamp);
+    auto document = co_await finding;
+    if (document) {
         application.Files().LookAt(document);
-        return document;
+        co_return document;
     }
-    auto document = Make(application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path)), {}, path, encoding);
-    document->File().SetPlace(sight.stamp);
+    document = Make(application.KnownFileTypes().GetFileTypeFromExtension(base::FromPath(path)), {}, path, encoding);
+    document->File().SetSeen(sight.stamp);
     application.Documents().Insert(0, document);
-    return document;
+    co_return document;
 }
 
 base::Task<bool> DocumentManagerService::ReadAsync(DocumentRef document, DocumentRef otherwise) {
@@ -164,20 +190,24 @@ base::Task<bool> DocumentManagerService::ReadAsync(DocumentRef document, Documen
     co_return true;
 }
 
-base::Task<bool> DocumentManagerService::ShowAsync(DocumentRef document, DocumentRef otherwise) {
+base::Task<bool> DocumentManagerService::ShowAsync(DocumentRef document, DocumentRef otherwise, int wish) {
     auto reading = ReadAsync(document, std::move(otherwise));  // before the page asks for it: what is wrong is told here
-    if (application.Documents().Contains(document)) application.SetSelectedDocument(document);
+    if (wish == lastWish && application.Documents().Contains(document)) application.SetSelectedDocument(document);
     EnsureSelectedDocumentIsFirst();
     return reading;
 }
 
 base::Task<bool> DocumentManagerService::OpenAsync(Path path, const base::Encoding* encoding, bool mustExist) {
     path = WholePath(path);
+    int wish = ++lastWish;
+    auto pause = HoldKeys();
     auto looking = LookUnlessOpen(path);
     auto sight = co_await looking;
-    auto document = Add(path, sight, encoding, mustExist);
+    auto adding = Add(path, sight, encoding, mustExist);
+    auto document = co_await adding;
     if (!document) co_return false;
-    auto reading = ShowAsync(document, application.SelectedDocument());
+    auto reading = ShowAsync(document, application.SelectedDocument(), wish);
+    pause = nullptr;
     bool isRead = co_await reading;
     if (!isRead) co_return false;
     application.MostRecentlyUsed().Add(document->File().Path(),
@@ -192,6 +222,8 @@ base::Task<DocumentManagerService::Documents> DocumentManagerService::OpenMultip
     if (paths.empty()) co_return documents;
     auto& status = application.Status();
     size_t group = status.StartGroup(u"Opening " + Count(paths.size(), u"document") + u"...");
+    int wish = ++lastWish;
+    auto pause = HoldKeys();
     std::vector<base::Task<FileSight>> sights;
     for (auto& path : paths) {
         path = WholePath(path);
@@ -201,7 +233,8 @@ base::Task<DocumentManagerService::Documents> DocumentManagerService::OpenMultip
     auto former = application.SelectedDocument();
     for (size_t i = 0; i < paths.size(); ++i) {
         auto sight = co_await sights[i];
-        documents.push_back(Add(paths[i], sight, nullptr, mustExist));
+        auto adding = Add(paths[i], sight, nullptr, mustExist);
+        documents.push_back(co_await adding);
         errors[i] = lastErrorMessage;
     }
     // The last one is there at once, and stays in view while the others are read.
@@ -214,7 +247,8 @@ base::Task<DocumentManagerService::Documents> DocumentManagerService::OpenMultip
                                 base::ToText(static_cast<int64_t>(paths.size())) + u")...",
                             group);
         lastErrorMessage.clear();
-        auto reading = isShown ? ReadAsync(documents[i], former) : ShowAsync(documents[i], former);
+        auto reading = isShown ? ReadAsync(documents[i], former) : ShowAsync(documents[i], former, wish);
+        pause = nullptr;
         auto answering = base::EndsUnlessStuck(reading, {documents[i]->Source()});
         bool hasAnswer = co_await answering;
         if (!hasAnswer) {
@@ -229,6 +263,7 @@ base::Task<DocumentManagerService::Documents> DocumentManagerService::OpenMultip
         errors[i] = lastErrorMessage;
         documents[i] = nullptr;
     }
+    pause = nullptr;
     for (const auto& document : documents) {
         if (document) application.MostRecentlyUsed().Add(document->File().Path(), u"");
     }
@@ -295,6 +330,7 @@ base::Task<bool> DocumentManagerService::SaveAsAsync(DocumentRef document, bool 
 base::Task<DocumentManagerService::Failure> DocumentManagerService::Save(DocumentRef document, bool isOneOfMany) {
     if (!document->HasFile()) co_return co_await SaveAs(document, isOneOfMany);
     Failure failure;
+    auto path = document->File().Path();
     try {
         co_await document->LoadAsync();
         bool isSaved = co_await document->SaveAsync();
@@ -303,7 +339,7 @@ base::Task<DocumentManagerService::Failure> DocumentManagerService::Save(Documen
         failure = Report(std::current_exception(), u"Error saving document.");
     }
     if (failure) co_return failure;
-    application.MostRecentlyUsed().Add(document->File().Path(), std::u16string(document->CharacterEncoding().Name()));
+    application.MostRecentlyUsed().Add(path, std::u16string(document->CharacterEncoding().Name()));
     application.SaveRecentFiles();
     document->FileType()->lastUsedDateTime = application.Now();
     application.OnDocumentsChanged();
@@ -316,25 +352,29 @@ base::Task<DocumentManagerService::Failure> DocumentManagerService::Save(Documen
 base::Task<DocumentManagerService::Failure> DocumentManagerService::SaveAs(DocumentRef document, bool isOneOfMany) {
     auto path = co_await platform::FileDialog::SaveFileAsync(SettingsForSaving(*document), document->Name());
     if (!path) co_return isOneOfMany ? u"'Save As' dialog canceled." : u"";
-    auto looking = Look(*path);
-    auto known = (co_await looking).stamp;
-    auto& documents = application.Documents();
-    auto replaced = std::ranges::find_if(
-        documents, [&](const auto& other) { return other != document && other->File().IsAt(*path, known); });
-    auto other = replaced == documents.end() ? nullptr : *replaced;
-    if (other && other->IsModified()) co_return other->Name() + u" is open, and has changes that are not saved.";
     co_await document->LoadAsync();
+    auto pause = HoldKeys();
+    auto looking = Look(*path);
+    auto stamp = (co_await looking).stamp;
+    auto finding = Find(*path, stamp);
+    auto other = co_await finding;
+    if (other == document) other = nullptr;
+    if (other && other->IsModified()) co_return other->Name() + u" is open, and has changes that are not saved.";
     auto former = document->File().Path();
-    auto formerStamp = document->File().Stamp();
+    auto formerKnown = document->File().Known();
     auto formerType = document->FileType();
-    document->SetPath(*path, known);
+    document->SetPath(*path, stamp);
     document->SetFileType(application.KnownFileTypes().GetFileTypeFromExtension(document->Name()));
-    auto failure = co_await Save(document, false);
+    auto saving = Save(document, false);
+    pause = nullptr;
+    auto failure = co_await saving;
     if (!failure) {
         if (other && !other->IsModified()) Close(other);
         co_return std::nullopt;
     }
-    document->SetPath(former, formerStamp);
+    if (document->File().Path() != *path) co_return failure;
+    document->SetPath(former);
+    document->File().SetKnown(formerKnown);
     document->SetFileType(formerType);
     co_return failure;
 }
@@ -398,10 +438,7 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
         answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(listConcerned);
     }
     if (answer == DialogService::UnsavedAnswer::Cancel) co_return false;
-    if (answer == DialogService::UnsavedAnswer::Discard) {
-        for (const auto& document : concerned) document->File().GiveUpSaves();
-        co_return true;
-    }
+    if (answer == DialogService::UnsavedAnswer::Discard) co_return true;
     int count = static_cast<int>(concerned.size());
     int savedCount = co_await SaveAllAsync(concerned);
     if (savedCount != count) co_return false;

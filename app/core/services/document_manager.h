@@ -60,12 +60,14 @@ public:
 
 private:
     base::Task<FileSight> LookUnlessOpen(const Path& path) const;
+    /// The open document of a file that looks like this, and perhaps has several names; null when there is none.
+    base::Task<DocumentRef> Find(Path path, FileStamp stamp) const;
     /// The document of a file, which is yet to be read unless it was open already. Null where there can be none.
-    DocumentRef Add(const Path& path, const FileSight& sight, const base::Encoding* encoding, bool mustExist);
+    base::Task<DocumentRef> Add(Path path, FileSight sight, const base::Encoding* encoding, bool mustExist);
     /// Closes what cannot be read. If that is in view, the other one takes its place.
     base::Task<bool> ReadAsync(DocumentRef document, DocumentRef otherwise);
-    /// The same for a document that the user wants to see.
-    base::Task<bool> ShowAsync(DocumentRef document, DocumentRef otherwise);
+    /// The same for a document that the user wants to see, unless they have asked for another one since.
+    base::Task<bool> ShowAsync(DocumentRef document, DocumentRef otherwise, int wish);
     /// For a document whose disk has let everybody wait.
     base::Task<> TellIfUnreadable(base::Task<bool> reading, std::u16string name);
     /// Why a document was not saved: an empty text when the user has changed their mind, and none when it was.
@@ -80,6 +82,8 @@ private:
 
     ApplicationViewModel& application;
     int newDocumentIndex = 0;
+    /// Counts how often files were to be opened: disks may answer in another order.
+    int lastWish = 0;
     bool isAskingAboutChanges = false;
     std::u16string lastErrorMessage;
 };

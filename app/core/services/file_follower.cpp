@@ -49,6 +49,8 @@ void FileFollower::Watch(const base::Ref<Document>& document) {
             auto changed = weak.lock();
             if (!changed) return;
             if (arguments.propertyName == u"IsLoaded" || arguments.propertyName == u"Path") Watch(changed);
+            // An unsaved text of the last run does not show what its file holds by now.
+            if (arguments.propertyName == u"IsLoaded" && changed->IsModified()) Follow(changed, false);
             // One that was undone to what the file held may be about to go on through its changes.
             bool isBehind = arguments.propertyName == u"IsModified" && !changed->IsModified() &&
                             changed->OthersChange() != OthersChange::None;

@@ -74,6 +74,7 @@ void Workspace::Folder::Read() {
     for (const auto& name : names) {
         if (HasCopy(name)) copies.insert(name);
     }
+    saveNotes = SaveNote::ReadAll(SaveNotesPath());
 }
 
 void Workspace::Folder::CopyInto(const Folder& other) {
@@ -106,8 +107,9 @@ bool Workspace::Folder::IsEmpty() const {
     return isMissing(ListPath()) && isMissing(CopyPath(""));
 }
 
-Workspace::Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument)
-    : documents(documents), allFolder(allFolder), makeDocument(std::move(makeDocument)) {
+Workspace::Workspace(Documents& documents, base::Ref<FileSaves> saves, const std::filesystem::path& allFolder,
+                     MakeDocument makeDocument)
+    : documents(documents), saves(std::move(saves)), allFolder(allFolder), makeDocument(std::move(makeDocument)) {
     documentsChanged =
         documents.CollectionChanged().Subscribe([this](auto&, const auto& change) { OnDocumentsChanged(change); });
     ticked = timer.Tick().Subscribe([this](auto&, auto) {
@@ -168,9 +170,12 @@ void Workspace::Follow(const base::Ref<Document>& document) {
 
 // --- Reading
 
-/// How a file was held.
-static text::TextFileFormat ReadFormat(const CompositeValue& values) {
-    text::TextFileFormat format;
+static KnownFile ReadKnown(const CompositeValue& values) {
+    using FileTime = std::filesystem::file_time_type;
+    KnownFile known;
+    known.stamp.time = FileTime(FileTime::duration(Get(values, u"FileTime", FileTime::min().time_since_epoch().count())));
+    known.fingerprint = Get(values, u"FileFingerprint", int64_t{0});
+    auto& format = known.format;
     const auto* encoding = CharacterEncoding::FromName(Get(values, u"CharacterEncoding", std::u16string())).GetEncoding();
     if (encoding) format.encoding = encoding;
     if (!Get(values, u"HasMark", true)) {
@@ -179,16 +184,16 @@ static text::TextFileFormat ReadFormat(const CompositeValue& values) {
     }
     format.hasMixedLineTerminators = Get(values, u"HasMixedLineEnds", false);
     format.hasInvalidBytes = Get(values, u"HasInvalidBytes", false);
-    return format;
+    return known;
 }
 
-static void WriteFormat(const DocumentFile& file, bool hasCopy, CompositeValue& values) {
-    // Another encoding for the next save would misread the file as it is.
-    const auto& encoding = hasCopy ? file.Encoding() : *file.Format().encoding;
+static void WriteKnown(const KnownFile& known, const base::Encoding& encoding, CompositeValue& values) {
     values.push_back({u"CharacterEncoding", std::u16string(CharacterEncoding::Of(encoding).Name())});
     if (encoding.Mark().empty()) values.push_back({u"HasMark", false});
-    if (file.Format().hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
-    if (file.Format().hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
+    if (known.format.hasMixedLineTerminators) values.push_back({u"HasMixedLineEnds", true});
+    if (known.format.hasInvalidBytes) values.push_back({u"HasInvalidBytes", true});
+    values.push_back({u"FileTime", static_cast<int64_t>(known.stamp.time.time_since_epoch().count())});
+    if (known.fingerprint != 0) values.push_back({u"FileFingerprint", known.fingerprint});
 }
 
 /// Tells whether the list has lost some.
@@ -243,6 +248,8 @@ std::u16string Workspace::Take(Found found, bool withSavedDocuments) {
     if (!found.own.lock) return u"";  // the first save tells why
     base::Temporarily loading(isLoading, true);
     folder = std::move(found.own);
+    MakePrivateFolder(folder.SaveNotesPath());
+    saves->SetFolder(folder.SaveNotesPath());
     std::u16string problems = Join(std::move(found.problems), RestoreAll(folder, withSavedDocuments).problem);
     for (auto& other : found.others) {
         auto restored = RestoreAll(other, withSavedDocuments);
@@ -312,19 +319,24 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
 
     auto document =
         makeDocument(Get(values, u"FileType", std::u16string()), Get(values, u"Name", std::u16string(u"Document")), path);
-    using FileTime = std::filesystem::file_time_type;
-    auto fileTime = FileTime(FileTime::duration(Get(values, u"FileTime", FileTime::min().time_since_epoch().count())));
-    if (document->HasFile()) document->File().SetPath(path, {fileTime});
-    if (hasCopy) {
-        document->SetUnsavedCopy({folder.CopyPath(copyName), fileTime, Get(values, u"IsModified", true)});
-        document->File().SetFormat(ReadFormat(values));
-        if (!document->HasFile()) document->File().SetEncoding(*ReadFormat(values).encoding);
-    } else {
-        document->File().SetFormat({.encoding = ReadFormat(values).encoding});
-    }
-    document->File().SetFingerprint(Get(values, u"FileFingerprint", int64_t{0}));
+    auto known = ReadKnown(values);
     auto lineEndOf = [](int number) { return LineEnd::Of(static_cast<text::LineTerminator>(number)).lineTerminator; };
-    document->File().SetUsualLineTerminator(lineEndOf(Get(values, u"LineEnd", static_cast<int>(document->LineEnd()))));
+    known.format.lineTerminator = lineEndOf(Get(values, u"LineEnd", static_cast<int>(document->LineEnd())));
+    int64_t time = Get(values, u"TextTime", int64_t{0});
+    if (hasCopy) {
+        std::vector<int64_t> newerTexts;
+        for (const auto& note : from.saveNotes) {
+            if (note.file != path) continue;
+            if (note.time > time) {
+                newerTexts.push_back(note.fingerprint);
+            } else {
+                known.fingerprint = note.fingerprint;  // if the save was in time; else the file looks as before
+            }
+        }
+        document->SetUnsavedCopy({folder.CopyPath(copyName), Get(values, u"IsModified", true), newerTexts});
+        if (!document->HasFile()) document->File().SetEncoding(*known.format.encoding);
+    }
+    document->File().SetKnown(known);
     auto position = [&](std::u16string name) {
         return text::TextPosition(std::max(0, Get(values, name + u".Line", 0)),
                                   std::max(0, Get(values, name + u".Character", 0)));
@@ -335,7 +347,7 @@ void Workspace::Restore(const Folder& from, const CompositeValue& values, bool w
         {position(u"ViewSelectionRange.StartPosition"), position(u"ViewSelectionRange.EndPosition")},
         Get(values, u"ViewSelectionRange.IsBlock", false));
     documents.Add(document);
-    if (hasCopy) copies[document.get()] = {copyName, nullptr};
+    if (hasCopy) copies[document.get()] = {copyName, nullptr, known, time};
 }
 
 // --- Writing
@@ -349,17 +361,19 @@ CompositeValue Workspace::Describe(const base::Ref<Document>& document) const {
     values.push_back({u"Name", document->Name()});
     if (document->HasFile()) StorePath(document->File().Path(), values);
     values.push_back({u"FileType", document->FileType()->Name()});
-    WriteFormat(document->File(), NeedsCopy(*document), values);
+    auto copy = copies.find(document.get());
+    // Another encoding for the next save would misread the file as it is.
+    const auto& encoding = copy == copies.end() ? *document->File().Format().encoding : document->File().Encoding();
+    WriteKnown(copy == copies.end() ? document->File().Known() : copy->second.known, encoding, values);
     values.push_back({u"LineEnd", static_cast<int>(document->LineEnd())});
-    values.push_back({u"FileTime", static_cast<int64_t>(document->File().Stamp().time.time_since_epoch().count())});
-    if (auto fingerprint = document->File().Fingerprint()) values.push_back({u"FileFingerprint", fingerprint});
     addPosition(u"ViewFirstVisiblePosition", document->scrollState.verticalAnchorTextPosition);
     values.push_back({u"ViewFirstVisibleX", document->scrollState.horizontalAmount});
     addPosition(u"ViewSelectionRange.StartPosition", document->selection->Primary().startPosition);
     addPosition(u"ViewSelectionRange.EndPosition", document->selection->Primary().endPosition);
     if (document->selection->IsBlock()) values.push_back({u"ViewSelectionRange.IsBlock", true});
-    if (auto copy = copies.find(document.get()); copy != copies.end()) {
+    if (copy != copies.end()) {
         values.push_back({u"CurrentTextFileName", base::FromUtf8(copy->second.fileName)});
+        values.push_back({u"TextTime", copy->second.time});
         if (!document->IsModified()) values.push_back({u"IsModified", false});
     }
     return values;
@@ -403,7 +417,12 @@ bool Workspace::IsUpToDate() const {
     });
 }
 
-base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> snapshot) {
+base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<Document> document) {
+    // Both as they are at this moment.
+    auto snapshot = document->EditorDocument()->CurrentSnapshot();
+    auto known = document->File().Known();
+    known.text.reset();
+    int64_t time = SaveNote::Now();
     std::string fileName = base::ToUtf8(base::Guid::NewGuid().ToString('N')) + ".txt";
     auto path = folder.CopyPath(fileName);
     auto writing = base::RunOnThreadPool([path, snapshot] {
@@ -413,7 +432,7 @@ base::Task<Workspace::Copy> Workspace::WriteCopy(base::Ref<text::TextSnapshot> s
         return true;
     });
     co_await writing;
-    co_return Copy{fileName, snapshot};
+    co_return Copy{fileName, snapshot, known, time};
 }
 
 /// Those that no document needs now, and all that was in the folders which this program has taken over.
@@ -427,6 +446,7 @@ static void RemoveOldCopies(const std::filesystem::path& copies, const std::set<
     for (const auto& other : takenOver) {
         std::filesystem::remove(other / "workspace.xml", error);
         std::filesystem::remove_all(other / "copies", error);
+        std::filesystem::remove_all(other / "saves", error);
     }
 }
 
@@ -452,14 +472,21 @@ base::Task<std::u16string> Workspace::Write() {
         done.insert(document);
         std::optional<Copy> copy;
         try {
-            copy = co_await WriteCopy(document->EditorDocument()->CurrentSnapshot());
-            auto learning = document->File().TakeFingerprintAsync();
-            co_await learning;
+            auto counting = document->File().TakeFingerprintAsync();
+            co_await counting;
+            if (life.expired()) co_return problem;
+            copy = co_await WriteCopy(document);
         } catch (const std::exception&) {
             problem = base::DescribeException(std::current_exception());
         }
         if (life.expired()) co_return problem;
-        if (copy && documents.Contains(document)) copies[document.get()] = std::move(*copy);
+        if (!copy || !documents.Contains(document)) continue;
+        bool isOlderThanFile = copy->known.stamp != document->File().Known().stamp;
+        if (isOlderThanFile) {
+            done.erase(document);  // it was saved meanwhile
+        } else {
+            copies[document.get()] = std::move(*copy);
+        }
     }
     std::erase_if(copies, [](const auto& entry) { return !NeedsCopy(*entry.first); });
     try {
@@ -476,9 +503,12 @@ base::Task<std::u16string> Workspace::Write() {
         std::vector<std::filesystem::path> former;
         for (const auto& other : takenOver) former.push_back(other.path);
         bool isComplete = problem.empty();
-        listWriting = base::AskDisk(folder.path, [changes, used, former, isComplete, copies = folder.CopyPath("")] {
+        listWriting = base::AskDisk(folder.path, [changes, used, former, isComplete, copies = folder.CopyPath(""),
+                                                  notes = folder.SaveNotesPath(), firstTime = saves->FirstTime()] {
             if (changes) changes->Run();
-            if (isComplete) RemoveOldCopies(copies, used, former);
+            if (!isComplete) return;
+            RemoveOldCopies(copies, used, former);
+            SaveNote::RemoveOlder(notes, firstTime);
         });
         auto writing = listWriting;
         co_await writing;

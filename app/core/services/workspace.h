@@ -27,7 +27,8 @@ public:
                                                            std::filesystem::path path)>;
 
     /// The folder holds those of all workspaces.
-    Workspace(Documents& documents, const std::filesystem::path& allFolder, MakeDocument makeDocument);
+    Workspace(Documents& documents, base::Ref<FileSaves> saves, const std::filesystem::path& allFolder,
+              MakeDocument makeDocument);
     ~Workspace();
 
     /// Adds the documents of the last run; their texts are read when they are shown. Those that were saved come back only
@@ -50,6 +51,9 @@ private:
         std::string fileName;
         /// None for a copy of the last run.
         base::Ref<text::TextSnapshot> snapshot;
+        /// What this text goes back to: its document may have been saved since.
+        KnownFile known;
+        int64_t time = 0;
     };
 
     struct Folder {
@@ -61,6 +65,7 @@ private:
         std::set<std::string> copies;
         /// What went wrong when this program's own folder took them over, by their names.
         std::map<std::string, std::u16string> problems;
+        std::vector<SaveNote> saveNotes;
 
         /// Answers why the folder cannot be used at all; mostly nothing.
         std::u16string TryLock();
@@ -71,6 +76,7 @@ private:
         bool IsEmpty() const;
 
         std::filesystem::path ListPath() const { return path / "workspace.xml"; }
+        std::filesystem::path SaveNotesPath() const { return path / "saves"; }
         std::filesystem::path CopyPath(const std::string& fileName) const { return path / "copies" / fileName; }
     };
     /// What the disk has for this program.
@@ -102,10 +108,11 @@ private:
     base::Task<std::u16string> Write();
     static bool NeedsCopy(const Document& document);
     bool HasNewestCopy(const Document& document) const;
-    base::Task<Copy> WriteCopy(base::Ref<text::TextSnapshot> snapshot);
+    base::Task<Copy> WriteCopy(base::Ref<Document> document);
     base::CompositeValue Describe(const base::Ref<Document>& document) const;
 
     Documents& documents;
+    base::Ref<FileSaves> saves;
     std::filesystem::path allFolder;
     Folder folder;
     /// Those of programs that have ended, until their documents are kept here.

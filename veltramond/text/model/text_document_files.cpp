@@ -45,6 +45,7 @@ ReadText Read(const std::filesystem::path& path, const base::Encoding* encoding,
 base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const base::Encoding* encoding, bool isReloading) {
     auto self = RefTo(this);
     auto former = CurrentSnapshot();
+    auto formerName = FileName();
     base::TaskSource<> end;
     std::shared_ptr<const void> loading(nullptr, [end](const void*) { end.SetResult(); });
     // Reading the open file again is nobody's wish for another one.
@@ -68,6 +69,9 @@ base::Task<LineTerminator> TextDocument::Load(std::filesystem::path path, const 
         }
         if (isReloading && CurrentSnapshot() != former) {
             throw base::OperationCanceledException(u"The text was edited while its file was read.");
+        }
+        if (isReloading && FileName() != formerName) {
+            throw base::OperationCanceledException(u"The text belongs to another file by now.");
         }
     } while (formerWritingCount != writingCount);
     const auto& [content, differences] = read;
