@@ -5,6 +5,7 @@
 #include "veltramond/editboxes/parts/part.h"
 #include "veltramond/platform/controls/interactive.h"
 #include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/input/input_pane.h"
 #include "veltramond/platform/properties/command.h"
 #include "veltramond/ui/input/wheel_notches.h"
 
@@ -23,6 +24,8 @@ class EmbeddedTextBox;
 
 namespace veltramond::editboxes {
 
+using platform::InputScopeNameValue;
+
 /// Which edits make the value at once. The focus that leaves always does.
 enum class PartEditBoxCommitTriggers {
     None = 0,
@@ -36,9 +39,6 @@ enum class PartEditBoxCommitTriggers {
 constexpr bool Has(PartEditBoxCommitTriggers set, PartEditBoxCommitTriggers all) {
     return (static_cast<int>(set) & static_cast<int>(all)) == static_cast<int>(all);
 }
-
-/// What kind of text somebody is about to type: a hint for keyboards on the screen.
-enum class InputScopeNameValue { Default = 0, Url = 1, Digits = 28, Number = 29, TelephoneNumber = 32, Text = 49 };
 
 /// An edit box for one value that has parts, seen without the type of the value: PartEditBox adds that. One types the value
 /// as one thinks it, steps the part under the caret with arrows or wheel, or picks from a popup.
@@ -288,5 +288,3 @@ protected:
 
 FLAGS(veltramond::editboxes::PartEditBoxCommitTriggers, u"PartEditBoxCommitTriggers", {u"None", 0}, {u"EnterKeyDown", 1},
       {u"SpinnerChange", 2}, {u"Default", 3}, {u"ActivePartChange", 4}, {u"StringValueChange", 8}, {u"All", 15})
-ENUMERATION(veltramond::editboxes::InputScopeNameValue, u"InputScopeNameValue", {u"Default", 0}, {u"Url", 1},
-            {u"Digits", 28}, {u"Number", 29}, {u"TelephoneNumber", 32}, {u"Text", 49})

@@ -54,6 +54,14 @@ TEST_F(NumberEditBoxTest, TypingGoesOnAtTheEndAfterACommit) {
     EXPECT_EQ(box->Value(), -0.57);
 }
 
+TEST_F(NumberEditBoxTest, TellsKeyboardsWhatIsAboutToBeTyped) {
+    auto box = Add<DoubleEditBox>([](auto& each) { each.SetInputScopeNameValue(InputScopeNameValue::Number); });
+    TextOf(*box).Focus(platform::FocusState::Pointer);
+    EXPECT_EQ(host.View().CoreWindow().InputScope(), InputScopeNameValue::Number);
+    Leave();
+    EXPECT_EQ(host.View().CoreWindow().InputScope(), InputScopeNameValue::Default);
+}
+
 TEST_F(NumberEditBoxTest, UnderstandsTheDigitsOfEveryScript) {
     for (auto text : {u"-۱۲٫۵", u"-١٢.٥", u"-१२.५", u"-１２.５"}) {
         auto box = Add<DoubleEditBox>();

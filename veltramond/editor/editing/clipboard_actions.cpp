@@ -206,9 +206,13 @@ void PasteText(EditorView& view, std::u16string_view text) {
     view.TextChangeActions().ReplaceSelectedText(TextChangeTypes::Paste, text, options);
 }
 
-void Paste(EditorView& view, std::u16string text, DataStoreTextKind kind) {
-    if (Has(view.Corvanta().Document()->WhitespaceTrimModes(), WhitespaceTrimModes::TrailingOnPaste))
-        text::StringHelper::TrimTrailingWhitespace(text);
+void Paste(EditorView& view, std::u16string_view text, DataStoreTextKind kind) {
+    std::u16string trimmed;
+    if (Has(view.Corvanta().Document()->WhitespaceTrimModes(), WhitespaceTrimModes::TrailingOnPaste)) {
+        trimmed = text;
+        text::StringHelper::TrimTrailingWhitespace(trimmed);
+        text = trimmed;
+    }
     auto batch = view.Selection().CreateBatch();
     const auto& ranges = view.Selection().Ranges();
     if (kind != DataStoreTextKind::FullLine && ranges.Count() > 1) {

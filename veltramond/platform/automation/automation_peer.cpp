@@ -12,10 +12,13 @@ std::vector<Ref<AutomationPeer>> AutomationPeer::GetChildren() const {
 }
 
 std::u16string AutomationPeer::GetLocalizedControlTypeCore() const {
+    return WordsFor(GetAutomationControlType());
+}
+
+std::u16string AutomationPeer::WordsFor(AutomationControlType type) {
     // The name of the type, word by word: ListItem is a "list item".
-    auto kind = GetAutomationControlType();
     std::u16string words;
-    for (char16_t letter : base::TypeOf<AutomationControlType>().FormatMember(static_cast<int64_t>(kind))) {
+    for (char16_t letter : base::TypeOf<AutomationControlType>().FormatMember(static_cast<int64_t>(type))) {
         char16_t small = base::ToLower(letter);
         if (small != letter && !words.empty()) words += u' ';
         words += small;

@@ -89,8 +89,9 @@ public:
     std::u16string GetName() const { return GetNameCore(); }
     std::u16string GetClassName() const { return GetClassNameCore(); }
     AutomationControlType GetAutomationControlType() const { return GetAutomationControlTypeCore(); }
-    /// The same in words.
+    /// The same in words. Some classes know better words than those of their type.
     std::u16string GetLocalizedControlType() const { return GetLocalizedControlTypeCore(); }
+    static std::u16string WordsFor(AutomationControlType type);
     /// Names it to programs, in every language and session.
     std::u16string GetAutomationId() const { return GetAutomationIdCore(); }
     std::u16string GetHelpText() const { return GetHelpTextCore(); }

@@ -16,6 +16,7 @@ DEFINE_READABLE_PROPERTY(Ordinary, TextBox, Text, {}, Affects::Nothing, &TextBox
 DEFINE_PROPERTY(TextBox, IsReadOnly, false, Affects::Nothing, &TextBox::UpdateListening)
 DEFINE_PROPERTY(TextBox, PlaceholderText, {})
 DEFINE_PROPERTY(TextBox, TextAlignment, TextAlignment::Left)
+DEFINE_PROPERTY(TextBox, InputScope, InputScopeNameValue::Default, Affects::Nothing, &TextBox::UpdateListening)
 
 TextBox::TextBox() = default;
 TextBox::~TextBox() = default;

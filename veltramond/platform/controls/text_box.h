@@ -4,6 +4,7 @@
 #include "veltramond/platform/controls/text_boundaries.h"
 #include "veltramond/platform/controls/text_history.h"
 #include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/input/input_pane.h"
 #include "veltramond/platform/input/tap_counter.h"
 #include "veltramond/platform/input/text_composition.h"
 #include "veltramond/platform/windows/dispatcher_timer.h"
@@ -34,6 +35,7 @@ public:
     PROPERTY(bool, IsReadOnly)
     PROPERTY(std::u16string, PlaceholderText)
     PROPERTY(platform::TextAlignment, TextAlignment)
+    PROPERTY(InputScopeNameValue, InputScope)
 
     int SelectionStart() const { return selection.Start(); }
     void SetSelectionStart(int value) { Select(value, SelectionLength()); }
@@ -116,6 +118,7 @@ private:
     Subscription blink;
     Subscription characterReceived;
     Subscription compositionChanged;
+    std::shared_ptr<const void> expectedText;
     TextComposition composition;
 
     /// Several presses at one place in a short time select a word, then everything.

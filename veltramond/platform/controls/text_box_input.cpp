@@ -51,9 +51,11 @@ void TextBox::OnLostFocus(RoutedEventArgs& arguments) {
 void TextBox::UpdateListening() {
     characterReceived.End();
     compositionChanged.End();
+    expectedText.reset();
     if (std::exchange(composition, {}) != composition) UpdateView();
     if (!View() || FocusState() == FocusState::Unfocused || IsReadOnly()) return;
     auto& window = View()->CoreWindow();
+    expectedText = window.Expect(InputScope());
     characterReceived = window.CharacterReceived().Subscribe([this](auto&, auto& typed) { OnCharacter(typed); });
     compositionChanged = window.CompositionChanged().Subscribe([this](auto&, const TextComposition& value) {
         composition = value;

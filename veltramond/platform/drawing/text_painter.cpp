@@ -32,6 +32,7 @@ void TextPainter::DrawLine(const TextContent& content, int line, Point position)
         visibleLeft = 0;
         visibleRight = metrics.widthIncludingTrailingWhitespace;
     }
+    lineBounds = {origin.x, origin.y - metrics.baseline * scale, metrics.width * scale, metrics.height * scale};
     for (const TextFragment& fragment : content.Lines().FragmentsOf(line)) {
         if (fragment.x <= visibleRight && fragment.x + fragment.width >= visibleLeft) DrawFragment(content, fragment);
     }
@@ -51,15 +52,13 @@ void TextPainter::DrawFragment(const TextContent& content, const TextFragment& f
         int next = content.decorations.RunEnd(position, content.brushes.RunEnd(position, end));
         next = std::min(end, fragment.piece->GroupEnd(next - 1));
         const auto& brush = content.brushes.At(position);
-        Color color = brush ? Paint(brush).color : defaultPaint.color;
-        DrawPart(content, {fragment, position, next, color, content.decorations.At(position)});
+        DrawPart(content, {fragment, position, next, brush ? Paint(brush) : defaultPaint, content.decorations.At(position)});
         position = next;
     }
 }
 
 void TextPainter::DrawPart(const TextContent& content, const Part& part) {
-    if (part.color.a == 0) return;
-    color = part.color;
+    if (!part.paint.IsVisible()) return;
     if (part.fragment.piece->kind == TextPiece::Kind::Grid) DrawGridGlyphs(content.text, part);
     if (part.fragment.piece->kind == TextPiece::Kind::Shaped) DrawShapedGlyphs(part);
 
@@ -77,8 +76,8 @@ void TextPainter::DrawGridGlyphs(std::u16string_view text, const Part& part) {
     double x = part.fragment.LeftOf(part.start, part.end) * scale;
     double width = font.GridWidth() * scale;
     bool standsOnPixels = x == std::floor(x) && width == std::floor(width);
-    if (standsOnPixels && surface && painter.transform().type() <= QTransform::TxTranslate) {
-        surface->SetColor(part.color);
+    if (standsOnPixels && surface && !part.paint.brush && painter.transform().type() <= QTransform::TxTranslate) {
+        surface->SetColor(part.paint.color);
         for (int i = part.start; i < part.end; ++i, x += width) {
             char16_t character = text[static_cast<size_t>(i)];
             if (character == u' ') continue;
@@ -99,7 +98,7 @@ void TextPainter::DrawGridGlyphs(std::u16string_view text, const Part& part) {
     QGlyphRun run;
     run.setRawFont(gridFont.Font());
     run.setRawData(glyphs.data(), positions.constData(), static_cast<int>(glyphs.size()));
-    DrawGlyphs(run);
+    DrawGlyphs(run, part.paint);
 }
 
 void TextPainter::DrawShapedGlyphs(const Part& part) {
@@ -116,7 +115,7 @@ void TextPainter::DrawShapedGlyphs(const Part& part) {
         }
         run.setPositions(positions);
         run.setRawFont(ScaledFont(run.rawFont(), scale));
-        DrawGlyphs(run);
+        DrawGlyphs(run, part.paint);
     }
 }
 
@@ -138,10 +137,12 @@ static void DrawAsPicture(QPainter& painter, QPointF origin, const QGlyphRun& ru
     painter.drawImage(origin + area.topLeft(), picture);
 }
 
-void TextPainter::DrawGlyphs(const QGlyphRun& run) {
+void TextPainter::DrawGlyphs(const QGlyphRun& run, const Paint& paint) {
     if (IsPaper(painter) && IsColored(run.rawFont())) return DrawAsPicture(painter, ToQt(origin), run);
-    painter.setPen(ToQt(color));
+    Color color = paint.color;
+    painter.setPen(QPen(MakeBrush(paint, lineBounds), 1));
     painter.drawGlyphRun(ToQt(origin), run);
+    if (paint.brush) return;
     // Once more, so that only the edges take on more colour.
     if (auto strength = static_cast<uint8_t>(color.a * EdgeStrength(color)); strength > 0) {
         painter.setPen(ToQt(color.WithAlpha(strength)));
@@ -156,7 +157,7 @@ void TextPainter::DrawDecoration(const Part& part, double offset) {
         std::round((part.fragment.LeftOf(part.start, part.end) + part.fragment.WidthOf(part.start, part.end)) * scale);
     double thickness = std::max(1.0, std::round(font.LineThickness() * scale));
     painter.fillRect(QRectF(origin.x + left, origin.y + std::round(offset * scale), right - left, thickness),
-                     ToQt(part.color));
+                     MakeBrush(part.paint, lineBounds));
 }
 
 }  // namespace veltramond::platform

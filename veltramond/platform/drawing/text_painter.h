@@ -21,7 +21,7 @@ public:
                 const Paint& defaultPaint)
         : painter(painter), surface(std::move(surface)), toDevice(toDevice), visible(visible), defaultPaint(defaultPaint) {}
 
-    /// The position is that of the line's top left corner.
+    /// The position is that of the line's top left corner. A gradient runs over the whole line.
     void DrawLine(const TextContent& content, int line, Point position);
 
 private:
@@ -30,7 +30,7 @@ private:
         const TextFragment& fragment;
         int start;
         int end;
-        Color color;
+        Paint paint;
         TextDecoration decoration;
     };
 
@@ -38,7 +38,7 @@ private:
     void DrawPart(const TextContent& content, const Part& part);
     void DrawGridGlyphs(std::u16string_view text, const Part& part);
     void DrawShapedGlyphs(const Part& part);
-    void DrawGlyphs(const QGlyphRun& run);
+    void DrawGlyphs(const QGlyphRun& run, const Paint& paint);
     void DrawDecoration(const Part& part, double offset);
 
     QPainter& painter;
@@ -52,7 +52,7 @@ private:
     double scale = 1;
     double visibleLeft = 0;
     double visibleRight = 0;
-    Color color;  // of the current part
+    Rect lineBounds;
     std::vector<uint32_t> glyphs;
 };
 

@@ -1,9 +1,12 @@
 #include "veltramond/platform/drawing/text_pieces.h"
 
+#include "veltramond/base/character_boundaries.h"
 #include "veltramond/base/unicode.h"
 
 #include <algorithm>
+#include <tuple>
 #include <unicode/ubidi.h>
+#include <unicode/utf16.h>
 
 namespace veltramond::platform {
 
@@ -70,9 +73,31 @@ constexpr int LongPart = 128;
 // No word is as long, and no letter has as many marks: anything may be parted there.
 constexpr int LongestPart = 512;
 
+/// Whether a character begins there that has colours of its own.
+bool IsEmoji(std::u16string_view text, int index) {
+    constexpr char16_t Joiner = 0x200D;
+    bool isPossible = text[static_cast<size_t>(index)] >= 0x2600;  // most text is not even asked
+    if (!isPossible || (index > 0 && text[static_cast<size_t>(index) - 1] == Joiner)) return false;
+    UChar32 character;
+    U16_GET(text.data(), 0, index, static_cast<int>(text.size()), character);
+    return u_hasBinaryProperty(character, UCHAR_EMOJI_PRESENTATION) && !u_hasBinaryProperty(character, UCHAR_EMOJI_MODIFIER);
+}
+
+/// To tell its width, the font decodes its picture each time. So the last ones are kept.
+std::shared_ptr<const ShapedText> ShapeEmoji(std::u16string_view text, const QFont& font, bool isRightToLeft) {
+    constexpr size_t Capacity = 1000;
+    using Key = std::tuple<const QFont*, bool, std::u16string>;
+    static auto& known = *new std::map<Key, std::shared_ptr<const ShapedText>>;
+    if (known.size() == Capacity) known.clear();
+    auto& shaped = known[{&font, isRightToLeft, std::u16string(text)}];
+    if (!shaped) shaped = std::make_shared<ShapedText>(text, font, isRightToLeft);
+    return shaped;
+}
+
 struct TextPart {
     int end;
     bool isOnGrid;
+    bool isEmoji = false;
 };
 
 TextPart FindPart(std::u16string_view text, int start, int end, const FontFace& font, bool mayUseGrid) {
@@ -84,10 +109,16 @@ TextPart FindPart(std::u16string_view text, int start, int end, const FontFace& 
     int position = start;
     while (position < end && standsOnGrid(position)) ++position;
     if (position > start) return {position, true};
+    if (IsEmoji(text, start)) {
+        auto rest = text.substr(static_cast<size_t>(start), static_cast<size_t>(end - start));
+        return {start + base::NextCharacter(rest, 0), false, true};
+    }
     for (++position; position < end; ++position) {
         if (position - start >= LongestPart && !base::IsLowSurrogate(at(position))) break;
         if (IsAttached(at(position))) continue;
-        if (standsOnGrid(position) || (position - start >= LongPart && CanPartBefore(at(position)))) break;
+        if (standsOnGrid(position) || IsEmoji(text, position) ||
+            (position - start >= LongPart && CanPartBefore(at(position))))
+            break;
     }
     return {position, false};
 }
@@ -154,8 +185,9 @@ std::vector<TextPiece> DivideParagraph(std::u16string_view text, int start, int 
             if (!part.isOnGrid || font->HasLigatures()) {
                 auto partText = text.substr(static_cast<size_t>(position), static_cast<size_t>(part.end - position));
                 piece.kind = TextPiece::Kind::Shaped;
-                piece.shaped =
-                    std::make_unique<ShapedText>(partText, font->ShapingFont(MayBeSpaced(partText)), isRunningLeft);
+                const auto& shapingFont = font->ShapingFont(MayBeSpaced(partText));
+                piece.shaped = part.isEmoji ? ShapeEmoji(partText, shapingFont, isRunningLeft)
+                                            : std::make_shared<ShapedText>(partText, shapingFont, isRunningLeft);
             }
             pieces.push_back(std::move(piece));
             position = part.end;

@@ -29,7 +29,7 @@ struct TextPiece {
     int start;
     int end;
     const FontFace* font;
-    std::unique_ptr<const ShapedText> shaped;
+    std::shared_ptr<const ShapedText> shaped;
     CanvasInlineObject object;
 
     bool IsRightToLeft() const { return level & 1; }

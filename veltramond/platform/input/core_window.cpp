@@ -64,6 +64,17 @@ void CoreWindow::Type(const std::u16string& text) {
     }
 }
 
+std::shared_ptr<const void> CoreWindow::Expect(InputScopeNameValue kind) {
+    auto expecting = std::make_shared<const InputScopeNameValue>(kind);
+    expected = expecting;
+    return expecting;
+}
+
+InputScopeNameValue CoreWindow::InputScope() const {
+    auto kind = expected.lock();
+    return kind ? *kind : InputScopeNameValue::Default;
+}
+
 void CoreWindow::SetComposition(TextComposition value) {
     if (!value.text.empty()) endedComposition.clear();
     if (value == composition) return;

@@ -2,6 +2,7 @@
 
 #include "veltramond/platform/drawing/rect.h"
 #include "veltramond/platform/input/core_cursor.h"
+#include "veltramond/platform/input/input_pane.h"
 #include "veltramond/platform/input/key_events.h"
 #include "veltramond/platform/input/text_composition.h"
 
@@ -45,6 +46,10 @@ public:
     std::shared_ptr<const void> RefuseText() const { return refusal; }
     bool TakesText() const { return characterReceived.HasHandlers() && refusal.use_count() == 1; }
     void Type(const std::u16string& text);
+    /// Whoever expects a certain kind of text holds this.
+    [[nodiscard]] std::shared_ptr<const void> Expect(InputScopeNameValue kind);
+    InputScopeNameValue InputScope() const;
+    platform::InputPane& InputPane() { return inputPane; }
 
     /// What an input method composes. Whoever takes the text shows it where it will stand.
     const TextComposition& Composition() const { return composition; }
@@ -63,6 +68,8 @@ private:
     Rect caretArea;
     Event<CoreWindow&, CharacterReceivedEventArgs&> characterReceived;
     std::shared_ptr<const void> refusal = std::make_shared<int>();
+    std::weak_ptr<const InputScopeNameValue> expected;
+    platform::InputPane inputPane;
     TextComposition composition;
     Event<CoreWindow&, const TextComposition&> compositionChanged;
 };

@@ -177,7 +177,8 @@ public:
             case QAccessible::Description: {
                 // It is read out after the name.
                 auto help = Peer()->GetHelpText();
-                return help == Peer()->GetName() ? QString() : ToQt(help);
+                if (!help.empty() && help != Peer()->GetName()) return ToQt(help);
+                return ToQt(OwnKind());
             }
             case QAccessible::Help:
                 return ToQt(Peer()->GetHelpText());
@@ -218,6 +219,13 @@ public:
     QStringList keyBindingsForAction(const QString&) const override { return {}; }
 
 private:
+    /// What the control is called, where its role does not say that: "month calendar". A list says it for its items.
+    std::u16string OwnKind() const {
+        auto type = Peer()->GetAutomationControlType();
+        bool isItem = type == AutomationControlType::ListItem || type == AutomationControlType::TreeItem;
+        auto words = Peer()->GetLocalizedControlType();
+        return content || isItem || words == AutomationPeer::WordsFor(type) ? u"" : words;
+    }
     Ref<AutomationPeer> Peer() const { return peer.lock(); }
     template <class Provider>
     bool Has() const {

@@ -36,6 +36,9 @@ public:
     explicit DesktopWindow(Size clientSize) : pixels(this) {
         setSurfaceType(QSurface::RasterSurface);
         SetClientSize(clientSize);
+        const auto* keyboard = QGuiApplication::inputMethod();
+        connect(keyboard, &QInputMethod::keyboardRectangleChanged, this, &DesktopWindow::UpdateInputPane);
+        connect(keyboard, &QInputMethod::visibleChanged, this, &DesktopWindow::UpdateInputPane);
     }
 
     /// The window that this one shows. It owns this one.
@@ -140,6 +143,8 @@ protected:
     }
     void touchEvent(QTouchEvent* event) override {
         for (auto& input : ToPointerInputs(*event)) Post(std::move(input));
+        // Somebody who has sent the keyboard away touches the text again to type.
+        if (event->type() == QEvent::TouchEnd && takesText) QGuiApplication::inputMethod()->show();
     }
 
 private:
@@ -151,6 +156,8 @@ private:
     void AnswerInputMethod(QInputMethodQueryEvent& query) const;
     /// Tells it where somebody types now, or that nobody does.
     void UpdateInputMethod();
+    /// A keyboard has come or gone, or covers something else.
+    void UpdateInputPane();
     /// Those that a press there would move: none while the system draws the frame.
     Qt::Edges EdgesAt(QPointF position) const;
     void ShowEdges(Qt::Edges value);
@@ -169,6 +176,7 @@ private:
     mutable bool isFrameWanted = false;
     WheelTranslator wheel;
     bool takesText = false;
+    InputScopeNameValue inputScope = InputScopeNameValue::Default;
     Rect caretArea;
     QCursor contentCursor;
     Qt::Edges edges;    // under the pointer
@@ -385,16 +393,47 @@ void DesktopWindow::UpdateInputMethod() {
     auto& window = owner->CoreWindow();
     bool wasOn = std::exchange(takesText, window.TakesText());
     Rect formerArea = std::exchange(caretArea, window.CaretArea());
+    auto formerScope = std::exchange(inputScope, window.InputScope());
     if (QGuiApplication::focusObject() != this) return;  // it will ask when this window has the focus
     // Some input methods look only when the focus changes.
-    if (wasOn != takesText) emit focusObjectChanged(this);
+    if (wasOn != takesText) {
+        emit focusObjectChanged(this);
+        QGuiApplication::inputMethod()->setVisible(takesText);
+    }
+    if (formerScope != inputScope) QGuiApplication::inputMethod()->update(Qt::ImHints);
     if (formerArea != caretArea) QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
+}
+
+void DesktopWindow::UpdateInputPane() {
+    if (!owner) return;
+    const auto* keyboard = QGuiApplication::inputMethod();
+    bool isShown = QGuiApplication::focusWindow() == this && keyboard->isVisible();
+    Rect covered = isShown ? owner->Bounds().Intersect(FromQt(keyboard->keyboardRectangle())) : Rect::Empty;
+    auto tell = [this, covered] { owner->CoreWindow().InputPane().SetOccludedRect(covered); };
+    owner->Dispatcher().RunAsync(CoreDispatcherPriority::Normal, tell, owner->shared_from_this()).Forget();
+}
+
+static Qt::InputMethodHints HintsFor(InputScopeNameValue scope) {
+    switch (scope) {
+        case InputScopeNameValue::Url:
+            return Qt::ImhUrlCharactersOnly | Qt::ImhNoAutoUppercase | Qt::ImhNoPredictiveText;
+        case InputScopeNameValue::Digits:
+            return Qt::ImhDigitsOnly;
+        case InputScopeNameValue::Number:
+            return Qt::ImhFormattedNumbersOnly;
+        case InputScopeNameValue::TelephoneNumber:
+            return Qt::ImhDialableCharactersOnly;
+        case InputScopeNameValue::Default:
+        case InputScopeNameValue::Text:
+            break;
+    }
+    return Qt::ImhNone;
 }
 
 void DesktopWindow::AnswerInputMethod(QInputMethodQueryEvent& query) const {
     if (query.queries().testFlag(Qt::ImEnabled)) query.setValue(Qt::ImEnabled, takesText);
     if (query.queries().testFlag(Qt::ImCursorRectangle)) query.setValue(Qt::ImCursorRectangle, ToQt(caretArea));
-    if (query.queries().testFlag(Qt::ImHints)) query.setValue(Qt::ImHints, static_cast<int>(Qt::ImhNone));
+    if (query.queries().testFlag(Qt::ImHints)) query.setValue(Qt::ImHints, static_cast<int>(HintsFor(inputScope)));
     query.accept();
 }
 

@@ -191,6 +191,15 @@ TEST_F(InputTest, ModifiersCountFromTheirOwnEventOn) {
     EXPECT_EQ(log, (Log{"down", "up"}));
 }
 
+TEST_F(InputTest, TellsWhatAKeyboardOnTheScreenCovers) {
+    std::vector<double> heights;
+    auto& pane = host.View().CoreWindow().InputPane();
+    auto showing = pane.Showing().Subscribe([&](auto&, const Rect& covered) { heights.push_back(covered.height); });
+    auto hiding = pane.Hiding().Subscribe([&](auto&, auto) { heights.push_back(0); });
+    for (double height : {200.0, 200.0, 250.0, 0.0, 0.0}) pane.SetOccludedRect({0, 600 - height, 800, height});
+    EXPECT_EQ(heights, (std::vector<double>{200, 250, 0}));
+}
+
 TEST_F(InputTest, CharactersFollowUnhandledKeys) {
     std::u32string typed;
     auto characters = host.Window().CoreWindow().CharacterReceived().Subscribe(

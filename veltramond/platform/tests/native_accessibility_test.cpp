@@ -1,5 +1,7 @@
 #include "veltramond/base/unicode.h"
 #include "veltramond/platform/automation/automation_peer.h"
+#include "veltramond/platform/automation/automation_properties.h"
+#include "veltramond/platform/automation/framework_element_automation_peer.h"
 #include "veltramond/platform/automation/text_content_provider.h"
 #include "veltramond/platform/controls/list_box.h"
 #include "veltramond/platform/controls/text_box.h"
@@ -17,6 +19,29 @@
 
 namespace veltramond::platform {
 namespace {
+
+/// A control whose kind the desktop does not know.
+class MoonCalendar : public Control {
+    CLASS(MoonCalendar, Control)
+public:
+    struct Peer : FrameworkElementAutomationPeer {
+        using FrameworkElementAutomationPeer::FrameworkElementAutomationPeer;
+        std::u16string GetLocalizedControlTypeCore() const override { return u"moon calendar"; }
+    };
+    Ref<AutomationPeer> OnCreateAutomationPeer() override { return Make<Peer>(*this, AutomationControlType::Pane); }
+};
+
+TEST(Accessibility, SaysWhatAControlIsCalled) {
+    RegisterTypes();
+    auto window = Desktop::MakeWindow({300, 200});
+    auto calendar = Make<MoonCalendar>();
+    window->SetContent(calendar);
+    window->View().RunTurn();
+    QAccessibleInterface* shown = QGuiApplication::allWindows().back()->accessibleRoot()->child(0);
+    EXPECT_EQ(shown->text(QAccessible::Description), "moon calendar");
+    AutomationProperties::SetHelpText(*calendar, u"Full moons");
+    EXPECT_EQ(shown->text(QAccessible::Description), "Full moons");
+}
 
 /// A window as a screen reader goes through it.
 TEST(Accessibility, LeadsFromTheDesktopToTheControls) {

@@ -1,5 +1,7 @@
+#include "veltramond/platform/controls/text_box.h"
 #include "veltramond/platform/elements/canvas_control.h"
 #include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/register_types.h"
 #include "veltramond/platform/windows/window.h"
 
 #include <QDropEvent>
@@ -85,6 +87,22 @@ TEST_F(DesktopWindowTest, TurnsInputMethodsOffWhereNobodyTakesText) {
     character.End();
     canvas->Invalidate();
     WaitUntil([&] { return !isOn(); });
+}
+
+TEST_F(DesktopWindowTest, TellsInputMethodsWhatIsAboutToBeTyped) {
+    auto hasHints = [this](Qt::InputMethodHints expected) {
+        QInputMethodQueryEvent query(Qt::ImHints);
+        QCoreApplication::sendEvent(system, &query);
+        return query.value(Qt::ImHints).toInt() == int(expected);
+    };
+    RegisterTypes();
+    auto box = Make<TextBox>();
+    box->SetInputScope(InputScopeNameValue::Digits);
+    window->SetContent(box);
+    box->Focus(FocusState::Programmatic);
+    WaitUntil([&] { return hasHints(Qt::ImhDigitsOnly); });
+    window->SetContent(canvas);
+    WaitUntil([&] { return hasHints(Qt::ImhNone); });
 }
 
 TEST_F(DesktopWindowTest, ForgetsKeysWhoseReleaseTheDesktopHasKept) {

@@ -54,6 +54,28 @@ TEST(CanvasTextLayout, MeansTheWholeCharacterByAnyOfItsUnits) {
     EXPECT_EQ(layout.GetCaretPosition(2), layout.GetCaretPosition(1));
 }
 
+TEST(CanvasTextLayout, KeepsJoinedEmojiWhole) {
+    const std::u16string emojis[] = {
+        u"\U0001F680",
+        u"\U0001F1E9\U0001F1EA",
+        u"\U0001F1EB\U0001F1F7",
+        u"\U0001F44D\U0001F3FD",
+        u"\u2764\uFE0F\u200D\U0001F525",
+        u"\u2705",
+        u"\U0001F468\u200D\U0001F469\u200D\U0001F467",
+        u"\U0001F680",
+    };
+    std::u16string text;
+    for (const auto& emoji : emojis) text += emoji;
+    CanvasTextLayout layout(text, Code, 0);
+    for (int index = 0; const auto& emoji : emojis) {
+        auto region = layout.GetCharacterRegions(index, 1)[0];
+        EXPECT_EQ(region.characterIndex, index);
+        EXPECT_EQ(region.characterCount, static_cast<int>(emoji.size())) << testing::PrintToString(emoji);
+        index += region.characterCount;
+    }
+}
+
 TEST(CanvasTextLayout, RunsEachScriptItsOwnWay) {
     CanvasTextLayout layout(u"ab \u05D0\u05D1\u05D2 cd", Code, 0);
     auto regions = layout.GetCharacterRegions(0, 9);

@@ -1,5 +1,6 @@
 #include "veltramond/ui/drawing/canvas_control.h"
 
+#include "veltramond/base/errors.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/platform/elements/canvas_control.h"
 #include "veltramond/ui/drawing/canvas_draw_context.h"
@@ -95,6 +96,21 @@ std::unique_ptr<TextLayout> CanvasControl::CreateTextLayout(Ref<const ITextProvi
 
 std::unique_ptr<TextLayout> CanvasControl::CreateTextLayout(std::u16string text, double maxWidth, const platform::Font& font,
                                                             Color foreground) {
+    return CreateTextLayout(std::make_shared<StringTextProvider>(std::move(text)), maxWidth, font, foreground);
+}
+
+std::unique_ptr<TextLayout> CanvasControl::CreateTextLayout(Ref<const ITextProvider> textProvider, double maxWidth,
+                                                            const platform::Font& font,
+                                                            const Ref<platform::Brush>& foreground,
+                                                            std::vector<TextSpacer> spacers) {
+    if (!foreground) throw base::ArgumentNullException(u"foreground");
+    auto layout = CreateTextLayout(std::move(textProvider), maxWidth, font, Color(), std::move(spacers));
+    if (int length = layout->TextProvider().Length(); length > 0) layout->SetForeground(0, length, foreground);
+    return layout;
+}
+
+std::unique_ptr<TextLayout> CanvasControl::CreateTextLayout(std::u16string text, double maxWidth, const platform::Font& font,
+                                                            const Ref<platform::Brush>& foreground) {
     return CreateTextLayout(std::make_shared<StringTextProvider>(std::move(text)), maxWidth, font, foreground);
 }
 

@@ -57,12 +57,18 @@ public:
     const Ref<platform::SolidColorBrush>& GetSolidColorBrush(Color color) { return Cache().GetSolidColorBrush(color); }
     Pen GetSquiggleLinePen(Color color) { return Cache().GetSquiggleLinePen(color); }
 
-    // Text. Layouts may be made at any time, and outlive the canvas. The width matters only to those that wrap.
+    // Text. Layouts may be made at any time, and outlive the canvas. The width matters only to those that wrap. A gradient
+    // runs over each line.
     std::unique_ptr<TextLayout> CreateTextLayout(Ref<const ITextProvider> textProvider, double maxWidth,
                                                  const platform::Font& font, Color foreground,
                                                  std::vector<TextSpacer> spacers = {});
+    std::unique_ptr<TextLayout> CreateTextLayout(Ref<const ITextProvider> textProvider, double maxWidth,
+                                                 const platform::Font& font, const Ref<platform::Brush>& foreground,
+                                                 std::vector<TextSpacer> spacers = {});
     std::unique_ptr<TextLayout> CreateTextLayout(std::u16string text, double maxWidth, const platform::Font& font,
                                                  Color foreground);
+    std::unique_ptr<TextLayout> CreateTextLayout(std::u16string text, double maxWidth, const platform::Font& font,
+                                                 const Ref<platform::Brush>& foreground);
 
 protected:
     bool IsForPrinter() const { return isForPrinter; }

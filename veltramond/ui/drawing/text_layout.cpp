@@ -37,8 +37,12 @@ void TextLayout::CheckRange(int characterIndex, int characterCount) const {
 }
 
 void TextLayout::SetForeground(int characterIndex, int characterCount, Color color) {
+    SetForeground(characterIndex, characterCount, cache->GetSolidColorBrush(color));
+}
+
+void TextLayout::SetForeground(int characterIndex, int characterCount, Ref<platform::Brush> brush) {
     CheckRange(characterIndex, characterCount);
-    canvasLayout.SetBrush(characterIndex, characterCount, cache->GetSolidColorBrush(color));
+    canvasLayout.SetBrush(characterIndex, characterCount, std::move(brush));
 }
 
 void TextLayout::SetStrikethrough(int characterIndex, int characterCount, bool hasStrikethrough) {

@@ -32,6 +32,7 @@ public:
     // Looks of a range; what is set later wins. An empty range, and one that leaves the text, is an
     // ArgumentOutOfRangeException.
     void SetForeground(int characterIndex, int characterCount, Color color);
+    void SetForeground(int characterIndex, int characterCount, Ref<platform::Brush> brush);
     void SetFontFamily(int characterIndex, int characterCount, const platform::FontFamily& family);
     void SetFontSize(int characterIndex, int characterCount, double size);
     void SetFontStyle(int characterIndex, int characterCount, platform::FontStyle style);

@@ -115,6 +115,36 @@ TEST(CanvasControl, HasACoreCanvasOnlyInAWindow) {
     EXPECT_EQ(printed->Children().Count(), 0);
 }
 
+TEST(CanvasControl, DrawsTextInAGradient) {
+    HeadlessHost host(PageSize);
+    auto gradient = Make<platform::LinearGradientBrush>();
+    gradient->SetEndPoint({1, 0});
+    gradient->GradientStops().Add(Make<platform::GradientStop>(Color::FromRgb(0xFF0000), 0));
+    gradient->GradientStops().Add(Make<platform::GradientStop>(Color::FromRgb(0x0000FF), 1));
+    auto canvas = Make<CanvasControl>();
+    auto draw = canvas->Draw().Subscribe([&](auto&, CanvasDrawContext& context) {
+        platform::Font font{.family = {u"DejaVu Sans Mono"}, .size = 26};
+        context.FillRectangle({0, 0, PageSize.width, PageSize.height}, platform::Colors::White);
+        context.DrawText(canvas->CreateTextLayout(u"MMMMMMMMMM", 0, font, gradient)->Lines()[0], {0, 0});
+    });
+    host.SetContent(canvas);
+    auto darkness = [&](int left, int right) {
+        std::pair<int, int> redAndBlue;
+        for (int x = left; x < right; ++x) {
+            for (int y = 0; y < 32; ++y) {
+                Color color = host.Picture().PixelAt(x, y);
+                redAndBlue.first += color.r - color.g;
+                redAndBlue.second += color.b - color.g;
+            }
+        }
+        return redAndBlue;
+    };
+    auto [startRed, startBlue] = darkness(0, 32);
+    auto [endRed, endBlue] = darkness(128, 160);
+    EXPECT_GT(startRed, 4 * startBlue);
+    EXPECT_GT(endBlue, 4 * endRed);
+}
+
 TEST(CanvasControl, NamesWhatResourcesAreMadeFor) {
     HeadlessHost host({100, 100});
     auto canvas = Make<CanvasControl>();

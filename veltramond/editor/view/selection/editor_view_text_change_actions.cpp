@@ -13,7 +13,10 @@ namespace veltramond::editor {
 
 bool EditorViewTextChangeActions::ReplaceSelectedText(const text::TextChangeType& type, std::u16string_view text,
                                                       const Options& options) {
-    return SelectedTextReplacement(view, type, text::ToStoredText(text).ToString(), options).Apply();
+    // A pasted text may be as large as the memory: it is copied only where it has to be.
+    bool isStored = text.find(u'\r') == text.npos;
+    auto stored = isStored ? std::u16string(text) : text::ToStoredText(text).ToString();
+    return SelectedTextReplacement(view, type, std::move(stored), options).Apply();
 }
 
 bool EditorViewTextChangeActions::InsertSurroundingText(const text::TextChangeType& type, std::u16string_view preText,

@@ -72,7 +72,9 @@ bool SelectedTextReplacement::ReplaceRanges() {
         if (dropsBlanks) place.endOffset = FindEndOfBlanks(place.endOffset);
         bool hasTextBehind = !text.empty() || !place.IsZeroLength();
         std::u16string fill = hasTextBehind ? FillUpTo(range) : std::u16string();
-        text::TextRange inserted = Replace(place, fill + text + GetIndentText(place.startOffset));
+        std::u16string indent = GetIndentText(place.startOffset);
+        bool isWhole = fill.empty() && indent.empty();
+        text::TextRange inserted = isWhole ? Replace(place, text) : Replace(place, fill + text + indent);
         auto start = inserted.startOffset + static_cast<int32_t>(fill.size());
         newSelection.emplace_back(options.selectInsertedText ? start : inserted.endOffset, inserted.endOffset);
     }
