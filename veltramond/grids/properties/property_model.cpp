@@ -414,6 +414,7 @@ void PropertyDescriptorPropertyModel::FollowTarget() const {
     }
     if (auto* notifier = base::As<base::INotifyPropertyChanged>(target.get())) {
         bool hasOwnConverter = Converter() != TypeConverter::Default();
+        if (hasOwnConverter) offeredTexts = StandardValuesAsStrings();
         targetChanged = notifier->PropertyChanged().Subscribe([tellingRow, hasOwnConverter](Object&, const auto& change) {
             auto news = NewsOfRow(change.propertyName);
             if (hasOwnConverter || !news.empty()) tellingRow([news](auto& model) { model.OnTargetChanged(news); });
@@ -424,13 +425,10 @@ void PropertyDescriptorPropertyModel::FollowTarget() const {
 void PropertyDescriptorPropertyModel::OnTargetChanged(std::u16string_view news) {
     if (!news.empty()) NotifyPropertyChanged(news);
     if (news == u"IsValueReadOnly") NotifyPropertyChanged(u"IsReadOnly");
-    // Its own converter may offer others now.
-    auto former = offeredValues;
-    if (former != StandardValues()) Refresh(PropertyRefreshReason::StandardValuesChanged);
-}
-
-std::vector<AnyValue> PropertyDescriptorPropertyModel::StandardValues() const {
-    return offeredValues = PropertyModelBase::StandardValues();
+    if (Converter() == TypeConverter::Default()) return;
+    // One of its own may offer others now.
+    auto former = std::exchange(offeredTexts, StandardValuesAsStrings());
+    if (offeredTexts != former) Refresh(PropertyRefreshReason::StandardValuesChanged);
 }
 
 void PropertyDescriptorPropertyModel::OnValueChangedOutside() {

@@ -163,7 +163,6 @@ public:
     Ref<Object> Target() const override { return target; }
     const Type& TargetType() const override { return target->GetType(); }
     Ref<TypeConverter> Converter() const override;
-    std::vector<base::Value> StandardValues() const override;
     bool IsValueReadOnly() const override;
     bool IsMergeable() const override;
     bool IsNullable() const override;
@@ -192,7 +191,7 @@ private:
     Ref<Object> target;
     Ref<const ui::PropertyDescriptor> descriptor;
     mutable Subscription changed, targetChanged, errorsChanged;
-    mutable std::vector<base::Value> offeredValues;
+    mutable std::vector<std::u16string> offeredTexts;
     mutable bool isFollowing = false;
     bool isUpdatingValue = false;
 };
