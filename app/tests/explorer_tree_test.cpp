@@ -54,6 +54,7 @@ TEST_F(ExplorerTreeTest, FollowsTheOpenDocuments) {
     auto third = Add(u"b.txt");
     EXPECT_EQ(Text(), u"OPEN DOCUMENTS (3): A.txt b.txt b.txt");
     EXPECT_EQ((*provider.RootTreeNode()->Children())[2]->Tag(), third);
+    EXPECT_EQ((*provider.RootTreeNode()->Children())[2]->ToString(), u"OpenDocumentTreeNode[Name=b.txt]");
     second->SetPath(folder / "z.txt");
     EXPECT_EQ(Text(), u"OPEN DOCUMENTS (3): b.txt b.txt z.txt");
     application->Documents().Remove(first);

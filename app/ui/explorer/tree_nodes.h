@@ -34,6 +34,9 @@ public:
     const base::Ref<base::Object>& Tag() const { return tag; }
     void SetTag(base::Ref<base::Object> value) { SetProperty(tag, std::move(value), u"Tag"); }
 
+    /// For a log: "FileTreeNode[Name=a.txt]".
+    std::u16string ToString() const { return std::u16string(GetType().Name()) + u"[Name=" + name + u"]"; }
+
 private:
     base::Ref<Nodes> children = base::Make<Nodes>();
     base::Ref<ui::DelegateCommand> defaultActionCommand;

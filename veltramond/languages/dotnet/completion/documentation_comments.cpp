@@ -114,10 +114,15 @@ void DocumentationCommentAutoCompleter::GoOnInNewLine(editor::EditorView& view) 
     std::u16string next = reader.SnapshotLine().Text();
     bool isLast = reader.SnapshotLine().StartOffset() <= caret || !base::Trim(next).starts_with(table.commentDelimiter);
     if (isLast && base::Trim(newText).empty()) {
-        // An empty line ends the comment: nobody wants to delete it.
+        // An empty line ends the comment: nobody wants to delete it. Alone, it is what somebody has typed.
         if (former == table.commentDelimiter) {
-            view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, {delimiter, caret},
-                                                   {.checkReadOnly = true});
+            auto before = snapshot->GetReader(delimiter);
+            before.GoToPreviousSnapshotLineEnd();
+            std::u16string above = before.SnapshotLine().Text();
+            bool isBehindOther = before.Offset() < delimiter && base::Trim(above).starts_with(table.commentDelimiter);
+            if (isBehindOther)
+                view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, {delimiter, caret},
+                                                       {.checkReadOnly = true});
             return;
         }
         text::TextSnapshotOffset end(snapshot, delimiter + int32_t(former.size()));

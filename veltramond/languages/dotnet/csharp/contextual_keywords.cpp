@@ -118,6 +118,14 @@ bool IsBetweenValues(int32_t id) {
     }
 }
 
+/// Whether a clause of a query begins with the word, or the second half of one.
+bool BeginsClause(int32_t id) {
+    return id == TokenId::ContextualKeywordBy || id == TokenId::ContextualKeywordFrom ||
+           id == TokenId::ContextualKeywordGroup || id == TokenId::ContextualKeywordJoin ||
+           id == TokenId::ContextualKeywordLet || id == TokenId::ContextualKeywordOrderBy ||
+           id == TokenId::ContextualKeywordSelect || id == TokenId::ContextualKeywordWhere;
+}
+
 bool IsModifier(int32_t id) {
     switch (id) {
         case TokenId::KeywordAbstract:
@@ -673,8 +681,8 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             [[fallthrough]];
         default: {
             // The words of a query. Behind a name, no other name can stand: `from a in b where` is not finished.
-            bool isUnfinished =
-                (previous.id == TokenId::Identifier || !previous.sign) && (!next.sign || next.IsOneOf(u";)}"));
+            bool isBeforeEnd = !next.sign || next.IsOneOf(u";)}") || BeginsClause(next.id);
+            bool isUnfinished = (previous.id == TokenId::Identifier || !previous.sign) && isBeforeEnd;
             return IsEnded(previous) && ((IsValue(next) && !next.IsOneOf(u"[{")) || isUnfinished) &&
                    isBehind(TokenId::ContextualKeywordFrom);
         }

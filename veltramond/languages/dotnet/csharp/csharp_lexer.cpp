@@ -68,7 +68,9 @@ int32_t ReadDocumentation(ITextBufferReader& reader) {
     bool isTag = reader.Peek() == u'<';
     while (!reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) {
         char16_t character = reader.Read();
-        if (isTag ? character == u'>' : reader.Peek() == u'<') break;
+        // `<</summary>`: somebody begins a tag in front of another one.
+        bool isTagEnd = character == u'>' || (character == u'<' && reader.Peek() == u'<');
+        if (isTag ? isTagEnd : reader.Peek() == u'<') break;
     }
     return isTag ? TokenId::DocumentationCommentTag : TokenId::DocumentationCommentText;
 }

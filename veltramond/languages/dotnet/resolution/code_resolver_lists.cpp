@@ -192,7 +192,13 @@ void CodeResolver::AddNames(const IAstNode& node, int32_t offset, Results& resul
         for (const Meaning& alias : types.AliasesOf(*scope)) AddResults(alias, results);
         for (const Meaning& import : types.ImportsOf(*scope)) {
             addNamespaces(import.namespaces, types.Rules().hasWideImports);
-            if (import.type) AddMembersOf(*import.type, false, false, own, results);
+            if (!import.type) continue;
+            const auto first = ptrdiff_t(results.size());
+            AddMembersOf(*import.type, false, false, own, results);
+            // In C#, extensions are called on a value only.
+            auto isExtension = [](const ResolverResult& result) { return result.member && result.member->isExtension; };
+            if (!types.Rules().hasWideImports)
+                results.erase(std::remove_if(results.begin() + first, results.end(), isExtension), results.end());
         }
     }
     if (!own.scope) addNamespaces(types.FindNamespaces({}), true);

@@ -91,9 +91,11 @@ private:
         if (isInside) context.location = locate(KindOf(token), false);
         bool isAtLineEnd = reader.IsAtSnapshotLineEnd();
         if (!isInside) {
-            auto before = reader.PeekTokenReverse();
-            if (KindOf(before) == CaretToken::TextPart) context.location = Location::LiteralString;
-            if (isAtLineEnd) context.location = locate(KindOf(before), true);
+            CaretToken before = KindOf(reader.PeekTokenReverse());
+            // These are several tokens.
+            bool goesOn = before == CaretToken::Documentation || before == CaretToken::Directive;
+            if (before == CaretToken::TextPart) context.location = Location::LiteralString;
+            if (isAtLineEnd || goesOn) context.location = locate(before, true);
         } else if (KindOf(token) == CaretToken::TextPart) {
             context.location = Location::LiteralString;
         }

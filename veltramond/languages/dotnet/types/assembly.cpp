@@ -1,6 +1,19 @@
 #include "veltramond/languages/dotnet/types/assembly.h"
 
+#include <ranges>
+
 namespace veltramond::languages::dotnet {
+
+std::vector<const NamespaceDefinition*> Assembly::Namespaces() const {
+    std::vector<const NamespaceDefinition*> namespaces, open = {globalNamespace.get()};
+    while (!open.empty()) {
+        const NamespaceDefinition* next = open.back();
+        open.pop_back();
+        namespaces.push_back(next);
+        for (const auto& child : std::views::reverse(next->Children())) open.push_back(child.get());
+    }
+    return namespaces;
+}
 
 const TypeDefinition* Assembly::FindType(std::u16string_view fullName, bool isCaseSensitive) const {
     size_t plus = fullName.find(u'+');

@@ -10,9 +10,13 @@ class Assembly : public base::Object {
 public:
     const AssemblyName& Name() const { return *name; }
     const NamespaceDefinition& GlobalNamespace() const { return *globalNamespace; }
+    /// All of them, the global one first, and each before those in it.
+    std::vector<const NamespaceDefinition*> Namespaces() const;
 
     /// Finds "System.Collections.Generic.Dictionary`2+Enumerator", or null.
     const TypeDefinition* FindType(std::u16string_view fullName, bool isCaseSensitive = true) const;
+    /// For a log: "BinaryAssembly[Name=Orders, Version=1.2.3.4]".
+    virtual std::u16string ToString() const = 0;
 
 protected:
     explicit Assembly(base::Ref<const AssemblyName> name) : name(std::move(name)) {}

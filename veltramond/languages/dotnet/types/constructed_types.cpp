@@ -139,12 +139,23 @@ const TypeDefinition& ApplySuffixes(AstArena& arena, const TypeDefinition& type,
     return *result;
 }
 
+namespace {
+
+const QualifiedName& NameElements(AstArena& arena, const QualifiedName& tuple, std::span<const std::u16string_view> names) {
+    QualifiedName& result = tuple.Clone(arena);
+    const auto& elements = result.identifiers.back()->typeArguments;
+    for (size_t i = 0; i < std::min(names.size(), elements.size()); ++i) elements[i]->elementName = arena.MakeName(names[i]);
+    return result;
+}
+
+}  // namespace
+
 const TypeDefinition& MakeTupleType(AstArena& arena, const TypeDefinition& valueTuple,
                                     std::span<const std::u16string_view> elementNames) {
     auto& type = arena.Make<TypeDefinition>();
     static_cast<TypeFacts&>(type) = valueTuple;
     type.form = TypeForm::Tuple;
-    type.qualifiedName = valueTuple.qualifiedName;
+    type.qualifiedName = &NameElements(arena, *valueTuple.qualifiedName, elementNames);
     type.typeArguments = valueTuple.typeArguments;
     type.assemblyName = valueTuple.assemblyName;
     type.size = valueTuple.size;

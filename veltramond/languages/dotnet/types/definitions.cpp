@@ -14,6 +14,28 @@ std::u16string TypeReference::Name() const {
     return name;
 }
 
+std::u16string TypeReference::ToString() const {
+    const TypeDefinition* type = AsDefinition();
+    if (!type) return u"TypeReference[QualifiedName=" + qualifiedName->ToText() + u"]";
+    if (type->form == TypeForm::Merged)
+        return u"MergedTypeDefinition[FullName=" + type->FullName() + u", " +
+               base::FromUtf8(std::to_string(type->parts.size())) + u" MergedTypes]";
+    return (type->form == TypeForm::Constructed ? u"ConstructedTypeDefinition[FullName=" : u"TypeDefinition[FullName=") +
+           type->FullName() + u"]";
+}
+
+std::u16string ParameterDefinition::ToString() const {
+    return u"ParameterDefinition[Name=" + std::u16string(name) + u"]";
+}
+
+std::u16string TypeMemberDefinition::ToString() const {
+    return u"TypeMemberDefinition[Name=" + std::u16string(name) + u"]";
+}
+
+std::u16string VariableDefinition::ToString() const {
+    return u"VariableDefinition[Name=" + std::u16string(name) + u"]";
+}
+
 std::u16string TypeDefinition::FullName() const {
     std::u16string fullName;
     if (declaringType) {

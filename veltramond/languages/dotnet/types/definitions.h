@@ -79,6 +79,8 @@ struct TypeReference {
     bool IsTypeParameter() const;
     /// The last identifier with the number of its type arguments: "List`1".
     std::u16string Name() const;
+    /// For a log: "TypeDefinition[FullName=System.String]".
+    std::u16string ToString() const;
 };
 
 /// What is known of a type besides what it consists of.
@@ -175,6 +177,8 @@ struct ParameterDefinition {
     /// The first one of an extension method.
     bool isExtension = false;
     bool isDynamicType = false;
+
+    std::u16string ToString() const;
 };
 
 struct TypeMemberDefinition {
@@ -229,6 +233,7 @@ struct TypeMemberDefinition {
     bool IsGenericMethodDefinition() const { return !typeParameters.empty() && typeArguments.empty(); }
     /// The member as it is declared, which is mostly the member itself.
     const TypeMemberDefinition& Declared() const { return declaredMember ? *declaredMember : *this; }
+    std::u16string ToString() const;
 };
 
 /// A local variable, or one of a query.
@@ -238,6 +243,8 @@ struct VariableDefinition {
     const TypeMemberDefinition* declaringMember = nullptr;
     bool isRangeVariable = false;
     bool isDynamicType = false;
+
+    std::u16string ToString() const;
 };
 
 inline const TypeDefinition* TypeReference::AsDefinition() const {

@@ -1,5 +1,6 @@
 #include "veltramond/languages/dotnet/types/namespace_definition.h"
 
+#include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/types/merged_type.h"
 
 #include <algorithm>
@@ -55,6 +56,11 @@ NamespaceDefinition::~NamespaceDefinition() = default;
 
 std::u16string_view NamespaceDefinition::Name() const {
     return std::u16string_view(fullName).substr(fullName.rfind(u'.') + 1);
+}
+
+std::u16string NamespaceDefinition::ToString() const {
+    return u"NamespaceDefinition[FullName=" + (fullName.empty() ? u"(global)" : fullName) + u", " +
+           base::FromUtf8(std::to_string(types.size())) + u" TypeDeclarations]";
 }
 
 const NamespaceDefinition* NamespaceDefinition::FindChild(std::u16string_view name, bool isCaseSensitive) const {

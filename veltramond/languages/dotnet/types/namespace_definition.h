@@ -35,6 +35,8 @@ public:
 
     /// Null when there is none of that name.
     const NamespaceDefinition* FindChild(std::u16string_view name, bool isCaseSensitive) const;
+    /// For a log: "NamespaceDefinition[FullName=System, 12 TypeDeclarations]".
+    std::u16string ToString() const;
     /// The namespace of that full name as seen from this one, which an empty name stands for.
     const NamespaceDefinition* FindNamespace(std::u16string_view name, bool isCaseSensitive) const;
 

@@ -17,6 +17,8 @@ public:
     ProjectTypes(base::Ref<const AssemblyName> name, SourceFiles files, base::Ref<const NamespaceDefinition> globalNamespace,
                  bool isCaseSensitive);
 
+    std::u16string ToString() const override { return u"ProjectAssembly[Name=" + name->FullName() + u"]"; }
+
     /// By their keys.
     const SourceFiles& Files() const { return files; }
     /// Null when there is none with that key.

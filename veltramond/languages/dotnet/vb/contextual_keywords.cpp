@@ -238,8 +238,9 @@ bool IsKeyword(ITextBufferReader& reader, int32_t start, int32_t id) {
             if (next.id == TokenId::KeywordWhile) return true;
             break;
     }
-    // Those that begin a part of a query.
-    bool isBeforePart = next.id == TokenId::ContextualKeywordBy || next.id == TokenId::ContextualKeywordJoin;
+    // Those that begin a part of a query. What it is about may still be missing.
+    bool isBeforePart = next.id == TokenId::KeywordSelect || next.id == TokenId::KeywordLet ||
+                        (next.isWord && TokenId::IsContextualKeyword(next.id) && TokenId::IsBetweenValues(next.id));
     return isBehindValue && (isLineEnd || isBeforePart || IsValue(next)) && isInQuery();
 }
 

@@ -76,6 +76,8 @@ struct VariableDefinition {
     const TypeDefinition* declaringType = nullptr;
     /// Whether the field belongs to the class itself, and not only to its objects.
     bool isStatic = false;
+    /// That of a property, as it is written.
+    std::u16string_view docstring;
     TypeSource type;
 };
 

@@ -117,6 +117,7 @@ private:
         const auto& loaded = loader.LoadFunction(function, type, type, variables);
         if (type && function.HasDecoratorLike(u"property")) {
             loader.AddVariable(*function.name, std::u16string(loaded.returnType.text), type, false, variables);
+            variables.at(loaded.name)->docstring = loaded.docstring;
         } else {
             (type ? type->methods : loader.newModule->functions).Add(loader.arena, &loaded);
         }

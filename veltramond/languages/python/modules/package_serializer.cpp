@@ -24,6 +24,12 @@ constexpr std::u16string_view BuiltInTypes[][2] = {
 
 constexpr std::u16string_view ParameterKinds[] = {u"", u"Optional", u"Tuple", u"Dictionary"};
 
+/// Few fields have one, so they stand together at the end of the file, with the numbers of their fields.
+struct FieldDocstring {
+    int32_t field;
+    std::u16string_view text;
+};
+
 class Writer {
 public:
     explicit Writer(const PackageDefinition& package, int32_t hashCode) {
@@ -43,6 +49,7 @@ public:
             Write(isBuiltIn ? BuiltIns : u"");
             Write(isBuiltIn ? (*builtIn)[1] : types[i]);
         }
+        if (!fieldDocstrings.empty()) WriteList(fieldDocstrings);
     }
 
     std::string bytes;
@@ -121,11 +128,17 @@ private:
         WriteList(type->methods);
         Write(int32_t(type->fields.size()));
         for (const auto* field : type->fields) {
+            if (!field->docstring.empty()) fieldDocstrings.push_back({fieldCount, field->docstring});
+            ++fieldCount;
             Write(field->name);
             Write(field->isStatic);
             Write(field->type);
         }
         WriteList(type->nestedTypes);
+    }
+    void Write(const FieldDocstring& each) {
+        Write(each.field);
+        Write(each.text);
     }
     void Write(const FunctionDefinition* function) {
         Write(function->name);
@@ -149,6 +162,8 @@ private:
     /// By number. Classes have numbers, too, and their places stay empty.
     std::vector<std::u16string_view> types;
     std::unordered_map<std::u16string_view, int32_t> typeIndices;
+    int32_t fieldCount = 0;
+    std::vector<FieldDocstring> fieldDocstrings;
 };
 
 class Reader {
@@ -170,6 +185,7 @@ public:
         ReadList(1, [&] { package.childPackages.Add(arena, ReadText()); });
         ReadList(40, [&] { package.modules.Add(arena, ReadModule()); });
         ReadTypes();
+        if (!bytes.empty()) ReadFieldDocstrings();
         return package;
     }
 
@@ -245,6 +261,14 @@ private:
         }
     }
 
+    void ReadFieldDocstrings() {
+        ReadList(5, [&] {
+            auto field = Read<int32_t>();
+            if (field < 0 || size_t(field) >= fields.size()) Fail();
+            fields[size_t(field)]->docstring = ReadText();
+        });
+    }
+
     const ModuleDefinition* ReadModule() {
         auto& definition = arena.Make<ModuleDefinition>();
         module = &definition;
@@ -316,7 +340,10 @@ private:
         variable.declaringModule = module;
         variable.declaringType = declaringType;
         variable.name = ReadText();
-        if (declaringType) variable.isStatic = ReadFlag();
+        if (declaringType) {
+            variable.isStatic = ReadFlag();
+            fields.push_back(&variable);
+        }
         ReadType(variable.type);
         return &variable;
     }
@@ -330,6 +357,7 @@ private:
     base::Arena& arena;
     const ModuleDefinition* module = nullptr;
     std::vector<OpenType> openTypes;
+    std::vector<VariableDefinition*> fields;
     int depth = 0;
 };
 

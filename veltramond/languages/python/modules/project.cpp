@@ -47,6 +47,13 @@ void Project::AddSearchPath(std::u16string path) {
     if (repository && !path.empty()) repository->QueuePackageCacheUpdate(version, path, true, true);
 }
 
+void Project::RemoveSearchPath(std::u16string_view path) {
+    std::lock_guard guard(changing);
+    auto paths = std::make_shared<Paths>(*searchPaths.Load());
+    std::erase(*paths, path);
+    searchPaths.Store(std::move(paths));
+}
+
 void Project::ChangeModules(const std::function<void(Modules&)>& change) {
     base::Ref<const Modules> former;
     std::lock_guard guard(changing);

@@ -39,6 +39,8 @@ public:
     base::Ref<const Paths> SearchPaths() const { return searchPaths.Load(); }
     /// From then on, the package repository keeps up with the folder and all packages below it.
     void AddSearchPath(std::u16string path);
+    /// What lies there can no longer be imported.
+    void RemoveSearchPath(std::u16string_view path);
 
     /// Those of the open documents. The list never changes: a request keeps the one that it began with.
     base::Ref<const Modules> ActiveModules() const { return modules.Load(); }
@@ -70,7 +72,7 @@ private:
     FindUnknownType unknownType;
 };
 
-/// Gives a language what it needs modules for: completion, tips and parameters.
+/// Makes it the project of a language, in the place of the former one: of it know completion, tips and parameters.
 void RegisterProject(text::SyntaxLanguage& language, const base::Ref<Project>& project);
 
 }  // namespace veltramond::languages::python

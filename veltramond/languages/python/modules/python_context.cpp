@@ -192,8 +192,11 @@ private:
                     argumentStart = -1;
                     continue;
                 }
+                argumentStart = std::max(argumentStart, step->endOffset);
                 context.argumentIndex = argumentIndex;
-                context.argumentName = ArgumentName({std::max(argumentStart, step->endOffset), offset});
+                context.argumentName = ArgumentName({argumentStart, offset});
+                context.argumentListSnapshotOffset = {snapshot, step->endOffset};
+                context.argumentSnapshotOffset = {snapshot, argumentStart};
                 context.initializationRange = {snapshot, name->startOffset, name->endOffset};
                 context.target = ReadOperand(steps, step->startOffset);
                 auto before = steps.Peek();

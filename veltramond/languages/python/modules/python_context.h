@@ -48,6 +48,9 @@ struct PythonContext {
     /// Of a call: the argument at the place, by its number and by its name if it has one.
     std::optional<int> argumentIndex;
     std::u16string argumentName;
+    /// Behind the parenthesis, and behind the comma before that argument.
+    std::optional<text::TextSnapshotOffset> argumentListSnapshotOffset;
+    std::optional<text::TextSnapshotOffset> argumentSnapshotOffset;
 
     /// Contexts of one word are one thing.
     friend bool operator==(const PythonContext& a, const PythonContext& b) {

@@ -177,7 +177,7 @@ std::u16string ResultContent::Markup() const {
             return picture +
                    markup.Code(describeOwner(result.variable->declaringType) +
                                HtmlContentProvider::Escape(result.variable->name)) +
-                   describeModule(result.variable->declaringModule);
+                   DescribeDocstring(result.variable->docstring) + describeModule(result.variable->declaringModule);
         case ResolverResultKind::Variable:
             return remark(IsConstant(result) ? SRName::VessimarPopupContentConstantPrefix
                                              : SRName::VessimarPopupContentVariablePrefix) +

@@ -1,5 +1,6 @@
 #include "veltramond/languages/python/syntax/python_language.h"
 
+#include "veltramond/languages/python/modules/project.h"
 #include "veltramond/languages/python/syntax/bracket_ids.h"
 #include "veltramond/languages/python/syntax/python_delimiter_auto_completer.h"
 #include "veltramond/languages/python/syntax/python_indent_provider.h"
@@ -79,6 +80,7 @@ PythonSyntaxLanguage::PythonSyntaxLanguage(PythonVersion version) : SyntaxLangua
     RegisterService<text::ICodeBlockFinder>(Make<text::LLParseDataCodeBlockFinder>(IsBlock));
     RegisterBracketMatching(*this, Brackets);
     RegisterService<editor::DelimiterAutoCompleter>(Make<PythonDelimiterAutoCompleter>());
+    RegisterProject(*this, Make<Project>(version));
 }
 
 }  // namespace veltramond::languages::python

@@ -5,7 +5,8 @@
 
 namespace veltramond::languages::python {
 
-/// Python with all that the editor does for it without knowing other modules. One object serves all documents.
+/// Python with all that the editor does for it. One object serves all documents, which can import each other. What else they
+/// can import is told by a project of one's own: see RegisterProject.
 class PythonSyntaxLanguage : public text::SyntaxLanguage {
     CLASS(PythonSyntaxLanguage, text::SyntaxLanguage)
 public:

@@ -149,6 +149,15 @@ TEST(DotNetCompletion, LeavesNewNamesAndNumbersAsTheyAreTyped) {
     }
 }
 
+TEST(DotNetCompletion, OffersWhatCanBeNamedWithoutItsType) {
+    CodeEditor csharp(u"using System; using static System.Linq.Enumerable;\nclass A { void F() { | } }");
+    csharp.Ask();
+    EXPECT_TRUE(csharp.FindItem(u"Range") && !csharp.FindItem(u"Select<>"));
+    CodeEditor vb(InSub(u"Dim x = From item In all Where | Select item"), MakeVBLanguage());
+    vb.Ask();
+    EXPECT_TRUE(vb.FindItem(u"item"));
+}
+
 TEST(DotNetCompletion, OffersTheWordsOfTheLanguage) {
     CodeEditor csharp(InMethod(u"|"));
     csharp.Ask();

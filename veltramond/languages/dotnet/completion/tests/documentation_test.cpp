@@ -51,6 +51,7 @@ TEST(DotNetDocumentation, GoesOnWithWhatIsTyped) {
         {u"/// </summary>|\n/// <param/>\nclass A { }", u"\n", "</summary>\n/// |\n/// <param/>"},
         {u"///|\n/// two\nclass A { }", u"\n", "///\n/// |\n/// two"},
         {u"// one|\nclass A { }", u"\n", "// one\n|\n"},
+        {u"class A {\n///|\n}", u"\n", "///\n\t|\n}"},
     };
     for (const auto& each : cases) {
         CodeEditor editor(each.code);
@@ -80,6 +81,14 @@ TEST(DotNetDocumentation, ListsTheTagsThatFit) {
     EXPECT_EQ(list(u"<c>|", u"int x;"), "");
     EXPECT_NE(list(u"<summary>|", u"int F(int a) { return 0; }").find("paramref name=\"a\";"), std::string::npos);
 
+    EXPECT_NE(list(u"<summary>The |</summary>", u"int F(int a) { return 0; }").find("paramref name=\"a\";"),
+              std::string::npos);
+    CodeEditor inFront(u"/// The |<see/>\nclass A { }"),
+        vb(u"''' <summary>|</summary>\nClass A\nEnd Class", MakeVBLanguage());
+    inFront.Ask();
+    EXPECT_TRUE(inFront.FindItem(u"remarks") && !inFront.FindItem(u"class"));
+    vb.Type(u"<");
+    EXPECT_TRUE(vb.FindItem(u"see"));
     CodeEditor editor(u"/// |\nclass A { }");
     editor.Type(u"<sum\t");
     EXPECT_EQ(editor.Code(), "/// <summary|\nclass A { }");

@@ -102,6 +102,7 @@ TEST(DotNetTips, SayWhatANameIs) {
         {u"class A { void F(int? a) { |a = 1; } }", "parameter  int? a"},
         {u"class A { void F() { var a = new int[2][,]; |a = null; } }", "variable  int[][,] a"},
         {u"class A { void F() { (int x, string y) a; |a = 1; } }", "variable  (int x, string y) a"},
+        {u"class A { void F() { var |a = (1, s: \"x\"); } }", "variable  (int, string s) a"},
         {u"class A { void F() { var a = |42; } }", "struct System.Int32 = 42 (0x0000002A)"},
         {u"class A { void F() { var a = |0xFFFF_FFFFu; } }", "struct System.UInt32 = 4,294,967,295 (0xFFFFFFFF)"},
         {u"namespace B.C { class D { } } class A { |B.C.D x; }", "namespace B"},

@@ -23,11 +23,20 @@ base::Ref<const BinaryAssembly> BinaryAssembly::Read(std::string_view bytes, std
         std::erase_if(types, [](const TypeDefinition* type) { return type->declaringType; });
         assembly->globalNamespace = NamespaceDefinition::Exchange(nullptr, {}, types, true);
         assembly->hasLoadErrors = loader.HasErrors();
-        assembly->location = std::move(location);
+        assembly->SetLocation(std::move(location));
         return assembly;
     } catch (const DamagedAssembly&) {
         return nullptr;
     }
+}
+
+void BinaryAssembly::SetLocation(std::filesystem::path value) {
+    location = std::move(value);
+    std::error_code error;
+    auto time = std::filesystem::last_write_time(location, error);
+    if (!error) lastModifiedDateTime = time;
+    auto length = std::filesystem::file_size(location, error);
+    if (!error) size = length;
 }
 
 }  // namespace veltramond::languages::dotnet

@@ -19,6 +19,9 @@ public:
     static base::Ref<const BinaryAssembly> Read(std::string_view bytes, std::filesystem::path location = {});
 
     const std::filesystem::path& Location() const { return location; }
+    /// Of its file, as that was when it was read. Nothing for one that was no file.
+    std::optional<std::filesystem::file_time_type> LastModifiedDateTime() const { return lastModifiedDateTime; }
+    std::optional<uintmax_t> Size() const { return size; }
     const std::vector<AssemblyName>& AssemblyReferences() const { return references; }
     /// Those that have types in its place: an assembly may consist of nothing else.
     const std::vector<AssemblyName>& ForwardedAssemblies() const { return forwarded; }
@@ -29,13 +32,19 @@ public:
     base::Ref<DocumentationFile> Documentation() const { return documentation.Load(); }
     void SetDocumentation(base::Ref<DocumentationFile> file) const { documentation.Store(std::move(file)); }
 
+    std::u16string ToString() const override { return u"BinaryAssembly[Name=" + name->FullName() + u"]"; }
+
     BinaryAssembly() : Assembly(nullptr) {}
 
 private:
     friend base::Ref<const BinaryAssembly> ReadTypes(std::string_view bytes, std::filesystem::path location);
 
+    void SetLocation(std::filesystem::path value);
+
     text::parsing::AstArena arena;
     std::filesystem::path location;
+    std::optional<std::filesystem::file_time_type> lastModifiedDateTime;
+    std::optional<uintmax_t> size;
     std::vector<AssemblyName> references;
     std::vector<AssemblyName> forwarded;
     bool hasLoadErrors = false;

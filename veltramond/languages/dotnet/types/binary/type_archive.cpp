@@ -369,7 +369,7 @@ base::Ref<const BinaryAssembly> ReadTypes(std::string_view bytes, std::filesyste
         assembly->forwarded = reader.ReadNames();
         auto types = reader.ReadTypes(*assembly->name);
         assembly->globalNamespace = NamespaceDefinition::Exchange(nullptr, {}, types, true);
-        assembly->location = std::move(location);
+        assembly->SetLocation(std::move(location));
         return assembly;
     } catch (const DamagedAssembly&) {
         return nullptr;

@@ -67,6 +67,8 @@ TEST(BinaryAssembly, HasWhatOthersMayUse) {
     ASSERT_TRUE(assembly);
     EXPECT_FALSE(assembly->HasLoadErrors());
     EXPECT_EQ(assembly->Name().FullName(), u"Sample, Version=1.2.3.4");
+    EXPECT_EQ(assembly->ToString(), u"BinaryAssembly[Name=Sample, Version=1.2.3.4]");
+    EXPECT_FALSE(assembly->LastModifiedDateTime() || assembly->Size());
     ASSERT_EQ(assembly->ForwardedAssemblies().size(), 1u);
     EXPECT_EQ(assembly->ForwardedAssemblies()[0].FullName(), u"Base, Version=4.0.0.0");
 
@@ -140,6 +142,8 @@ TEST(AssemblyCache, KeepsAllThatWasRead) {
         auto kept = cache.Find(path);
         ASSERT_TRUE(kept) << path;
         EXPECT_EQ(kept->Name(), assembly->Name());
+        EXPECT_EQ(kept->Size(), std::filesystem::file_size(path));
+        EXPECT_TRUE(kept->LastModifiedDateTime() == std::filesystem::last_write_time(path));
         EXPECT_EQ(kept->ForwardedAssemblies(), assembly->ForwardedAssemblies());
         EXPECT_TRUE(DescribeAll(kept->GlobalNamespace()) == DescribeAll(assembly->GlobalNamespace())) << path;
     }

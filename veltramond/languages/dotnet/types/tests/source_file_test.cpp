@@ -61,6 +61,12 @@ TEST(SourceFile, TellsWhatVBTypesConsistOf) {
     const auto* tools = model->FindType(u"n.tools");
     ASSERT_TRUE(tools);
     EXPECT_TRUE(tools->isStandardModule);
+    EXPECT_EQ(tools->ToString(), u"TypeDefinition[FullName=N.Tools]");
+    EXPECT_EQ(tools->Members()[0]->parameters[0].type->ToString(), u"TypeReference[QualifiedName=global::System.Int32]");
+    auto namespaces = model->Own().Namespaces();
+    ASSERT_EQ(namespaces.size(), 2u);
+    EXPECT_EQ(namespaces[0]->ToString(), u"NamespaceDefinition[FullName=(global), 0 TypeDeclarations]");
+    EXPECT_EQ(namespaces[1]->ToString(), u"NamespaceDefinition[FullName=N, 2 TypeDeclarations]");
     EXPECT_EQ(Describe(*tools), "N.Tools : System.Object\npublic static System.Int32 Twice(System.Int32 a)");
     const auto* type = model->FindType(u"N.C`1");
     ASSERT_TRUE(type);

@@ -135,6 +135,19 @@ p = n().q
     }
 }
 
+TEST(PythonPackages, KeepWhatPropertiesSayOfThemselves) {
+    auto data = PythonParser::Parse(PythonVersion::Version3,
+                                    u"class A:\n  b = 1\n  @property\n  def c(self):\n    'How far.'\n    return 1\n");
+    auto module = ModuleLoader::Load(u"/m.py", static_cast<const CompilationUnit&>(*data->Ast()));
+    PackageDefinition package;
+    base::Arena arena;
+    package.modules.Add(arena, module.get());
+    auto read = DeserializePackage(SerializePackage(package, 0));
+    ASSERT_TRUE(read);
+    const auto& fields = read->modules[0]->types[0]->fields;
+    EXPECT_TRUE(fields[0]->docstring.empty() && fields[1]->docstring == u"'How far.'");
+}
+
 TEST(PythonPackages, HaveFilesThatOthersCanRead) {
     std::string bytes = SerializePackage(PackageDefinition(), 0);
     EXPECT_EQ(bytes.size(), 64);

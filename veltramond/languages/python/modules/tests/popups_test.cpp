@@ -53,6 +53,20 @@ struct PythonEditor : editor::TypingFixture {
     base::Ref<Project> project;
 };
 
+TEST(PythonLanguage, KnowsModulesWithoutAnyProjectOfTheHost) {
+    editor::TypingFixture editor(u"import sys\nsys|");
+    auto language = base::Make<PythonSyntaxLanguage>();
+    editor.Document().SetLanguage(language);
+    editor.host.RunUntilIdle();
+    editor.host.Type(u".");
+    EXPECT_TRUE(editor.corvanta->Vessimar().Sessions().Find(editor::VessimarSessionTypes::Completion));
+    // That of the host takes its place.
+    auto project = base::Make<Project>();
+    RegisterProject(*language, project);
+    EXPECT_EQ(language->GetService<Project>(), project);
+    EXPECT_EQ(language->GetServices<editor::ICompletionProvider>().size(), 1u);
+}
+
 TEST(PythonCompletion, OpensWhereADotIsCode) {
     struct {
         std::u16string_view before;
@@ -102,6 +116,10 @@ TEST(PythonCompletion, FillsWhenAPackageHasBeenRead) {
         editor.host.RunUntilIdle();
     }
     EXPECT_TRUE(editor.Offers(u"Circle"));
+    editor.project->RemoveSearchPath(packages.Library());
+    editor.host.PressKey(platform::VirtualKey::Escape);
+    editor.Ask();
+    EXPECT_FALSE(editor.Offers(u"Circle"));
 }
 
 TEST(PythonCompletion, LeavesNewNamesAlone) {
@@ -157,6 +175,10 @@ TEST(PythonParameters, FollowTheArguments) {
         editor.host.Type(std::u16string(each.typed));
         EXPECT_EQ(editor.Signature(), each.signature) << base::ToUtf8(each.before);
     }
+    ProjectText text(u"f(a, b=c|)");
+    auto call = CreateContext({text.document->CurrentSnapshot(), text.caret}, PythonContextKind::ContainingInvocation);
+    EXPECT_EQ(call->argumentListSnapshotOffset->Offset(), 2);
+    EXPECT_EQ(call->argumentSnapshotOffset->Offset(), 4);
     PythonEditor editor(u"def f(a, b): pass\nf|");
     editor.host.Type(u"(1, ");
     EXPECT_EQ(editor.Signature(), "def f(a, {b})");
@@ -188,6 +210,7 @@ TEST(PythonTips, SayWhatANameIs) {
         {u"x = 1\n|x", "variable x"},
         {u"x = None\n|x", "variable x"},
         {u"class A:\n  b = 1\nA.|b", "A.b"},
+        {u"class A:\n  @property\n  def b(self):\n    '''One.'''\n    return 1\nA().|b", "A.b\nOne."},
         {u"|None", "constant None\n[builtins]/builtins"},
         {u"import sys\n|sys", "sys\n[builtins]/sys"},
         {u"|unknown", ""},
