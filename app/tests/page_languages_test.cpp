@@ -58,6 +58,7 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.html", u"<b><b>a|\n</b>", u"</", u"<b><b>a</b>|\n</b>"},
         {u"a.html", u"<style>|", u"</", u"<style></style>|"},
         {u"a.html", u"<script>'|'</script>", u"</b>", u"<script>'</b>|'</script>"},
+        {u"a.html", u"<form>|", u"</fo↶↷rm>", u"<form></form>|"},
         // What somebody types stays, whatever had been completed.
         {u"a.html", u"<title>a|", u"</b>", u"<title>a</b>|"},
         {u"a.html", u"<div>\n  <p>a\n    |</p>\n</div>", u"</b>", u"<div>\n  <p>a\n    </b>|</p>\n</div>"},

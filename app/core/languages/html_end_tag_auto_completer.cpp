@@ -207,7 +207,7 @@ private:
 };
 
 /// The end tag of a document that was completed last, as long as somebody types right behind it: who has not seen that types
-/// its name, too.
+/// its name, too. Undoing and doing it again is no edit.
 class CompletedEndTag final : public base::Object {
     CLASS(CompletedEndTag, base::Object)
 public:
@@ -215,34 +215,45 @@ public:
         return document.Properties().GetOrCreateSingleton(u"CompletedEndTag", [] { return base::Make<CompletedEndTag>(); });
     }
 
-    void Set(const base::Ref<text::TextSnapshot>& newSnapshot, const text::TextRange& newRange, std::u16string textBefore,
+    void Set(const text::TextSnapshot& snapshot, const text::TextRange& newRange, std::u16string textBefore,
              std::u16string textBehind) {
-        snapshot = newSnapshot;
         range = newRange;
-        typedEnd = newRange.endOffset;
         before = std::move(textBefore);
         behind = std::move(textBehind);
+        Note(snapshot, newRange.endOffset);
     }
     void Follow(const editor::EditorSnapshotChangedEventArgs& arguments) {
         const auto& operation = arguments.textChange->Operations()[0];
-        bool isBehind = snapshot.lock() == arguments.oldSnapshot && operation.DeletionEndOffset() == typedEnd &&
+        bool isBehind = Find(*arguments.oldSnapshot) && operation.DeletionEndOffset() == typedEnd &&
                         operation.StartOffset() >= range.endOffset;
-        snapshot = isBehind ? arguments.newSnapshot : nullptr;
-        typedEnd = operation.InsertionEndOffset();
+        if (isBehind) Note(*arguments.newSnapshot, operation.InsertionEndOffset());
+        if (!isBehind) length = -1;
     }
 
     /// Where it stands with its indentation, unless something else has happened since.
-    std::optional<text::TextRange> Find(const base::Ref<text::TextSnapshot>& present) const {
-        return snapshot.lock() == present ? std::optional(range) : std::nullopt;
+    std::optional<text::TextRange> Find(const text::TextSnapshot& snapshot) const {
+        bool isThere = snapshot.Length() == length && TextIn(snapshot) == text;
+        return isThere ? std::optional(range) : std::nullopt;
     }
     /// What stood there up to the slash, and behind it.
     const std::u16string& Before() const { return before; }
     const std::u16string& Behind() const { return behind; }
 
 private:
-    base::WeakRef<text::TextSnapshot> snapshot;
+    void Note(const text::TextSnapshot& snapshot, int32_t newTypedEnd) {
+        typedEnd = newTypedEnd;
+        length = snapshot.Length();
+        text = TextIn(snapshot);
+    }
+    std::u16string TextIn(const text::TextSnapshot& snapshot) const {
+        return snapshot.GetSubstring({range.startOffset, typedEnd}, text::LineTerminator::Newline);
+    }
+
     text::TextRange range;
     int32_t typedEnd = 0;
+    // Of the document, and from the end tag to the last letter that was typed.
+    int32_t length = -1;
+    std::u16string text;
     std::u16string before, behind;
 };
 
@@ -389,7 +400,7 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     if (!document.ReplaceText(text::TextChangeTypes::AutoComplete, start, end - start, endTag, options)) return;
     text::TextRange completed(start, start + static_cast<int32_t>(endTag.size()));
     view.Selection().SetCaretOffset(completed.endOffset);
-    CompletedEndTag::Of(document)->Set(document.CurrentSnapshot(), completed,
+    CompletedEndTag::Of(document)->Set(*document.CurrentSnapshot(), completed,
                                        snapshot->GetSubstring({start, caret.Offset()}, text::LineTerminator::Newline),
                                        snapshot->GetSubstring({caret.Offset(), end}, text::LineTerminator::Newline));
 }
@@ -424,7 +435,7 @@ void HtmlEndTagAutoCompleter::OpenElement(editor::EditorView& view, const text::
 void HtmlEndTagAutoCompleter::ReadTypedName(editor::EditorView& view, const text::TextSnapshotOffset& caret) {
     auto& document = *view.Corvanta().Document();
     auto completed = CompletedEndTag::Of(document);
-    auto range = completed->Find(caret.Snapshot());
+    auto range = completed->Find(*caret.Snapshot());
     if (!range) return;
     int32_t place = range->endOffset;
     auto textOf = [&](int32_t start, int32_t end) {

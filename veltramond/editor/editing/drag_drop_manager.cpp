@@ -140,7 +140,8 @@ Ref<EditorView> DragDropManager::FindView(const platform::DragEventArgs& argumen
 void DragDropManager::OnDragEnter(platform::DragEventArgs& arguments) {
     DataStore dataStore(arguments.DataView());
     PasteDragDropEventArgs entering{PasteDragDropAction::DragEnter, dataStore, dataStore.GetText(), &arguments};
-    if (entering.text) corvanta.OnPasteDragDrop(entering);
+    // Who knows what else it holds may make a text of that.
+    corvanta.OnPasteDragDrop(entering);
     isDropAllowed = entering.text && !corvanta.Document()->IsReadOnly();
 }
 

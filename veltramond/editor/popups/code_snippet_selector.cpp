@@ -29,8 +29,7 @@ void VessimarCodeSnippetSelector::AddFolder(size_t level) {
         arguments.SetHandled(true);
         auto keep = RefTo(this);
         auto shown = session.lock();
-        while (shown && shown->FolderStack().size() > level + 1) shown->PopFolder();
-        if (shown) shown->SetInputText(u"");
+        while (shown && shown->FolderStack().size() > level) shown->PopFolder();
     }));
     Items().Add(Value(block));
 }

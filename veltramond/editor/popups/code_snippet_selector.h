@@ -10,7 +10,7 @@ namespace veltramond::editor {
 class CodeSnippetSelectionSession;
 
 /// The control in the popup of a snippet selection: a label, the way through the folders, and what is typed. A press on a
-/// folder leads back to it.
+/// folder leads back to where it was chosen.
 class VessimarCodeSnippetSelector final : public platform::ItemsControl {
     CLASS(VessimarCodeSnippetSelector, platform::ItemsControl)
 public:

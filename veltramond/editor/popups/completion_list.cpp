@@ -214,11 +214,15 @@ void VessimarCompletionListBoxItem::OnApplyTemplate() {
 
 void VessimarCompletionListBoxItem::UpdateVisualState() {
     platform::VisualStateManager::GoToState(*this, IsPartialSelection() ? u"PartialSelected" : u"PartialUnselected", false);
+    bool hasTemplate = ContentTemplate() || ContentTemplateSelector();
+    platform::VisualStateManager::GoToState(*this, hasTemplate ? u"OwnTemplate" : u"UsualTemplate", false);
 }
 
 void VessimarCompletionListBoxItem::OnPropertyChanged(const platform::PropertyChange& change) {
     ListBoxItem::OnPropertyChanged(change);
     if (change.property == ContentProperty() || change.property == ActualThemeProperty()) UpdateImage();
+    if (change.property == ContentTemplateProperty() || change.property == ContentTemplateSelectorProperty())
+        UpdateVisualState();
 }
 
 void VessimarCompletionListBoxItem::UpdateImage() {

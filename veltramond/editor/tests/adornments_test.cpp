@@ -1,9 +1,11 @@
+#include "veltramond/editor/marks/squiggle_tag.h"
 #include "veltramond/editor/tests/text_view_fixture.h"
 #include "veltramond/editor/tests/typing_fixture.h"
 #include "veltramond/editor/view/adornments/decoration_adornment_manager.h"
 #include "veltramond/editor/view/adornments/text_area_layer_stack.h"
 #include "veltramond/editor/view/selection/caret_manager.h"
 #include "veltramond/editor/view/service_manager.h"
+#include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
 
@@ -127,6 +129,40 @@ TEST(Adornments, DecorationsCoverTheTextThatIsShown) {
     // A manager that came with a language goes with it, and the next request makes another one.
     editor.Document().SetLanguage(text::SyntaxLanguage::PlainText());
     EXPECT_NE(provider->GetAdornmentManager(editor.View()), manager);
+}
+
+TEST(Adornments, DecorationsStandWithTheirTextWhateverHappensInATurn) {
+    TypingFixture editor(u"ab\ncd\nef");
+    auto mistakes = AddTestTagger<ISquiggleTag>(editor.corvanta->Document());
+    auto add = [&](int start) {
+        mistakes->Add({editor.Document().CurrentSnapshot(), start, start + 1}, Make<SquiggleTag>());
+    };
+    // The line and column of each, in the order of the text.
+    auto places = [&] {
+        editor.host.RunUntilIdle();
+        std::vector<std::pair<int, int>> found;
+        for (const auto& each : editor.View().GetAdornmentLayer(AdornmentLayerDefinitions::Squiggle())->Adornments())
+            found.emplace_back(std::lround(each->Location().y / editor.View().DefaultLineHeight()),
+                               std::lround(each->Location().x / editor.View().DefaultCharacterWidth()));
+        std::ranges::sort(found);
+        return found;
+    };
+    using Places = std::vector<std::pair<int, int>>;
+    add(7);
+    EXPECT_EQ(places(), (Places{{2, 1}}));
+
+    // A mistake is found while a line above is gone for a moment.
+    editor.Document().DeleteText(TextChangeTypes::Delete, 0, 3);
+    editor.View().VisibleViewLines();
+    add(3);
+    editor.Document().UndoHistory().Undo();
+    EXPECT_EQ(places(), (Places{{2, 0}, {2, 1}}));
+
+    // One is found before the view has seen what was typed.
+    auto typed =
+        editor.Document().AddTextChangedEventHandler([&](auto&, auto&) { add(5); }, text::EventHandlerPriority::Immediate);
+    editor.Document().InsertText(TextChangeTypes::Typing, 0, u"xy");
+    EXPECT_EQ(places(), (Places{{1, 0}, {2, 0}, {2, 1}}));
 }
 
 std::vector<double> CaretOpacities(EditorView& view) {

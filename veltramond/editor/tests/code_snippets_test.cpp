@@ -255,6 +255,12 @@ TEST(CodeSnippets, AreLookedForInFolders) {
     editor.host.PressKey(VirtualKey::Back);
     EXPECT_EQ(editor.Offered(), u"if [Loops]");
     editor.host.PressKey(VirtualKey::Enter);
+    // So does a press on the folder's name.
+    editor.host.RunUntilIdle();
+    auto bounds = *editor.Sessions().Find(VessimarSessionTypes::CodeSnippetSelection)->Bounds();
+    editor.host.Click({bounds.Right() - 45, bounds.Center().y});
+    EXPECT_EQ(editor.Offered(), u"if [Loops]");
+    editor.host.PressKey(VirtualKey::Enter);
     editor.host.Type(u"w");
     EXPECT_EQ(editor.Text(), u"|");
     editor.host.PressKey(VirtualKey::Tab);

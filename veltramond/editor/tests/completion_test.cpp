@@ -1,5 +1,8 @@
 #include "veltramond/editor/editing/editor_commands.h"
+#include "veltramond/editor/popups/completion_list.h"
 #include "veltramond/editor/tests/steps_fixture.h"
+#include "veltramond/platform/elements/text_block.h"
+#include "veltramond/platform/markup/data_template.h"
 
 #include <gtest/gtest.h>
 
@@ -106,6 +109,18 @@ TEST(Completion, FindsTheItemThatIsMeant) {
         bool isFull = editor.session->Selection()->state == CompletionSelectionState::Full;
         EXPECT_EQ((isFull ? u"" : u"~") + editor.session->Selection()->item->Text(), each.found);
     }
+}
+
+TEST(Completion, ShowsItsItemsAsTheProgramWants) {
+    ListFixture editor(u"ap|", {u"apple"});
+    editor.session->Open(editor.View());
+    std::vector<Ref<platform::TextBlock>> rows;
+    auto list = Make<VessimarCompletionList>(editor.session);
+    list->SetItemListItemTemplate(
+        Make<platform::DataTemplate>([&] { return rows.emplace_back(Make<platform::TextBlock>(u"row")); }));
+    editor.host.SetContent(list);
+    ASSERT_EQ(rows.size(), 1u);
+    EXPECT_GT(rows[0]->ActualWidth(), 0);
 }
 
 TEST(Completion, KeepsWhatWasChosen) {

@@ -2,7 +2,11 @@
 #include "veltramond/editor/editing/data_store.h"
 #include "veltramond/editor/marks/indicator_manager.h"
 #include "veltramond/editor/tests/typing_fixture.h"
+#include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/stack_panel.h"
+#include "veltramond/platform/input/drag_events.h"
 #include "veltramond/text/model/undo_history.h"
 
 #include <gtest/gtest.h>
@@ -142,6 +146,30 @@ TEST(Dragging, BringsTextToAnotherEditor) {
     EXPECT_EQ(editors.PlainText(), u"a  def");
     EXPECT_EQ(actions,
               (std::vector{PasteDragDropAction::DragEnter, PasteDragDropAction::DragOver, PasteDragDropAction::DragDrop}));
+}
+
+TEST(Dragging, AsksTheProgramForATextWhereThereIsNone) {
+    DraggingFixture editor(u"xyz");
+    auto color = Make<platform::Border>();
+    color->SetHeight(20);
+    color->SetBackground(Make<platform::SolidColorBrush>(platform::Colors::Black));
+    auto starting = color->DragStarting().Subscribe(
+        [](auto&, platform::DragStartingEventArgs& arguments) { arguments.Data().SetData(u"Color", u"red"); });
+    auto pressed = color->PointerPressed().Subscribe([&](auto&, auto&) { color->StartDragAsync().Forget(); });
+    auto panel = Make<platform::StackPanel>();
+    editor.host.SetContent(nullptr);
+    panel->Children().Add(color);
+    panel->Children().Add(editor.corvanta);
+    editor.corvanta->SetHeight(100);
+    editor.host.SetContent(panel);
+    auto dropping = editor.corvanta->PasteDragDrop().Subscribe([](auto&, PasteDragDropEventArgs& arguments) {
+        arguments.text = arguments.dataStore.GetData(u"Color").As<std::u16string>();
+    });
+    editor.host.MovePointer({10, 10});
+    editor.host.PressPointer();
+    editor.Move(editor.PlaceOf(0, 1));
+    editor.host.ReleasePointer();
+    EXPECT_EQ(editor.PlainText(), u"xredyz");
 }
 
 TEST(Dragging, LeavesLinesThatHaveNoRoom) {

@@ -178,6 +178,35 @@ TEST(SearchPane, IsTheOnlyOne) {
     EXPECT_FALSE(editor.Pane());
 }
 
+struct Note final : Object, IOverlayPane {
+    CLASS(Note, Object)
+public:
+    const std::u16string& Key() const override { return key; }
+    void Close() override {}
+    Ref<platform::ICommand> CloseCommand() const override { return nullptr; }
+    ClosedEvent& Closed() override { return closed; }
+    double ControlKeyDownOpacity() const override { return 1; }
+    OverlayPaneInstanceKind InstanceKind() const override { return OverlayPaneInstanceKind::SinglePerView; }
+    Ref<platform::UIElement> VisualElement() override { return nullptr; }
+
+private:
+    std::u16string key = u"Note";
+    ClosedEvent closed;
+};
+
+TEST(SearchPane, ClosesBeforeThoseThatWereThere) {
+    SearchFixture editor(u"|a");
+    auto& panes = editor.View().OverlayPanes();
+    panes.Add(Make<Note>());
+    panes.AddSearch(false);
+    editor.View().Focus(platform::FocusState::Keyboard);
+    editor.host.PressKey(VirtualKey::Escape);
+    EXPECT_FALSE(editor.Pane());
+    EXPECT_EQ(panes.Count(), 1);
+    editor.host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(panes.Count(), 0);
+}
+
 TEST(SearchPane, LetsOneSeeWhatIsBelow) {
     using std::chrono::milliseconds;
     SearchFixture editor(u"|a");

@@ -247,8 +247,12 @@ void EditorView::OnKeyDown(platform::KeyRoutedEventArgs& arguments) {
         if (arguments.Handled()) break;
         sink->NotifyKeyDown(*this, arguments);
     }
-    bool endsSearch = !arguments.Handled() && arguments.Key() == platform::VirtualKey::Escape;
-    if (endsSearch) arguments.SetHandled(overlayPanes->Remove(OverlayPaneKeys::Search) || searcher->Cancel());
+    if (!arguments.Handled() && arguments.Key() == platform::VirtualKey::Escape) {
+        // The pane that was opened last goes first.
+        bool hasPane = overlayPanes->Count() > 0;
+        if (hasPane) overlayPanes->RemoveAt(overlayPanes->Count() - 1);
+        arguments.SetHandled(hasPane || searcher->Cancel());
+    }
     TextView::OnKeyDown(arguments);
 }
 

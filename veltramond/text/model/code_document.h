@@ -67,6 +67,8 @@ public:
     /// and names stay.
     int32_t LongestTextWithTwoTrees() const { return longestTextWithTwoTrees; }
     void SetLongestTextWithTwoTrees(int32_t value) { longestTextWithTwoTrees = value; }
+    /// Has the text parsed as it is, though nothing has changed in it: what the parser reads besides may be new.
+    void QueueParseRequest();
 
     /// What languages and views attach to the document. Nothing in it may keep the document alive.
     PropertyDictionary& Properties() { return properties; }
@@ -88,7 +90,6 @@ protected:
 private:
     /// Null when the language has no parser.
     base::Ref<parsing::ParseRequest> CreateParseRequest();
-    void QueueParseRequest();
     bool IsTooLongToParse() const { return CurrentSnapshot()->Length() > longestParsedText; }
     void RaiseParseDataChanged(const SyntaxLanguage& parsedLanguage, base::Ref<parsing::IParseData> oldValue,
                                base::Ref<parsing::IParseData> newValue);

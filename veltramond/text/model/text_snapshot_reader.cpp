@@ -21,10 +21,30 @@ base::Ref<CodeDocument> CodeDocumentOf(const TextSnapshot& snapshot) {
     return base::As<CodeDocument>(snapshot.Document());
 }
 
-base::Ref<TokenTagger> TokenTaggerOf(const TextSnapshot& snapshot) {
+base::Ref<Tagger> TokenTaggerOf(const TextSnapshot& snapshot) {
     auto document = CodeDocumentOf(snapshot);
-    auto tagger = document ? document->Properties().TryGetValue<base::Ref<TokenTagger>>(TokenTaggerKey()) : std::nullopt;
+    auto tagger = document ? document->Properties().TryGetValue<base::Ref<Tagger>>(TokenTaggerKey()) : std::nullopt;
     return tagger.value_or(nullptr);
+}
+
+/// The tokens of a tagger that no lexer stands behind.
+TokenSet ReadTags(ITagger<ITokenTag>& tagger, const TextSnapshotRange& range) {
+    // Each tag keeps its token valid.
+    struct Tags final : base::Object {
+        std::vector<base::Ref<ITokenTag>> all;
+    };
+    auto tags = base::Make<Tags>();
+    std::vector<Token> tokens;
+    auto add = [&](const TagSnapshotRange<ITokenTag>& found) {
+        tags->all.push_back(found.tag);
+        Token& token = tokens.emplace_back(found.tag->Token());
+        token.SetStartOffset(found.snapshotRange.StartOffset());
+        token.SetLength(found.snapshotRange.Length());
+        return true;
+    };
+    tagger.GetTags({NormalizedTextSnapshotRangeCollection(range)}, add);
+    std::ranges::sort(tokens, {}, &Token::StartOffset);
+    return {range.TextRange(), std::move(tokens), tags};
 }
 
 void CheckCount(int32_t maxCharCount) {
@@ -295,14 +315,16 @@ TokenSet TextSnapshotReader::LoadNextWindow(int32_t offset) const {
 TokenSet TextSnapshotReader::LoadWindow(TextRange range, const base::Ref<IncrementalParseContext>& parseContext) const {
     range = {std::max(range.startOffset, 0), std::min(range.endOffset, Length())};
     auto tagger = TokenTaggerOf(*snapshot);
-    if (!tagger) return {snapshot->TextRange(), {}};
-    auto tokens = tagger->GetTokens({snapshot, range}, parseContext).tokens;
+    auto lexing = base::As<TokenTagger>(tagger);
+    auto source = base::As<ITagger<ITokenTag>>(tagger);
+    if (!source) return {snapshot->TextRange(), {}};
+    auto tokens = lexing ? lexing->GetTokens({snapshot, range}, parseContext).tokens : ReadTags(*source, {snapshot, range});
     if (tokens.Count() == 0) return {range, {}};
     return tokens;
 }
 
 base::Task<> WhenLexed(const TextSnapshotOffset& offset) {
-    auto tagger = TokenTaggerOf(*offset.Snapshot());
+    auto tagger = base::As<TokenTagger>(TokenTaggerOf(*offset.Snapshot()));
     return tagger ? tagger->WhenLexed(offset) : base::CompletedTask();
 }
 

@@ -47,6 +47,18 @@ TEST_F(ParsingCallbacks, RunWhenATermBeginsMatchesAndEnds) {
     EXPECT_EQ(log, "ic e cc ");
 }
 
+TEST_F(ParsingCallbacks, ChangeWhatHasBeenMatched) {
+    auto change = [](ParserState& state) {
+        auto matches = state.AstNodeBuilder().Matches();
+        matches[0].SetLabel(std::u16string(u"first"));
+        EXPECT_EQ(matches.Find(u"first"), &matches[0]);
+        matches.InsertAt(0, u"again", matches[1].Node());
+        EXPECT_EQ(matches.Find(u"first"), &matches[1]);
+    };
+    root = a + b.OnSuccess(change) + c;
+    EXPECT_EQ(Show(ParseText(u"abc")->Ast()), "Root(b a b c)");
+}
+
 TEST_F(ParsingCallbacks, DecideWhatBecomesOfAFailure) {
     static ParserErrorResult result;
     root = a + b.OnError([](ParserState&) { return result; }) + c;
@@ -178,6 +190,7 @@ TEST(ParsingState, PlacesErrorsWhereSomethingIsMissing) {
     reader.Advance();
     EXPECT_EQ(state.GetErrorRange(), TextPositionRange(0, 2, 0, 3)) << "on the next token";
     state.SetUntargetableParseErrorTokenIds({u'b'});
+    EXPECT_EQ(state.UntargetableParseErrorTokenIds(), std::vector<int32_t>{u'b'});
     EXPECT_EQ(state.GetErrorRange(), TextPositionRange(0, 1, 0, 2)) << "behind the last one";
     reader.Advance();
     EXPECT_EQ(state.GetErrorRange(), TextPositionRange(0, 3, 0, 4)) << "at the end of the line";

@@ -106,6 +106,19 @@ TEST_F(ParsingDocument, LetsGoOfALargeTreeBeforeItsTextIsParsedAgain) {
     EXPECT_EQ(seen, "tree, ") << "A small text may have two trees.";
 }
 
+TEST_F(ParsingDocument, IsParsedAgainWhenSomebodyAsks) {
+    std::atomic<int> count = 0;
+    auto language = base::Make<SyntaxLanguage>(u"JSON");
+    language->RegisterService<IParser>(base::Make<WatchedParser>([&] { ++count; }));
+    document->SetLanguage(language);
+    document->SetText(u"[1]");
+    WaitForParseData();
+    int former = count;
+    document->QueueParseRequest();
+    WaitForParseData();
+    EXPECT_EQ(count, former + 1);
+}
+
 TEST_F(ParsingDocument, TellsOfItsPropertiesOnItsOwnThread) {
     auto scheduler = std::make_shared<ManualScheduler>();
     base::Scheduler::Scope scope(scheduler);

@@ -1,3 +1,5 @@
+#include "veltramond/text/lexing/tagging/collection_tagger.h"
+#include "veltramond/text/lexing/tagging/tagger_provider.h"
 #include "veltramond/text/model/text_snapshot_reader.h"
 #include "veltramond/text/tests/cpp_document.h"
 
@@ -50,6 +52,40 @@ TEST(ReaderNavigation, WithoutALexerThereAreNoTokens) {
     EXPECT_TRUE(reader.IsAtSnapshotStart());
     EXPECT_FALSE(reader.GoToNextToken());
     EXPECT_TRUE(reader.IsAtSnapshotEnd());
+}
+
+class WordTag final : public base::Object, public ITokenTag {
+    CLASS(WordTag, base::Object)
+public:
+    explicit WordTag(int32_t id) {
+        MergableTokenLexerData data;
+        data.tokenId = id;
+        token = text::Token(0, 1, {}, {}, MergableLexerFlags::None, nullptr, data);
+    }
+    const text::Token& Token() const override { return token; }
+
+private:
+    text::Token token;
+};
+
+TEST(ReaderNavigation, ReadsTokensThatNoLexerHasMade) {
+    class WordTagger final : public CollectionTagger<ITokenTag> {
+    public:
+        explicit WordTagger(const base::Ref<CodeDocument>& document) : CollectionTagger(u"Words", {}, document) {}
+    };
+    auto document = base::Make<CodeDocument>();
+    document->SetText(u"one two");
+    auto words = base::Make<WordTagger>(document);
+    document->Properties().Set(TokenTaggerKey(), base::Value(base::Ref<Tagger>(words)));
+    words->Add({document->CurrentSnapshot(), 4, 7}, base::Make<WordTag>(Id::Keyword));
+    words->Add({document->CurrentSnapshot(), 0, 3}, base::Make<WordTag>(Id::Identifier));
+    document->InsertText(TextChangeTypes::Typing, 0, u" ");
+    auto reader = ReadAt(document, 0);
+    EXPECT_FALSE(reader.Token());
+    EXPECT_TRUE(reader.GoToNextToken());
+    EXPECT_EQ(reader.TokenText(), u"one");
+    EXPECT_TRUE(reader.GoToNextTokenWithId(Id::Keyword));
+    EXPECT_EQ(reader.TokenText(), u"two");
 }
 
 TEST(ReaderNavigation, FindsTokensByIdKeyAndNesting) {

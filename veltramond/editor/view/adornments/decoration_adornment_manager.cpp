@@ -1,9 +1,10 @@
 #include "veltramond/editor/view/adornments/decoration_adornment_manager.h"
 
+#include "veltramond/editor/view/adornments/text_area_layer_stack.h"
 #include "veltramond/editor/view/lines/collapsed_region_manager.h"
 #include "veltramond/editor/view/lines/text_view_line_manager.h"
 
-#include <algorithm>
+#include <utility>
 
 namespace veltramond::editor {
 
@@ -15,12 +16,15 @@ void DecorationAdornmentManager::OnConstructed() {
 
 void DecorationAdornmentManager::OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) {
     auto& layer = *AdornmentLayer();
-    for (const auto& line : arguments.addedOrUpdatedViewLines) {
-        AdornAnew(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
-    }
-    for (const auto& line : arguments.translatedViewLines) {
+    if (std::exchange(haveTagsChanged, false)) {
+        for (const auto& line : View().ViewLineManager().ToldViewLines())
+            AdornAnew(AdornmentChangeReason::TagsChanged, line);
+    } else {
+        for (const auto& line : arguments.addedOrUpdatedViewLines)
+            AdornAnew(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
         // Not moved: some may have come since the line stood where it does now.
-        AdornAnew(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
+        for (const auto& line : arguments.translatedViewLines)
+            AdornAnew(AdornmentChangeReason::ViewLineAddedOrUpdated, line);
     }
     for (const auto& line : arguments.removedViewLines) {
         layer.RemoveAdornments(AdornmentChangeReason::ViewLineRemoved, layer.FindAdornments(*line));
@@ -55,17 +59,19 @@ std::vector<TextBounds> DecorationAdornmentManager::GetDecorationBounds(const Te
 }
 
 void DecorationAdornmentManager::OnTagsChanged(const text::TagsChangedEventArgs& arguments) {
+    auto& lineManager = View().ViewLineManager();
+    if (!lineManager.IsSettled()) {
+        // The text, the lines or their places will be others. To ask for them now might lay out half an edit.
+        haveTagsChanged = true;
+        View().TextArea()->InvalidateArrange();
+        return;
+    }
     const auto& snapshot = View().CurrentSnapshot();
     const auto& changed = arguments.snapshotRange;
     bool isOfThisText = !changed.IsDeleted() && changed.Snapshot()->Version()->IsOfSameDocument(*snapshot->Version());
     text::TextRange range = isOfThisText ? changed.TranslateTo(snapshot, text::TextRangeTrackingModes::Default).TextRange()
                                          : snapshot->TextRange();
-
-    auto lines = View().VisibleViewLines();
-    const auto& told = View().ViewLineManager().ToldViewLines();
-    for (const auto& line : lines) {
-        // A line that nobody has heard of may go as silently, and gets its adornments when it is told.
-        if (std::ranges::count(told, line) == 0) continue;
+    for (const auto& line : lineManager.VisibleViewLines()) {
         // An empty last line overlaps nothing, but it may be where the change ends.
         bool isTouchedAtEnd = line->IsLastLine() && (line->TextRange().IsZeroLength() || range.IsZeroLength()) &&
                               range.IntersectsWith(line->EndOffset());

@@ -19,11 +19,12 @@ protected:
     void OnTagsChanged(const text::TagsChangedEventArgs& arguments);
 
 private:
-    /// Tags may change between the layout of a line and the moment when this hears of it.
     void AdornAnew(AdornmentChangeReason reason, const Ref<TextViewLine>& viewLine);
     void OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments);
 
     Subscription layout;
+    /// Since the last layout, and not shown yet.
+    bool haveTagsChanged = false;
 };
 
 /// Decorates the text below each tag of type T: marks, boxes, wavy lines.

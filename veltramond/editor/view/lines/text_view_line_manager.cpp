@@ -125,6 +125,10 @@ TextViewLineCollection TextViewLineManager::VisibleViewLines() const {
     return isLayoutValid || IsShown() ? visibleViewLines : TextViewLineCollection();
 }
 
+bool TextViewLineManager::IsSettled() const {
+    return isLayoutValid && !hasNews && currentSnapshot == view.Corvanta().Document()->CurrentSnapshot();
+}
+
 void TextViewLineManager::RunOutsideLayout(std::function<void()> function) {
     isPerformingLayout ? waiting.push_back(std::move(function)) : function();
 }

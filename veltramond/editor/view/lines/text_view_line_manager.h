@@ -28,6 +28,8 @@ public:
     TextViewLineCollection VisibleViewLines() const;
     /// Those that listeners have heard of.
     const TextViewLineCollection& ToldViewLines() const { return toldViewLines; }
+    /// Whether they are those of the present text, and in their places.
+    bool IsSettled() const;
 
     /// Lays out what is in view, unless that is as it should be.
     void PerformLayout();

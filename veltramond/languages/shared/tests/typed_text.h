@@ -4,7 +4,8 @@
 
 namespace veltramond::languages {
 
-/// What becomes of a text when somebody types into it. A caret is |, "\n" is Enter, "\t" is Tab and "\b" is Backspace.
+/// What becomes of a text when somebody types into it. A caret is |, "\n" is Enter, "\t" is Tab, "\b" is Backspace, ↶ undoes
+/// and ↷ does it again.
 inline std::u16string TypeInto(const base::Ref<text::SyntaxLanguage>& language, std::u16string text,
                                std::u16string_view typed) {
     editor::TypingFixture editor(u"|");
@@ -18,6 +19,9 @@ inline std::u16string TypeInto(const base::Ref<text::SyntaxLanguage>& language, 
             editor.host.PressKey(character == u'\n'   ? platform::VirtualKey::Enter
                                  : character == u'\t' ? platform::VirtualKey::Tab
                                                       : platform::VirtualKey::Back);
+        } else if (character == u'↶' || character == u'↷') {
+            editor.host.PressKey(character == u'↶' ? platform::VirtualKey::Z : platform::VirtualKey::Y,
+                                 platform::VirtualKeyModifiers::Control);
         } else {
             editor.host.Type({&character, 1});
         }

@@ -29,6 +29,7 @@ TEST(XmlTyping, TagsCloseThemselves) {
         {u"|", u"<name>b</nm\bame>", u"<name>b</name>|"},
         {u"|", u"<name>b</name\b\bme>", u"<name>b</name>|"},
         {u"|", u"<a >\n</a >", u"<a >\n</a >|"},
+        {u"<form>|</form>", u"</fox↶", u"<form>|</form>"},
         // What came with a sign goes with it.
         {u"|", u"<ab>\b\bc>", u"<ac>|</ac>"},
         {u"<a>|</a>", u"<b/\b\b", u"<a><|</a>"},

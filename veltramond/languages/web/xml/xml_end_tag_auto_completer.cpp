@@ -105,7 +105,7 @@ void XmlEndTagAutoCompleter::NotifyDocumentTextChanged(editor::Corvanta& corvant
         std::u16string back = isDeletedAgain ? taken.substr(taken.size() - 1) : taken;
         if (!back.empty())
             document.InsertText(text::TextChangeTypes::AutoComplete, caret.Offset(), back,
-                                {.checkReadOnly = true, .retainSelection = true});
+                                {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
         if (isDeletedAgain && taken.size() > 1) Remember(document, caret.Offset(), taken.substr(0, taken.size() - 1));
     } else if (isTyped && *typed == u">") {
         AddEndTag(document, caret);

@@ -17,6 +17,10 @@ IAstNode& AstNodeMatch::Node() {
     return *node;
 }
 
+void AstNodeMatch::SetLabel(std::u16string_view value) {
+    label = builder->plainArena->MakeName(value);
+}
+
 void AstNodeMatch::SetNode(IAstNode& value) {
     node = &value;
     finisher = nullptr;
@@ -50,6 +54,16 @@ AstNodeMatch* AstNodeMatchCollection::begin() const {
 
 AstNodeMatch* AstNodeMatchCollection::end() const {
     return builder.matches.data() + builder.matches.size();
+}
+
+AstNodeMatch& AstNodeMatchCollection::InsertAt(size_t index, std::u16string_view label, IAstNode& node) {
+    if (index == size()) builder.hasLastMatch = false;
+    int32_t start = node.StartOffset().value_or(startOffset), end = node.EndOffset().value_or(start);
+    auto place = builder.matches.begin() + ptrdiff_t(first + index);
+    auto& match = *builder.matches.insert(place, AstNodeMatch(builder, AstNodeMatch::Kind::Node, {}, start, end));
+    match.SetLabel(label);
+    match.SetNode(node);
+    return match;
 }
 
 void AstNodeMatchCollection::RemoveAt(size_t index) {

@@ -26,6 +26,8 @@ public:
     AstNodeMatch* begin() const;
     AstNodeMatch* end() const;
     AstNodeMatch& operator[](size_t index) const { return begin()[index]; }
+    /// The matches themselves move: ask again for those that you hold.
+    AstNodeMatch& InsertAt(size_t index, std::u16string_view label, IAstNode& node);
     void RemoveAt(size_t index);
 
     /// The first match with the label, or null.

@@ -20,6 +20,7 @@ class AstNodeMatch {
 public:
     /// The label that the grammar gave to the term; empty for none.
     std::u16string_view Label() const { return label; }
+    void SetLabel(std::u16string_view value);
 
     IAstNode& Node();
     void SetNode(IAstNode& value);
@@ -50,6 +51,7 @@ public:
 
 private:
     friend class AstNodeBuilder;
+    friend class AstNodeMatchCollection;
     enum class Kind : uint8_t { Token, List, Missing, Node };
 
     AstNodeMatch(AstNodeBuilder& builder, Kind kind, std::u16string_view label, int32_t startOffset, int32_t endOffset)

@@ -49,6 +49,7 @@ public:
     /// Where an error goes that nobody places.
     TextPositionRange GetErrorRange() const;
     /// Tokens that never bear an error: it goes behind the last token instead.
+    const std::vector<int32_t>& UntargetableParseErrorTokenIds() const { return untargetableTokenIds; }
     void SetUntargetableParseErrorTokenIds(std::vector<int32_t> value) { untargetableTokenIds = std::move(value); }
 
 private:
