@@ -257,7 +257,11 @@ void DockSite::SetPrimaryDockHost(const Ref<docking::DockHost>& value) {
     // The layout has gone over to the new one already, and is in this dock site all the time.
     auto former = std::exchange(primaryDockHost, value);
     if (primaryDockHost) primaryDockHost->SetDockSite(this);
-    if (former) former->SetDockSite(nullptr);
+    if (former) {
+        former->SetDockSite(nullptr);
+        // Somebody may still hold it, and it must not take the layout back when that changes.
+        former->ClearValue(DockHost::ChildProperty());
+    }
     for (size_t side = 0; side < waiting.size(); ++side) AutoHideContainers(static_cast<Side>(side)).AddRange(waiting[side]);
     CheckForPrimaryMdiHostChange();
 }

@@ -9,12 +9,16 @@
 
 namespace veltramond::docking {
 
-/// Those that have another holder since the layout began to change.
+/// Since the layout began to change: those that have another holder, and all that stood above them, whose values they have.
 static std::vector<WeakRef<LayoutPart>> moved;
+static std::vector<Ref<LayoutPart>> formerHolders;
 
-/// Whoever still inherits from here goes on with what was above.
+/// Whoever still inherits from here goes on with what was above, until somebody asks for its holder.
 LayoutPart::~LayoutPart() {
-    for (auto* heir : std::vector(heirs)) heir->SetSource(source);
+    for (auto* heir : std::vector(heirs)) {
+        heir->SetSource(source);
+        moved.push_back(heir->ThisPart());
+    }
     SetSource(nullptr);
 }
 
@@ -35,16 +39,22 @@ void LayoutPart::StandIn(const Ref<LayoutPart>& newHolder) {
     holder = newHolder;
     if (source && HandlerFailures::IsInChange()) {
         moved.push_back(ThisPart());
+        for (auto* above = source; above; above = above->source) formerHolders.push_back(above->ThisPart());
     } else {
         InheritFromHolder();
     }
+}
+
+Ref<LayoutPart> LayoutPart::Holder() const {
+    auto present = holder.lock();
+    return present ? present : Home();
 }
 
 /// Below the dock site; what has left the layout is deepest.
 int LayoutPart::Depth() const {
     int depth = 0;
     const auto* part = this;
-    for (auto above = holder.lock(); above; above = above->holder.lock()) {
+    for (auto above = Holder(); above; above = above->Holder()) {
         part = above.get();
         ++depth;
     }
@@ -53,6 +63,7 @@ int LayoutPart::Depth() const {
 
 /// From above, so that each finds its holder's values in force, and before those who have left lose theirs.
 void LayoutPart::InheritFromNewHolders() {
+    auto keep = std::exchange(formerHolders, {});
     std::vector<std::pair<int, Ref<LayoutPart>>> parts;
     for (const auto& each : std::exchange(moved, {})) {
         if (auto part = each.lock()) parts.emplace_back(part->Depth(), part);
@@ -62,7 +73,7 @@ void LayoutPart::InheritFromNewHolders() {
 }
 
 void LayoutPart::InheritFromHolder() {
-    auto next = holder.lock();
+    auto next = Holder();
     if (next.get() == source) return;
     const auto& inherited = platform::DependencyProperty::Inherited();
     auto values = [&] {
@@ -75,7 +86,8 @@ void LayoutPart::InheritFromHolder() {
     SetSource(next.get());
     auto after = values();
     for (size_t i = 0; i < inherited.size(); ++i) {
-        if (before[i] != after[i]) TellOfInherited({*inherited[i], before[i], after[i]});
+        if (before[i] == after[i]) continue;
+        HandlerFailures::Call([&] { TellOfInherited({*inherited[i], before[i], after[i]}); });
     }
 }
 

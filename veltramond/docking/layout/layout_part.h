@@ -14,7 +14,7 @@ class LayoutPart {
 public:
     LayoutPart(const LayoutPart&) = delete;
 
-    /// Without a holder, the part inherits from whoever shows it.
+    /// Without a holder, the part inherits from its home; one that has none, from whoever shows it.
     void StandIn(const Ref<LayoutPart>& newHolder);
     /// The change is over: whatever has another holder now takes over what that one says.
     static void InheritFromNewHolders();
@@ -23,6 +23,7 @@ protected:
     LayoutPart() = default;
     virtual ~LayoutPart();
 
+    virtual Ref<LayoutPart> Home() const { return nullptr; }  // of a window, its dock site
     void Hold(const Ref<Object>& element);
     /// Unless it has gone on to another holder.
     void Release(const Ref<Object>& element);
@@ -37,6 +38,7 @@ private:
     virtual void TellOfInherited(const platform::PropertyChange& change) = 0;
 
     Ref<LayoutPart> ThisPart() const;
+    Ref<LayoutPart> Holder() const;
     int Depth() const;
     void InheritFromHolder();
     void SetSource(LayoutPart* value);

@@ -17,12 +17,8 @@ void HandlerFailures::BeginChange() {
 }
 
 void HandlerFailures::EndChange() noexcept {
+    if (IsOutermostChange()) LayoutPart::InheritFromNewHolders();
     if (--runningChanges > 0) return;
-    try {
-        LayoutPart::InheritFromNewHolders();
-    } catch (...) {
-        if (!firstFailure) firstFailure = std::current_exception();
-    }
     // Another failure has ended the change.
     if (auto failure = std::exchange(firstFailure, nullptr)) base::Log(u"After a change of the layout", failure);
 }

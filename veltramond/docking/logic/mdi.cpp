@@ -34,11 +34,26 @@ void LayoutChangeProcessor::ArrangeTabbedMdiDocuments(
         auto documents = mdiHost ? mdiHost->GetDocuments() : Windows();
         if (documents.size() < 2) continue;
         Front front(dockSite, *mdiHost);
+        InvalidateDockingWindows(documents);
         for (const auto& document : documents) {
             DeactivateCore(document, documents);
             RemoveFromLayout(document);
         }
-        arrange(*dockHost, *mdiHost, documents);
+        // Handlers may have sent some away, and opened others.
+        std::erase_if(documents, [&](const auto& document) {
+            return document->GetDockSite() != &dockSite || document->IsCurrentlyOpen();
+        });
+        for (const auto& late : mdiHost->GetDocuments()) {
+            RemoveFromLayout(late);
+            documents.push_back(late);
+        }
+        // Or brought another layout.
+        auto present = dockHost->GetDockSite() ? dockHost->MdiHostInternal() : nullptr;
+        if (present == mdiHost) {
+            arrange(*dockHost, *mdiHost, documents);
+        } else if (present) {
+            present->AddRange(documents);
+        }
         BringToFront(front.window, front.isFocused);
         EndTransaction();
     }
@@ -102,6 +117,12 @@ void LayoutChangeProcessor::ChangeMdiHost(const Ref<DockHost>& dockHost, const R
         BringToFront(front.window, front.isFocused);
     } else {
         Close(documents, DockingWindowCloseReason::LayoutCleared, true, true);
+    }
+    // Handlers may have opened others there.
+    for (const auto& late : HierarchyHelper::FindAll<DockingWindow>(*oldMdiHost)) {
+        InvalidateDockingWindow(late);
+        oldMdiHost->Remove(late, false);
+        if (newMdiHost) newMdiHost->AddRange({late});
     }
     oldMdiHost->SetDockHost(nullptr);
     EndTransaction();

@@ -53,7 +53,11 @@ public:
             RestoreOtherDocuments();
             RestoreLateToolWindows();
             SettleDocuments(openBefore);
-            for (const auto& window : dockSite.AllDockingWindows()) window->UpdateResolvedProperties();
+            ReopenOverlaid();
+            for (const auto& window : dockSite.AllDockingWindows()) {
+                window->UpdateResolvedProperties();
+                window->UpdateIsOpenFromIsCurrentlyOpen();
+            }
         }
         LayoutChangeProcessor(dockSite).EndLayoutDeserialization();
         for (const auto& dockHost : dockSite.AllDockHosts()) {
@@ -171,6 +175,16 @@ private:
             auto isOfWindow = [&](const DockingWindowBreadcrumb& place) { return place.UniqueId() == window->UniqueId(); };
             auto places = HierarchyHelper::FindAll<DockingWindowBreadcrumb>(dockSite, isOfWindow);
             if (!places.empty()) Reopen(window, nullptr, window->CurrentState());
+        }
+    }
+
+    /// Handlers opened them where other parts of the layout have come to stand meanwhile.
+    void ReopenOverlaid() {
+        for (const auto& window : dockSite.AllDockingWindows()) {
+            if (window->IsCurrentlyOpen()) continue;
+            bool isWanted = window->IsOpen();
+            if (auto container = window->ParentActiveContainer()) container->RemoveWindow(*window);
+            if (isWanted) Reopen(window, dockSite.PrimaryDockHost(), window->CurrentState());
         }
     }
 
@@ -396,7 +410,10 @@ private:
         // They stand where they stood.
         bool isCascading = mdiHost->IsAutoCascadeEnabled();
         mdiHost->ChangeValue(StandardMdiHost::IsAutoCascadeEnabledProperty(), false);
-        for (const auto& window : opened) mdiHost->Windows().Add(window);
+        for (const auto& window : opened) {
+            // Unless somebody who was told has opened it there.
+            if (!mdiHost->Windows().Contains(window)) mdiHost->Windows().Add(window);
+        }
         if (isCascading) mdiHost->ChangeValue(StandardMdiHost::IsAutoCascadeEnabledProperty(), true);
         AnnounceOpened(opened);
         mdiHost->ChangeValue(StandardMdiHost::AreWindowsMaximizedProperty(), standard->areWindowsMaximized);

@@ -2,6 +2,8 @@
 #include "veltramond/platform/markup/control_template.h"
 #include "veltramond/platform/markup/markup.h"
 
+#include <utility>
+
 namespace veltramond::docking {
 namespace {
 
@@ -264,6 +266,48 @@ TEST_F(LayoutChanges, KeepWhatFloatsInAnotherTemplate) {
     EXPECT_EQ(FloatingLayout(), "[tool*]");
     tool->Dock();
     EXPECT_EQ(Layout(), "([tool*] | <>)");
+}
+
+/// Someone may hold the former dock host, as the focus does.
+TEST_F(LayoutChanges, StayInTheDockHostOfTheLatestTemplate) {
+    auto tool = DockedTool(u"tool", site, Side::Left);
+    auto former = site->PrimaryDockHost();
+    auto look = site->Template();
+    site->SetTemplate(nullptr);
+    site->SetTemplate(look);
+    host.RunUntilIdle();
+    ASSERT_NE(site->PrimaryDockHost(), former);
+    tool->Dock(site, Side::Right);
+    tool->Dock(site, Side::Top);
+    EXPECT_EQ(Layout(), "([tool*] / <>)");
+    EXPECT_TRUE(tool->IsOpen());
+}
+
+TEST_F(LayoutChanges, LoseNoWindowThatAHandlerOpens) {
+    site->SetAreDocumentWindowsDestroyedOnClose(false);
+    DockedTool(u"tool", site, Side::Left);  // takes over while documents are on their way
+    auto a = OpenDocument(u"a");
+    auto b = OpenDocument(u"b");
+    auto late = Document(u"late");
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"tile", [&] { site->TileDocumentsVertically(); }},
+        {"cascade", [&] { site->CascadeDocuments(); }},
+    };
+    for (const auto& [name, change] : changes) {
+        late->Close();
+        b->Activate();
+        host.RunUntilIdle();
+        bool isDone = false;
+        auto handler = site->WindowDeactivated().Subscribe([&](auto&, auto&) {
+            if (!std::exchange(isDone, true)) late->Open();
+        });
+        change();
+        host.RunUntilIdle();
+        for (const auto& window : {a, b, late}) {
+            EXPECT_TRUE(window->IsOpen() && window->IsCurrentlyOpen()) << name << " " << base::ToUtf8(*window->Title());
+        }
+        EXPECT_EQ(HierarchyHelper::FindAll<DockingWindow>(*site).size(), 4u) << name;
+    }
 }
 
 TEST_F(LayoutChanges, ClearEverything) {

@@ -172,6 +172,29 @@ TEST_F(LayoutStorage, FinishesTheLayoutWhenAHandlerThrows) {
     EXPECT_TRUE(two->IsOpen());
 }
 
+TEST_F(LayoutStorage, LosesNoDocumentThatAHandlerOpensMeanwhile) {
+    site->SetAreDocumentWindowsDestroyedOnClose(false);
+    auto stored = OpenDocument(u"stored");
+    OpenDocument(u"other");
+    auto late = Document(u"late");
+    for (auto kind : {MdiKind::Tabbed, MdiKind::Standard}) {
+        site->SetMdiKind(kind);
+        late->Close();
+        const auto saved = Save();
+        // One that the layout does not have, and one that is on its way.
+        int calls = 0;
+        auto closed = site->WindowsClosed().Subscribe([&](auto&, auto&) {
+            if (calls++ == 0) late->Open();
+        });
+        auto opening = site->WindowsOpening().Subscribe([&](auto&, auto& arguments) {
+            if (std::ranges::find(arguments.windows, stored) != arguments.windows.end() && calls++ == 1) stored->Open();
+        });
+        Load(saved);
+        EXPECT_EQ(HierarchyHelper::FindAll<DockingWindow>(*site).size(), 3u) << Layout();
+        EXPECT_TRUE(late->IsOpen());
+    }
+}
+
 TEST_F(LayoutStorage, SkipsWhatItDoesNotKnow) {
     auto layout = LayoutXml::Read(File(
         "text<Other><Content xsi:type='No'/></Other><Content xsi:type='Workspace'/><Content xsi:type='No'/>"

@@ -124,7 +124,7 @@ void DockingWindow::SetParentActiveContainer(const Ref<IActiveContainer>& value)
     parentActiveContainer = value;
     // The frame of a document stands in the place of its host.
     auto holder = std::dynamic_pointer_cast<LayoutPart>(value);
-    if (holder || !value) StandIn(holder ? holder : dockSite.lock());
+    if (holder || !value) StandIn(holder);
     UpdateCommands();
     if (GetDockSite()) return;
     // In a layout without a dock site it is to be open at the start, unless somebody has said otherwise.
@@ -157,10 +157,14 @@ void DockingWindow::SetDockSite(const Ref<docking::DockSite>& value) {
     bool isElsewhere = !dockSite.expired();
     if (!isElsewhere) dockSite = value;
     if (isElsewhere) return;
-    if (!ParentActiveContainer()) StandIn(value);
+    if (!ParentActiveContainer()) StandIn(nullptr);
     if (value) value->EnsureDockingWindowRegistered(self, wasContainerForItem);
     OnDockSiteChanged(former.get(), value.get());
     propertyChanged.Raise(*this, {u"DockSite"});
+}
+
+Ref<LayoutPart> DockingWindow::Home() const {
+    return dockSite.lock();
 }
 
 /// Without data, or with a mistake in the path, a binding says nothing about where the window is to stand: the layout stays.

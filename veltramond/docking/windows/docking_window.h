@@ -195,6 +195,7 @@ public:
 protected:
     // A click beside what it shows is a click on the window.
     bool HitsOwnContent(Point) const override { return true; }
+    Ref<LayoutPart> Home() const override;
     bool KeepsUnreadValue(const platform::DependencyProperty& property) const override;
     /// What every new window is given, the dock site last.
     void Introduce(const Ref<docking::DockSite>& dockSite, std::optional<std::u16string> serializationId,
