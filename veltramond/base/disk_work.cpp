@@ -6,6 +6,7 @@
 #include <map>
 #include <mntent.h>
 #include <mutex>
+#include <optional>
 #include <poll.h>
 #include <set>
 #include <string>
@@ -55,17 +56,48 @@ private:
     std::vector<std::string> folders;
 };
 
-/// Those that want to know something of one disk.
+/// What people want to know of one disk.
 struct Line {
-    struct Waiting {
-        std::filesystem::path path;
-        std::function<void()> function;
+    struct Question {
+        std::string path;
+        std::function<void()> ask;
+        Clock::time_point start = Clock::now();
     };
 
-    size_t turnCount = 0;
-    std::vector<Waiting> waiting;
-    Clock::time_point lastTurn;
+    /// The next question that may be asked now, which then counts as asked.
+    std::optional<Question> TakeNext();
+    /// The folder in which all lie that are asked.
+    std::string AskedFolder() const;
+
+    std::vector<std::string> asked;
+    std::vector<Question> waiting;
 };
+
+std::string Line::AskedFolder() const {
+    std::string_view common = asked.front();
+    for (std::string_view path : asked) {
+        auto end = std::ranges::mismatch(common, path).in1;
+        common = common.substr(0, static_cast<size_t>(end - common.begin()));
+    }
+    return std::string(common.substr(0, common.rfind('/') + 1));
+}
+
+std::optional<Line::Question> Line::TakeNext() {
+    constexpr size_t Most = 24, MostElsewhere = 8;
+    auto next = waiting.rbegin();
+    if (asked.size() >= Most) {
+        if (asked.size() >= Most + MostElsewhere) return std::nullopt;
+        // Behind a link lies another disk, which may sleep alone.
+        next = std::find_if(next, waiting.rend(), [folder = AskedFolder()](const Question& question) {
+            return !question.path.starts_with(folder);
+        });
+    }
+    if (next == waiting.rend()) return std::nullopt;
+    auto question = std::move(*next);
+    waiting.erase(std::next(next).base());
+    asked.push_back(question.path);
+    return question;
+}
 
 struct Everyone {
     struct Waiting {
@@ -90,30 +122,35 @@ Everyone& All() {
 /// A place among those who ask a disk. The next one in line takes it over.
 class Turn {
 public:
-    explicit Turn(std::string disk) : disk(std::move(disk)) {}
+    Turn(std::string disk, std::string path) : disk(std::move(disk)), path(std::move(path)) {}
     ~Turn() {
-        std::function<void()> next;
         {
             std::lock_guard guard(All().lock);
             auto line = All().lines.find(disk);
-            line->second.lastTurn = Clock::now();
-            if (line->second.waiting.empty()) {
-                if (--line->second.turnCount == 0) All().lines.erase(line);
-                return;
-            }
-            next = std::move(line->second.waiting.back().function);
-            line->second.waiting.pop_back();
+            auto& asked = line->second.asked;
+            asked.erase(std::ranges::find(asked, path));
+            if (asked.empty() && line->second.waiting.empty()) All().lines.erase(line);
         }
-        Begin(disk, std::move(next));
+        BeginNext(disk);
     }
     Turn(const Turn&) = delete;
 
-    static void Begin(const std::string& disk, std::function<void()> function) {
-        PostToThreadPool([turn = std::make_shared<Turn>(disk), function = std::move(function)] { function(); });
+    static void BeginNext(const std::string& disk) {
+        while (auto next = TakeNext(disk)) {
+            auto turn = std::make_shared<Turn>(disk, std::move(next->path));
+            PostToThreadPool([turn = std::move(turn), ask = std::move(next->ask)] { ask(); });
+        }
     }
 
 private:
+    static std::optional<Line::Question> TakeNext(const std::string& disk) {
+        std::lock_guard guard(All().lock);
+        auto line = All().lines.find(disk);
+        return line == All().lines.end() ? std::nullopt : line->second.TakeNext();
+    }
+
     std::string disk;
+    std::string path;
 };
 
 /// Whether one of them is the file, or lies in the folder.
@@ -155,8 +192,9 @@ std::set<std::string> DiskWork::FindStuckFiles() {
         if (work->Silence() >= SlowAfter) files.insert(work->path);
     }
     for (const auto& [disk, line] : All().lines) {
-        if (Clock::now() - line.lastTurn < SlowAfter) continue;
-        for (const auto& each : line.waiting) files.insert(each.path);
+        for (const auto& question : line.waiting) {
+            if (Clock::now() - question.start >= SlowAfter) files.insert(question.path);
+        }
     }
     return files;
 }
@@ -190,20 +228,13 @@ bool DiskWork::IsWorthWaiting(bool isAnswerNeeded) {
 }
 
 void PostInLine(std::filesystem::path path, std::function<void()> function) {
-    constexpr size_t MostTurns = 24;
     std::string disk;
     {
         std::lock_guard guard(All().lock);
         disk = All().mounts.DiskOf(path);
-        auto& line = All().lines[disk];
-        if (line.turnCount == 0) line.lastTurn = Clock::now();
-        if (line.turnCount == MostTurns) {
-            line.waiting.push_back({std::move(path), std::move(function)});
-            return;
-        }
-        ++line.turnCount;
+        All().lines[disk].waiting.push_back({path.string(), std::move(function)});
     }
-    Turn::Begin(disk, std::move(function));
+    Turn::BeginNext(disk);
 }
 
 std::shared_ptr<DiskPatience> DiskPatience::Begin(std::vector<std::filesystem::path> paths) {

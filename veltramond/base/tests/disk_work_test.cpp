@@ -40,11 +40,13 @@ std::ptrdiff_t CountThreads() {
 TEST(DiskWork, HoldsFewWorkersAndNoneThatOthersNeed) {
     SleepingDisk disk;
     std::vector<Task<int>> questions;
-    for (int i = 0; i < 3000; ++i) questions.push_back(disk.Ask("/share/file" + std::to_string(i)));
+    for (int i = 0; i < 3000; ++i)
+        questions.push_back(disk.Ask("/share/" + std::to_string(i % 99) + "/" + std::to_string(i)));
     EXPECT_EQ(RunOnThreadPool([] { return 7; }).Wait(), 7);
     EXPECT_EQ(AskDisk("/proc/file", [] { return 8; }).Wait(), 8) << "on another disk";
+    EXPECT_EQ(AskDisk("/home/file", [] { return 9; }).Wait(), 9) << "the share is behind a link";
     EXPECT_LT(CountThreads(), 50);
-    EXPECT_FALSE(EndsUnlessStuck(questions[1000], {"/share/file1000"}).Wait()) << "in line behind the others";
+    EXPECT_FALSE(EndsUnlessStuck(questions[1000], {"/share/10/1000"}).Wait()) << "in line behind the others";
     disk.Wake();
     for (const auto& question : questions) EXPECT_EQ(question.Wait(), 1);
     WaitForThreadPool();
