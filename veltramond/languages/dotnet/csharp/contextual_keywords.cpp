@@ -2,92 +2,21 @@
 
 #include "veltramond/base/unicode.h"
 #include "veltramond/languages/dotnet/csharp/csharp_token_reader.h"
+#include "veltramond/languages/dotnet/csharp/neighbors.h"
 #include "veltramond/languages/dotnet/csharp/scanner.h"
 #include "veltramond/languages/dotnet/csharp/token_ids.h"
 #include "veltramond/languages/dotnet/parsing/characters.h"
-#include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/text/model/text_buffer_reader.h"
 
 #include <algorithm>
-#include <ranges>
-#include <string>
-#include <vector>
+#include <string_view>
+#include <utility>
 
 namespace veltramond::languages::csharp {
 namespace {
 
 using text::ITextBufferReader;
 using TokenId = CSharpTokenId;
-
-constexpr size_t LongestWord = 10;
-
-/// The token beside a word: a sign, or a word with what it would mean. Words that are too long to be keywords are cut.
-struct Neighbor {
-    char16_t sign = u'\0';
-    std::u16string word;
-    int32_t id = TokenId::Invalid;
-
-    bool IsWord() const { return !word.empty(); }
-    bool IsOneOf(std::u16string_view signs) const { return sign && signs.find(sign) != signs.npos; }
-};
-
-Neighbor MakeWord(std::u16string word) {
-    int32_t id = FindKeyword(word);
-    return {word.front(), std::move(word), id};
-}
-
-void SkipBlanks(ITextBufferReader& reader) {
-    while (!reader.IsAtEnd()) {
-        char16_t next = reader.Peek(), second = reader.Peek(2);
-        bool isComment = next == u'/' && (second == u'/' || second == u'*');
-        if (!isComment && !base::IsWhiteSpace(next)) return;
-        isComment ? void(ReadToken(reader)) : void(reader.Read());
-    }
-}
-
-/// The reader comes back.
-Neighbor Next(ITextBufferReader& reader) {
-    int32_t start = reader.Offset();
-    SkipBlanks(reader);
-    Neighbor result{reader.Peek()};
-    if (dotnet::IsIdentifierStartCharacter(result.sign)) {
-        std::u16string word;
-        while (dotnet::IsIdentifierPartCharacter(reader.Peek()) && word.size() <= LongestWord) word += reader.Read();
-        result = MakeWord(std::move(word));
-    }
-    reader.SetOffset(start);
-    return result;
-}
-
-/// Goes before a comment such as this one: `/* … */`. Answers whether there is one.
-bool SkipCommentBefore(ITextBufferReader& reader) {
-    const int32_t end = reader.Offset();
-    if (reader.ReadReverse() == u'/' && reader.ReadReverse() == u'*') {
-        while (!reader.IsAtStart())
-            if (reader.ReadReverse() == u'*' && reader.PeekReverse() == u'/') return reader.ReadReverse();
-    }
-    reader.SetOffset(end);
-    return false;
-}
-
-/// The one before the reader on its line, which moves before it. Without a sign, the line begins there.
-Neighbor Previous(ITextBufferReader& reader) {
-    do {
-        while (base::IsWhiteSpace(reader.PeekReverse()) && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
-    } while (SkipCommentBefore(reader));
-    char16_t last = reader.PeekReverse();
-    if (!last || IsLineTerminator(last)) return {};
-    if (!dotnet::IsIdentifierPartCharacter(last)) {
-        reader.ReadReverse();
-        return {last};
-    }
-    std::u16string word;
-    while (dotnet::IsIdentifierPartCharacter(reader.PeekReverse())) {
-        char16_t character = reader.ReadReverse();
-        if (word.size() <= LongestWord) word.insert(word.begin(), character);
-    }
-    return MakeWord(std::move(word));
-}
 
 /// Words that stand between values, so that none of them begins one.
 bool IsBetweenValues(int32_t id) {
@@ -217,56 +146,6 @@ bool IsInAccessor(ITextBufferReader& reader) {
     return false;
 }
 
-struct CodeToken {
-    int32_t id;
-    int32_t startOffset;
-    int32_t endOffset;
-};
-
-/// The tokens before the reader on its line, to whose start it moves. Only from there, comments and texts can be told from
-/// code. Where a comment from further up ends on it, the reader moves before that.
-std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) {
-    const int32_t end = reader.Offset();
-    while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
-    const int32_t start = reader.Offset();
-    bool isBehindComment = false;
-    std::vector<CodeToken> tokens;
-    while (reader.Offset() < end) {
-        const int32_t tokenStart = reader.Offset();
-        int32_t id = ReadToken(reader);
-        // The reader came from code in a text.
-        if (reader.Offset() > end) reader.SetOffset(tokenStart + 1);
-        bool endsComment = id == TokenId::OperatorDivision && !tokens.empty() &&
-                           tokens.back().id == TokenId::OperatorMultiplication && tokens.back().endOffset == tokenStart;
-        tokens.push_back({id, tokenStart, reader.Offset()});
-        if (!endsComment) continue;
-        tokens.clear();
-        isBehindComment = true;
-    }
-    reader.SetOffset(start);
-    // It began further up.
-    while (isBehindComment && reader.Offset() > limit && !(reader.Peek() == u'/' && reader.Peek(2) == u'*'))
-        reader.ReadReverse();
-    return tokens;
-}
-
-/// Calls the function with the tokens before the reader, the nearest first, until it answers false. Answers whether it gave
-/// up: those far away do not count.
-template <class Function>
-bool VisitTokensBefore(ITextBufferReader& reader, Function visit) {
-    constexpr int32_t LongestSearch = 2000;
-    const int32_t limit = std::max(reader.Offset() - LongestSearch, 0);
-    while (reader.Offset() > limit) {
-        if (IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
-        auto tokens = ReadLineBefore(reader, limit);
-        const int32_t start = reader.Offset();
-        for (const CodeToken& token : std::views::reverse(tokens))
-            if (!CSharpTokenKinds().IsBlank(token.id) && !visit(token)) return false;
-        reader.SetOffset(start);
-    }
-    return limit > 0;
-}
-
 /// Whether the reader stands in the same statement or declaration as a keyword before it, such as the one that begins a
 /// query. Blocks in between are skipped. Of several such words, only the nearest is asked.
 bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
@@ -282,21 +161,6 @@ bool IsBehindWord(ITextBufferReader& reader, int32_t id) {
         return false;
     });
     return isFound;
-}
-
-/// Goes to the bracket that is open at the reader, and answers which one that is. "<" may be one.
-int32_t GoToOpening(ITextBufferReader& reader) {
-    const auto& kinds = CSharpTokenKinds();
-    int32_t depth = 0, id = TokenId::Invalid;
-    VisitTokensBefore(reader, [&](const CodeToken& token) {
-        if (kinds.IsClosing(token.id) || token.id == TokenId::OperatorGreaterThan) ++depth;
-        if (kinds.IsOpening(token.id) || token.id == TokenId::OperatorLessThan) --depth;
-        if (depth >= 0) return true;
-        id = token.id;
-        reader.SetOffset(token.startOffset);
-        return false;
-    });
-    return id;
 }
 
 /// Whether a token may belong to a pattern that has no brackets around it.
@@ -383,22 +247,6 @@ bool IsConstraint(ITextBufferReader& reader) {
     while (dotnet::IsIdentifierPartCharacter(reader.Peek())) reader.Read();
     SkipBlanks(reader);
     return reader.Peek() == u':';
-}
-
-/// Goes behind a pair of brackets, if one begins there. Where a statement ends first, "<" compares.
-bool SkipPair(ITextBufferReader& reader, char16_t opening, char16_t closing) {
-    constexpr int32_t LongestPair = 1000;
-    SkipBlanks(reader);
-    if (reader.Peek() != opening || (opening == u'<' && reader.Peek(2) == u'=')) return false;
-    const int32_t start = reader.Offset();
-    for (int32_t depth = 0; !reader.IsAtEnd() && reader.Offset() - start < LongestPair;) {
-        char16_t next = reader.Read();
-        if (next == opening) ++depth;
-        if (next == closing && --depth == 0) return true;
-        if (next == u';' && opening == u'<') break;
-    }
-    reader.SetOffset(start);
-    return false;
 }
 
 /// Goes behind `?`, `*` and `[,]`, which make another type of the one before the reader. Written apart from it, the first

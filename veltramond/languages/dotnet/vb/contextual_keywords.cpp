@@ -41,9 +41,10 @@ Neighbor PreviousInStatement(ITextBufferReader& reader) {
     const Neighbor previous = Previous(reader);
     if (previous.sign || !GoToLineBefore(reader)) return previous;
     const Neighbor last = Previous(reader);
-    bool goesOn =
-        last.isWord ? TokenId::IsBetweenValues(last.id) && !IsStatementStart(last) : last.IsOneOf(u"({,=+-*/\\^&<");
-    return goesOn ? last : Neighbor();
+    if (!last.isWord) return last.IsOneOf(u"({,=+-*/\\^&<") ? last : Neighbor();
+    // Their second words stand on the same line.
+    bool isWhole = last.id != TokenId::ContextualKeywordOrder && last.id != TokenId::ContextualKeywordGroup;
+    return isWhole && TokenId::IsBetweenValues(last.id) && !IsStatementStart(last) ? last : Neighbor();
 }
 
 /// `From x In`, `Aggregate x As`: the reader stands behind the first word.

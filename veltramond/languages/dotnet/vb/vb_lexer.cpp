@@ -109,7 +109,7 @@ int32_t ReadDocumentation(ITextBufferReader& reader) {
     while (!reader.IsAtEnd() && !IsLineTerminator(reader.Peek())) {
         char16_t character = reader.Read();
         // `<</summary>`: somebody begins a tag in front of another one.
-        bool isTagEnd = character == u'>' || (character == u'<' && reader.Peek() == u'<');
+        bool isTagEnd = character == u'>' || (character == u'<' && reader.Peek() == u'<' && reader.Peek(2) != u' ');
         if (isTag ? isTagEnd : reader.Peek() == u'<') break;
     }
     return isTag ? TokenId::DocumentationCommentTag : TokenId::DocumentationCommentText;
