@@ -160,7 +160,7 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding, FileStamp presen
     }
     if (!Format().hasMixedLineTerminators && !Format().hasInvalidBytes) co_return;
     // The text does not tell what such a file held.
-    auto counting = base::AskDisk(path, [path = path, present] {
+    auto counting = base::RunInLine(path, [path = path, present] {
         int64_t found = FingerprintOf(path);
         return FileSight::Of(path).stamp.IsSame(present) ? found : 0;
     });
@@ -273,7 +273,7 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         }
     } else {
         FileSave text{path, document->CurrentSnapshot(), LineTerminator(), &Encoding(), known};
-        auto reading = base::AskDisk(path, [path = path] { return FingerprintOf(path); });
+        auto reading = base::RunInLine(path, [path = path] { return FingerprintOf(path); });
         auto counting =
             base::RunOnThreadPool([text] { return std::pair(text.CountFingerprint(), text.known.CountFingerprint()); });
         int64_t held = co_await reading;
@@ -326,7 +326,7 @@ base::Task<bool> DocumentFile::Ask(std::shared_ptr<FileSave> save, FileQuestion 
 base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
     auto keep = RefTo(this);
     std::u16string name = base::FromPath(save->path.filename());
-    auto comparing = base::AskDisk(save->path, [save] { return LosesOthersText(*save); });
+    auto comparing = base::RunInLine(save->path, [save] { return LosesOthersText(*save); });
     bool losesText = co_await comparing;
     if (losesText) {
         auto asking = Ask(save, {u"Overwrite " + name + u"?",
@@ -368,7 +368,7 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
             co_await noting;
             auto otherUse = base::CompletedTask();
             auto use = co_await base::TakeTurn(path == save->path ? lastUse : otherUse);
-            auto writing = base::AskDisk(save->path, [save, encoding] {
+            auto writing = base::RunInLine(save->path, [save, encoding] {
                 text::WriteTextFile(save->path, save->text->TextData(), save->lineTerminator, *encoding);
                 return FileSight::Of(save->path).stamp;
             });
@@ -376,7 +376,7 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
             saves->NoteEnd(*save, written);
             TakeOver(*save, written);
             // Somebody may have written right after this program, such as one that formats whatever is saved.
-            auto reading = base::AskDisk(save->path, [save] { return FingerprintOf(save->path); });
+            auto reading = base::RunInLine(save->path, [save] { return FingerprintOf(save->path); });
             bool isUntouched = co_await reading == written.fingerprint;
             if (!isUntouched && path == save->path) known.stamp.time -= std::chrono::seconds(1);
             co_return true;
