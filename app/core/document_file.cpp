@@ -306,9 +306,8 @@ base::Task<bool> DocumentFile::SaveAsync() {
     co_return co_await Write(save);
 }
 
-/// Whether a save would take back what other programs have written.
-static bool LosesOthersText(const FileSave& save) {
-    auto present = FileSight::Of(save.path).stamp;
+/// Whether a save would take back what other programs have written into the file that looks like this.
+static bool LosesOthersText(const FileSave& save, const FileStamp& present) {
     if (!present.Exists() || present.IsSame(save.known.stamp)) return false;
     int64_t held = FingerprintOf(save.path);
     return held == 0 || (held != save.known.CountFingerprint() && held != save.CountFingerprint());
@@ -323,19 +322,29 @@ base::Task<bool> DocumentFile::Ask(std::shared_ptr<FileSave> save, FileQuestion 
     co_return isAgreed;
 }
 
+base::Task<bool> DocumentFile::MayReplaceOthersText(std::shared_ptr<FileSave> save) {
+    auto keep = RefTo(this);
+    auto comparing = base::RunInLine(save->path, [save] {
+        auto present = FileSight::Of(save->path).stamp;
+        return std::pair(present, LosesOthersText(*save, present));
+    });
+    auto [present, losesText] = co_await comparing;
+    save->replaced = losesText ? std::nullopt : std::optional(present);
+    if (!losesText) co_return true;
+    auto asking =
+        Ask(save, {u"Overwrite " + base::FromPath(save->path.filename()) + u"?",
+                   u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead "
+                   u"of yours, which Undo brings back.",
+                   u"Overwrite", true});
+    co_return co_await asking;
+}
+
 base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
     auto keep = RefTo(this);
+    auto first = MayReplaceOthersText(save);
+    bool mayReplace = co_await first;
+    if (!mayReplace) co_return false;
     std::u16string name = base::FromPath(save->path.filename());
-    auto comparing = base::RunInLine(save->path, [save] { return LosesOthersText(*save); });
-    bool losesText = co_await comparing;
-    if (losesText) {
-        auto asking = Ask(save, {u"Overwrite " + name + u"?",
-                                 u"Another program has changed the file. Overwrite loses its changes. Re-open shows them "
-                                 u"instead of yours, which Undo brings back.",
-                                 u"Overwrite", true});
-        bool isAgreed = co_await asking;
-        if (!isAgreed) co_return false;
-    }
     const auto& format = save->known.format;
     if (format.hasMixedLineTerminators) {
         auto asking = Ask(save, {u"Make all line ends alike?",
@@ -359,6 +368,7 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
                 Ask(save, {u"Save " + name + u" as " + encoding->Name() + u"?", loss, u"Save as " + encoding->Name()});
             bool isAgreed = co_await asking;
             if (!isAgreed) co_return false;
+            loss.clear();
         }
         try {
             auto written = save->WrittenIn(*encoding);
@@ -368,11 +378,21 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
             co_await noting;
             auto otherUse = base::CompletedTask();
             auto use = co_await base::TakeTurn(path == save->path ? lastUse : otherUse);
-            auto writing = base::RunInLine(save->path, [save, encoding] {
+            auto writing = base::RunInLine(save->path, [save, encoding]() -> std::optional<FileStamp> {
+                bool isReplacedByOthers = save->replaced && FileSight::Of(save->path).stamp != *save->replaced;
+                if (isReplacedByOthers) return std::nullopt;
                 text::WriteTextFile(save->path, save->text->TextData(), save->lineTerminator, *encoding);
                 return FileSight::Of(save->path).stamp;
             });
-            written.stamp = co_await writing;
+            auto stamp = co_await writing;
+            if (!stamp) {
+                use = nullptr;  // the user may want to read the file
+                auto next = MayReplaceOthersText(save);
+                mayReplace = co_await next;
+                if (!mayReplace) co_return false;
+                continue;
+            }
+            written.stamp = *stamp;
             saves->NoteEnd(*save, written);
             TakeOver(*save, written);
             // Somebody may have written right after this program, such as one that formats whatever is saved.

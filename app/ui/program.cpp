@@ -277,7 +277,7 @@ base::Task<> Program::TellOfWaiting() {
     std::u16string text;
     for (const auto& file : files) text += u"\n\u25FE " + base::FromPath(file);
     if (!files.empty()) {
-        text.insert(0, u"These files are still being written:");
+        text.insert(0, files.size() == 1 ? u"This file is still being written:" : u"These files are still being written:");
     } else if (hasUnsavedText) {
         text = u"What you have not saved is still being kept for the next start.";
     } else {
