@@ -4,7 +4,6 @@
 #include "veltramond/base/encoding.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
-#include "veltramond/base/temporarily.h"
 #include "veltramond/base/turn.h"
 #include "veltramond/text/model/string_helper.h"
 #include "veltramond/text/model/text_document.h"
@@ -177,7 +176,9 @@ base::Task<> DocumentFile::TakeFingerprintAsync() {
     auto counted = known;
     auto counting = base::RunOnThreadPool([counted] { return counted.CountFingerprint(); });
     int64_t found = co_await counting;
-    if (known.stamp == counted.stamp) known.fingerprint = found;
+    if (found == 0 || known.stamp != counted.stamp) co_return;
+    known.fingerprint = found;
+    known.text.reset();
 }
 
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
@@ -374,6 +375,7 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
             auto written = save->WrittenIn(*encoding);
             auto counting = base::RunOnThreadPool([written] { return written.CountFingerprint(); });
             written.fingerprint = co_await counting;
+            written.text.reset();
             auto noting = saves->NoteBegin(*save, written.fingerprint);
             co_await noting;
             auto otherUse = base::CompletedTask();
