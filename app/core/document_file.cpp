@@ -4,7 +4,6 @@
 #include "veltramond/base/encoding.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
-#include "veltramond/base/temporarily.h"
 #include "veltramond/base/turn.h"
 #include "veltramond/text/model/string_helper.h"
 #include "veltramond/text/model/text_document.h"
@@ -160,7 +159,7 @@ base::Task<> DocumentFile::Read(const base::Encoding* encoding, FileStamp presen
     }
     if (!Format().hasMixedLineTerminators && !Format().hasInvalidBytes) co_return;
     // The text does not tell what such a file held.
-    auto counting = base::AskDisk(path, [path = path, present] {
+    auto counting = base::RunInLine(path, [path = path, present] {
         int64_t found = FingerprintOf(path);
         return FileSight::Of(path).stamp.IsSame(present) ? found : 0;
     });
@@ -177,7 +176,9 @@ base::Task<> DocumentFile::TakeFingerprintAsync() {
     auto counted = known;
     auto counting = base::RunOnThreadPool([counted] { return counted.CountFingerprint(); });
     int64_t found = co_await counting;
-    if (known.stamp == counted.stamp) known.fingerprint = found;
+    if (found == 0 || known.stamp != counted.stamp) co_return;
+    known.fingerprint = found;
+    known.text.reset();
 }
 
 base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encoding) {
@@ -273,7 +274,7 @@ base::Task<bool> DocumentFile::Follow(bool isWriterDone) {
         }
     } else {
         FileSave text{path, document->CurrentSnapshot(), LineTerminator(), &Encoding(), known};
-        auto reading = base::AskDisk(path, [path = path] { return FingerprintOf(path); });
+        auto reading = base::RunInLine(path, [path = path] { return FingerprintOf(path); });
         auto counting =
             base::RunOnThreadPool([text] { return std::pair(text.CountFingerprint(), text.known.CountFingerprint()); });
         int64_t held = co_await reading;
@@ -306,9 +307,8 @@ base::Task<bool> DocumentFile::SaveAsync() {
     co_return co_await Write(save);
 }
 
-/// Whether a save would take back what other programs have written.
-static bool LosesOthersText(const FileSave& save) {
-    auto present = FileSight::Of(save.path).stamp;
+/// Whether a save would take back what other programs have written into the file that looks like this.
+static bool LosesOthersText(const FileSave& save, const FileStamp& present) {
     if (!present.Exists() || present.IsSame(save.known.stamp)) return false;
     int64_t held = FingerprintOf(save.path);
     return held == 0 || (held != save.known.CountFingerprint() && held != save.CountFingerprint());
@@ -323,19 +323,29 @@ base::Task<bool> DocumentFile::Ask(std::shared_ptr<FileSave> save, FileQuestion 
     co_return isAgreed;
 }
 
+base::Task<bool> DocumentFile::MayReplaceOthersText(std::shared_ptr<FileSave> save) {
+    auto keep = RefTo(this);
+    auto comparing = base::RunInLine(save->path, [save] {
+        auto present = FileSight::Of(save->path).stamp;
+        return std::pair(present, LosesOthersText(*save, present));
+    });
+    auto [present, losesText] = co_await comparing;
+    save->replaced = losesText ? std::nullopt : std::optional(present);
+    if (!losesText) co_return true;
+    auto asking =
+        Ask(save, {u"Overwrite " + base::FromPath(save->path.filename()) + u"?",
+                   u"Another program has changed the file. Overwrite loses its changes. Re-open shows them instead "
+                   u"of yours, which Undo brings back.",
+                   u"Overwrite", true});
+    co_return co_await asking;
+}
+
 base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
     auto keep = RefTo(this);
+    auto first = MayReplaceOthersText(save);
+    bool mayReplace = co_await first;
+    if (!mayReplace) co_return false;
     std::u16string name = base::FromPath(save->path.filename());
-    auto comparing = base::AskDisk(save->path, [save] { return LosesOthersText(*save); });
-    bool losesText = co_await comparing;
-    if (losesText) {
-        auto asking = Ask(save, {u"Overwrite " + name + u"?",
-                                 u"Another program has changed the file. Overwrite loses its changes. Re-open shows them "
-                                 u"instead of yours, which Undo brings back.",
-                                 u"Overwrite", true});
-        bool isAgreed = co_await asking;
-        if (!isAgreed) co_return false;
-    }
     const auto& format = save->known.format;
     if (format.hasMixedLineTerminators) {
         auto asking = Ask(save, {u"Make all line ends alike?",
@@ -359,24 +369,36 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
                 Ask(save, {u"Save " + name + u" as " + encoding->Name() + u"?", loss, u"Save as " + encoding->Name()});
             bool isAgreed = co_await asking;
             if (!isAgreed) co_return false;
+            loss.clear();
         }
         try {
             auto written = save->WrittenIn(*encoding);
             auto counting = base::RunOnThreadPool([written] { return written.CountFingerprint(); });
             written.fingerprint = co_await counting;
+            written.text.reset();
             auto noting = saves->NoteBegin(*save, written.fingerprint);
             co_await noting;
             auto otherUse = base::CompletedTask();
             auto use = co_await base::TakeTurn(path == save->path ? lastUse : otherUse);
-            auto writing = base::AskDisk(save->path, [save, encoding] {
+            auto writing = base::RunInLine(save->path, [save, encoding]() -> std::optional<FileStamp> {
+                bool isReplacedByOthers = save->replaced && FileSight::Of(save->path).stamp != *save->replaced;
+                if (isReplacedByOthers) return std::nullopt;
                 text::WriteTextFile(save->path, save->text->TextData(), save->lineTerminator, *encoding);
                 return FileSight::Of(save->path).stamp;
             });
-            written.stamp = co_await writing;
+            auto stamp = co_await writing;
+            if (!stamp) {
+                use = nullptr;  // the user may want to read the file
+                auto next = MayReplaceOthersText(save);
+                mayReplace = co_await next;
+                if (!mayReplace) co_return false;
+                continue;
+            }
+            written.stamp = *stamp;
             saves->NoteEnd(*save, written);
             TakeOver(*save, written);
             // Somebody may have written right after this program, such as one that formats whatever is saved.
-            auto reading = base::AskDisk(save->path, [save] { return FingerprintOf(save->path); });
+            auto reading = base::RunInLine(save->path, [save] { return FingerprintOf(save->path); });
             bool isUntouched = co_await reading == written.fingerprint;
             if (!isUntouched && path == save->path) known.stamp.time -= std::chrono::seconds(1);
             co_return true;

@@ -113,6 +113,8 @@ private:
     base::Task<> TellOfCopies() const;
     /// After all that the user must agree to.
     base::Task<bool> Write(std::shared_ptr<FileSave> save);
+    /// Whether the user agrees if the save would take back what other programs have written.
+    base::Task<bool> MayReplaceOthersText(std::shared_ptr<FileSave> save);
     base::Task<bool> Ask(std::shared_ptr<FileSave> save, FileQuestion question);
     void TakeOver(const FileSave& save, const KnownFile& written);
 

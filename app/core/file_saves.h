@@ -23,6 +23,8 @@ struct FileSave {
     /// What the text goes back to.
     KnownFile known;
     int64_t time = SaveNote::Now();
+    /// How the file looks whose content may be lost, since it was compared. None for any: the user has agreed.
+    std::optional<FileStamp> replaced;
     /// It goes on when the user has answered.
     bool isAsking = false;
 };

@@ -21,6 +21,7 @@ bool FileStamp::IsSameFile(const FileStamp& other) const {
 }
 
 FileSight FileSight::Of(const std::filesystem::path& path) {
+    base::DiskWork work(path);
     FileSight sight;
     struct stat status;
     if (stat(path.c_str(), &status) == 0) {
@@ -37,7 +38,7 @@ FileSight FileSight::Of(const std::filesystem::path& path) {
 }
 
 base::Task<FileSight> FileSight::OfAsync(std::filesystem::path path) {
-    return base::AskDisk(path, [path] { return Of(path); });
+    return base::RunInLine(path, [path] { return Of(path); });
 }
 
 /// Of what the function writes.

@@ -25,6 +25,7 @@ protected:
         document = base::Make<text::TextDocument>();
         file = base::Make<DocumentFile>(document, path, [this](const FileQuestion& question) {
             questions.push_back(question);
+            if (auto act = std::exchange(whileAsking, nullptr)) act();
             return base::CompletedTask(agrees);
         });
         questions.clear();
@@ -39,6 +40,7 @@ protected:
     base::Ref<DocumentFile> file;
     std::vector<FileQuestion> questions;
     bool agrees = false;
+    std::function<void()> whileAsking;
 };
 
 TEST_F(DocumentFiles, AskBeforeASaveChangesWhatNobodyTouched) {
@@ -88,6 +90,17 @@ TEST_F(DocumentFiles, AskBeforeASaveChangesWhatNobodyTouched) {
         EXPECT_TRUE(file->SaveAsync().Wait());
         EXPECT_TRUE(questions.empty());
     }
+}
+
+TEST_F(DocumentFiles, AreComparedAgainWhenTheUserHasTakenTheirTime) {
+    Load("a\r\nb\n");
+    Type(u"x");
+    agrees = true;
+    whileAsking = [&] { base::WriteFileSafely(path, "theirs"); };
+    EXPECT_TRUE(file->SaveAsync().Wait());
+    ASSERT_EQ(questions.size(), 2u);
+    EXPECT_EQ(questions[1].confirmation, u"Overwrite");
+    EXPECT_EQ(base::ReadFile(path), "xa\r\nb\r\n");
 }
 
 TEST_F(DocumentFiles, StayReadOnlyWhenTheyAreNoText) {

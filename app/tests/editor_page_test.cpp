@@ -1,4 +1,5 @@
 #include "app/tests/running_program.h"
+#include "app/ui/controls/title_panel.h"
 #include "app/ui/side_bars/side_bar_windows.h"
 #include "veltramond/base/description.h"
 #include "veltramond/base/unicode.h"
@@ -13,6 +14,8 @@
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/markup/theme.h"
+#include "veltramond/platform/native/desktop.h"
+#include "veltramond/platform/windows/headless_host.h"
 
 namespace veltramond::app {
 namespace {
@@ -92,6 +95,38 @@ TEST_F(EditorPageTest, GivesTheRoomOfANarrowWindowToTheText) {
         EXPECT_TRUE(RunUntil([&] { return state() == expected; })) << width;
         EXPECT_TRUE(options.IsSideBarDocked());
     }
+}
+
+TEST_F(EditorPageTest, EndsAboveAnOnScreenKeyboard) {
+    Show("a");
+    for (double height : {320.0, 0.0}) {
+        platform::Desktop::CoveredHeightChanged(program->Window()).Raise(program->Window(), height);
+        EXPECT_EQ(program->Page().Margin(), platform::Thickness(0, 0, 0, height));
+    }
+}
+
+TEST_F(EditorPageTest, HasTheDocumentsMenuAtItsName) {
+    Show("a");
+    auto name = platform::VisualTreeHelper::GetDescendant<TitlePanel>(program->Page());
+    auto center = platform::HeadlessHost::CenterOf(*name);
+    auto click = [&](double offset) {
+        platform::PointerPointProperties buttons;
+        for (bool isPressed : {true, false}) {
+            buttons.isRightButtonPressed = isPressed;
+            buttons.pointerUpdateKind = isPressed ? platform::PointerUpdateKind::RightButtonPressed
+                                                  : platform::PointerUpdateKind::RightButtonReleased;
+            program->Window().View().Post(platform::PointerInput{
+                isPressed ? platform::PointerInput::Kind::Pressed : platform::PointerInput::Kind::Released,
+                {.isInContact = isPressed},
+                {center.x + offset, center.y},
+                buttons});
+        }
+        RunFor(std::chrono::milliseconds(50));
+    };
+    click(-name->ActualWidth());
+    EXPECT_TRUE(program->Window().View().OpenPopups().empty());
+    click(0);
+    EXPECT_FALSE(program->Window().View().OpenPopups().empty());
 }
 
 TEST_F(EditorPageTest, FollowsItsOptions) {

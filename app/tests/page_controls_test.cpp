@@ -85,6 +85,14 @@ TEST_F(PageControlsTest, AnOptionKeepsAValueThatIsNotInTheList) {
     EXPECT_EQ(box->Option(), EditorOptions::FontFamilyProperty().DefaultValue()) << "there is a way back";
 }
 
+TEST_F(PageControlsTest, AllFontsForTextsCanBeChosen) {
+    const auto& families = EditorOptions::FontFamilies();
+    auto placeOf = [&](const char16_t* name) { return std::ranges::find(families, platform::FontFamily{name}); };
+    EXPECT_LT(placeOf(u"DejaVu Sans Mono"), placeOf(u"DejaVu Sans"));
+    EXPECT_NE(placeOf(u"DejaVu Sans"), families.end());
+    EXPECT_EQ(placeOf(u"Noto Color Emoji"), families.end());
+}
+
 TEST_F(PageControlsTest, AnOptionFollowsItsSourceAlsoAfterSomebodyHasChosen) {
     auto box = Show<ThemeComboBox>();
     auto options = Make<EditorOptions>();

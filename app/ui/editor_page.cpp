@@ -2,6 +2,7 @@
 
 #include "app/core/languages/color_preview.h"
 #include "app/ui/controls/code_editor.h"
+#include "app/ui/flyouts/document_menu.h"
 #include "app/ui/flyouts/flyout_commands_view.h"
 #include "app/ui/flyouts/flyout_editing_view.h"
 #include "app/ui/flyouts/flyout_new_document_view.h"
@@ -25,6 +26,7 @@
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/elements/border.h"
+#include "veltramond/platform/input/pointer_events.h"
 #include "veltramond/platform/properties/binding.h"
 #include "veltramond/platform/windows/view_context.h"
 #include "veltramond/platform/windows/window.h"
@@ -190,6 +192,9 @@ void EditorPage::OnApplyTemplate() {
     statusBar = GetTemplateChild<platform::FrameworkElement>(u"PART_StatusBar");
     UpdateStatusBar();
     if (auto button = GetTemplateChild<platform::Button>(u"PART_SaveButton")) button->SetFlyout(MakeSaveMenu());
+    if (auto titleBar = GetTemplateChild<platform::FrameworkElement>(u"PART_TitleBar")) {
+        titleBarTapped = titleBar->RightTapped().Subscribe([this](auto&, auto& arguments) { OpenDocumentMenu(arguments); });
+    }
     flyoutAnchor = GetTemplateChild<platform::FrameworkElement>(u"PART_FlyoutAnchor");
     editingButton = GetTemplateChild<SideBarButton>(u"PART_EditingButton");
     if (editingButton) editingButton->SetFlyout(Make<FlyoutEditingView>(*viewModel));
@@ -214,6 +219,15 @@ Ref<platform::MenuFlyout> EditorPage::MakeSaveMenu() {
     add(u"Save As...", u"Ctrl+Shift+S", application.Commands().SaveAs);
     add(u"Save All", u"Ctrl+Alt+S", application.Commands().SaveAll);
     return menu;
+}
+
+void EditorPage::OpenDocumentMenu(platform::TappedRoutedEventArgs& arguments) {
+    auto name = GetTemplateChild<platform::FrameworkElement>(u"PART_DocumentName");
+    if (!name || !viewModel->HasDocument()) return;
+    auto point = arguments.GetPosition(name.get());
+    if (!platform::Rect(0, 0, name->ActualWidth(), name->ActualHeight()).Contains(point)) return;
+    arguments.SetHandled(true);
+    MakeDocumentMenu(application.Commands(), viewModel->ShownDocument())->ShowAt(*name, point);
 }
 
 // --- Dropped files

@@ -17,7 +17,8 @@ class MvvmDockSite;
 class SideBarButton;
 
 /// The page on which the user works: the title bar, the text beside the side bars, the status bar, and the flyouts above it
-/// all. Template parts: "PART_DockSite", "PART_DocumentHost", "PART_StatusBar", "PART_EditingButton", "PART_FlyoutAnchor".
+/// all. Template parts: "PART_TitleBar", "PART_DocumentName", "PART_DockSite", "PART_DocumentHost", "PART_StatusBar",
+/// "PART_EditingButton", "PART_FlyoutAnchor".
 class EditorPage : public platform::Control {
     CLASS(EditorPage, platform::Control)
 public:
@@ -40,6 +41,8 @@ private:
     void Open(std::vector<std::filesystem::path> files);
     void MakeKeyBindings();
     base::Ref<platform::MenuFlyout> MakeSaveMenu();
+    /// For a right click on the document's name in the title bar.
+    void OpenDocumentMenu(platform::TappedRoutedEventArgs& arguments);
     void UpdateTheme();
     void UpdateAccentColor();
     /// Without a document, nobody would keep what is typed.
@@ -77,6 +80,7 @@ private:
     bool hasSideBarGivenWay = false;
     std::vector<base::Subscription> subscriptions;
     std::vector<base::Subscription> dockSiteEvents;
+    base::Subscription titleBarTapped;
 };
 
 }  // namespace veltramond::app

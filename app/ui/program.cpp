@@ -8,6 +8,8 @@
 #include "veltramond/base/disk_work.h"
 #include "veltramond/base/errors.h"
 #include "veltramond/base/files.h"
+#include "veltramond/editor/view/editor_view.h"
+#include "veltramond/editor/view/editor_view_scroller.h"
 #include "veltramond/platform/controls/content_dialog.h"
 #include "veltramond/platform/elements/grid.h"
 #include "veltramond/platform/native/desktop.h"
@@ -50,6 +52,12 @@ Program::Program(ApplicationViewModel::Folders folders) {
         [this](auto&, const std::u16string& document) { ShowHelp(document); }));
     subscriptions.push_back(window->Closed().Subscribe([this](auto&, auto) {
         if (helpWindow) helpWindow->Close();
+    }));
+    subscriptions.push_back(platform::Desktop::CoveredHeightChanged(*window).Subscribe([this](auto&, double height) {
+        platform::ViewContext::Scope turn(window->View());
+        page->SetMargin({0, 0, 0, height});  // who types sees the text above the keyboard
+        page->UpdateLayout();
+        page->Editor().ActiveView()->Scroller().ScrollToCaret();
     }));
     subscriptions.push_back(endingTimer.Tick().Subscribe([this](auto&, auto) { waitingTold = TellOfWaiting(); }));
     subscriptions.push_back(splashTimer.Tick().Subscribe([this](auto&, auto) { UpdateSplash(); }));
@@ -269,7 +277,7 @@ base::Task<> Program::TellOfWaiting() {
     std::u16string text;
     for (const auto& file : files) text += u"\n\u25FE " + base::FromPath(file);
     if (!files.empty()) {
-        text.insert(0, u"These files are still being written:");
+        text.insert(0, files.size() == 1 ? u"This file is still being written:" : u"These files are still being written:");
     } else if (hasUnsavedText) {
         text = u"What you have not saved is still being kept for the next start.";
     } else {
@@ -288,7 +296,9 @@ base::Task<> Program::TellOfWaiting() {
     waitingNotice = nullptr;
     if (ending != Ending::Keeping) co_return;
     ending = answer == platform::ContentDialogResult::Primary ? Ending::Accepted : Ending::No;
-    if (ending == Ending::Accepted) window->Close();
+    if (ending == Ending::No) co_return;
+    base::DiskWork::LeaveStuckWrites();
+    window->Close();
 }
 
 base::Task<> Program::KeepAllAndClose() {

@@ -31,7 +31,7 @@ TaskColumn* TaskCard::OwnerColumn() const {
 }
 
 void TaskCard::OnPointerPressed(platform::PointerRoutedEventArgs& pressed) {
-    ContentControl::OnPointerPressed(pressed);
+    Interactive::OnPointerPressed(pressed);
     ui::InputPointerButtonEventArgs arguments(pressed);
     if (pressed.Handled() || !arguments.IsPrimaryButton()) return;
     pressed.SetHandled(TaskCardDragProcessor::StartPossibleChildDrag(*this, arguments));

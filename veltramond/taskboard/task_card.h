@@ -1,5 +1,6 @@
 #pragma once
 
+#include "veltramond/platform/controls/interactive.h"
 #include "veltramond/platform/elements/content_control.h"
 #include "veltramond/taskboard/task_board_item.h"
 
@@ -10,8 +11,8 @@ namespace veltramond::taskboard {
 class TaskBoardDragAnimationManager;
 class TaskColumn;
 
-/// One card of a task board. Visual states: "NotDragging" and "Dragging".
-class TaskCard : public platform::ContentControl, public TaskBoardItem {
+/// One card of a task board. Visual states: "NotDragging" and "Dragging", and those of all interactive controls.
+class TaskCard : public platform::Interactive<platform::ContentControl>, public TaskBoardItem {
     CLASS(TaskCard, platform::ContentControl)
 public:
     TaskCard();

@@ -1,6 +1,7 @@
 #include "app/core/models/options.h"
 
 #include "veltramond/base/description.h"
+#include "veltramond/platform/native/desktop.h"
 
 namespace veltramond::app {
 
@@ -60,7 +61,7 @@ void EditorOptions::OnThemeChanged() {
 }
 
 const std::vector<platform::FontFamily>& EditorOptions::FontFamilies() {
-    static const auto families = platform::FontFamily::FixedWidthFamilies();
+    static const auto families = platform::Desktop::FontFamilies();
     return families;
 }
 

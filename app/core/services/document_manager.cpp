@@ -133,7 +133,7 @@ base::Task<DocumentRef> DocumentManagerService::Find(Path path, FileStamp stamp)
     }
     if (others.empty()) co_return nullptr;
     // What was seen there once may be gone, and a new file has its place.
-    auto comparing = base::AskDisk(path, [path, others] {
+    auto comparing = base::RunInLine(path, [path, others] {
         auto present = FileSight::Of(path).stamp;
         auto isSame = [&](const Path& other) { return FileSight::Of(other).stamp.IsSameFile(present); };
         auto found = std::ranges::find_if(others, isSame);

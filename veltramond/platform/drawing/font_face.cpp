@@ -97,6 +97,15 @@ std::vector<FontFamily> FontFamily::FixedWidthFamilies() {
     return families;
 }
 
+std::vector<FontFamily> Desktop::FontFamilies() {
+    auto families = FontFamily::FixedWidthFamilies();
+    for (const QString& name : QFontDatabase::families(QFontDatabase::Latin)) {
+        bool isOther = !QFontDatabase::isFixedPitch(name) && !QFontDatabase::isPrivateFamily(name);
+        if (isOther) families.push_back({FromQt(name)});
+    }
+    return families;
+}
+
 const FontFace& FontFace::For(const Font& font) {
     // Never freed: Qt's fonts end before static objects do.
     static auto& faces = *new std::unordered_map<Font, std::unique_ptr<const FontFace>, FontHash>;

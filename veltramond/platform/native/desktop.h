@@ -2,9 +2,11 @@
 
 #include "veltramond/base/event.h"
 #include "veltramond/base/object.h"
+#include "veltramond/platform/drawing/font.h"
 #include "veltramond/platform/drawing/rect.h"
 
 #include <optional>
+#include <vector>
 
 namespace veltramond::platform {
 
@@ -30,6 +32,9 @@ public:
     /// user interface. Without a display, everything works but what needs one.
     static void Start();
 
+    /// The installed font families for texts. Those for code come first.
+    static std::vector<FontFamily> FontFamilies();
+
     /// A window that is not shown yet.
     static base::Ref<Window> MakeWindow(Size clientSize);
 
@@ -45,6 +50,9 @@ public:
     static base::Event<Window&, std::nullptr_t>& PlaceChanged(Window& window);
     /// Before the window is shown: there, or as near as the screens of today have room for it.
     static void SetPlace(Window& window, const WindowPlace& place);
+    /// How much of the window's lower end an on-screen keyboard covers now: 0 when it goes. Only those that belong to the
+    /// system's input method tell.
+    static base::Event<Window&, double>& CoveredHeightChanged(Window& window);
     /// Nobody can make the window smaller, in whichever way.
     static void SetMinimumSize(Window& window, Size clientSize);
 
