@@ -2,6 +2,9 @@
 
 #include "veltramond/docking/dock_site.h"
 #include "veltramond/docking/logic/handler_failures.h"
+#include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/markup/theme.h"
+#include "veltramond/platform/properties/binding.h"
 
 #include <algorithm>
 #include <limits>
@@ -103,6 +106,21 @@ void LayoutPart::TellHeirs(const platform::PropertyChange& change) {
     for (const auto& heir : told) {
         // Somebody may have moved it meanwhile.
         if (heir && heir->source == this) heir->TellOfInherited(change);
+    }
+}
+
+void LayoutPart::FollowTheme(platform::Control& control) {
+    static const auto textOfTheme = Make<platform::Binding>(platform::Binding::Settings{
+        .path = platform::FrameworkElement::ActualThemeProperty(),
+        .startsAtOwner = true,
+        .converter = Make<platform::ThemeResource>(u"TextBrush", platform::Brush::StaticType())});
+    const auto& foreground = platform::Control::ForegroundProperty();
+    auto present = control.GetBindingExpression(foreground);
+    bool isOurs = present && &present->ParentBinding() == textOfTheme.get();
+    if (control.RequestedTheme() == platform::ElementTheme::Default) {
+        if (isOurs) control.ClearValue(foreground);
+    } else if (control.ReadLocalValue(foreground) == platform::DependencyProperty::UnsetValue()) {
+        control.SetBinding(foreground, textOfTheme);
     }
 }
 

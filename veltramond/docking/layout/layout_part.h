@@ -1,7 +1,7 @@
 #pragma once
 
 #include "veltramond/docking/names.h"
-#include "veltramond/platform/properties/dependency_object.h"
+#include "veltramond/platform/elements/control.h"
 
 #include <vector>
 
@@ -31,6 +31,8 @@ protected:
     /// Whose values count; null without a holder.
     const platform::DependencyObject* Source() const { return source ? &source->Self() : nullptr; }
     void TellHeirs(const platform::PropertyChange& change);
+    /// Where another theme begins, text gets its colour, unless somebody says otherwise.
+    static void FollowTheme(platform::Control& control);
 
 private:
     virtual const platform::DependencyObject& Self() const = 0;
@@ -58,6 +60,10 @@ protected:
     void PassOn(const platform::PropertyChange& change) override {
         Base::PassOn(change);
         TellHeirs(change);
+    }
+    void OnPropertyChanged(const platform::PropertyChange& change) override {
+        Base::OnPropertyChanged(change);
+        if (change.property == Base::RequestedThemeProperty()) FollowTheme(*this);
     }
 
 private:

@@ -30,7 +30,10 @@ void Workspace::SetDockHost(docking::DockHost* value) {
     if (value == dockHost) return;
     auto self = RefOf(this);
     auto* former = std::exchange(dockHost, value);
-    if (former && former->Workspace() == self) former->SetWorkspace(nullptr);
+    // One that a template has just made takes over when it stands in its dock site: else floating documents would have no
+    // place in between.
+    bool isBeingMade = value && !value->GetDockSite();
+    if (former && former->Workspace() == self && !isBeingMade) former->SetWorkspace(nullptr);
     if (value) value->SetWorkspace(self);
     if (auto* node = ContentNode()) node->SetDockHost(value);
 }

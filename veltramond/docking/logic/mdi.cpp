@@ -2,6 +2,7 @@
 #include "veltramond/docking/layout/split_container.h"
 #include "veltramond/docking/layout/tabbed_mdi_container.h"
 #include "veltramond/docking/logic/focus_helper.h"
+#include "veltramond/docking/logic/handler_failures.h"
 #include "veltramond/docking/logic/layout_change_processor.h"
 
 #include <algorithm>
@@ -116,6 +117,7 @@ void LayoutChangeProcessor::ChangeMdiHost(const Ref<DockHost>& dockHost, const R
         newMdiHost->AddRange(documents);
         BringToFront(front.window, front.isFocused);
     } else {
+        HandlerFailures::Change untilAllAreGone;
         Close(documents, DockingWindowCloseReason::LayoutCleared, true, true);
     }
     // Handlers may have opened others there.

@@ -407,7 +407,8 @@ private:
             if (auto window = std::dynamic_pointer_cast<DockingWindow>(child)) opened.push_back(window);
         }
         AnnounceOpening(opened);
-        // They stand where they stood.
+        // They stand where they stood, and as they did.
+        mdiHost->ChangeValue(StandardMdiHost::AreWindowsMaximizedProperty(), false);
         bool isCascading = mdiHost->IsAutoCascadeEnabled();
         mdiHost->ChangeValue(StandardMdiHost::IsAutoCascadeEnabledProperty(), false);
         for (const auto& window : opened) {

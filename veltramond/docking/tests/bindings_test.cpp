@@ -144,14 +144,20 @@ TEST_F(DockingBindings, ReadWhatThePlaceInTheLayoutSays) {
                                    ? platform::FrameworkElement::ActualThemeProperty()
                                    : setting;
             part.element->SetValue(setting, value);
-            // A pane has a ground of its own, and the colour that can be read on it.
-            bool isForPane = setting != platform::Control::ForegroundProperty() || part.element == tool->ParentContainer();
-            EXPECT_EQ(tool->GetValue(read) == value, part.holdsTool && isForPane)
-                << part.name << " " << base::ToUtf8(read.Name());
+            EXPECT_EQ(tool->GetValue(read) == value, part.holdsTool) << part.name << " " << base::ToUtf8(read.Name());
             EXPECT_EQ(document->GetValue(read) == value, part.holdsDocument)
                 << part.name << " " << base::ToUtf8(read.Name());
             part.element->ClearValue(setting);
         }
+        // Text can be read on the ground of another theme.
+        auto isBright = [](const DockingWindow& window) {
+            return base::As<platform::SolidColorBrush>(window.Foreground())->Color().r > 128;
+        };
+        part.element->SetRequestedTheme(platform::ElementTheme::Dark);
+        EXPECT_EQ(isBright(*tool), part.holdsTool) << part.name;
+        EXPECT_EQ(isBright(*document), part.holdsDocument) << part.name;
+        part.element->SetRequestedTheme(platform::ElementTheme::Default);
+        EXPECT_FALSE(isBright(*tool) || isBright(*document)) << part.name;
     }
 }
 

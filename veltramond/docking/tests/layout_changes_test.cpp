@@ -251,6 +251,7 @@ TEST_F(LayoutChanges, LeaveAPrimaryDocumentThatIsOne) {
 TEST_F(LayoutChanges, KeepWhatFloatsInAnotherTemplate) {
     auto tool = DockedTool(u"tool", site, Side::Left);
     tool->Float();
+    OpenDocument(u"doc")->Float();
     host.RunUntilIdle();
     auto content = base::As<platform::TextBox>(tool->Content().Object());
     ASSERT_TRUE(content->View());
@@ -263,9 +264,9 @@ TEST_F(LayoutChanges, KeepWhatFloatsInAnotherTemplate) {
         </ControlTemplate>)")));
     host.RunUntilIdle();
     EXPECT_TRUE(content->View());
-    EXPECT_EQ(FloatingLayout(), "[tool*]");
+    EXPECT_EQ(FloatingLayout(), "[tool*] <{doc*}>");
     tool->Dock();
-    EXPECT_EQ(Layout(), "([tool*] | <>)");
+    EXPECT_EQ(Layout(), "([tool*] | <{.}>)");
 }
 
 /// Someone may hold the former dock host, as the focus does.

@@ -157,7 +157,7 @@ TEST_F(StandardMdi, StandsAsItDidWhenTheLayoutWasSaved) {
     for (bool isMaximized : {false, true}) {
         if (isMaximized) window(*former, 2)->SetStandardMdiWindowState(WindowState::Maximized);
         const auto saved = tell(*former);
-        auto next = build("");
+        auto next = build("AreWindowsMaximized='True'");
         serializer->LoadFromText(serializer->SaveToText(*former), *next);
         host.SetContent(next);
         EXPECT_EQ(tell(*next), saved);
