@@ -229,6 +229,20 @@ TEST_F(ProgramTest, AsksOnceAboutADocumentThatIsToBeClosed) {
     EXPECT_EQ(base::ReadFile(path), "theirs");
 }
 
+TEST_F(ProgramTest, ClosesWithoutAQuestionWhatIsBeingSaved) {
+    auto path = Write("a.txt", "a");
+    Start({Write("b.txt", "b"), path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    ASSERT_TRUE(RunUntilAllAreRead());
+    Type(u"new ");
+    Do(program->Application().Commands().Save);
+    Do(program->Application().Commands().Close);
+    program->Window().View().Post(platform::TextInput{u"x"});  // for what is shown then
+    ASSERT_TRUE(RunUntil([&] { return Dialog() || Text() == u"xb"; }));
+    EXPECT_FALSE(Dialog());
+    EXPECT_EQ(base::ReadFile(path), "new a");
+}
+
 TEST_F(ProgramTest, ShowsAnOpenDocumentWhenTheNextCannotBeRead) {
     Start({Write("first.txt", "1"), Write("second.txt", "2"), Write("third.txt", "3")});
     ASSERT_TRUE(RunUntilShown(u"third.txt"));

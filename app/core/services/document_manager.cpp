@@ -420,6 +420,14 @@ DocumentManagerService::Documents DocumentManagerService::ModifiedDocuments() co
 
 // --- Closing
 
+base::Task<> DocumentManagerService::WhenSaved(Documents documents) const {
+    auto files = application.Saves()->ExpectedFiles();
+    auto isSaving = [&](const DocumentRef& document) { return std::ranges::count(files, document->File().Path()) > 0; };
+    if (std::ranges::none_of(documents, isSaving)) co_return;
+    auto answering = base::EndsUnlessStuck(application.Saves()->WhenWritten(), files);
+    co_await answering;
+}
+
 base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned) {
     lastErrorMessage.clear();
     if (isAskingAboutChanges) co_return false;  // that question comes first, and may leave nothing to ask
@@ -435,6 +443,11 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     auto answer = DialogService::UnsavedAnswer::Cancel;
     {
         base::Temporarily asking(isAskingAboutChanges, true);
+        auto pause = HoldKeys();
+        auto saving = WhenSaved(concerned);
+        co_await saving;
+        if (listConcerned().empty()) co_return true;
+        pause = nullptr;
         answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(listConcerned);
     }
     if (answer == DialogService::UnsavedAnswer::Cancel) co_return false;

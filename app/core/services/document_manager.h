@@ -68,6 +68,8 @@ private:
     base::Task<bool> ReadAsync(DocumentRef document, DocumentRef otherwise);
     /// The same for a document that the user wants to see, unless they have asked for another one since.
     base::Task<bool> ShowAsync(DocumentRef document, DocumentRef otherwise, int wish);
+    /// Ends when what the user has saved already is written, too, unless a disk is stuck or somebody is asked.
+    base::Task<> WhenSaved(Documents documents) const;
     /// For a document whose disk has let everybody wait.
     base::Task<> TellIfUnreadable(base::Task<bool> reading, std::u16string name);
     /// Why a document was not saved: an empty text when the user has changed their mind, and none when it was.
