@@ -59,7 +59,8 @@ std::vector<std::filesystem::path> FileSaves::ExpectedFiles() const {
     std::vector<std::filesystem::path> files;
     for (const auto& [save, end] : places) {
         if (save->isAsking) asking.insert(save->path);
-        if (!asking.contains(save->path)) files.push_back(save->path);  // nor those that come after it
+        if (asking.contains(save->path)) continue;  // what comes after it waits, too
+        if (std::ranges::count(files, save->path) == 0) files.push_back(save->path);
     }
     return files;
 }

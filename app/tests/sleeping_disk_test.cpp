@@ -124,10 +124,12 @@ TEST_F(FilesOfAShare, AreSavedBeforeTheProgramEnds) {
     ASSERT_TRUE(RunUntilShown(u"a.txt"));
     Type(u"new ");
     auto slow = std::make_unique<SleepingDisk>();
-    Do(program->Application().Commands().Save);
+    for (int i = 0; i < 2; ++i) Do(program->Application().Commands().Save);
     program->Window().Close();
     ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
-    EXPECT_NE(Dialog()->Content().find(base::FromPath(path)), std::u16string::npos);
+    auto said = Dialog()->Content();
+    EXPECT_NE(said.find(base::FromPath(path)), std::u16string::npos);
+    EXPECT_EQ(said.find(base::FromPath(path)), said.rfind(base::FromPath(path))) << "named twice";
     slow = nullptr;
     ASSERT_TRUE(RunUntil([&] { return isClosed; }));
     EXPECT_EQ(base::ReadFile(path), "new a");
