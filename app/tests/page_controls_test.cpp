@@ -91,6 +91,8 @@ TEST_F(PageControlsTest, AllFontsForTextsCanBeChosen) {
     EXPECT_LT(placeOf(u"DejaVu Sans Mono"), placeOf(u"DejaVu Sans"));
     EXPECT_NE(placeOf(u"DejaVu Sans"), families.end());
     EXPECT_EQ(placeOf(u"Noto Color Emoji"), families.end());
+    auto namesMaker = [](const platform::FontFamily& family) { return family.source.ends_with(u']'); };
+    EXPECT_TRUE(std::ranges::none_of(families, namesMaker)) << "the same font once for each of its makers";
 }
 
 TEST_F(PageControlsTest, AnOptionFollowsItsSourceAlsoAfterSomebodyHasChosen) {

@@ -87,22 +87,25 @@ bool StandsAlone(char16_t character) {
 
 }  // namespace
 
-std::vector<FontFamily> FontFamily::FixedWidthFamilies() {
-    Desktop::Start();
+static std::vector<FontFamily> FindFamilies(bool areFixedWidth) {
     std::vector<FontFamily> families;
     for (const QString& name : QFontDatabase::families(QFontDatabase::Latin)) {
-        bool isShown = QFontDatabase::isFixedPitch(name) && !QFontDatabase::isPrivateFamily(name);
-        if (isShown) families.push_back({FromQt(name)});
+        if (QFontDatabase::isFixedPitch(name) != areFixedWidth || QFontDatabase::isPrivateFamily(name)) continue;
+        // Where several makers have the same font, it is listed for each: "Nimbus Sans [urw]".
+        FontFamily family{FromQt(name.section(QStringLiteral(" ["), 0, 0))};
+        if (std::ranges::count(families, family) == 0) families.push_back(std::move(family));
     }
     return families;
 }
 
+std::vector<FontFamily> FontFamily::FixedWidthFamilies() {
+    Desktop::Start();
+    return FindFamilies(true);
+}
+
 std::vector<FontFamily> Desktop::FontFamilies() {
     auto families = FontFamily::FixedWidthFamilies();
-    for (const QString& name : QFontDatabase::families(QFontDatabase::Latin)) {
-        bool isOther = !QFontDatabase::isFixedPitch(name) && !QFontDatabase::isPrivateFamily(name);
-        if (isOther) families.push_back({FromQt(name)});
-    }
+    for (auto& family : FindFamilies(false)) families.push_back(std::move(family));
     return families;
 }
 
