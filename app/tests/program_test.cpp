@@ -200,6 +200,18 @@ TEST_F(ProgramTest, LetsAStartWaitUntilItsFileIsClosed) {
     EXPECT_TRUE(RunUntil([&] { return caller.expired(); }));
 }
 
+TEST_F(ProgramTest, AsksNothingWhenADocumentIsSavedAndClosedAtOnce) {
+    auto path = Write("a.txt", "old");
+    Start({path});
+    ASSERT_TRUE(RunUntilShown(u"a.txt"));
+    Type(u"x");
+    Do(program->Application().Commands().Save);
+    Do(program->Application().Commands().Close);
+    ASSERT_TRUE(RunUntil([&] { return Dialog() || program->Application().Documents().Count() == 0; }));
+    EXPECT_FALSE(Dialog());
+    EXPECT_EQ(base::ReadFile(path), "xold");
+}
+
 TEST_F(ProgramTest, AsksOnceAboutADocumentThatIsToBeClosed) {
     auto path = Write("a.txt", "old");
     Start({path});

@@ -420,6 +420,18 @@ DocumentManagerService::Documents DocumentManagerService::ModifiedDocuments() co
 
 // --- Closing
 
+base::Task<> DocumentManagerService::EndSavesOf(Documents documents) const {
+    auto expected = application.Saves()->ExpectedFiles();
+    auto isBeingSaved = [&](const DocumentRef& document) {
+        return std::ranges::count(expected, document->File().Path()) > 0;
+    };
+    if (std::ranges::none_of(documents, isBeingSaved)) co_return;
+    auto pause = HoldKeys();
+    auto writing = application.Saves()->WhenWritten();
+    auto answering = base::EndsUnlessStuck(writing, expected);
+    co_await answering;
+}
+
 base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned) {
     lastErrorMessage.clear();
     if (isAskingAboutChanges) co_return false;  // that question comes first, and may leave nothing to ask
@@ -435,6 +447,8 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     auto answer = DialogService::UnsavedAnswer::Cancel;
     {
         base::Temporarily asking(isAskingAboutChanges, true);
+        auto ending = EndSavesOf(concerned);
+        co_await ending;
         answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(listConcerned);
     }
     if (answer == DialogService::UnsavedAnswer::Cancel) co_return false;

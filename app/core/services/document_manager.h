@@ -74,6 +74,8 @@ private:
     using Failure = std::optional<std::u16string>;
     base::Task<Failure> Save(DocumentRef document, bool isOneOfMany);
     base::Task<Failure> SaveAs(DocumentRef document, bool isOneOfMany);
+    /// Whoever saves and closes at once is asked only when the disk is slow.
+    base::Task<> EndSavesOf(Documents documents) const;
     int NextFreeNumber() const;
     /// With the document's own type first.
     platform::FileDialog::Settings SettingsForSaving(const Document& document) const;
