@@ -110,7 +110,8 @@ std::u16string ApplicationViewModel::CloseDeletedDocuments() {
         answers.push_back(base::AskDisk(folder, [questions] {
             std::vector<Answer> result;
             for (const auto& [path, newerTexts] : questions) {
-                bool hasNewerText = !newerTexts.empty() && std::ranges::count(newerTexts, FingerprintOf(path)) > 0;
+                int64_t held = newerTexts.empty() ? 0 : FingerprintOf(path);
+                bool hasNewerText = held != 0 && std::ranges::count(newerTexts, held) > 0;
                 result.push_back({FileSight::Of(path), hasNewerText});
             }
             return result;

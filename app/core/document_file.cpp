@@ -187,7 +187,9 @@ base::Task<std::u16string> DocumentFile::LoadAsync(const base::Encoding* encodin
     bool wasOpen = hasText;
     if (!wasOpen) document->SetIsReadOnly(true);  // it may be in view while the disk does not answer
     auto looking = FileSight::OfAsync(path);
+    auto seenPath = path;
     auto sight = co_await looking;
+    if (path != seenPath) co_return u"";  // the text belongs to another one by now
     if (sight.IsNewFile()) {
         if (wasOpen) co_return u"There is no such file.";
         document->SetIsReadOnly(false);

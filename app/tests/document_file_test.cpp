@@ -161,6 +161,17 @@ TEST_F(DocumentFiles, BelongToTheirPathWhenADiskSleeps) {
     while (!first.IsCompleted()) window.RunTurn();
     EXPECT_EQ(base::ReadFile(path), "xold");
     EXPECT_TRUE(document->IsModified());
+    EXPECT_EQ(document->CurrentSnapshot()->Length(), 6);
+
+    // Nor does the text that somebody wants back from a disk take the place of another file's.
+    file->SetPath(path);
+    sleeping = std::make_unique<SleepingDisk>();
+    auto reading = file->LoadAsync();
+    file->SetPath(local);
+    Type(u"z");
+    sleeping = nullptr;
+    while (!reading.IsCompleted()) window.RunTurn();
+    EXPECT_EQ(document->CurrentSnapshot()->Length(), 7);
     std::filesystem::remove_all(folder);
     path = local;
 }

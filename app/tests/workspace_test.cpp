@@ -276,6 +276,22 @@ TEST_F(WorkspaceTest, KnowsItsOwnSavesWhenItDiesRightAfterThem) {
     }
 }
 
+TEST_F(WorkspaceTest, KeepsATextThatItsEncodingLacksWhenTheFileIsGone) {
+    auto path = Write("a.txt", "caf\xE9");
+    auto document = Open(path);
+    Type(*document, u"\u65E5");
+    Keep();
+    auto saving = document->SaveAsync();
+    WaitUntil([&] { return !host.View().OpenPopups().empty(); });  // whether to save as UTF-8
+    host.PressKey(platform::VirtualKey::Escape);
+    EXPECT_FALSE(Wait(saving));
+    document = nullptr;
+    std::filesystem::remove(path);
+    StartAgain();
+    ASSERT_EQ(application->Documents().Count(), 1);
+    EXPECT_EQ(TextOf(*application->Documents()[0]), u"\u65E5caf\u00E9");
+}
+
 TEST_F(WorkspaceTest, HasNoCopyFromBeforeASave) {
     // Its disk lets everybody wait.
     std::filesystem::create_directories(folder / "asleep");
