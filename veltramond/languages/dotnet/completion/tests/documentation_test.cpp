@@ -32,6 +32,9 @@ TEST(DotNetDocumentation, ThirdSlashWritesTheComment) {
                              "  ''' <returns></returns>\n  Function"),
               std::string::npos)
         << vb.Code();
+    CodeEditor inside(u"Class A\n  Sub F(a As Integer)\n    ''|\n  End Sub\nEnd Class", MakeVBLanguage());
+    inside.Type(u"'");
+    EXPECT_EQ(inside.Code(), "Class A\n  Sub F(a As Integer)\n    '''|\n  End Sub\nEnd Class");
 }
 
 TEST(DotNetDocumentation, GoesOnWithWhatIsTyped) {
