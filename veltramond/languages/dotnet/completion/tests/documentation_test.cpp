@@ -46,6 +46,8 @@ TEST(DotNetDocumentation, GoesOnWithWhatIsTyped) {
         {u"/// <para|</para>\nclass A { }", u">", "<para>|</para>\n"},
         {u"/// <br/|\nclass A { }", u">", "<br/>|\n"},
         {u"/// </c|\nclass A { }", u">", "</c>|\n"},
+        {u"/// |\nclass A { }", u"<b>a</b> c", "/// <b>a</b> c|\n"},
+        {u"/// <b>|</b>\nclass A { }", u"<b>a</b>", "<b><b>a</b>|</b>\n"},
         {u"/// one| two\nclass A { }", u"\n", "/// one\n/// |two\n"},
         {u"  /// one|\n  class A { }", u"\n", "  /// one\n  /// |\n"},
         {u"/// one\n/// |\nclass A { }", u"\n", "/// one\n|\nclass"},
