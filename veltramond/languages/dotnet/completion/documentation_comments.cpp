@@ -92,6 +92,15 @@ void DocumentationCommentAutoCompleter::CompleteEndTag(editor::EditorView& view)
     DocumentationTags tags(caret, table);
     if (tags.before.empty()) return;
     DocumentationTag tag(tags.before.back());
+    if (tag.kind == DocumentationTag::Kind::End && tags.ParentName() != tag.name) {
+        // Who types the end tag needs no other one.
+        text::TextRange next(caret.Offset(), caret.Offset() + token->Length());
+        if (!tags.after.empty() && tags.after.front() == tags.before.back() &&
+            caret.Snapshot()->GetSubstring(next) == tags.after.front())
+            view.Corvanta().Document()->DeleteText(TextChangeTypes::AutoComplete, next,
+                                                   {.canMergeIntoPreviousChange = true, .checkReadOnly = true});
+        return;
+    }
     if (tag.kind != DocumentationTag::Kind::Start || tag.name.empty() || IsClosed(tag.name, tags.after)) return;
     view.TextChangeActions().InsertSurroundingText(TextChangeTypes::AutoComplete, {}, u"</" + tag.name + u">");
 }

@@ -109,9 +109,9 @@ std::optional<DocumentedMember> DocumentedMember::Find(const text::TextSnapshotO
     for (const IAstNode* node = data->Ast()->FindDescendantNode(place.Offset()); node; node = node->Parent()) {
         auto declaration = Describe(*node);
         if (!declaration) continue;
+        // Also in front of what ends the body: `End Sub`
         const IAstNode* body = declaration->body;
-        bool isInBody = body && body->StartOffset() && *body->StartOffset() <= place.Offset() &&
-                        place.Offset() < body->EndOffset().value_or(INT32_MAX);
+        bool isInBody = body && body->StartOffset() && *body->StartOffset() <= place.Offset();
         return isInBody ? std::nullopt : std::optional(std::move(declaration->member));
     }
     return std::nullopt;

@@ -314,7 +314,7 @@ int32_t FindAmount(const text::TextSnapshotOffset& snapshotOffset, int32_t defau
 
     bool isAccessor = line.IdAt(0) == Id::KeywordGet || line.IdAt(0) == Id::KeywordSet;
     bool isEnd = line.EndsBlock() || line.IsMiddle();
-    if (isEnd && IsBehindOpenText(snapshotOffset)) return defaultAmount;
+    if (isEnd && OpenTexts(snapshot).IsBehindOne(snapshotOffset.Offset())) return defaultAmount;
     if (isEnd) {
         size_t innerCount = line.IdAt(0) == Id::KeywordNext ? CountInnerLoops(snapshot, snapshotOffset.Offset()) : 0;
         if (auto block = FindOpenBlock(reader, line.FindEndedWord(), innerCount))

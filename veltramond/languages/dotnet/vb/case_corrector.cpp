@@ -4,16 +4,16 @@
 #include "veltramond/languages/dotnet/vb/token_ids.h"
 #include "veltramond/text/model/text_snapshot_range.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace veltramond::languages::vb {
 
 void VBAutoCaseCorrector::AutoCorrectAll(const std::vector<text::TextSnapshotRange>& snapshotRanges) {
+    OpenTexts openTexts(snapshotRanges.front().Snapshot());
     std::vector<text::TextSnapshotRange> inCode;
-    int32_t lastInCode = 0;
-    for (const auto& range : snapshotRanges) {
-        if (IsBehindOpenText({range.Snapshot(), range.StartOffset()}, lastInCode)) continue;
-        lastInCode = range.StartOffset();
-        inCode.push_back(range);
-    }
+    std::ranges::copy_if(snapshotRanges, std::back_inserter(inCode),
+                         [&](const auto& range) { return !openTexts.IsBehindOne(range.StartOffset()); });
     if (!inCode.empty()) AutoCaseCorrector::AutoCorrectAll(inCode);
 }
 

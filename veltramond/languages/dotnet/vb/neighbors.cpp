@@ -15,6 +15,8 @@ namespace {
 
 /// Longer than any keyword.
 constexpr size_t LongestWord = 16;
+/// Over how many characters a statement goes on without a word or a sign. Each word looks over them.
+constexpr int32_t LongestGap = 500;
 
 bool IsBlank(char16_t character) {
     return base::IsWhiteSpace(character) && !IsLineTerminator(character);
@@ -22,9 +24,10 @@ bool IsBlank(char16_t character) {
 
 /// Goes before the blanks in front of the reader, also before "_" at the end of the line above.
 void SkipBlanksBefore(ITextBufferReader& reader) {
+    const int32_t first = reader.Offset() - LongestGap;
     while (true) {
         while (IsBlank(reader.PeekReverse())) reader.ReadReverse();
-        if (!IsLineTerminator(reader.PeekReverse())) return;
+        if (!IsLineTerminator(reader.PeekReverse()) || reader.Offset() < first) return;
         const int32_t lineStart = reader.Offset();
         reader.ReadReverse();
         while (IsBlank(reader.PeekReverse())) reader.ReadReverse();
@@ -41,7 +44,8 @@ int32_t CountBlanks(const ITextBufferReader& reader) {
         while (IsBlank(reader.Peek(count + 1))) ++count;
         int32_t lineEnd = count + 2;
         while (IsBlank(reader.Peek(lineEnd))) ++lineEnd;
-        if (reader.Peek(count + 1) != u'_' || !IsLineTerminator(reader.Peek(lineEnd))) return count;
+        bool goesOn = reader.Peek(count + 1) == u'_' && IsLineTerminator(reader.Peek(lineEnd));
+        if (!goesOn || count > LongestGap) return count;
         count = lineEnd;
     }
 }

@@ -5,7 +5,6 @@
 #include "veltramond/languages/dotnet/vb/neighbors.h"
 #include "veltramond/languages/shared/code_in_text.h"
 #include "veltramond/text/model/text_buffer_reader.h"
-#include "veltramond/text/model/text_snapshot_reader.h"
 
 #include <algorithm>
 
@@ -183,21 +182,24 @@ bool IsEndOfBlock(ITextBufferReader& reader) {
     return second.isWord && TokenId::EndsBlock(second.id);
 }
 
-bool IsBehindOpenText(const text::TextSnapshotOffset& place, int32_t first) {
+bool OpenTexts::IsBehindOne(int32_t offset) {
     constexpr int32_t Farthest = 4000;
-    first = std::max(first, place.Offset() - Farthest);
-    const auto& snapshot = place.Snapshot();
-    text::TextSnapshotReader reader(snapshot, place.Offset());
-    reader.Options().primaryScanDirection = text::TextScanDirection::Backward;
-    int32_t nextId = TokenId::Invalid;
-    while (auto token = reader.ReadTokenReverse()) {
-        if (token->StartOffset() < first) return false;
-        bool isOpen =
-            token->Id() == TokenId::LiteralString && !dotnet::IsClosedText(snapshot->GetSubstring(token->TextRange()));
-        if (isOpen || (token->Id() == TokenId::InterpolatedStringText && nextId == TokenId::LineTerminator)) return true;
-        nextId = token->Id();
+    const int32_t first = std::max(offset - Farthest, 0);
+    if (reader.Offset() < first) reader.SetOffset(first);
+    while (reader.Offset() < offset) {
+        auto token = reader.ReadToken();
+        if (!token) continue;
+        if (token->EndOffset() > offset) {
+            reader.SetOffset(token->StartOffset());
+            break;
+        }
+        bool isOpen = token->Id() == TokenId::LiteralString &&
+                      !dotnet::IsClosedText(reader.Snapshot()->GetSubstring(token->TextRange()));
+        if (isOpen || (token->Id() == TokenId::LineTerminator && formerId == TokenId::InterpolatedStringText))
+            last = token->StartOffset();
+        formerId = token->Id();
     }
-    return false;
+    return last && *last >= first;
 }
 
 TextEnd FindTextEnd(ITextBufferReader& reader, bool hasCode) {

@@ -32,6 +32,9 @@ TEST(DotNetDocumentation, ThirdSlashWritesTheComment) {
                              "  ''' <returns></returns>\n  Function"),
               std::string::npos)
         << vb.Code();
+    CodeEditor inside(u"Class A\n  Sub F(a As Integer)\n    ''|\n  End Sub\nEnd Class", MakeVBLanguage());
+    inside.Type(u"'");
+    EXPECT_EQ(inside.Code(), "Class A\n  Sub F(a As Integer)\n    '''|\n  End Sub\nEnd Class");
 }
 
 TEST(DotNetDocumentation, GoesOnWithWhatIsTyped) {
@@ -43,6 +46,8 @@ TEST(DotNetDocumentation, GoesOnWithWhatIsTyped) {
         {u"/// <para|</para>\nclass A { }", u">", "<para>|</para>\n"},
         {u"/// <br/|\nclass A { }", u">", "<br/>|\n"},
         {u"/// </c|\nclass A { }", u">", "</c>|\n"},
+        {u"/// |\nclass A { }", u"<b>a</b> c", "/// <b>a</b> c|\n"},
+        {u"/// <b>|</b>\nclass A { }", u"<b>a</b>", "<b><b>a</b>|</b>\n"},
         {u"/// one| two\nclass A { }", u"\n", "/// one\n/// |two\n"},
         {u"  /// one|\n  class A { }", u"\n", "  /// one\n  /// |\n"},
         {u"/// one\n/// |\nclass A { }", u"\n", "/// one\n|\nclass"},

@@ -37,6 +37,8 @@ TEST(VBLanguage, CorrectsTheCaseOfWordsOnly) {
     EXPECT_EQ(TypeInto(language, u"|", u"dim order as integer, strict : REM dim\n"),
               u"Dim order As Integer, strict : REM dim\n|");
     EXPECT_EQ(TypeInto(language, u"|", u"#end  region\n"), u"#End Region\n|");
+    // Where a text has no end yet, its words look like code.
+    EXPECT_EQ(TypeInto(language, u"Dim a = \"b\n|", u"dim c\n"), u"Dim a = \"b\ndim c\n|");
 }
 
 TEST(VBLanguage, ItsExampleIsValid) {
