@@ -100,7 +100,8 @@ TEST_F(EditorPageTest, GivesTheRoomOfANarrowWindowToTheText) {
 TEST_F(EditorPageTest, EndsAboveAnOnScreenKeyboard) {
     Show("a");
     for (double height : {320.0, 0.0}) {
-        platform::Desktop::CoveredHeightChanged(program->Window()).Raise(program->Window(), height);
+        platform::ViewContext::Scope turn(program->Window().View());
+        program->Window().CoreWindow().InputPane().SetOccludedRect({0, 800 - height, 1200, height});
         EXPECT_EQ(program->Page().Margin(), platform::Thickness(0, 0, 0, height));
     }
 }

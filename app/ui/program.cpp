@@ -53,12 +53,15 @@ Program::Program(ApplicationViewModel::Folders folders) {
     subscriptions.push_back(window->Closed().Subscribe([this](auto&, auto) {
         if (helpWindow) helpWindow->Close();
     }));
-    subscriptions.push_back(platform::Desktop::CoveredHeightChanged(*window).Subscribe([this](auto&, double height) {
-        platform::ViewContext::Scope turn(window->View());
+    auto endAboveKeyboard = [this](double height) {
         page->SetMargin({0, 0, 0, height});  // who types sees the text above the keyboard
         page->UpdateLayout();
         page->Editor().ActiveView()->Scroller().ScrollToCaret();
-    }));
+    };
+    auto& keyboard = window->CoreWindow().InputPane();
+    subscriptions.push_back(keyboard.Showing().Subscribe(
+        [endAboveKeyboard](auto&, const platform::Rect& covered) { endAboveKeyboard(covered.height); }));
+    subscriptions.push_back(keyboard.Hiding().Subscribe([endAboveKeyboard](auto&, auto) { endAboveKeyboard(0); }));
     subscriptions.push_back(endingTimer.Tick().Subscribe([this](auto&, auto) { waitingTold = TellOfWaiting(); }));
     subscriptions.push_back(splashTimer.Tick().Subscribe([this](auto&, auto) { UpdateSplash(); }));
     subscriptions.push_back(window->Activated().Subscribe([this](auto&, bool isActive) {

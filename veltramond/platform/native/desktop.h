@@ -50,9 +50,6 @@ public:
     static base::Event<Window&, std::nullptr_t>& PlaceChanged(Window& window);
     /// Before the window is shown: there, or as near as the screens of today have room for it.
     static void SetPlace(Window& window, const WindowPlace& place);
-    /// How much of the window's lower end an on-screen keyboard covers now: 0 when it goes. Only those that belong to the
-    /// system's input method tell.
-    static base::Event<Window&, double>& CoveredHeightChanged(Window& window);
     /// Nobody can make the window smaller, in whichever way.
     static void SetMinimumSize(Window& window, Size clientSize);
 

@@ -35,8 +35,6 @@ class DesktopWindow final : public QWindow, public NativeWindow {
 public:
     explicit DesktopWindow(Size clientSize) : pixels(this) {
         setSurfaceType(QSurface::RasterSurface);
-        for (auto change : {&QInputMethod::keyboardRectangleChanged, &QInputMethod::visibleChanged})
-            connect(QGuiApplication::inputMethod(), change, this, [this] { UpdateCoveredHeight(); });
         SetClientSize(clientSize);
         const auto* keyboard = QGuiApplication::inputMethod();
         connect(keyboard, &QInputMethod::keyboardRectangleChanged, this, &DesktopWindow::UpdateInputPane);
@@ -103,7 +101,6 @@ public:
     Desktop::WindowPlace Place() const;
     void SetPlace(const Desktop::WindowPlace& place);
     Event<platform::Window&, std::nullptr_t>& PlaceChanged() { return placeChanged; }
-    Event<platform::Window&, double>& CoveredHeightChanged() { return coveredHeightChanged; }
 
     QAccessibleInterface* accessibleRoot() const override {
         return QAccessible::queryAccessibleInterface(const_cast<DesktopWindow*>(this));
@@ -165,7 +162,6 @@ private:
     Qt::Edges EdgesAt(QPointF position) const;
     void ShowEdges(Qt::Edges value);
     void NotePlace();
-    void UpdateCoveredHeight();
     /// The window system has taken the pointer, and will not tell of its release.
     void GiveUpPointer();
 
@@ -186,8 +182,6 @@ private:
     Qt::Edges edges;    // under the pointer
     QRect normalPlace;  // while not maximized
     Event<platform::Window&, std::nullptr_t> placeChanged;
-    double coveredHeight = 0;
-    Event<platform::Window&, double> coveredHeightChanged;
 };
 
 /// Keeps a window until Qt is through with the event that it is in.
@@ -244,14 +238,6 @@ void DesktopWindow::NotePlace() {
     bool fillsScreen = screen() && geometry().contains(screen()->availableGeometry());
     if (windowState() == Qt::WindowNoState && !fillsScreen) normalPlace = geometry();
     if (owner) placeChanged.Raise(*owner, nullptr);
-}
-
-void DesktopWindow::UpdateCoveredHeight() {
-    const auto* method = QGuiApplication::inputMethod();
-    auto keyboard = method->keyboardRectangle();
-    bool isHere = method->isVisible() && !keyboard.isEmpty() && QGuiApplication::focusWindow() == this;
-    double next = isHere ? std::clamp(height() - keyboard.top(), 0.0, static_cast<double>(height())) : 0;
-    if (std::exchange(coveredHeight, next) != next && owner) coveredHeightChanged.Raise(*owner, next);
 }
 
 Desktop::WindowPlace DesktopWindow::Place() const {
@@ -459,10 +445,6 @@ Desktop::WindowPlace Desktop::PlaceOf(Window& window) {
 
 base::Event<Window&, std::nullptr_t>& Desktop::PlaceChanged(Window& window) {
     return dynamic_cast<DesktopWindow&>(window.Native()).PlaceChanged();
-}
-
-base::Event<Window&, double>& Desktop::CoveredHeightChanged(Window& window) {
-    return dynamic_cast<DesktopWindow&>(window.Native()).CoveredHeightChanged();
 }
 
 void Desktop::SetPlace(Window& window, const WindowPlace& place) {
