@@ -419,19 +419,20 @@ TEST_F(TreeInput, ShowsWhatHasNoGroundInTheMiddleOfItsRows) {
     }
 }
 
-TEST_F(TreeInput, ShowsWhatIsOpenAlsoWhileItIsDisabled) {
+TEST_F(TreeInput, ShowsThatItIsDisabledAndWhatIsOpen) {
     Show(u"a(b)");
     Row(u"a").SetIsExpanded(true);
-    tree->SetIsEnabled(false);
-    host.RunUntilIdle();
+    auto text = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(Row(u"a"));
     auto button = platform::VisualTreeHelper::GetDescendant<TreeItemExpansionToggleButton>(Row(u"a"));
-    auto shown = [&](const char16_t* icon) {
-        return platform::VisualTreeHelper::GetDescendant<platform::Path>(
-                   *button, [&](const auto& path) { return path.Name() == icon; })
-            ->Visibility();
-    };
-    EXPECT_EQ(shown(u"Open"), platform::Visibility::Visible);
-    EXPECT_EQ(shown(u"Closed"), platform::Visibility::Collapsed);
+    auto open = platform::VisualTreeHelper::GetDescendant<platform::Path>(
+        *button, [](const auto& path) { return path.Name() == u"Open"; });
+    auto enabled = text->Foreground();
+    for (bool isEnabled : {false, true}) {
+        tree->SetIsEnabled(isEnabled);
+        host.RunUntilIdle();
+        EXPECT_EQ(text->Foreground() == enabled, isEnabled);
+        EXPECT_EQ(open->Visibility(), platform::Visibility::Visible);
+    }
 }
 
 }  // namespace

@@ -134,6 +134,11 @@ void TreeListBoxItem::OnApplyTemplate() {
     UpdateVisualState(false);
 }
 
+void TreeListBoxItem::OnPropertyChanged(const platform::PropertyChange& change) {
+    ContentControl::OnPropertyChanged(change);
+    if (change.property == IsEnabledProperty()) UpdateVisualState(true);
+}
+
 void TreeListBoxItem::UpdateVisualState(bool useTransitions) {
     bool isListFocused = Owner() && Owner()->IsKeyboardFocusWithin();
     auto common = [&]() -> std::u16string_view {

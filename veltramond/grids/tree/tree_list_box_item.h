@@ -52,6 +52,7 @@ public:
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
+    void OnPropertyChanged(const platform::PropertyChange& change) override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;
