@@ -14,7 +14,6 @@
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/markup/theme.h"
-#include "veltramond/platform/native/desktop.h"
 #include "veltramond/platform/windows/headless_host.h"
 
 namespace veltramond::app {
@@ -100,8 +99,8 @@ TEST_F(EditorPageTest, GivesTheRoomOfANarrowWindowToTheText) {
 TEST_F(EditorPageTest, EndsAboveAnOnScreenKeyboard) {
     Show("a");
     for (double height : {320.0, 0.0}) {
-        platform::ViewContext::Scope turn(program->Window().View());
-        program->Window().CoreWindow().InputPane().SetOccludedRect({0, 800 - height, 1200, height});
+        platform::ViewContext::Scope scope(program->Window().View());
+        program->Window().CoreWindow().InputPane().SetOccludedRect({0, 480, 1200, height});
         EXPECT_EQ(program->Page().Margin(), platform::Thickness(0, 0, 0, height));
     }
 }

@@ -53,15 +53,13 @@ Program::Program(ApplicationViewModel::Folders folders) {
     subscriptions.push_back(window->Closed().Subscribe([this](auto&, auto) {
         if (helpWindow) helpWindow->Close();
     }));
-    auto endAboveKeyboard = [this](double height) {
-        page->SetMargin({0, 0, 0, height});  // who types sees the text above the keyboard
-        page->UpdateLayout();
-        page->Editor().ActiveView()->Scroller().ScrollToCaret();
-    };
     auto& keyboard = window->CoreWindow().InputPane();
-    subscriptions.push_back(keyboard.Showing().Subscribe(
-        [endAboveKeyboard](auto&, const platform::Rect& covered) { endAboveKeyboard(covered.height); }));
-    subscriptions.push_back(keyboard.Hiding().Subscribe([endAboveKeyboard](auto&, auto) { endAboveKeyboard(0); }));
+    subscriptions.push_back(keyboard.Showing().Subscribe([this](auto&, const platform::Rect& covered) {
+        page->SetMargin({0, 0, 0, covered.height});
+        page->UpdateLayout();
+        page->Editor().ActiveView()->Scroller().ScrollToCaret();  // where somebody is about to type
+    }));
+    subscriptions.push_back(keyboard.Hiding().Subscribe([this](auto&, auto) { page->SetMargin({}); }));
     subscriptions.push_back(endingTimer.Tick().Subscribe([this](auto&, auto) { waitingTold = TellOfWaiting(); }));
     subscriptions.push_back(splashTimer.Tick().Subscribe([this](auto&, auto) { UpdateSplash(); }));
     subscriptions.push_back(window->Activated().Subscribe([this](auto&, bool isActive) {

@@ -20,6 +20,7 @@ bool HighlightingStyleRegistry::Register(const ClassificationType& classificatio
     styleChanges[place->second] =
         style->PropertyChanged().Subscribe([this](auto&, auto&) { changed.RaiseToAll(*this, {}); });
     changed.RaiseToAll(*this, {});
+    if (isNew) OnPropertyChanged(u"ClassificationTypes");
     return true;
 }
 

@@ -13,11 +13,11 @@ namespace veltramond::editor {
 /// Says how each kind of text looks. Types are known by their keys, whoever made them, so that languages, themes and the
 /// editor's own parts share one style for one kind. Styles are only ever added or replaced. It belongs to the user-interface
 /// thread.
-class HighlightingStyleRegistry : public Object {
-    CLASS(HighlightingStyleRegistry, Object)
+class HighlightingStyleRegistry : public base::ObservableObject {
+    CLASS(HighlightingStyleRegistry, base::ObservableObject)
 public:
     using ClassificationType = Ref<text::IClassificationType>;
-    using ChangedEvent = Event<HighlightingStyleRegistry&, const base::EventArgs&>;
+    using ChangedEvent = base::Event<HighlightingStyleRegistry&, const base::EventArgs&>;
     struct Entry {
         ClassificationType classificationType;
         Ref<HighlightingStyle> style;
@@ -27,7 +27,7 @@ public:
 
     /// What people read where they choose among registries.
     const std::u16string& Description() const { return description; }
-    void SetDescription(std::u16string value) { description = std::move(value); }
+    void SetDescription(std::u16string value) { SetProperty(description, std::move(value), u"Description"); }
 
     /// Without `overwrite`, a type that has a style keeps it. Answers whether the style was taken.
     bool Register(const ClassificationType& classificationType, const Ref<HighlightingStyle>& style, bool overwrite = false);

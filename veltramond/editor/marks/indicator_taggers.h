@@ -3,10 +3,13 @@
 #include "veltramond/editor/marks/indicator_tags.h"
 #include "veltramond/text/lexing/tagging/collection_tagger.h"
 
+#include <map>
+#include <mutex>
+
 namespace veltramond::editor {
 
-/// Keeps the indicators of one kind, and hands them out as indicators, too. Whoever adds some asks the document's indicator
-/// manager for it.
+/// Keeps the indicators of one kind, and hands them out as indicators, too. One that is switched on or off is shown at once.
+/// Whoever adds some asks the document's indicator manager for it.
 template <class T>
 class IndicatorTaggerBase : public text::CollectionTagger<T>, public text::ITagger<IIndicatorTag> {
     CLASS(IndicatorTaggerBase, text::CollectionTagger<T>)
@@ -21,6 +24,11 @@ public:
 protected:
     using text::CollectionTagger<T>::CollectionTagger;
 
+    void OnConstructed() override {
+        text::CollectionTagger<T>::OnConstructed();
+        collectionChanged = this->CollectionChanged().Subscribe([this](auto&, const auto& change) { FollowTags(change); });
+    }
+
     template <class Tag>
     bool GetTagsAs(const text::TagRequest& request, const text::TagSink<Tag>& sink) {
         text::TagSink<T> each = [&sink](const auto& found) { return sink({found.snapshotRange, found.tag}); };
@@ -29,6 +37,30 @@ protected:
     /// Before or after the taggers with these keys.
     static text::Ordering Before(std::u16string_view key) { return {std::u16string(key), text::OrderPlacement::Before}; }
     static text::Ordering After(std::u16string_view key) { return {std::u16string(key), text::OrderPlacement::After}; }
+
+private:
+    void FollowTags(const base::CollectionChangedEventArgs& change) {
+        // They end without the lock: whoever hears of a tag may remove it.
+        std::map<Ref<Object>, Subscription> ended;
+        std::lock_guard guard(lock);
+        if (change.action == base::CollectionChange::Reset) ended.swap(tagChanges);
+        for (const Value& item : change.oldItems)
+            if (!this->Find(base::As<T>(item.Object()))) ended.insert(tagChanges.extract(item.Object()));
+        for (const Value& item : change.newItems) {
+            auto tag = base::As<T>(item.Object());
+            tagChanges[item.Object()] = tag->PropertyChanged().Subscribe([this](Object& sender, auto&) { Tell(sender); });
+        }
+    }
+    void Tell(const Object& tag) {
+        auto document = this->Document();
+        for (auto& range : this->TagRanges())
+            if (document && range.tag.get() == &tag)
+                this->OnTagsChanged({range.versionRange.Translate(document->CurrentSnapshot())});
+    }
+
+    std::mutex lock;
+    std::map<Ref<Object>, Subscription> tagChanges;
+    Subscription collectionChanged;
 };
 
 /// The same for indicators that give their text another look.

@@ -67,6 +67,7 @@ void PrinterView::InitializeAdornmentManagers() {
 void PrinterView::Close() {
     Corvanta().OnViewClosed(*this);
     TextView::Close();
+    MarginsDestroyed().RaiseToAll(*this, {});
     SetContent({});
     margins.clear();
     scrollableContentHost->InitializeChildren();

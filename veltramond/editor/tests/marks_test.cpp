@@ -103,5 +103,24 @@ TEST(Marks, IndicatorsBelongToTheirText) {
     EXPECT_THROW(bookmarks.GetInstances(text::TextSnapshotRange()), base::ArgumentNullException);
 }
 
+TEST(Marks, ABreakpointThatIsSwitchedOffLooksSoAtOnce) {
+    TypingFixture editor(u"|ab\ncd");
+    auto tag = Make<BreakpointIndicatorTag>();
+    auto tagger = editor.Document().IndicatorManager().Breakpoints().GetTagger();
+    tagger->Add({editor.Document().CurrentSnapshot(), 3, 5}, tag);
+    editor.host.RunUntilIdle();
+    std::vector<TextRange> changed;
+    auto hearing = editor.View().ClassificationTags()->TagsChanged().Subscribe(
+        [&](auto&, const auto& arguments) { changed.push_back(arguments.snapshotRange.TextRange()); });
+    editor.Document().InsertText(text::TextChangeTypes::Typing, 0, u"x");
+    changed.clear();
+    tag->SetIsEnabled(false);
+    EXPECT_EQ(changed, (std::vector<TextRange>{{4, 6}}));
+    tagger->Remove(tag);
+    changed.clear();
+    tag->SetIsEnabled(true);
+    EXPECT_TRUE(changed.empty());
+}
+
 }  // namespace
 }  // namespace veltramond::editor

@@ -131,6 +131,7 @@ void EditorView::InitializeMargins() {
 }
 
 void EditorView::DestroyMargins() {
+    if (!margins.empty()) MarginsDestroyed().RaiseToAll(*this, {});
     fixedContentHost->RemoveMargins();
     margins.clear();
     scrollableContentHost->RefreshChildren();

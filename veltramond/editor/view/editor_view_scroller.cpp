@@ -78,7 +78,8 @@ EditorViewScroller::EditorViewScroller(EditorView& view)
         verticalScrollBar->Scroll().Subscribe([this](ScrollBar&, const auto& arguments) { OnVerticalScroll(arguments); }));
     subscriptions.push_back(horizontalScrollBar->Scroll().Subscribe(
         [this](ScrollBar&, const auto& arguments) { OnHorizontalScroll(arguments); }));
-    subscriptions.push_back(view.TextAreaLayout().Subscribe([this](auto&, auto&) { UpdateScrollBarProperties(); }));
+    subscriptions.push_back(
+        view.ScrollBarUpdateRequested().Subscribe([this](auto&, auto&) { UpdateScrollBarProperties(); }));
     FollowTouch();
 }
 

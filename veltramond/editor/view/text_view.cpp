@@ -102,6 +102,7 @@ Ref<ITextViewLine> TextView::GetViewLine(const ITextViewLine& line, int lineDelt
 }
 
 void TextView::OnTextAreaLayout(const TextViewTextAreaLayoutEventArgs& arguments) {
+    scrollBarUpdateRequested.Raise(*this, {});
     textAreaLayout.Raise(*this, arguments);
 }
 

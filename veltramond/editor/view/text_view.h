@@ -57,6 +57,8 @@ public:
     /// virtual space, there are lines below the end.
     Ref<ITextViewLine> GetViewLine(const ITextViewLine& line, int lineDelta, bool forceVirtualSpace = false);
     TextAreaLayoutEvent& TextAreaLayout() { return textAreaLayout; }
+    /// For whoever shows scroll bars: another part of the text may be in view now. Comes before TextAreaLayout.
+    PlainEvent& ScrollBarUpdateRequested() { return scrollBarUpdateRequested; }
     TextViewLineManager& ViewLineManager() { return *viewLineManager; }
 
     // What is in view
@@ -133,6 +135,8 @@ public:
     virtual void Close();
     bool IsClosed() const { return classificationTags == nullptr; }
     PlainEvent& Closed() { return closed; }
+    /// The margins that the view had are about to leave it.
+    PlainEvent& MarginsDestroyed() { return marginsDestroyed; }
 
 protected:
     TextView(editor::Corvanta& corvanta, Ref<text::TextSnapshot> initialSnapshot);
@@ -186,7 +190,7 @@ private:
     std::vector<Ref<AdornmentManagerBase>> adornmentManagers;
 
     TextAreaLayoutEvent textAreaLayout;
-    PlainEvent closed;
+    PlainEvent scrollBarUpdateRequested, marginsDestroyed, closed;
 };
 
 template <class TaggerClass>

@@ -59,7 +59,9 @@ public:
     void SetCaretOffset(int32_t value);
     /// Counted from 0, tabs expanded.
     int CaretCharacterColumn() const;
+    // Counted from 1, for people.
     int CaretDisplayCharacterColumn() const { return CaretCharacterColumn() + 1; }
+    int CaretDisplayLine() const { return CaretPosition().DisplayLine(); }
 
     // The primary range, from its anchor to its caret
     text::TextPositionRange PositionRange() const { return ranges.Primary(); }

@@ -3,6 +3,7 @@
 #include "veltramond/editor/popups/html_content_provider.h"
 #include "veltramond/editor/popups/navigable_symbol.h"
 #include "veltramond/editor/view/editor_document.h"
+#include "veltramond/languages/web/xml/classification_types.h"
 #include "veltramond/languages/web/xml/xml_context.h"
 #include "veltramond/languages/web/xml/xml_language.h"
 #include "veltramond/languages/web/xml/xml_parser.h"
@@ -67,6 +68,14 @@ constexpr struct {
     {u"<a><![CDATA[|]]></a>", "0 '-' a"},
     {u"<a>\n<b\n<c>|</c></a>", "1 '' a c"},
 };
+
+TEST(XmlColors, GoIntoAnyRegistry) {
+    auto registry = base::Make<editor::HighlightingStyleRegistry>();
+    XmlClassificationTypes types(*registry);
+    EXPECT_EQ(registry->GetClassificationType(u"XmlName"), types.name);
+    EXPECT_EQ(registry->GetHighlightingStyle(*types.name)->Foreground(), platform::Color::FromArgb(0xFF800000));
+    EXPECT_EQ(XmlClassificationTypes(*registry).cDataSection, types.cDataSection);
+}
 
 TEST(XmlContext, KnowsWhatIsTyped) {
     for (const auto& each : Contexts)

@@ -3,6 +3,7 @@
 #include "veltramond/base/resource.h"
 #include "veltramond/editor/highlighting/syntax_language_definition_serializer.h"
 #include "veltramond/languages/shared/parsing_services.h"
+#include "veltramond/languages/web/xml/classification_types.h"
 #include "veltramond/languages/web/xml/xml_code_block_finder.h"
 #include "veltramond/languages/web/xml/xml_completion_provider.h"
 #include "veltramond/languages/web/xml/xml_end_tag_auto_completer.h"
@@ -38,6 +39,8 @@ constexpr std::u16string_view ExampleText =
 
 void XmlSyntaxLanguage::OnConstructed() {
     SyntaxLanguage::OnConstructed();
+    // The definition names them.
+    XmlClassificationTypes types;
     auto self = base::As<text::SyntaxLanguage>(shared_from_this());
     editor::SyntaxLanguageDefinitionSerializer().InitializeFromStream(
         self, *base::Resource("languages/web", "xml/xml.langdef"), u"xml.langdef");
