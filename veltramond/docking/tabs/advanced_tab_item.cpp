@@ -126,6 +126,7 @@ void Item::UpdateVisualState(bool useTransitions) {
     go(layouts[static_cast<int>(LayoutKind())]);
     go(IsReadOnly() ? u"ReadOnly" : u"Editable");
     go(isFocused ? u"Focused" : u"Unfocused");
+    go(IsEnabled() ? u"Enabled" : u"Disabled");
 }
 
 void Item::UpdateBrushes() {
@@ -177,6 +178,7 @@ void Item::OnPropertyChanged(const platform::PropertyChange& change) {
         &change.property == &ForegroundProperty()) {
         UpdateBrushes();
     }
+    if (change.property == IsEnabledProperty()) UpdateVisualState(true);
 }
 
 void Item::UpdateButtons() {

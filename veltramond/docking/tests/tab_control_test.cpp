@@ -368,6 +368,18 @@ public:
 };
 
 /// Whether a tab bears a title or data with a template, it shows one text, and is called by it.
+TEST_F(TabControl, ShowsWhichTabsAreDisabled) {
+    Add(1);
+    host.RunUntilIdle();
+    auto text = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(*tabs->GetTabItem(0));
+    auto usual = text->Foreground();
+    for (bool isEnabled : {false, true}) {
+        tabs->GetTabItem(0)->SetIsEnabled(isEnabled);
+        host.RunUntilIdle();
+        EXPECT_EQ(text->Foreground() == usual, isEnabled);
+    }
+}
+
 TEST_F(TabControl, CallsATabByWhatItShows) {
     base::Describe<Recipe>(u"tests").Property(u"Name", &Recipe::Name);
     Add(1);

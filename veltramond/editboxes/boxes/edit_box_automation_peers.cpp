@@ -20,6 +20,14 @@ std::u16string WordsOf(std::u16string_view className, std::u16string_view suffix
     return words;
 }
 
+/// What stands above a box says what it is for.
+std::u16string NameOr(std::u16string name, const platform::DependencyObject& box,
+                      const platform::DependencyProperty& header) {
+    const Value above = box.GetValue(header);
+    const auto* text = name.empty() ? above.TryGet<std::u16string>() : nullptr;
+    return text ? *text : name;
+}
+
 }  // namespace
 
 // --- Edit boxes with parts
@@ -36,6 +44,10 @@ void PartEditBoxBaseAutomationPeer::OnConstructed() {
 
 PartEditBoxBase& PartEditBoxBaseAutomationPeer::Box() const {
     return static_cast<PartEditBoxBase&>(*Owner());
+}
+
+std::u16string PartEditBoxBaseAutomationPeer::GetNameCore() const {
+    return NameOr(FrameworkElementAutomationPeer::GetNameCore(), Box(), PartEditBoxBase::HeaderProperty());
 }
 
 std::u16string PartEditBoxBaseAutomationPeer::GetLocalizedControlTypeCore() const {
@@ -83,6 +95,10 @@ void AutoCompleteBoxAutomationPeer::OnConstructed() {
 
 AutoCompleteBox& AutoCompleteBoxAutomationPeer::Box() const {
     return static_cast<AutoCompleteBox&>(*Owner());
+}
+
+std::u16string AutoCompleteBoxAutomationPeer::GetNameCore() const {
+    return NameOr(FrameworkElementAutomationPeer::GetNameCore(), Box(), AutoCompleteBox::HeaderProperty());
 }
 
 std::u16string AutoCompleteBoxAutomationPeer::Value() const {

@@ -30,6 +30,7 @@ public:
 
 protected:
     void OnConstructed() override;
+    std::u16string GetNameCore() const override;
     std::u16string GetLocalizedControlTypeCore() const override;
 
 private:
@@ -52,6 +53,7 @@ public:
 
 protected:
     void OnConstructed() override;
+    std::u16string GetNameCore() const override;
     std::u16string GetLocalizedControlTypeCore() const override { return u"auto-complete box"; }
 
 private:

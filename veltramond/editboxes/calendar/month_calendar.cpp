@@ -149,8 +149,9 @@ void MonthCalendar::BuildView() {
     auto grid = Make<platform::Grid>();
     grid->SetBackground(Background());
     // The new view never needs less room than the one that it pushes away.
-    grid->SetMinWidth(presenter->DesiredSize().width);
-    grid->SetMinHeight(presenter->DesiredSize().height);
+    Size former = presenter->Margin().Inside(presenter->DesiredSize());
+    grid->SetMinWidth(former.width);
+    grid->SetMinHeight(former.height);
     dayNames = weekNumbers = nullptr;
     if (mode == Mode::Month) {
         for (auto length : {platform::GridLength::Auto(), platform::GridLength::Star()}) {

@@ -32,5 +32,20 @@ TEST_F(ButtonNamesTest, EachHasOne) {
     }
 }
 
+TEST_F(ButtonNamesTest, ABoxIsCalledByItsHeader) {
+    auto boxes = platform::Markup::Build<platform::StackPanel>(
+        "<StackPanel xmlns='platform' xmlns:e='editboxes'><e:AutoCompleteBox Header='Nights'/><e:Int32EditBox "
+        "Header='Nights'/>"
+        "<e:Int32EditBox Header='N' AutomationProperties.Name='Nights'/></StackPanel>");
+    panel->Children().Add(boxes);
+    host.RunUntilIdle();
+    for (const auto& box : boxes->Children()) {
+        EXPECT_EQ(box->GetOrCreateAutomationPeer()->GetName(), u"Nights");
+        // It has the focus.
+        auto text = ui::VisualTreeHelperExtended::GetDescendant<platform::TextBox>(*box);
+        EXPECT_EQ(text->GetOrCreateAutomationPeer()->GetName(), u"Nights");
+    }
+}
+
 }  // namespace
 }  // namespace veltramond::editboxes

@@ -406,6 +406,15 @@ TEST_F(MonthCalendarTest, BecomesNarrowerAgain) {
     }
 }
 
+TEST_F(MonthCalendarTest, IsAsHighForEachMonth) {
+    double height = calendar->ActualHeight();
+    for (int i = 0; i < 2; ++i) {
+        calendar->GoToNextViewCommand()->Execute(nullptr);
+        host.Advance(std::chrono::milliseconds(500));
+        EXPECT_EQ(calendar->ActualHeight(), height);
+    }
+}
+
 TEST_F(MonthCalendarTest, NothingFailsAtTheEndsOfTime) {
     calendar->SetMinimum(DateTime::MinValue);
     calendar->SetMaximum(DateTime::MaxValue);

@@ -6,6 +6,7 @@
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/elements/panel.h"
+#include "veltramond/platform/elements/shapes.h"
 #include "veltramond/platform/elements/visual_tree_helper.h"
 #include "veltramond/platform/input/drag_events.h"
 #include "veltramond/platform/markup/markup.h"
@@ -399,6 +400,38 @@ TEST_F(TreeInput, FillsItsRowsAndShowsTextInTheMiddle) {
         EXPECT_EQ(host.CenterOf(*text).y, host.CenterOf(row).y) << content;
         auto* around = base::As<platform::FrameworkElement>(text->VisualParent());
         EXPECT_EQ(around->ActualHeight(), row.ActualHeight()) << content;
+    }
+}
+
+TEST_F(TreeInput, ShowsWhatHasNoGroundInTheMiddleOfItsRows) {
+    Show(u"a");
+    for (const char* content :
+         {"<StackPanel Orientation='Horizontal'><Path Data='M0 0h8v8' Fill='Red'/><TextBlock/></StackPanel>",
+          "<Grid Background='Red'><Path Data='M0 0h8v8' Fill='Red'/></Grid>",
+          "<StackPanel><TextBlock Text='a' FontSize='6'/></StackPanel>"}) {
+        auto page = "<DataTemplate xmlns='platform'>" + std::string(content) + "</DataTemplate>";
+        tree->SetItemTemplate(platform::Markup::Build<platform::DataTemplate>(page));
+        host.RunUntilIdle();
+        auto& row = Row(u"a");
+        auto panel = platform::VisualTreeHelper::GetDescendant<platform::Panel>(
+            *platform::VisualTreeHelper::GetDescendant<TreeItemContentPresenter>(row));
+        for (const auto& shown : panel->Children()) EXPECT_EQ(host.CenterOf(*shown).y, host.CenterOf(row).y) << content;
+    }
+}
+
+TEST_F(TreeInput, ShowsThatItIsDisabledAndWhatIsOpen) {
+    Show(u"a(b)");
+    Row(u"a").SetIsExpanded(true);
+    auto text = platform::VisualTreeHelper::GetDescendant<platform::TextBlock>(Row(u"a"));
+    auto button = platform::VisualTreeHelper::GetDescendant<TreeItemExpansionToggleButton>(Row(u"a"));
+    auto open = platform::VisualTreeHelper::GetDescendant<platform::Path>(
+        *button, [](const auto& path) { return path.Name() == u"Open"; });
+    auto enabled = text->Foreground();
+    for (bool isEnabled : {false, true}) {
+        tree->SetIsEnabled(isEnabled);
+        host.RunUntilIdle();
+        EXPECT_EQ(text->Foreground() == enabled, isEnabled);
+        EXPECT_EQ(open->Visibility(), platform::Visibility::Visible);
     }
 }
 

@@ -5,6 +5,9 @@
 #include "veltramond/grids/tree/tree_list_box.h"
 #include "veltramond/grids/tree/tree_list_box_item_adapter.h"
 #include "veltramond/platform/controls/menu_flyout.h"
+#include "veltramond/platform/elements/grid.h"
+#include "veltramond/platform/elements/shapes.h"
+#include "veltramond/platform/elements/stack_panel.h"
 #include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/input/core_window.h"
 #include "veltramond/platform/input/drag_events.h"
@@ -13,6 +16,8 @@
 #include "veltramond/ui/controls/editable_content_control.h"
 #include "veltramond/ui/input/input_event_args.h"
 #include "veltramond/ui/input/keyboard.h"
+
+#include <cmath>
 
 namespace veltramond::grids {
 
@@ -32,20 +37,41 @@ DEFINE_READ_ONLY_PROPERTY(TreeListBoxItem, DropIndicatorArea, TreeItemDropArea::
 DEFINE_PROPERTY(TreeListBoxItem, DefaultActionCommand, nullptr)
 DEFINE_PROPERTY(TreeListBoxItem, ToggleExpansionButtonStyle, nullptr)
 
-static void CenterText(const platform::UIElement& around) {
-    for (const auto& element : around.VisualChildren()) {
-        if (As<platform::Control>(element)) continue;  // which has looks of its own
-        auto text = As<platform::TextBlock>(element);
-        const auto& place = platform::FrameworkElement::VerticalAlignmentProperty();
-        bool isUndecided = text && text->VerticalAlignment() == platform::VerticalAlignment::Stretch &&
-                           text->ReadLocalValue(place) == platform::DependencyProperty::UnsetValue();
-        if (isUndecided) text->SetVerticalAlignment(platform::VerticalAlignment::Center);
-        CenterText(*element);
+/// Text, icons and panels, as long as nothing gives them a ground.
+static bool IsPlain(platform::FrameworkElement& element) {
+    if (auto* path = As<platform::Path>(&element)) return path->Stretch() == platform::Stretch::None;
+    if (As<platform::StackPanel>(&element) || As<platform::Grid>(&element)) {
+        const auto& ground = platform::Panel::BackgroundProperty();
+        // A bound one may come later.
+        return element.GetValue(ground).IsNull() &&
+               element.ReadLocalValue(ground) == platform::DependencyProperty::UnsetValue();
     }
+    return As<platform::TextBlock>(&element) || As<platform::ContentPresenter>(&element);
+}
+
+/// Tells whether something in there is as high as the row. What isn't stands in the middle, unless it says where.
+static bool FillsRow(platform::FrameworkElement& element) {
+    bool fills = !IsPlain(element);
+    auto* stack = As<platform::StackPanel>(&element);
+    bool hasOwnLayout =
+        As<platform::Control>(&element) || (stack && stack->Orientation() == platform::Orientation::Vertical);
+    if (!hasOwnLayout) {
+        for (const auto& child : element.VisualChildren()) {
+            auto* inside = As<platform::FrameworkElement>(child.get());
+            if (inside && FillsRow(*inside)) fills = true;
+        }
+    }
+    if (element.VerticalAlignment() != platform::VerticalAlignment::Stretch || !std::isnan(element.Height())) return false;
+    const auto& place = platform::FrameworkElement::VerticalAlignmentProperty();
+    bool isUndecided = element.ReadLocalValue(place) == platform::DependencyProperty::UnsetValue();
+    if (!fills && isUndecided) element.SetVerticalAlignment(platform::VerticalAlignment::Center);
+    return fills;
 }
 
 Size TreeItemContentPresenter::MeasureOverride(Size available) {
-    CenterText(*this);
+    for (const auto& child : VisualChildren()) {
+        if (auto* element = As<platform::FrameworkElement>(child.get())) FillsRow(*element);
+    }
     return ContentPresenter::MeasureOverride(available);
 }
 
@@ -106,6 +132,11 @@ void TreeListBoxItem::OnIsSelectedChanged() {
 void TreeListBoxItem::OnApplyTemplate() {
     ContentControl::OnApplyTemplate();
     UpdateVisualState(false);
+}
+
+void TreeListBoxItem::OnPropertyChanged(const platform::PropertyChange& change) {
+    ContentControl::OnPropertyChanged(change);
+    if (change.property == IsEnabledProperty()) UpdateVisualState(true);
 }
 
 void TreeListBoxItem::UpdateVisualState(bool useTransitions) {

@@ -16,8 +16,7 @@ class TreeItemExpansionToggleButton : public platform::ToggleButton {
     CLASS(TreeItemExpansionToggleButton, platform::ToggleButton)
 };
 
-/// What a row shows: as high as the row, so that it can have a background. Text that doesn't say where it stands is in the
-/// middle.
+/// What a row shows: a background is as high as the row, and what has none stands in the middle, unless it says where.
 class TreeItemContentPresenter : public platform::ContentPresenter {
     CLASS(TreeItemContentPresenter, platform::ContentPresenter)
 protected:
@@ -53,6 +52,7 @@ public:
 protected:
     void OnConstructed() override;
     void OnApplyTemplate() override;
+    void OnPropertyChanged(const platform::PropertyChange& change) override;
     Ref<platform::AutomationPeer> OnCreateAutomationPeer() override;
     void OnKeyDown(platform::KeyRoutedEventArgs& arguments) override;
     void OnGotFocus(platform::RoutedEventArgs& arguments) override;

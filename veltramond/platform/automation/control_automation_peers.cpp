@@ -147,8 +147,10 @@ std::u16string TextBoxAutomationPeer::GetNameCore() const {
     auto name = FrameworkElementAutomationPeer::GetNameCore();
     if (!name.empty()) return name;
     // It may be the part of a control that has the name.
-    const auto* around = VisualTreeHelper::GetAncestor<Control>(*Owner());
-    if (around) name = AutomationProperties::GetName(*around);
+    if (auto* around = VisualTreeHelper::GetAncestor<Control>(*Owner())) {
+        auto peer = around->GetOrCreateAutomationPeer();
+        name = As<IValueProvider>(peer.get()) ? peer->GetName() : AutomationProperties::GetName(*around);
+    }
     return name.empty() ? OwnerAs<TextBox>(*this).PlaceholderText() : name;
 }
 

@@ -151,7 +151,7 @@ void ItemsControl::Prepare(const Ref<UIElement>& container) {
         // A placeholder may have become the real item meanwhile.
         entry = containers.Find(*container);
         if (!entry || entry->item == item) return;
-        ClearContainerForItemOverride(*container, item);
+        Application::Current().Guard(u"An item", [&] { ClearContainerForItemOverride(*container, item); });
     }
 }
 
@@ -164,7 +164,9 @@ void ItemsControl::PrepareAgain(int index) {
         MakeContainer(index);
         return;
     }
-    if (preparing != container.get()) ClearContainerForItemOverride(*container, former);
+    if (preparing != container.get()) {
+        Application::Current().Guard(u"An item", [&] { ClearContainerForItemOverride(*container, former); });
+    }
     containers.SetItem(*container, items[index]);
     if (preparing != container.get()) Prepare(container);
 }
@@ -177,7 +179,8 @@ void ItemsControl::RemoveContainers(const std::vector<ItemContainers::Entry>& en
     for (const auto& entry : entries) {
         // Whoever loses the focus in there may want to store the item's data.
         if (auto* shownIn = entry.container->View()) shownIn->Focus().Leave(*entry.container);
-        ClearContainerForItemOverride(*entry.container, entry.item);
+        // It leaves even if its template fails once more, for no item.
+        Application::Current().Guard(u"An item", [&] { ClearContainerForItemOverride(*entry.container, entry.item); });
         panel->Children().Remove(*entry.container);
     }
 }

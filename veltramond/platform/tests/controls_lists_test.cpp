@@ -242,7 +242,8 @@ TEST_F(Lists, GiveEachItemItsTemplateAndItsDataContext) {
 
 TEST_F(Lists, ShowTheOthersWhenOneItemFails) {
     auto list = Make<ItemsControl>();
-    list->SetItemsSource(Numbered(4));
+    auto items = Numbered(4);
+    list->SetItemsSource(items);
     bool hasFailed = false;
     list->SetItemTemplate(Make<DataTemplate>([&]() -> Ref<UIElement> {
         if (!std::exchange(hasFailed, true)) throw base::InvalidOperationException(u"broken");
@@ -250,6 +251,10 @@ TEST_F(Lists, ShowTheOthersWhenOneItemFails) {
     }));
     host.SetContent(list);
     EXPECT_EQ(VisualTreeHelper::GetAllDescendants<TextBlock>(*list).size(), 3u);
+
+    hasFailed = false;
+    items->RemoveAt(3);
+    EXPECT_EQ(list->ItemsPanelRoot()->Children().Count(), 3) << "one whose template fails without an item leaves, too";
 }
 
 TEST_F(Lists, HaveContainersForTheRowsInViewOnly) {
