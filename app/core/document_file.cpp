@@ -383,10 +383,10 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
             auto otherUse = base::CompletedTask();
             auto use = co_await base::TakeTurn(path == save->path ? lastUse : otherUse);
             auto writing = base::RunInLine(save->path, [save, encoding]() -> std::optional<FileStamp> {
-                bool isReplacedByOthers = save->replaced && FileSight::Of(save->path).stamp != *save->replaced;
-                if (isReplacedByOthers) return std::nullopt;
-                text::WriteTextFile(save->path, save->text->TextData(), save->lineTerminator, *encoding);
-                return FileSight::Of(save->path).stamp;
+                auto isAsCompared = [&] { return !save->replaced || FileSight::Of(save->path).stamp == *save->replaced; };
+                bool isWritten =
+                    text::WriteTextFile(save->path, save->text->TextData(), save->lineTerminator, *encoding, isAsCompared);
+                return isWritten ? std::optional(FileSight::Of(save->path).stamp) : std::nullopt;
             });
             auto stamp = co_await writing;
             if (!stamp) {

@@ -196,10 +196,15 @@ void Restore(int file, const fs::path& target, const fs::path& copy) {
     if (ftruncate(file, length) != 0 || fsync(file) != 0) FailOnFile(u"Cannot write", target, errno);
 }
 
-void WriteOver(const fs::path& target, const WriteContent& writeContent) {
+/// Answers false when the old content is to stay.
+bool WriteOver(const fs::path& target, const WriteContent& writeContent, const std::function<bool()>& mayReplace) {
     FileDescriptor file(open(target.c_str(), O_WRONLY | O_CLOEXEC));
     if (!file.IsOpen()) FailOnFile(u"Cannot write", target, errno);
     auto copy = KeepCopy(target);
+    if (!mayReplace()) {
+        RemoveCopy(copy);
+        return false;
+    }
     try {
         writeContent([&](std::string_view bytes) { WriteAll(file.Number(), bytes, target); });
         bool isWhole = ftruncate(file.Number(), lseek(file.Number(), 0, SEEK_CUR)) == 0 && fsync(file.Number()) == 0;
@@ -214,6 +219,7 @@ void WriteOver(const fs::path& target, const WriteContent& writeContent) {
         throw;
     }
     RemoveCopy(copy);
+    return true;
 }
 
 }  // namespace
@@ -222,7 +228,7 @@ void WriteFileSafely(const fs::path& path, std::string_view content) {
     WriteFileSafely(path, [&](const TakeBytes& write) { write(content); });
 }
 
-void WriteFileSafely(const fs::path& path, const WriteContent& writeContent) {
+bool WriteFileSafely(const fs::path& path, const WriteContent& writeContent, const std::function<bool()>& mayReplace) {
     DiskWork work(path, DiskWork::Kind::Write);
     FileSizeSignalBlock signalBlock;
     auto target = FollowLinks(path);
@@ -232,22 +238,23 @@ void WriteFileSafely(const fs::path& path, const WriteContent& writeContent) {
     if (exists && !S_ISREG(former.st_mode)) FailOnFile(u"Cannot write", path, u"It is a pipe or a device, and no file");
     if (exists && access(target.c_str(), W_OK) != 0) FailOnFile(u"Cannot write", path, errno);
     // The other names of a file would keep the old content.
-    if (exists && former.st_nlink > 1) return WriteOver(target, writeContent);
+    if (exists && former.st_nlink > 1) return WriteOver(target, writeContent, mayReplace);
 
     SuccessorFile file(target, exists ? 0600 : 0666);
     if (!file.IsOpen()) {
         bool permitsOnlyChanges = exists && (errno == EACCES || errno == EPERM);
-        if (permitsOnlyChanges) return WriteOver(target, writeContent);
+        if (permitsOnlyChanges) return WriteOver(target, writeContent, mayReplace);
         FailOnFile(u"Cannot write", path, errno);
     }
-    if (exists && !file.Resemble(target, former)) return WriteOver(target, writeContent);
+    if (exists && !file.Resemble(target, former)) return WriteOver(target, writeContent, mayReplace);
     writeContent([&](std::string_view bytes) { WriteAll(file.Number(), bytes, path); });
     if (fsync(file.Number()) != 0) FailOnFile(u"Cannot write", path, errno);
     DiskWork::NoteAnswer();
-    if (file.Replace(target)) return;
+    if (!mayReplace()) return false;
+    if (file.Replace(target)) return true;
     if (!exists) FailOnFile(u"Cannot write", path, errno);
     // Some keep their place, such as a file that a container has mounted by itself.
-    WriteOver(target, writeContent);
+    return WriteOver(target, writeContent, mayReplace);
 }
 
 std::vector<fs::path> FindCopiesOfCutFile(const fs::path& path) {

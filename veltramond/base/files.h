@@ -25,7 +25,11 @@ void ReadFileInPieces(const std::filesystem::path& path, const TakeBytes& take);
 void WriteFileSafely(const std::filesystem::path& path, std::string_view content);
 /// The same for a content that is made piece by piece. It may be asked for twice.
 using WriteContent = std::function<void(const TakeBytes& write)>;
-void WriteFileSafely(const std::filesystem::path& path, const WriteContent& writeContent);
+/// Others may write into the file meanwhile: when the old content is about to go, `mayReplace` has the last word. Answers
+/// whether the new one is there.
+bool WriteFileSafely(
+    const std::filesystem::path& path, const WriteContent& writeContent,
+    const std::function<bool()>& mayReplace = [] { return true; });
 /// The copies of a file's old content that saves have left behind because they were killed while they wrote over the file.
 /// They stay until the user deletes them.
 std::vector<std::filesystem::path> FindCopiesOfCutFile(const std::filesystem::path& path);

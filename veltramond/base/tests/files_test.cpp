@@ -125,6 +125,22 @@ TEST_F(Files, SavingKeepsOtherNamesOfTheFile) {
     EXPECT_EQ(Names(), "a b ");
 }
 
+TEST_F(Files, SavingLeavesWhatOthersWriteMeanwhile) {
+    for (bool hasOtherName : {false, true}) {
+        auto file = folder / "file";
+        WriteFileSafely(file, "old");
+        if (hasOtherName) fs::create_hard_link(file, folder / "other");
+        auto write = [&](const TakeBytes& take) { take("mine"); };
+        auto mayReplace = [&] {
+            WriteFileSafely(file, "theirs");
+            return false;
+        };
+        EXPECT_FALSE(WriteFileSafely(file, write, mayReplace));
+        EXPECT_EQ(ReadFile(file), "theirs");
+        EXPECT_EQ(Names(), hasOtherName ? "file other " : "file ");
+    }
+}
+
 TEST_F(Files, SavingKeepsGroupAttributesAndAccessList) {
     if (getuid() != 0) GTEST_SKIP() << "Only root can give files away.";
     fs::permissions(folder, fs::perms(0777));

@@ -1,11 +1,17 @@
 #include "veltramond/platform/native/desktop.h"
 
+#include "veltramond/base/errors.h"
+
 #include <QGuiApplication>
+#include <QSemaphore>
 #include <QSocketNotifier>
+#include <QThreadPool>
 #include <QWindow>
+#include <algorithm>
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <string>
 #include <unistd.h>
@@ -51,6 +57,26 @@ private:
     std::optional<QSocketNotifier> notifier;
 };
 
+/// Large areas are painted by several threads. If the system gave them none in the middle of it, the window would wait for
+/// ever: so all that there will be start now, and stay.
+void StartPaintThreads() {
+    constexpr int Most = 4, LongestStartInMilliseconds = 200;
+    auto& pool = *QThreadPool::globalInstance();
+    int count = std::min(pool.maxThreadCount(), Most);
+    pool.setMaxThreadCount(count);
+    pool.setExpiryTimeout(-1);
+    auto begun = std::make_shared<QSemaphore>(), ended = std::make_shared<QSemaphore>();
+    for (int i = 0; i < count; ++i) {
+        pool.start([begun, ended] {
+            begun->release();
+            ended->acquire();
+        });
+    }
+    bool hasAny = begun->tryAcquire(count, LongestStartInMilliseconds) || begun->available() > 0;
+    ended->release(count);
+    if (!hasAny) throw base::InvalidOperationException(u"The system gives the program no more threads.");
+}
+
 }  // namespace
 
 void Desktop::Start() {
@@ -72,6 +98,7 @@ void Desktop::Start() {
     // Freed by ~Desktop, if there is one. When static objects go, it is too late for that.
     new QGuiApplication(argumentCount, arguments);
     QGuiApplication::setDesktopFileName(QString::fromStdString(name));
+    StartPaintThreads();
 }
 
 Desktop::~Desktop() {

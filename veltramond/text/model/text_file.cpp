@@ -129,14 +129,15 @@ TextFileContent ReadTextFile(const std::filesystem::path& path, const base::Enco
     return other ? ReadTextFile(path, other) : std::move(content);
 }
 
-void WriteTextFile(const std::filesystem::path& path, const StringTree& text, LineTerminator lineTerminator,
-                   const base::Encoding& encoding) {
+bool WriteTextFile(const std::filesystem::path& path, const StringTree& text, LineTerminator lineTerminator,
+                   const base::Encoding& encoding, const std::function<bool()>& mayReplace) {
     if (auto missing = FindMissingCharacter(text, encoding)) {
         auto place = text.ToString(*missing, std::min(*missing + 2, text.Length()));
         auto character = place.substr(0, base::IsHighSurrogate(place[0]) ? 2 : 1);
         throw MissingCharacterException(u"The encoding " + encoding.Name() + u" has no \"" + character + u"\".");
     }
-    base::WriteFileSafely(path, [&](const base::TakeBytes& write) { EncodeText(text, lineTerminator, encoding, write); });
+    auto writeContent = [&](const base::TakeBytes& write) { EncodeText(text, lineTerminator, encoding, write); };
+    return base::WriteFileSafely(path, writeContent, mayReplace);
 }
 
 }  // namespace veltramond::text

@@ -58,8 +58,9 @@ public:
 TextFileContent ReadTextFile(const std::filesystem::path& path, const base::Encoding* encoding = nullptr);
 
 /// The file holds the old content or the new one, never a part. What cannot be written is an InputOutputException, or a
-/// MissingCharacterException.
-void WriteTextFile(const std::filesystem::path& path, const StringTree& text, LineTerminator lineTerminator,
-                   const base::Encoding& encoding);
+/// MissingCharacterException. The rest is as in base::WriteFileSafely.
+bool WriteTextFile(
+    const std::filesystem::path& path, const StringTree& text, LineTerminator lineTerminator, const base::Encoding& encoding,
+    const std::function<bool()>& mayReplace = [] { return true; });
 
 }  // namespace veltramond::text
