@@ -45,6 +45,15 @@ TEST_F(RatingTest, TakesItemsOfItsOwn) {
     EXPECT_EQ(rating->Items()[0]->RenderSize().width, 40);
 }
 
+TEST_F(RatingTest, IsPaleWhileItIsDisabled) {
+    auto rating = Add<Rating>();
+    auto stars = ui::VisualTreeHelperExtended::GetDescendant<RatingPanel>(*rating);
+    for (bool isEnabled : {false, true}) {
+        rating->SetIsEnabled(isEnabled);
+        EXPECT_EQ(stars->Opacity() == 1, isEnabled);
+    }
+}
+
 TEST_F(RatingTest, AColumnFillsFromBelow) {
     auto rating = Add<Rating>([](auto& self) {
         self.SetOrientation(platform::Orientation::Vertical);

@@ -3,6 +3,7 @@
 #include "veltramond/base/notify.h"
 #include "veltramond/platform/controls/scroll_viewer.h"
 #include "veltramond/platform/elements/canvas.h"
+#include "veltramond/platform/elements/text_block.h"
 #include "veltramond/platform/elements/transform.h"
 #include "veltramond/platform/markup/data_template.h"
 #include "veltramond/platform/windows/headless_host.h"
@@ -174,6 +175,18 @@ TEST_F(TaskBoardTest, CardGoesWhereItIsDropped) {
         EXPECT_EQ(board->AdornmentCanvas()->Children().Count(), 0);
     }
     for (int i = 0; i < 3; ++i) EXPECT_EQ(Card(0, i).GetArrangeRectAnimated(), Rect(0, 47 * i, 184, 40));
+}
+
+TEST_F(TaskBoardTest, CardsArePaleWhileTheyAreDisabled) {
+    Show({u"a"});
+    auto text = ui::VisualTreeHelperExtended::GetDescendant<platform::TextBlock>(
+        *board->ContainerFromIndex(0),
+        [](auto& each) { return ui::VisualTreeHelperExtended::GetAncestor<TaskCard>(each) != nullptr; });
+    auto usual = text->Foreground();
+    for (bool isEnabled : {false, true}) {
+        board->SetIsEnabled(isEnabled);
+        EXPECT_EQ(text->Foreground() == usual, isEnabled);
+    }
 }
 
 TEST_F(TaskBoardTest, SmallMoveIsATap) {
