@@ -69,6 +69,9 @@ public:
     }
 
     const Pairs& All() const { return pairs; }
+    /// Somebody is about to type an end into this text, in place of the known one below or beside it.
+    void ExpectEnd(const Ref<text::TextSnapshot>& snapshot) { endedText = snapshot; }
+    bool IsEndExpected(const Ref<text::TextSnapshot>& snapshot) const { return endedText.lock() == snapshot; }
     void Add(const Pair& pair, const Ref<text::TextSnapshot>& snapshot) {
         MoveTo(snapshot);
         pairs.push_back(pair);
@@ -120,6 +123,7 @@ private:
 
     Pairs pairs;
     Ref<const text::TextVersion> version;  // that the ranges refer to
+    WeakRef<text::TextSnapshot> endedText;
     /// What there was behind each step that can be undone or redone.
     std::map<Step, Pairs, std::owner_less<>> pairsBySteps;
     size_t keptStepCount = 0;
@@ -163,9 +167,13 @@ static bool IsFirstInLine(const text::TextSnapshot& snapshot, int32_t offset) {
 void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEventArgs& arguments) {
     if (!view.Corvanta().IsDelimiterAutoCompleteEnabled() || arguments.text.size() != 1) return;
     const auto* kind = std::ranges::find(Kinds, arguments.text[0], &Kind::end);
-    if (kind == std::end(Kinds) || !(settings.*kind->canComplete) || !IsAtKnownEnd(view, *kind)) return;
+    if (kind == std::end(Kinds) || !(settings.*kind->canComplete)) return;
     // A bracket that begins a line is typed all the same: it may find another column there.
-    if (kind->start != kind->end && IsFirstInLine(*view.CurrentSnapshot(), view.Selection().CaretOffset())) return;
+    if (kind->start != kind->end && IsFirstInLine(*view.CurrentSnapshot(), view.Selection().CaretOffset())) {
+        ExpectEnd(view, *kind);
+        return;
+    }
+    if (!IsAtKnownEnd(view, *kind)) return;
     arguments.handled |= view.ExecuteEditAction(*Make<StepOverAction>(*kind));
 }
 
@@ -193,29 +201,48 @@ bool DelimiterAutoCompleter::IsAtKnownEnd(EditorView& view, const Kind& kind) {
     return view.Selection().IsLoneCaret() && pair.endOffset == offset + 1 && IsEndDelimiter(snapshot, offset, kind.start);
 }
 
-/// Whether the bracket at one offset closes that at the other. In a text or a comment it closes nothing.
-static bool Closes(EditorView& view, int32_t offset, int32_t opening) {
+static bool HasOnlyBlanks(const text::TextSnapshot& snapshot, int32_t start, int32_t end) {
+    auto reader = snapshot.GetBufferReader(start);
+    while (reader.Offset() < end) {
+        if (!base::IsWhiteSpace(reader.Read())) return false;
+    }
+    return true;
+}
+
+/// Asked before the end is typed. With both of them, lexers may no longer see that there is code within a text.
+void DelimiterAutoCompleter::ExpectEnd(EditorView& view, const Kind& kind) {
+    const auto& snapshot = view.CurrentSnapshot();
+    int32_t offset = view.Selection().CaretOffset();
+    auto pairs = OpenPairsOf(view);
+    TextRange pair = pairs->Find(kind, snapshot);
+    int32_t knownEnd = pair.endOffset - 1;
+    bool isInPair = !pair.IsDeleted() && pair.startOffset < offset && offset <= knownEnd;
+    if (isInPair && HasOnlyBlanks(*snapshot, offset, knownEnd) && IsEndDelimiter(snapshot, knownEnd, kind.start)) {
+        pairs->ExpectEnd(snapshot);
+    }
+}
+
+/// Whether the bracket at one offset closes that at the other. Empty when nobody knows: in a text or a comment it closes
+/// nothing.
+static std::optional<bool> Closes(EditorView& view, int32_t offset, int32_t opening) {
     auto matcher = view.Corvanta().Document()->Language()->GetService<text::IStructureMatcher>();
     if (!matcher) return true;
     auto matches = matcher->Match({view.CurrentSnapshot(), offset + 1}, false);
+    if (matches.empty()) return std::nullopt;
     return std::ranges::any_of(matches, [&](const auto& match) { return match.snapshotRange.StartOffset() == opening; });
 }
 
-void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, const Kind& kind) {
+void DelimiterAutoCompleter::ReplaceKnownEnd(EditorView& view, int32_t offset, const Kind& kind, bool isExpected) {
     const auto& snapshot = view.CurrentSnapshot();
     auto pairs = OpenPairsOf(view);
     TextRange pair = pairs->Find(kind, snapshot);
     const int32_t knownEnd = pair.endOffset - 1;
     bool isInPair = kind.start != kind.end && pair.startOffset < offset && offset < knownEnd;
     if (pair.IsDeleted() || !isInPair || !view.Selection().IsLoneCaret()) return;
-    auto reader = snapshot->GetBufferReader(offset + 1);
-    while (reader.Offset() < knownEnd) {
-        if (!base::IsWhiteSpace(reader.Read())) return;
-    }
-    // Right in front of the known one, it ends what that would have ended: code in a text is known to nobody else.
-    bool isEnd =
-        knownEnd == offset + 1 ? IsEndDelimiter(snapshot, offset, kind.start) : Closes(view, offset, pair.startOffset);
-    if (!isEnd) return;
+    if (!HasOnlyBlanks(*snapshot, offset + 1, knownEnd)) return;
+    // Right in front of the known one, it ends what that would have ended.
+    bool isInPlace = isExpected && knownEnd == offset + 1;
+    if (!isInPlace && !Closes(view, offset, pair.startOffset).value_or(isExpected)) return;
 
     auto change = snapshot->CreateTextChange(
         TextChangeTypes::AutoComplete, {.canMergeIntoPreviousChange = true, .checkReadOnly = true, .retainSelection = true});
@@ -245,6 +272,7 @@ void DelimiterAutoCompleter::NotifyDocumentTextChanged(Corvanta& corvanta, Edito
     auto view = corvanta.ActiveView();
     if (!view || !arguments.textChange) return;
     auto pairs = OpenPairsOf(*view);
+    bool isEndExpected = pairs->IsEndExpected(arguments.oldSnapshot);
     pairs->FollowHistory(view->CurrentSnapshot(), *arguments.textChange);
     // Whoever types at several carets closes all brackets alike.
     bool isTyped =
@@ -255,7 +283,7 @@ void DelimiterAutoCompleter::NotifyDocumentTextChanged(Corvanta& corvanta, Edito
     const auto* kind = std::ranges::find(Kinds, typed->front(), &Kind::end);
     if (kind != std::end(Kinds) && settings.*kind->canComplete) {
         auto place = behind.TranslateTo(view->CurrentSnapshot(), text::TextOffsetTrackingMode::Negative);
-        ReplaceKnownEnd(*view, place.Offset() - 1, *kind);
+        ReplaceKnownEnd(*view, place.Offset() - 1, *kind, isEndExpected);
     }
     kind = std::ranges::find(Kinds, typed->front(), &Kind::start);
     if (kind != std::end(Kinds) && settings.*kind->canComplete) Complete(*view, behind, *kind);
@@ -279,10 +307,7 @@ bool DelimiterAutoCompleter::CanComplete(EditorView& view, const Ref<text::TextS
     if (TextRange around = OpenPairsOf(view)->InnermostRange(snapshot); !around.IsDeleted()) {
         end = std::min(end, around.endOffset - 1);
     }
-    auto reader = snapshot->GetBufferReader(offset);
-    while (reader.Offset() < end) {
-        if (!base::IsWhiteSpace(reader.Read())) return false;
-    }
+    if (!HasOnlyBlanks(*snapshot, offset, end)) return false;
     text::TextSnapshotReader tokens(snapshot, offset);
     tokens.Options().initialTokenLoadBufferLength = 10;
     return IsValidStartDelimiter(tokens, kind.start);

@@ -62,7 +62,8 @@ private:
     static bool IsAtKnownEnd(EditorView& view, const Kind& kind);
     /// A bracket that somebody has typed at an offset takes the place of the one that came by itself, if only blanks and
     /// line ends lie between.
-    static void ReplaceKnownEnd(EditorView& view, int32_t offset, const Kind& kind);
+    static void ReplaceKnownEnd(EditorView& view, int32_t offset, const Kind& kind, bool isExpected);
+    static void ExpectEnd(EditorView& view, const Kind& kind);
     void Complete(EditorView& view, const text::TextSnapshotOffset& opened, const Kind& kind) const;
     bool CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset, const Kind& kind) const;
 

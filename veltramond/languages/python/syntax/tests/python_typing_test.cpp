@@ -91,6 +91,8 @@ TEST(PythonTyping, QuotesAndBracketsCloseThemselves) {
         {u"|", u"a('b', [c])", u"a('b', [c])|"},
         {u"|", u"a(\"it's\", '\"', f\"'\")", u"a(\"it's\", '\"', f\"'\")|"},
         {u"# don|", u"'t", u"# don't|"},
+        {u"|", u"f'''{a(\n)}'''", u"f'''{a(\n    )}'''|"},
+        {u"|", u"f'''{[\n]}'''", u"f'''{[\n    ]}'''|"},
         {u"f'''\n\n|\n'''", u"{d['", u"f'''\n\n{d['|']}\n'''"},
         {u"a|", u"'", u"a'|'"},
     };
