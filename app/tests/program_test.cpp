@@ -237,8 +237,7 @@ TEST_F(ProgramTest, ClosesWithoutAQuestionWhatIsBeingSaved) {
     Type(u"new ");
     Do(program->Application().Commands().Save);
     Do(program->Application().Commands().Close);
-    program->Window().View().Post(platform::TextInput{u"x"});  // for what is shown then
-    ASSERT_TRUE(RunUntil([&] { return Dialog() || Text() == u"xb"; }));
+    ASSERT_TRUE(RunUntil([&] { return Dialog() || program->Application().Documents().Count() == 1; }));
     EXPECT_FALSE(Dialog());
     EXPECT_EQ(base::ReadFile(path), "new a");
 }

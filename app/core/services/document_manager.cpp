@@ -9,6 +9,7 @@
 #include "veltramond/base/temporarily.h"
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
+#include "veltramond/platform/windows/core_dispatcher.h"
 #include "veltramond/platform/windows/view_context.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/syntax_language.h"
@@ -446,7 +447,13 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
         auto pause = HoldKeys();
         auto saving = WhenSaved(concerned);
         co_await saving;
-        if (listConcerned().empty()) co_return true;
+        if (listConcerned().empty()) {
+            // What is typed now is for whatever is shown when the caller has closed them.
+            std::shared_ptr<const void> untilClosed = std::move(pause);
+            auto dispatcher = platform::CoreDispatcher::Find();
+            if (dispatcher) dispatcher->RunAsync(platform::CoreDispatcherPriority::Low, [untilClosed] {}).Forget();
+            co_return true;
+        }
         pause = nullptr;
         answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(listConcerned);
     }
