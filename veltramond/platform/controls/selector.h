@@ -22,7 +22,8 @@ class Selector : public ItemsControl {
     CLASS(Selector, ItemsControl)
 public:
     // The first selected item, in three ways. What is set here and is not among the items, or not yet, stays until it is or
-    // somebody selects something else.
+    // somebody selects something else. In markup, a bound ItemsSource stands before them: else the choice is lost with the
+    // next record.
     /// -1 for none.
     PROPERTY(int, SelectedIndex)
     PROPERTY(Value, SelectedItem)
