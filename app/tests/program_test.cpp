@@ -84,10 +84,10 @@ TEST_F(ProgramTest, SaysWhichFileCannotBeRead) {
     auto unreadable = Write("folder", "");
     std::filesystem::remove(unreadable);
     std::filesystem::create_directory(unreadable);
-    Start({unreadable});
+    Start({unreadable, unreadable / "."});
     ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
-    EXPECT_NE(Dialog()->Content().find(u"folder: It is a folder."), std::u16string::npos)
-        << base::ToUtf8(Dialog()->Content());
+    for (auto text : {u"\n- folder: It is a folder.", u"/folder/: It is a folder."})
+        EXPECT_NE(Dialog()->Content().find(text), std::u16string::npos) << base::ToUtf8(Dialog()->Content());
     EXPECT_EQ(program->Application().Documents().Count(), 0);
 }
 
