@@ -290,7 +290,11 @@ TEST_F(Grid, FollowsWhatAnObjectSaysAboutItsRows) {
         for (const auto& each : shown) each->Become(base::TypeOf<int>(), false, u"Number");
         grid->SetDataObjects(Make<List>(shown));
         host.RunUntilIdle();
-        host.Click(*Editor<platform::TextBox>(u"Content"));
+        auto text = Editor<platform::TextBox>(u"Content");
+        host.Click(*text);
+        for (const auto& each : shown) each->Become(base::TypeOf<int>(), false, u"Number");
+        host.RunUntilIdle();
+        EXPECT_EQ(Editor<platform::TextBox>(u"Content"), text) << "nothing has changed where somebody types";
         for (const auto& each : shown) each->Become(base::TypeOf<bool>(), true, u"Switch");
         host.RunUntilIdle();
         auto box = Editor<platform::CheckBox>(u"Content");
