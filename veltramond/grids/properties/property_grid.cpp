@@ -498,8 +498,9 @@ void PropertyGrid::UpdateSummary() {
              model ? model->DisplayName() : SR::GetString(SRName::UIPropertyGridSummaryNoDisplayNameText));
     SetValue(SummaryTextProperty(), description);
     auto property = base::As<PropertyModelBase>(model);
-    auto error = property ? property->Error() : std::nullopt;
-    SetValue(SummaryErrorProperty(), error ? Value(*error) : Value());
+    auto errors = property ? property->GetErrorMessages() : std::vector<std::u16string>();
+    if (property && errors.empty()) errors = property->GetObjectErrorMessages();
+    SetValue(SummaryErrorProperty(), errors.empty() ? Value() : Value(errors.front()));
 }
 
 }  // namespace veltramond::grids
