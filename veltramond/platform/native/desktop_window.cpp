@@ -64,8 +64,10 @@ public:
         co_return result;
     }
 
-    /// Qt's composer of dead keys would go on sending its text to a window that is gone.
+    /// Qt's composer of dead keys would go on sending its text to a window that is gone. A keyboard on the screen goes at
+    /// that, and its owner has gone before.
     ~DesktopWindow() override {
+        owner = nullptr;
         QObject* focus = QGuiApplication::focusObject();
         emit focusObjectChanged(focus == this ? nullptr : focus);
     }
