@@ -119,6 +119,15 @@ void MaskedTextBox::Refresh(Reason reason) {
     bool isTyped = reason == Reason::Text && SelectionLength() == 0 && SelectionStart() == formerSelection.start + 1;
     Edited edited = hasPrompts && isTyped ? PlaceTypedCharacter() : Edited{Text(), SelectionStart()};
     if (reason != Reason::Text) edited.text = MatchedText();
+    int added = reason == Reason::Text && !isTyped ? SelectionStart() - formerSelection.start : 0;
+    if (added > 0 && ValueOf(code->Match(shownText, hasPrompts)).empty()) {
+        // Where nothing is filled in, what fills the whole mask by itself is all of the text.
+        auto whole = Text().substr(formerSelection.start, added);
+        auto inserted = std::u16string(shownText).replace(formerSelection.start, formerSelection.length, whole);
+        auto match = code->Match(whole, false);
+        bool isWhole = match.isMatch && !match.isPartialMatch && match.matchedText.size() == whole.size();
+        if (isWhole && inserted == Text()) edited = {whole, added};
+    }
     auto result = code->Match(edited.text, hasPrompts);
     Span selected;
     if (reason == Reason::Text && IsRefused(result, edited, isTyped)) {

@@ -3,6 +3,7 @@
 #include "veltramond/base/description.h"
 #include "veltramond/base/notify.h"
 #include "veltramond/editboxes/tests/edit_box_test.h"
+#include "veltramond/platform/native/clipboard.h"
 #include "veltramond/platform/properties/binding.h"
 
 namespace veltramond::editboxes {
@@ -140,6 +141,39 @@ TEST_F(MaskedTextBoxTest, TypesIntoNoOtherPlaceThanAFreeOne) {
         host.Type(row.typed);
         EXPECT_EQ(State(*box), row.state);
     }
+}
+
+TEST_F(MaskedTextBoxTest, TakesAWholeTextAtAnyPlaceWhereNothingIsFilledIn) {
+    struct Case {
+        const char16_t* mask;
+        const char16_t* value;
+        int caret;
+        const char16_t* pasted;
+        const char* state;
+    };
+    const char16_t* phone = u"\\(\\d{3}\\) \\d{3}-\\d{4}";
+    const Case cases[] = {
+        {phone, u"", 1, u"(555) 123-4567", "(555) 123-4567|"},
+        {phone, u"", 14, u"(555) 123-4567", "(555) 123-4567|"},
+        {phone, u"", 1, u"555) 12", "(555) 12|_-____"},
+        {phone, u"(555) 123-4567", 1, u"(111) 222-3333", "(|555) 123-4567"},
+        {u"\\d{2,4}", u"", 2, u"123", "123|"},
+        {u"\\d{2,4}", u"12", 1, u"34", "134|2"},
+    };
+    for (const auto& row : cases) {
+        auto box = AddFocused(row.mask, [&](auto& self) { self.SetMatchedText(row.value); });
+        box->Select(row.caret, 0);
+        platform::Clipboard::SetText(row.pasted);
+        host.PressKey(VirtualKey::V, VirtualKeyModifiers::Control);
+        EXPECT_EQ(State(*box), row.state);
+    }
+    auto box = AddFocused(u"\\d{2,4}");
+    host.Type(u"1234");
+    host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
+    host.PressKey(VirtualKey::Delete);
+    host.PressKey(VirtualKey::End);
+    host.PressKey(VirtualKey::Z, VirtualKeyModifiers::Control);
+    EXPECT_EQ(base::ToUtf8(box->Text()), "1234") << "an undone step is no paste";
 }
 
 TEST_F(MaskedTextBoxTest, IsCompleteWhenOnlyTheMasksOwnCharactersAreLeft) {

@@ -1,6 +1,7 @@
 #include "veltramond/grids/properties/property_grid.h"
 
 #include "veltramond/base/temporarily.h"
+#include "veltramond/grids/columns/column_header.h"
 #include "veltramond/grids/columns/row_panels.h"
 #include "veltramond/grids/properties/property_grid_item.h"
 #include "veltramond/grids/string_resources.h"
@@ -8,6 +9,7 @@
 #include "veltramond/grids/tree/tree_list_box_item_adapter.h"
 #include "veltramond/platform/controls/menu_flyout.h"
 #include "veltramond/platform/markup/style.h"
+#include "veltramond/platform/markup/theme.h"
 #include "veltramond/platform/windows/core_dispatcher.h"
 #include "veltramond/ui/elements/framework_element_extensions.h"
 #include "veltramond/ui/input/keyboard.h"
@@ -198,7 +200,17 @@ void PropertyGrid::UpdateColumns() {
     nameColumn->SetCellTemplate(NameTemplate());
     nameColumn->SetCellContainerStyle(NameContainerStyle());
     valueColumn->SetCellTemplate(ValueTemplate());
-    valueColumn->SetCellContainerStyle(ValueContainerStyle());
+    valueColumn->SetCellContainerStyle(WithItemButtons(ValueContainerStyle()));
+}
+
+Ref<const platform::Style> PropertyGrid::WithItemButtons(const Ref<const platform::Style>& own) const {
+    const auto& property = TemplateProperty();
+    const Value* usual = DefaultStyle() ? DefaultStyle()->Find(ValueContainerStyleProperty()) : nullptr;
+    const Value* withButtons = usual ? usual->As<Ref<const platform::Style>>()->Find(property) : nullptr;
+    auto plain = platform::Theme::FindDefaultStyle(TreeListViewItemCell::StaticType(), ActualTheme());
+    bool isPlain = own && withButtons && plain && (!own->Find(property) || *own->Find(property) == *plain->Find(property));
+    if (!isPlain) return own;
+    return Make<platform::Style>(own->TargetType(), std::vector<platform::Setter>{{property, *withButtons}}, own);
 }
 
 // --- The objects
@@ -486,8 +498,9 @@ void PropertyGrid::UpdateSummary() {
              model ? model->DisplayName() : SR::GetString(SRName::UIPropertyGridSummaryNoDisplayNameText));
     SetValue(SummaryTextProperty(), description);
     auto property = base::As<PropertyModelBase>(model);
-    auto error = property ? property->Error() : std::nullopt;
-    SetValue(SummaryErrorProperty(), error ? Value(*error) : Value());
+    auto errors = property ? property->GetErrorMessages() : std::vector<std::u16string>();
+    if (property && errors.empty()) errors = property->GetObjectErrorMessages();
+    SetValue(SummaryErrorProperty(), errors.empty() ? Value() : Value(errors.front()));
 }
 
 }  // namespace veltramond::grids

@@ -159,6 +159,8 @@ private:
     void OnDataObjectsChanged();
     void OnIsReadOnlyChanged();
     void UpdateColumns();
+    /// A page's own style leaves "+" and "−" beside the values, unless it has a template of its own.
+    Ref<const platform::Style> WithItemButtons(const Ref<const platform::Style>& own) const;
     void Refresh();
     void SelectFirstPropertyOrCategoryEditor();
     void UpdateSummary();

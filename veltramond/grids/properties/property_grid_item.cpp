@@ -78,6 +78,7 @@ Ref<platform::AutomationPeer> PropertyGridItem::OnCreateAutomationPeer() {
 
 void PropertyGridItem::FollowLooks(PropertyModelBase& property) {
     hasStandardValues = property.HasStandardValues();
+    valueType = &property.ValueType();
     looksChanged = property.PropertyChanged().Subscribe([this](Object& model, const base::PropertyChangedEventArgs& change) {
         if (Property().get() == &model) OnLooksChanged(*Property(), change.propertyName);
     });
@@ -89,8 +90,13 @@ void PropertyGridItem::OnLooksChanged(PropertyModelBase& property, std::u16strin
     if (name == u"NamePropertyEditor") return RowPanel()->ChooseCellTemplateAgain(*grid->NameColumn());
     bool isOtherKind = name == u"StandardValues" && hasStandardValues != property.HasStandardValues();
     if (isOtherKind) hasStandardValues = !hasStandardValues;
-    if (name == u"ValueType") grid->ForgetChosenEditor(property);
-    if (!isOtherKind && name != u"ValueType" && name != u"ValuePropertyEditor") return;
+    // An object may tell of a "PropertyType" that is its own affair.
+    bool isOtherType = name == u"ValueType" && valueType != &property.ValueType();
+    if (isOtherType) {
+        valueType = &property.ValueType();
+        grid->ForgetChosenEditor(property);
+    }
+    if (!isOtherKind && !isOtherType && name != u"ValuePropertyEditor") return;
     if (FocusedEditor()) Focus(platform::FocusState::Programmatic);
     RowPanel()->ChooseCellTemplateAgain(*grid->ValueColumn());
 }

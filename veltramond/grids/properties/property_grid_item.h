@@ -45,6 +45,7 @@ private:
 
     Subscription looksChanged;
     bool hasStandardValues = false;
+    const Type* valueType = nullptr;
 };
 
 /// Also holds an element named "PART_Chrome", which lies behind the name.

@@ -267,7 +267,6 @@ void PropertyModelBase::NotifyErrorsChanged() {
 
 std::optional<std::u16string> PropertyModelBase::Error() const {
     auto messages = GetErrorMessages();
-    if (messages.empty()) messages = GetObjectErrorMessages();
     return messages.empty() ? std::nullopt : std::optional(messages.front());
 }
 
@@ -370,7 +369,22 @@ bool PropertyDescriptorPropertyModel::IsNullable() const {
 
 std::vector<std::u16string> PropertyDescriptorPropertyModel::GetErrors(std::u16string_view of) const {
     auto* teller = base::As<INotifyDataErrorInfo>(target.get());
-    return teller ? teller->GetErrors(of) : std::vector<std::u16string>();
+    try {
+        if (teller) return teller->GetErrors(of);
+    } catch (const std::exception&) {
+        base::Log(u"Errors of " + Name(), std::current_exception());
+    }
+    return {};
+}
+
+std::vector<std::u16string> PropertyDescriptorPropertyModel::GetObjectErrorMessages() const {
+    auto messages = GetErrors({});
+    if (messages.empty()) return messages;
+    // Some objects answer with those of all their properties, which other rows show.
+    for (const auto* property : base::PropertiesOf(target->GetType())) {
+        for (const auto& own : GetErrors(property->name)) std::erase(messages, own);
+    }
+    return messages;
 }
 
 bool PropertyDescriptorPropertyModel::ShouldNotifyParentOnValueChange() const {

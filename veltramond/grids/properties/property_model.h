@@ -85,9 +85,8 @@ public:
     /// What the object says is wrong with the value (INotifyDataErrorInfo), and with itself as a whole.
     virtual std::vector<std::u16string> GetErrorMessages() const { return {}; }
     virtual std::vector<std::u16string> GetObjectErrorMessages() const { return {}; }
-    /// The first of all these.
+    // With the value
     std::optional<std::u16string> Error() const;
-    /// With the value.
     bool HasErrors() const { return !GetErrorMessages().empty(); }
 
     /// Supplies the templates; null where the grid chooses.
@@ -167,7 +166,7 @@ public:
     bool IsMergeable() const override;
     bool IsNullable() const override;
     std::vector<std::u16string> GetErrorMessages() const override { return GetErrors(Name()); }
-    std::vector<std::u16string> GetObjectErrorMessages() const override { return GetErrors({}); }
+    std::vector<std::u16string> GetObjectErrorMessages() const override;
     bool IsModified() const override { return descriptor->ShouldSerializeValue(*target); }
     bool CanResetValue() const override { return descriptor->CanResetValue(*target); }
     void ResetValue() override;

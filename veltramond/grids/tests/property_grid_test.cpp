@@ -1,3 +1,4 @@
+#include "veltramond/grids/columns/column_header.h"
 #include "veltramond/grids/properties/property_model_filters.h"
 #include "veltramond/grids/tests/property_grid_fixture.h"
 #include "veltramond/platform/automation/automation_peer.h"
@@ -7,6 +8,8 @@
 #include "veltramond/platform/controls/toggle_button.h"
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/markup/style.h"
+#include "veltramond/platform/markup/theme.h"
 
 #include <gtest/gtest.h>
 
@@ -196,6 +199,17 @@ TEST_F(Grid, TakesItemsOutWhateverEditsThem) {
     EXPECT_EQ(fonts->styles->Count(), 2);
     press(u"[0]", Model(u"[0]")->RemoveCommand());
     EXPECT_EQ(std::vector(fonts->styles->begin(), fonts->styles->end()), std::vector{platform::FontStyle::Normal});
+
+    // Also in a page that has a style of its own for the cells.
+    const auto& cell = TreeListViewItemCell::StaticType();
+    for (const auto& base : {Ref<const platform::Style>(), platform::Theme::FindDefaultStyle(cell, grid->ActualTheme())}) {
+        std::vector<platform::Setter> setters{{platform::Control::FontSizeProperty(), 20.0}};
+        grid->SetValueContainerStyle(Make<platform::Style>(cell, std::move(setters), base));
+        host.RunUntilIdle();
+        press(u"Styles", Model(u"Styles")->AddChildCommand());
+        EXPECT_EQ(VisualTreeHelper::GetDescendant<platform::ComboBox>(*Row(u"[0]"))->FontSize(), 20);
+    }
+    EXPECT_EQ(fonts->styles->Count(), 3);
 }
 
 TEST_F(Grid, KeepsTheHeightOfItsDescription) {

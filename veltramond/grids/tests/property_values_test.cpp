@@ -182,6 +182,8 @@ public:
     void SetPath(std::u16string value) { SetProperty(path, std::move(value), u"Path"); }
 
     std::vector<std::u16string> GetErrors(std::u16string_view name) const override {
+        if (name.empty() && path == u"broken") throw base::InvalidOperationException(u"Nobody can say.");
+        if (name.empty() && path == u"all") return GetErrors(u"Amount");
         if (name.empty() && amount > limit) return {u"More than the limit."};
         if (name != u"Amount" || amount < 100) return {};
         return {u"There are only 99."};
@@ -237,9 +239,17 @@ TEST_F(OrderGrid, ShowsWhatIsWrongWithAValue) {
 
     order->SetAmount(6);
     order->ErrorsChanged().Raise(*order, u"");
-    EXPECT_FALSE(Model(u"Amount")->HasErrors()) << "the value is as good as any";
-    for (auto* name : {u"Amount", u"Path"}) EXPECT_EQ(Model(name)->Error(), u"More than the limit.");
+    EXPECT_EQ(Model(u"Amount")->Error(), std::nullopt) << "the value is as good as any";
     EXPECT_EQ(grid->SummaryError(), Value(u"More than the limit."));
+
+    order->SetAmount(100);
+    for (auto* answer : {u"all", u"broken"}) {
+        order->SetPath(answer);
+        order->ErrorsChanged().Raise(*order, u"");
+        EXPECT_EQ(tip(), u"There are only 99.");
+        grid->SetSelectedItem(Model(u"Path"));
+        EXPECT_EQ(grid->SummaryError(), Value()) << "this one is right";
+    }
 }
 
 /// Says by its own properties what its row is like.
@@ -290,7 +300,11 @@ TEST_F(Grid, FollowsWhatAnObjectSaysAboutItsRows) {
         for (const auto& each : shown) each->Become(base::TypeOf<int>(), false, u"Number");
         grid->SetDataObjects(Make<List>(shown));
         host.RunUntilIdle();
-        host.Click(*Editor<platform::TextBox>(u"Content"));
+        auto text = Editor<platform::TextBox>(u"Content");
+        host.Click(*text);
+        for (const auto& each : shown) each->Become(base::TypeOf<int>(), false, u"Number");
+        host.RunUntilIdle();
+        EXPECT_EQ(Editor<platform::TextBox>(u"Content"), text) << "nothing has changed where somebody types";
         for (const auto& each : shown) each->Become(base::TypeOf<bool>(), true, u"Switch");
         host.RunUntilIdle();
         auto box = Editor<platform::CheckBox>(u"Content");

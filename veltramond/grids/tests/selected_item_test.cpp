@@ -133,6 +133,20 @@ TEST_F(SelectedItem, IsLookedForWhereItWas) {
     EXPECT_EQ(page->told, "d null ");
 }
 
+TEST_F(SelectedItem, StaysWhenALongListIsReadAgain) {
+    tree->SetIsDataVirtualizationEnabled(true);
+    root = Tree(u"a(b) c");
+    page->SetTop(root);
+    page->SetCurrent((*this)[u"b"]);
+    host.RunUntilIdle();
+    tree->InvalidateChildren(root);
+    EXPECT_EQ(Selected(), "b");
+    EXPECT_EQ(page->told, "");
+    root->children = Tree(u"x")->children;
+    tree->InvalidateChildren(root);
+    EXPECT_EQ(page->told, "null ");
+}
+
 TEST_F(SelectedItem, IsSetTogetherWithTheRootItemInAnyOrder) {
     auto folders = Make<Folders>();
     tree->SetItemAdapter(folders);

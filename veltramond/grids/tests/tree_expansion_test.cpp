@@ -214,6 +214,25 @@ TEST_F(LongList, IsReadWhereItIsSeen) {
     EXPECT_EQ(tree->VisibleItems().Count(), 1001);
 }
 
+TEST_F(LongList, KeepsWhatIsSelectedWhenItIsReadAgain) {
+    auto item = (*many)[600];
+    for (const auto& selected : {item, (*item->children)[0]}) {
+        tree->SetSelectedItem(selected);
+        host.RunUntilIdle();
+        many->read = 0;
+        tree->InvalidateChildren(root);
+        host.RunUntilIdle();
+        EXPECT_EQ(tree->SelectedItem(), Value(selected));
+        EXPECT_LT(many->read, 100);
+    }
+    root->children = Make<Item::List>(std::vector(many->begin() + 300, many->end()));
+    tree->InvalidateChildren(root);
+    EXPECT_EQ(Selected(), "x") << "its folder has moved";
+    root->children = Make<Item::List>(std::vector(many->begin(), many->begin() + 300));
+    tree->InvalidateChildren(root);
+    EXPECT_TRUE(tree->SelectedItem().IsNull());
+}
+
 TEST_F(LongList, IsReadForWhoeverSearches) {
     host.Click(Row(u"i0"));
     host.Type(u"i900");

@@ -89,9 +89,25 @@ void TreeListBox::ShowRootAgain() {
         if (IsRootItemVisible() && node->Item() != RootItem()) note(RootItem());
         for (auto* above : node->GetAncestorNodes() | std::views::reverse) note(above->Item());
     }
+    // Rows of a long list are known when they are read: first where the selected ones stood, then from the top.
+    std::vector<int> formerRows;
+    std::unordered_set<Value> unread;
+    for (const auto& node : IsDataVirtualizationEnabled() ? selected : std::vector<Ref<TreeNode>>()) {
+        for (auto* above : node->GetAncestorNodes() | std::views::reverse) formerRows.push_back(above->VisibleItemsIndex());
+        formerRows.push_back(node->VisibleItemsIndex());
+        unread.insert(node->Item());
+    }
+    auto read = [&](int row) {
+        if (unread.empty() || row < 0 || row >= visibleItems->Count()) return;
+        Ref<TreeNode> node(visibleItems->NodeAt(row));
+        if (met.contains(node->Item())) node->Expand();
+        unread.erase(node->Item());
+    };
     ChangeSelection([&] {
         ResetItemsSource();
         if (!selectedItems->IsEmpty()) return;
+        for (int row : formerRows) read(row);
+        for (int row = 0; row < visibleItems->Count() && !unread.empty(); ++row) read(row);
         for (const auto& item : open) {
             if (auto* node = FirstOfItem(item)) Ref<TreeNode>(node->shared_from_this())->Expand();
         }

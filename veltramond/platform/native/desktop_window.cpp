@@ -1,3 +1,5 @@
+#include "veltramond/platform/automation/automation_peer.h"
+#include "veltramond/platform/automation/automation_providers.h"
 #include "veltramond/platform/drawing/drawing_session.h"
 #include "veltramond/platform/drawing/qt_values.h"
 #include "veltramond/platform/elements/framework_element.h"
@@ -18,6 +20,7 @@
 #include <QInputMethod>
 #include <QInputMethodEvent>
 #include <QScreen>
+#include <QStyleHints>
 #include <QWindow>
 #include <algorithm>
 #include <atomic>
@@ -64,8 +67,10 @@ public:
         co_return result;
     }
 
-    /// Qt's composer of dead keys would go on sending its text to a window that is gone.
+    /// Qt's composer of dead keys would go on sending its text to a window that is gone. A keyboard on the screen goes at
+    /// that, and its owner has gone before.
     ~DesktopWindow() override {
+        owner = nullptr;
         QObject* focus = QGuiApplication::focusObject();
         emit focusObjectChanged(focus == this ? nullptr : focus);
     }
@@ -114,8 +119,12 @@ protected:
     void resizeEvent(QResizeEvent*) override {
         NotePlace();
         owner->OnClientSizeChanged();
+        UpdateInputPane();
     }
-    void moveEvent(QMoveEvent*) override { NotePlace(); }
+    void moveEvent(QMoveEvent*) override {
+        NotePlace();
+        UpdateInputPane();
+    }
     void focusInEvent(QFocusEvent*) override { Post(ActivationInput{true}); }
     void focusOutEvent(QFocusEvent*) override { Post(ActivationInput{false}); }
 
@@ -143,8 +152,11 @@ protected:
     }
     void touchEvent(QTouchEvent* event) override {
         for (auto& input : ToPointerInputs(*event)) Post(std::move(input));
-        // Somebody who has sent the keyboard away touches the text again to type.
-        if (event->type() == QEvent::TouchEnd && takesText) QGuiApplication::inputMethod()->show();
+        if (event->type() != QEvent::TouchEnd || event->pointCount() != 1 || !wantsKeyboard) return;
+        // Somebody who has sent the keyboard away taps the text again to type.
+        const auto& finger = event->points().front();
+        double way = (finger.position() - finger.pressPosition()).manhattanLength();
+        if (way < QGuiApplication::styleHints()->startDragDistance()) QGuiApplication::inputMethod()->show();
     }
 
 private:
@@ -156,6 +168,8 @@ private:
     void AnswerInputMethod(QInputMethodQueryEvent& query) const;
     /// Tells it where somebody types now, or that nobody does.
     void UpdateInputMethod();
+    /// An editor may take text and want no keyboard on the screen: to assistants it can only be read.
+    bool WantsKeyboard() const;
     /// A keyboard has come or gone, or covers something else.
     void UpdateInputPane();
     /// Those that a press there would move: none while the system draws the frame.
@@ -176,6 +190,7 @@ private:
     mutable bool isFrameWanted = false;
     WheelTranslator wheel;
     bool takesText = false;
+    bool wantsKeyboard = false;
     InputScopeNameValue inputScope = InputScopeNameValue::Default;
     Rect caretArea;
     QCursor contentCursor;
@@ -392,16 +407,22 @@ void DesktopWindow::OnDrag(QDropEvent& event, DragStep step) {
 void DesktopWindow::UpdateInputMethod() {
     auto& window = owner->CoreWindow();
     bool wasOn = std::exchange(takesText, window.TakesText());
+    bool wantedKeyboard = std::exchange(wantsKeyboard, WantsKeyboard());
     Rect formerArea = std::exchange(caretArea, window.CaretArea());
     auto formerScope = std::exchange(inputScope, window.InputScope());
     if (QGuiApplication::focusObject() != this) return;  // it will ask when this window has the focus
     // Some input methods look only when the focus changes.
-    if (wasOn != takesText) {
-        emit focusObjectChanged(this);
-        QGuiApplication::inputMethod()->setVisible(takesText);
-    }
+    if (wasOn != takesText) emit focusObjectChanged(this);
+    if (wasOn != takesText || wantedKeyboard != wantsKeyboard) QGuiApplication::inputMethod()->setVisible(wantsKeyboard);
     if (formerScope != inputScope) QGuiApplication::inputMethod()->update(Qt::ImHints);
     if (formerArea != caretArea) QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
+}
+
+bool DesktopWindow::WantsKeyboard() const {
+    auto focused = owner->View().Focus().FocusedElement();
+    auto peer = takesText && focused ? focused->GetOrCreateAutomationPeer() : nullptr;
+    auto value = peer ? peer->GetPattern<IValueProvider>() : nullptr;
+    return takesText && !(value && value->IsReadOnly());
 }
 
 void DesktopWindow::UpdateInputPane() {

@@ -6,6 +6,7 @@
 
 #include <QDropEvent>
 #include <QGuiApplication>
+#include <QInputMethod>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMimeData>
@@ -125,7 +126,10 @@ TEST_F(DesktopWindowTest, OutlivesTheEventInWhichItCloses) {
 
 TEST_F(DesktopWindowTest, TellsInputMethodsThatItIsGone) {
     std::optional<QObject*> focus;
-    QObject::connect(system, &QWindow::focusObjectChanged, [&](QObject* value) { focus = value; });
+    QObject::connect(system, &QWindow::focusObjectChanged, [&](QObject* value) {
+        focus = value;
+        emit QGuiApplication::inputMethod()->visibleChanged();  // a keyboard on the screen goes at once
+    });
     window.reset();
     ASSERT_TRUE(focus);
     EXPECT_NE(*focus, system);
