@@ -40,7 +40,8 @@ DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesyst
       path(std::move(path)),
       confirm(std::move(confirm)),
       tell(std::move(tell)),
-      saves(std::move(saves)) {}
+      saves(std::move(saves)),
+      hasText(this->path.empty()) {}
 
 DocumentFile::~DocumentFile() = default;
 
