@@ -293,7 +293,11 @@ TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {
     std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) + std::chrono::seconds(1));
     Do(program->Application().Commands().Save);
     ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
-    Press(VirtualKey::Enter);  // Cancel is what Enter means here.
+    // Whoever types on answers nothing.
+    for (auto key : {VirtualKey::A, VirtualKey::Space, VirtualKey::Enter}) Press(key);
+    RunFor(std::chrono::milliseconds(50));
+    ASSERT_TRUE(Dialog());
+    Press(VirtualKey::Escape);
     ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
     EXPECT_EQ(base::ReadFile(path), "theirs");
     EXPECT_EQ(Text(), u"xmine");
