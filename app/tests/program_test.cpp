@@ -200,6 +200,23 @@ TEST_F(ProgramTest, LetsAStartWaitUntilItsFileIsClosed) {
     EXPECT_TRUE(RunUntil([&] { return caller.expired(); }));
 }
 
+/// Git would take the message as it was.
+TEST_F(ProgramTest, DoesNotAnswerAStartWhoseTextWasNotSaved) {
+    for (bool isSaved : {false, true}) {
+        StartRequest request({Write("message.txt", "old")});
+        request.caller = std::make_shared<int>();
+        std::weak_ptr<const void> caller = request.caller;
+        Start();
+        program->Open(std::move(request));
+        ASSERT_TRUE(RunUntilShown(u"message.txt"));
+        Type(u"new ");
+        if (isSaved) Do(program->Application().Commands().Save);
+        Close();
+        Forget();
+        EXPECT_EQ(caller.expired(), isSaved);
+    }
+}
+
 TEST_F(ProgramTest, AsksOnceAboutADocumentThatIsToBeClosed) {
     auto path = Write("a.txt", "old");
     Start({path});
