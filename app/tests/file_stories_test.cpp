@@ -82,6 +82,10 @@ TEST_F(FileStories, EndWithEachTextInItsFile) {
         const char* content;
     } cases[] = {
         {"new; type new; save-as b.txt; is-saved", u"b.txt", u"new", "b.txt", "new"},
+        // What is kept of a text goes back to what its file holds by now.
+        {"open asleep/a.txt; shows a.txt; type x; sleeps; save; type y; is-kept; wakes; is-written; restart; shows a.txt; "
+         "save; is-saved",
+         u"a.txt", u"xyold", "asleep/a.txt", "xyold"},
     };
     for (const auto& [steps, name, text, file, content] : cases) {
         SCOPED_TRACE(steps);
