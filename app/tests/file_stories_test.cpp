@@ -86,6 +86,7 @@ TEST_F(FileStories, EndWithEachTextInItsFile) {
         {"open asleep/a.txt; shows a.txt; type x; sleeps; save; type y; is-kept; wakes; is-written; restart; shows a.txt; "
          "save; is-saved",
          u"a.txt", u"xyold", "asleep/a.txt", "xyold"},
+        {"new; sleeps; open asleep/a.txt; new; type x; wakes; has 3", u"Document2.txt", u"x", "asleep/a.txt", "old"},
     };
     for (const auto& [steps, name, text, file, content] : cases) {
         SCOPED_TRACE(steps);

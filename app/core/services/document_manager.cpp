@@ -75,6 +75,7 @@ static text::TextRange FindPlaceToWrite(std::u16string_view example) {
 
 DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std::u16string_view text) {
     lastErrorMessage.clear();
+    ++lastWish;
     newDocumentIndex = NextFreeNumber();
     std::u16string name =
         u"Document" + base::FromUtf8(std::to_string(newDocumentIndex)) + std::u16string(fileType->FileExtensions().front());
