@@ -87,6 +87,10 @@ TEST_F(FileStories, EndWithEachTextInItsFile) {
          "save; is-saved",
          u"a.txt", u"xyold", "asleep/a.txt", "xyold"},
         {"new; sleeps; open asleep/a.txt; new; type x; wakes; has 3", u"Document2.txt", u"x", "asleep/a.txt", "old"},
+        // The first question leaves others the time to write.
+        {"open b.txt; shows b.txt; open mixed.txt; shows mixed.txt; type x; save-as b.txt; asks; others-write b.txt theirs; "
+         "answer Make alike; answer Re-open; has 1",
+         u"b.txt", u"theirs", "mixed.txt", "a\r\nb\n"},
     };
     for (const auto& [steps, name, text, file, content] : cases) {
         SCOPED_TRACE(steps);

@@ -370,11 +370,13 @@ base::Task<DocumentManagerService::Failure> DocumentManagerService::SaveAs(Docum
     auto saving = Save(document, false);
     pause = nullptr;
     auto failure = co_await saving;
-    if (!failure) {
+    if (failure && document->File().Path() != *path) co_return failure;
+    // Whoever has re-opened the file instead has its text by now.
+    auto known = document->File().Known();
+    if (!failure || known.text || known.fingerprint != 0) {
         if (other && !other->IsModified()) Close(other);
-        co_return std::nullopt;
+        co_return failure;
     }
-    if (document->File().Path() != *path) co_return failure;
     document->SetPath(former);
     document->File().SetKnown(formerKnown);
     document->SetFileType(formerType);
