@@ -321,19 +321,26 @@ TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {
     EXPECT_TRUE(Shown()->IsModified());
 }
 
-TEST_F(ProgramTest, ClosesWhileASaveAsks) {
-    auto path = Write("shared.txt", "mine");
-    Start({path});
-    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
-    Type(u"x");
-    base::WriteFileSafely(path, "theirs");
-    Do(program->Application().Commands().Save);
-    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
-    Close();
-    EXPECT_EQ(base::ReadFile(path), "theirs");
-    Start();
-    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
-    EXPECT_EQ(Text(), u"xmine");
+TEST_F(ProgramTest, ClosesWhileItAsks) {
+    for (auto command : {&DocumentCommands::Save, &DocumentCommands::Close}) {
+        auto path = Write("shared.txt", "mine");
+        Start({path});
+        ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+        Type(u"x");
+        base::WriteFileSafely(path, "theirs");
+        Do(program->Application().Commands().*command);
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        Close();
+        EXPECT_EQ(base::ReadFile(path), "theirs");
+        Start();
+        ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+        EXPECT_EQ(Text(), u"xmine");
+        Do(program->Application().Commands().Close);
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        PressButton(u"No");
+        ASSERT_TRUE(RunUntil([&] { return !Shown(); }));
+        Close();
+    }
 }
 
 /// As when Git goes to another branch, and new files get the places of old ones.

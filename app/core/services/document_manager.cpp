@@ -434,7 +434,8 @@ base::Task<> DocumentManagerService::WhenSaved(Documents documents) const {
 
 base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned) {
     lastErrorMessage.clear();
-    if (isAskingAboutChanges) co_return false;  // that question comes first, and may leave nothing to ask
+    auto isAsking = isAskingAboutChanges;  // the window may close, and this program end, before the question is over
+    if (*isAsking) co_return false;        // that question comes first, and may leave nothing to ask
     Documents concerned;
     auto listConcerned = [&] {
         concerned = ModifiedDocuments();
@@ -446,7 +447,7 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     if (listConcerned().empty()) co_return true;
     auto answer = DialogService::UnsavedAnswer::Cancel;
     {
-        base::Temporarily asking(isAskingAboutChanges, true);
+        base::Temporarily asking(*isAsking, true);
         auto pause = HoldKeys();
         auto saving = WhenSaved(concerned);
         co_await saving;
