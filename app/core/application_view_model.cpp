@@ -71,7 +71,13 @@ ApplicationViewModel::ApplicationViewModel(platform::Window& window, Folders fol
     }));
 }
 
-ApplicationViewModel::~ApplicationViewModel() = default;
+ApplicationViewModel::~ApplicationViewModel() {
+    // Whoever waits for a text that was not saved gets no answer, as after a crash: else Git would take the file as it is.
+    static auto& unanswered = *new std::vector<std::shared_ptr<const void>>;
+    for (const auto& [document, caller] : callers) {
+        if (document->IsModified()) unanswered.push_back(caller);
+    }
+}
 
 void ApplicationViewModel::SetSelectedDocument(base::Ref<Document> value) {
     if (!SetProperty(selectedDocument, std::move(value), u"SelectedDocument")) return;

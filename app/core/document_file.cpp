@@ -40,7 +40,8 @@ DocumentFile::DocumentFile(base::Ref<text::TextDocument> document, std::filesyst
       path(std::move(path)),
       confirm(std::move(confirm)),
       tell(std::move(tell)),
-      saves(std::move(saves)) {}
+      saves(std::move(saves)),
+      hasText(this->path.empty()) {}
 
 DocumentFile::~DocumentFile() = default;
 
@@ -397,12 +398,12 @@ base::Task<bool> DocumentFile::Write(std::shared_ptr<FileSave> save) {
                 continue;
             }
             written.stamp = *stamp;
-            saves->NoteEnd(*save, written);
-            TakeOver(*save, written);
             // Somebody may have written right after this program, such as one that formats whatever is saved.
             auto reading = base::RunInLine(save->path, [save] { return FingerprintOf(save->path); });
             bool isUntouched = co_await reading == written.fingerprint;
-            if (!isUntouched && path == save->path) known.stamp.time -= std::chrono::seconds(1);
+            if (!isUntouched) written.stamp.time -= std::chrono::seconds(1);
+            saves->NoteEnd(*save, written);
+            TakeOver(*save, written);
             co_return true;
         } catch (const text::MissingCharacterException& exception) {
             loss = exception.Message() + u" UTF-8 has all characters, but other programs may expect the old encoding.";

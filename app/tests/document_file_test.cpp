@@ -7,6 +7,7 @@
 #include "veltramond/text/model/text_document.h"
 #include "veltramond/text/model/undo_history.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -126,6 +127,23 @@ TEST_F(DocumentFiles, KeepTheNewestTextWhenSavesOverlap) {
     for (const auto& save : saves) EXPECT_TRUE(save.Wait());
     EXPECT_EQ(base::ReadFile(path), std::string(20, 'x'));
     EXPECT_TRUE(questions.empty()) << "one's own saves are not those of others";
+}
+
+/// As a program does that formats whatever is saved.
+TEST_F(DocumentFiles, AskAboutWhatOthersWroteRightBehindTheSaveBefore) {
+    Load("old");
+    platform::HeadlessHost window;
+    platform::ViewContext::Scope code(window.View());
+    SleepingDisk::BeforeNextSync([this] { std::ofstream(path) << "formatted"; });
+    Type(u"x");
+    auto first = file->SaveAsync();
+    Type(u"y");
+    auto second = file->SaveAsync();
+    while (!second.IsCompleted()) window.RunTurn();
+    EXPECT_TRUE(first.Wait());
+    EXPECT_FALSE(second.Wait());
+    EXPECT_EQ(questions.size(), 1u);
+    EXPECT_EQ(base::ReadFile(path), "formatted");
 }
 
 TEST_F(DocumentFiles, HoldWhatWasThereWhenTheUserSaved) {

@@ -200,6 +200,23 @@ TEST_F(ProgramTest, LetsAStartWaitUntilItsFileIsClosed) {
     EXPECT_TRUE(RunUntil([&] { return caller.expired(); }));
 }
 
+/// Git would take the message as it was.
+TEST_F(ProgramTest, DoesNotAnswerAStartWhoseTextWasNotSaved) {
+    for (bool isSaved : {false, true}) {
+        StartRequest request({Write("message.txt", "old")});
+        request.caller = std::make_shared<int>();
+        std::weak_ptr<const void> caller = request.caller;
+        Start();
+        program->Open(std::move(request));
+        ASSERT_TRUE(RunUntilShown(u"message.txt"));
+        Type(u"new ");
+        if (isSaved) Do(program->Application().Commands().Save);
+        Close();
+        Forget();
+        EXPECT_EQ(caller.expired(), isSaved);
+    }
+}
+
 TEST_F(ProgramTest, AsksOnceAboutADocumentThatIsToBeClosed) {
     auto path = Write("a.txt", "old");
     Start({path});
@@ -293,26 +310,37 @@ TEST_F(ProgramTest, AsksBeforeItOverwritesWhatOthersWrote) {
     std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) + std::chrono::seconds(1));
     Do(program->Application().Commands().Save);
     ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
-    Press(VirtualKey::Enter);  // Cancel is what Enter means here.
+    // Whoever types on answers nothing.
+    for (auto key : {VirtualKey::A, VirtualKey::Space, VirtualKey::Enter}) Press(key);
+    RunFor(std::chrono::milliseconds(50));
+    ASSERT_TRUE(Dialog());
+    Press(VirtualKey::Escape);
     ASSERT_TRUE(RunUntil([&] { return !Dialog(); }));
     EXPECT_EQ(base::ReadFile(path), "theirs");
     EXPECT_EQ(Text(), u"xmine");
     EXPECT_TRUE(Shown()->IsModified());
 }
 
-TEST_F(ProgramTest, ClosesWhileASaveAsks) {
-    auto path = Write("shared.txt", "mine");
-    Start({path});
-    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
-    Type(u"x");
-    base::WriteFileSafely(path, "theirs");
-    Do(program->Application().Commands().Save);
-    ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
-    Close();
-    EXPECT_EQ(base::ReadFile(path), "theirs");
-    Start();
-    ASSERT_TRUE(RunUntilShown(u"shared.txt"));
-    EXPECT_EQ(Text(), u"xmine");
+TEST_F(ProgramTest, ClosesWhileItAsks) {
+    for (auto command : {&DocumentCommands::Save, &DocumentCommands::Close}) {
+        auto path = Write("shared.txt", "mine");
+        Start({path});
+        ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+        Type(u"x");
+        base::WriteFileSafely(path, "theirs");
+        Do(program->Application().Commands().*command);
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        Close();
+        EXPECT_EQ(base::ReadFile(path), "theirs");
+        Start();
+        ASSERT_TRUE(RunUntilShown(u"shared.txt"));
+        EXPECT_EQ(Text(), u"xmine");
+        Do(program->Application().Commands().Close);
+        ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+        PressButton(u"No");
+        ASSERT_TRUE(RunUntil([&] { return !Shown(); }));
+        Close();
+    }
 }
 
 /// As when Git goes to another branch, and new files get the places of old ones.

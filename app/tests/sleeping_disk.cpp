@@ -10,6 +10,7 @@
 #include <sys/syscall.h>
 #include <sys/vfs.h>
 #include <unistd.h>
+#include <utility>
 
 namespace veltramond::app {
 namespace {
@@ -19,6 +20,7 @@ struct Disk {
     std::condition_variable woken;
     bool isAsleep = false;
     std::string questionsOfWindow;
+    std::function<void()> beforeNextSync;
 };
 /// Whoever still waits when the process ends may look at it.
 Disk& TheDisk() {
@@ -45,6 +47,13 @@ int Ask(const char* call, const char* path, Rest... rest) {
 
 int Open(int folder, const char* path, int flags, va_list rest) {
     Wait("open", path);
+    // A folder is opened to make the name of a new file safe.
+    if ((flags & O_TMPFILE) == O_DIRECTORY) {
+        std::unique_lock guard(TheDisk().lock);
+        auto act = std::exchange(TheDisk().beforeNextSync, nullptr);
+        guard.unlock();
+        if (act) act();
+    }
     mode_t mode = flags & (O_CREAT | O_TMPFILE) ? va_arg(rest, mode_t) : 0;
     return static_cast<int>(syscall(SYS_openat, folder, path, flags, mode));
 }
@@ -61,6 +70,11 @@ SleepingDisk::~SleepingDisk() {
     std::lock_guard guard(TheDisk().lock);
     TheDisk().isAsleep = false;
     TheDisk().woken.notify_all();
+}
+
+void SleepingDisk::BeforeNextSync(std::function<void()> act) {
+    std::lock_guard guard(TheDisk().lock);
+    TheDisk().beforeNextSync = std::move(act);
 }
 
 std::string SleepingDisk::QuestionsOfWindow() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace veltramond::app {
@@ -12,6 +13,8 @@ public:
     ~SleepingDisk();
     SleepingDisk(const SleepingDisk&) = delete;
 
+    /// Runs once, on the thread that writes a file, when the file has its name and is not known to be safe yet.
+    static void BeforeNextSync(std::function<void()> act);
     /// What the main thread has asked, one in a line.
     static std::string QuestionsOfWindow();
 };

@@ -82,11 +82,10 @@ base::Task<DialogService::FileAnswer> DialogService::AskAboutFileAsync(FileQuest
                                                                        std::function<bool()> isNeeded) {
     auto dialog = base::Make<ContentDialog>(question.text, question.title);
     dialog->SetPrimaryButtonText(question.confirmation);
-    if (question.canReopen) {
-        dialog->SetSecondaryButtonText(u"Re-open");
-        dialog->SetDefaultButton(ContentDialogResult::None);
-    }
+    if (question.canReopen) dialog->SetSecondaryButtonText(u"Re-open");
     dialog->SetCloseButtonText(u"Cancel");
+    dialog->SetDefaultButton(ContentDialogResult::None);
+    dialog->SetIsUnexpected(true);  // people type on behind Ctrl+S
     MakeDialog make = [&] { return isNeeded() ? dialog : nullptr; };
     auto answer = co_await AskIfNeeded(std::move(make));
     if (answer == ContentDialogResult::Secondary) co_return FileAnswer::Reopen;

@@ -75,6 +75,7 @@ static text::TextRange FindPlaceToWrite(std::u16string_view example) {
 
 DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std::u16string_view text) {
     lastErrorMessage.clear();
+    ++lastWish;
     newDocumentIndex = NextFreeNumber();
     std::u16string name =
         u"Document" + base::FromUtf8(std::to_string(newDocumentIndex)) + std::u16string(fileType->FileExtensions().front());
@@ -370,11 +371,13 @@ base::Task<DocumentManagerService::Failure> DocumentManagerService::SaveAs(Docum
     auto saving = Save(document, false);
     pause = nullptr;
     auto failure = co_await saving;
-    if (!failure) {
+    if (failure && document->File().Path() != *path) co_return failure;
+    // Whoever has re-opened the file instead has its text by now.
+    auto known = document->File().Known();
+    if (!failure || known.text || known.fingerprint != 0) {
         if (other && !other->IsModified()) Close(other);
-        co_return std::nullopt;
+        co_return failure;
     }
-    if (document->File().Path() != *path) co_return failure;
     document->SetPath(former);
     document->File().SetKnown(formerKnown);
     document->SetFileType(formerType);
@@ -432,7 +435,8 @@ base::Task<> DocumentManagerService::WhenSaved(Documents documents) const {
 
 base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::function<bool(const Document&)> isConcerned) {
     lastErrorMessage.clear();
-    if (isAskingAboutChanges) co_return false;  // that question comes first, and may leave nothing to ask
+    auto isAsking = isAskingAboutChanges;  // the window may close, and this program end, before the question is over
+    if (*isAsking) co_return false;        // that question comes first, and may leave nothing to ask
     Documents concerned;
     auto listConcerned = [&] {
         concerned = ModifiedDocuments();
@@ -444,7 +448,7 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     if (listConcerned().empty()) co_return true;
     auto answer = DialogService::UnsavedAnswer::Cancel;
     {
-        base::Temporarily asking(isAskingAboutChanges, true);
+        base::Temporarily asking(*isAsking, true);
         auto pause = HoldKeys();
         auto saving = WhenSaved(concerned);
         co_await saving;

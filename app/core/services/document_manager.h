@@ -86,7 +86,7 @@ private:
     int newDocumentIndex = 0;
     /// Counts how often files were to be opened: disks may answer in another order.
     int lastWish = 0;
-    bool isAskingAboutChanges = false;
+    std::shared_ptr<bool> isAskingAboutChanges = std::make_shared<bool>(false);
     std::u16string lastErrorMessage;
 };
 

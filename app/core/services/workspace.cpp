@@ -408,7 +408,8 @@ bool Workspace::HasNewestCopy(const Document& document) const {
     // One that was not read since the last run has its copy.
     if (!document.IsLoaded()) return true;
     auto copy = copies.find(&document);
-    return copy != copies.end() && copy->second.snapshot == document.EditorDocument()->CurrentSnapshot();
+    return copy != copies.end() && copy->second.snapshot == document.EditorDocument()->CurrentSnapshot() &&
+           copy->second.known.stamp == document.File().Known().stamp;
 }
 
 bool Workspace::IsUpToDate() const {

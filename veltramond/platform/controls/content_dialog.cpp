@@ -14,6 +14,7 @@ DEFINE_PROPERTY(ContentDialog, SecondaryButtonText, {}, Affects::Nothing, &Conte
 DEFINE_PROPERTY(ContentDialog, CloseButtonText, {}, Affects::Nothing, &ContentDialog::UpdateButtons)
 
 DEFINE_PROPERTY(ContentDialog, DefaultButton, ContentDialogResult::Primary)
+DEFINE_PROPERTY(ContentDialog, IsUnexpected, false)
 
 ContentDialog::ContentDialog(std::u16string content, std::u16string title)
     : ModalDialog(std::move(content), std::move(title)) {}
@@ -79,17 +80,31 @@ base::Task<ContentDialogResult> ContentDialog::ShowAsync() {
 }
 
 void ContentDialog::OpenNow() {
+    if (IsUnexpected()) SetIsTabStop(true);
     try {
         Open();
     } catch (...) {
         std::erase_if(Questions(), [this](const Question& question) { return question.dialog.get() == this; });
         throw;
     }
+    if (!IsUnexpected()) FocusDefaultButton();
+}
+
+void ContentDialog::FocusDefaultButton() {
     if (auto button = GetTemplateChild<Button>(PartOf(DefaultButton()))) button->Focus(platform::FocusState::Keyboard);
 }
 
+void ContentDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
+    ModalDialog::OnKeyDown(arguments);
+    bool isFirstTab = IsUnexpected() && IsTabStop() && arguments.Key() == VirtualKey::Tab;
+    if (arguments.Handled() || !isFirstTab) return;
+    FocusDefaultButton();
+    SetIsTabStop(false);  // from now on it goes round the buttons
+    arguments.SetHandled(true);
+}
+
 void ContentDialog::OnAnswerKey(VirtualKey key) {
-    if (key == VirtualKey::Enter && !PrimaryButtonText().empty()) Answer(ContentDialogResult::Primary);
+    if (key == VirtualKey::Enter && !PrimaryButtonText().empty() && !IsUnexpected()) Answer(ContentDialogResult::Primary);
     if (key == VirtualKey::Escape) Answer(ContentDialogResult::None);
 }
 

@@ -20,6 +20,9 @@ public:
     PROPERTY(std::u16string, CloseButtonText)
     /// By the answer that it gives.
     PROPERTY(ContentDialogResult, DefaultButton)
+    /// Whether it may come while somebody types. Then no button has the focus at first, and of the keys only Escape answers.
+    /// The first Tab leads to the default button.
+    PROPERTY(bool, IsUnexpected)
 
     /// Returns at once; the task ends with the answer. A dialog that is asked for while another one is open in the window
     /// waits until that is answered. An InvalidOperationException outside any window.
@@ -29,12 +32,14 @@ public:
 
 protected:
     void OnApplyTemplate() override;
+    void OnKeyDown(KeyRoutedEventArgs& arguments) override;
     void OnAnswerKey(VirtualKey key) override;
 
 private:
     static std::u16string_view PartOf(ContentDialogResult result);
     Subscription Connect(ContentDialogResult result);
     void UpdateButtons();
+    void FocusDefaultButton();
     void OpenNow();
     void Answer(ContentDialogResult result);
 

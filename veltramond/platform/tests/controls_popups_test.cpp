@@ -425,6 +425,29 @@ TEST_F(Popups, QuestionsThatFollowEachOtherThroughTheFocusAreAllAnswered) {
     EXPECT_TRUE(host.View().OpenPopups().empty());
 }
 
+TEST_F(Popups, UnexpectedQuestionsAreNotAnsweredByWhoeverTypesOn) {
+    auto dialog = Make<ContentDialog>(u"Overwrite?");
+    dialog->SetPrimaryButtonText(u"Overwrite");
+    dialog->SetSecondaryButtonText(u"Re-open");
+    dialog->SetCloseButtonText(u"Cancel");
+    dialog->SetDefaultButton(ContentDialogResult::None);
+    dialog->SetIsUnexpected(true);
+    auto answered = dialog->ShowAsync();
+    auto focused = [&] {
+        auto button = As<Button>(host.View().Focus().FocusedElement());
+        return button ? button->Content().As<std::u16string>() : u"";
+    };
+    for (auto key : {VirtualKey::A, VirtualKey::Space, VirtualKey::Enter, VirtualKey::Left}) host.PressKey(key);
+    EXPECT_FALSE(answered.IsCompleted());
+    for (auto next : {u"Cancel", u"Overwrite", u"Re-open", u"Cancel"}) {
+        host.PressKey(VirtualKey::Tab);
+        EXPECT_EQ(focused(), next);
+    }
+    host.PressKey(VirtualKey::Enter);
+    ASSERT_TRUE(answered.IsCompleted());
+    EXPECT_EQ(answered.Wait(), ContentDialogResult::None);
+}
+
 TEST_F(Popups, QuestionsKeepTheKeysWhenTheirButtonCannot) {
     auto dialog = Make<ContentDialog>(u"Sure?");
     dialog->SetPrimaryButtonText(u"Yes");
