@@ -96,10 +96,10 @@ void ContentDialog::FocusDefaultButton() {
 
 void ContentDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
     ModalDialog::OnKeyDown(arguments);
-    bool isFirstTab = IsUnexpected() && IsTabStop() && arguments.Key() == VirtualKey::Tab;
-    if (arguments.Handled() || !isFirstTab) return;
-    FocusDefaultButton();
-    SetIsTabStop(false);  // from now on it goes round the buttons
+    bool isTab = IsUnexpected() && arguments.Key() == VirtualKey::Tab;
+    if (arguments.Handled() || !isTab || !(IsTabStop() || arguments.IsRepeat())) return;
+    if (IsTabStop()) FocusDefaultButton();
+    SetIsTabStop(false);  // from now on it goes round the buttons, unless somebody holds it down to indent
     arguments.SetHandled(true);
 }
 

@@ -439,7 +439,12 @@ TEST_F(Popups, UnexpectedQuestionsAreNotAnsweredByWhoeverTypesOn) {
     };
     for (auto key : {VirtualKey::A, VirtualKey::Space, VirtualKey::Enter, VirtualKey::Left}) host.PressKey(key);
     EXPECT_FALSE(answered.IsCompleted());
-    for (auto next : {u"Cancel", u"Overwrite", u"Re-open", u"Cancel"}) {
+    for (bool isRepeat : {false, true, true})
+        host.View().Post(KeyInput{.isDown = true, .key = VirtualKey::Tab, .isRepeat = isRepeat});
+    host.View().Post(KeyInput{.isDown = false, .key = VirtualKey::Tab});
+    host.RunUntilIdle();
+    EXPECT_EQ(focused(), u"Cancel") << "a key that is held down goes no further";
+    for (auto next : {u"Overwrite", u"Re-open", u"Cancel"}) {
         host.PressKey(VirtualKey::Tab);
         EXPECT_EQ(focused(), next);
     }
