@@ -104,7 +104,8 @@ void DockHost::ShowChild(const Ref<FrameworkElement>& oldChild, const Ref<Framew
     if (!contentHost) return;
     auto children = contentHost->Children();
     if (oldChild && children.Contains(*oldChild)) children.Remove(*oldChild);
-    if (!newChild || children.Contains(*newChild)) return;
+    // Whoever has lost the focus by that may have put another one there.
+    if (!newChild || newChild != Child() || children.Contains(*newChild)) return;
     if (auto* former = dynamic_cast<platform::Panel*>(newChild->VisualParent())) former->Children().Remove(*newChild);
     children.Insert(0, newChild);
 }

@@ -1,5 +1,6 @@
 #include "veltramond/docking/layout/layout_part.h"
 
+#include "veltramond/base/temporarily.h"
 #include "veltramond/docking/dock_site.h"
 #include "veltramond/docking/logic/handler_failures.h"
 #include "veltramond/platform/drawing/brush.h"
@@ -15,6 +16,8 @@ namespace veltramond::docking {
 /// Since the layout began to change: those that have another holder, and all that stood above them, whose values they have.
 static std::vector<WeakRef<LayoutPart>> moved;
 static std::vector<Ref<LayoutPart>> formerHolders;
+/// What heirs hear of at the moment.
+static const platform::PropertyChange* telling = nullptr;
 
 /// Whoever still inherits from here goes on with what was above, until somebody asks for its holder.
 LayoutPart::~LayoutPart() {
@@ -89,7 +92,11 @@ void LayoutPart::InheritFromHolder() {
     SetSource(next.get());
     auto after = values();
     for (size_t i = 0; i < inherited.size(); ++i) {
-        if (before[i] == after[i]) continue;
+        if (before[i] == after[i]) {
+            // Whoever moves while others hear of a change may not have had its turn, and has none any more.
+            if (!telling || !(telling->property == *inherited[i]) || telling->newValue != after[i]) continue;
+            before[i] = telling->oldValue;
+        }
         HandlerFailures::Call([&] { TellOfInherited({*inherited[i], before[i], after[i]}); });
     }
 }
@@ -101,6 +108,7 @@ void LayoutPart::SetSource(LayoutPart* value) {
 }
 
 void LayoutPart::TellHeirs(const platform::PropertyChange& change) {
+    base::Temporarily isTelling(telling, &change);
     std::vector<Ref<LayoutPart>> told;
     for (const auto* heir : heirs) told.push_back(heir->ThisPart());
     for (const auto& heir : told) {

@@ -102,7 +102,12 @@ void SplitContainer::SetDockHost(docking::DockHost* value) {
 
 std::vector<Ref<platform::UIElement>> SplitContainer::VisibleChildren() const {
     if (panel) return panel->GetVisibleSlotElements();
-    return {children.begin(), children.end()};
+    std::vector<Ref<platform::UIElement>> visible;
+    std::ranges::copy_if(children, std::back_inserter(visible), [](const auto& child) {
+        auto* node = dynamic_cast<const IHierarchyContainer*>(child.get());
+        return node && (node->ContainsDockingWindows() || node->ContainsWorkspace());
+    });
+    return visible;
 }
 
 static void SetExtent(const ui::IOrientedElement& along, IHierarchyContainer& node, double extent) {

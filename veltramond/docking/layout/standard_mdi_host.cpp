@@ -106,7 +106,7 @@ void StandardMdiHost::OnWindowsChanged() {
     auto former = std::exchange(knownWindows, GetWindows());
     for (const auto& window : former) {
         if (windows->Contains(window)) continue;
-        std::erase(roughlyPlaced, window);
+        roughlyPlaced.erase(window);
         window->SetParentActiveContainer(nullptr);
         window->ChangeValue(DockingWindow::IsSelectedProperty(), false);
     }
@@ -120,7 +120,7 @@ void StandardMdiHost::OnWindowsChanged() {
 void StandardMdiHost::OnWindowAdded(const Ref<DockingWindow>& window) {
     if (IsAutoCascadeEnabled() || window->StandardMdiBounds().IsEmpty()) {
         window->ChangeValue(DockingWindow::StandardMdiBoundsProperty(), NextCascadeBounds(*window, true));
-        if (!isLoaded) roughlyPlaced.push_back(window);
+        if (!isLoaded) roughlyPlaced[window] = window->StandardMdiBounds();
     }
     window->SetParentActiveContainer(RefTo(this));
     window->SetStateWithoutLayoutUpdate(DockingWindowState::Document);
@@ -315,7 +315,20 @@ void StandardMdiHost::OnLoaded() {
     }
     UpdateLayout();
     PlaceMinimizedWindows();
-    Cascade(std::exchange(roughlyPlaced, {}), true);
+    // In their own order, which is that above each other. Somebody may have said meanwhile where a window stands.
+    auto cascaded = GetWindows();
+    std::erase_if(cascaded, [this](const auto& window) {
+        auto rough = roughlyPlaced.find(window);
+        if (rough == roughlyPlaced.end()) return true;
+        const Rect& former = rough->second;
+        auto bounds = window->StandardMdiBounds();
+        bool isPlace = !bounds.IsEmpty() && bounds.Size() != Size();
+        bool isFormer =
+            bounds.Position() == former.Position() && (std::isnan(former.width) || bounds.Size() == former.Size());
+        return !IsAutoCascadeEnabled() && isPlace && !isFormer;
+    });
+    roughlyPlaced.clear();
+    Cascade(std::move(cascaded), true);
 }
 
 void StandardMdiHost::OnSizeChanged() {

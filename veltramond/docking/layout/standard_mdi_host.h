@@ -3,6 +3,8 @@
 #include "veltramond/docking/layout/mdi_host.h"
 #include "veltramond/docking/windows/window_collections.h"
 
+#include <map>
+
 namespace veltramond::docking {
 
 /// Documents as windows on a canvas. Template part: "PART_ItemsControl". Visual states: "ScrollingEnabled",
@@ -111,7 +113,7 @@ private:
     Ref<DockingWindowCollection> windows;
     std::vector<Ref<DockingWindow>> knownWindows;
     /// They have a place in a cascade, but nobody knew yet how much room there is.
-    std::vector<Ref<DockingWindow>> roughlyPlaced;
+    std::map<Ref<DockingWindow>, Rect> roughlyPlaced;
     Subscription loaded;
     Ref<StandardMdiItemsControl> itemsControl;
     Subscription canvasSizeChanged;

@@ -98,18 +98,19 @@ void LayoutChangeProcessor::DockOnSideCore(const Ref<FrameworkElement>& source, 
     if (!neighbour || !DockBeside(placed, neighbour, side)) DockAtEdge(placed, *dockHost, side);
 }
 
-/// Around what stood alone so far. The holder is a dock host or a tabbed MDI host.
+/// Around what stood alone so far, with another one beside it. The holder is a dock host or a tabbed MDI host. The split is
+/// full before the holder takes it: whoever loses the focus by that may change the layout.
 template <class Holder>
-static Ref<SplitContainer> SplitChild(DockSite& dockSite, DockHost& dockHost, Holder& holder, Side side) {
+static void SplitChild(DockSite& dockSite, DockHost& dockHost, Holder& holder, const Ref<FrameworkElement>& source,
+                       Side side) {
     auto split = dockSite.CreateSplitContainer(dockHost, OrientationOf(side));
-    auto former = holder.Child();
+    if (auto former = holder.Child()) split->Children().Add(former);
+    split->InsertChild(IsLeading(side) ? 0 : 1, source);
     {
         KeepDockHostOfChildren keep(holder);
         holder.SetChild(split);
     }
-    if (former) split->Children().Add(former);
     split->ApplyTemplate();
-    return split;
 }
 
 /// False when the neighbour stands alone in its dock host.
@@ -134,13 +135,13 @@ bool LayoutChangeProcessor::DockBeside(const Ref<FrameworkElement>& source, cons
     auto documents = base::As<TabbedMdiContainer>(neighbour);
     auto mdiHost = documents ? documents->MdiHost() : nullptr;
     if (!mdiHost || mdiHost->Child() != documents) return false;
-    SplitChild(dockSite, *documents->GetDockHost(), *mdiHost, side)->InsertChild(after, source);
+    SplitChild(dockSite, *documents->GetDockHost(), *mdiHost, source, side);
     return true;
 }
 
 void LayoutChangeProcessor::DockAtEdge(const Ref<FrameworkElement>& source, DockHost& dockHost, Side side) {
     auto split = base::As<SplitContainer>(dockHost.Child());
-    if (!split || split->Orientation() != OrientationOf(side)) split = SplitChild(dockSite, dockHost, dockHost, side);
+    if (!split || split->Orientation() != OrientationOf(side)) return SplitChild(dockSite, dockHost, dockHost, source, side);
     split->InsertChild(IsLeading(side) ? 0 : split->Children().Count(), source);
 }
 

@@ -191,6 +191,33 @@ TEST_F(DockingBindings, FollowAWindowThroughTheLayout) {
     EXPECT_EQ(told, "all documents all ");
 }
 
+/// The page gets other data, and whoever hears of them first sends another window elsewhere.
+TEST_F(DockingBindings, ReachAWindowThatMovesBeforeItHearsOfOtherData) {
+    const std::pair<const char*, std::function<void()>> moves[] = {
+        {"close", [&] { beside->Close(); }},
+        {"float", [&] { beside->Float(); }},
+        {"hide", [&] { beside->AutoHide(); }},
+        {"dock", [&] { beside->Dock(site, Side::Top); }},
+    };
+    auto content = base::As<platform::TextBox>(beside->Content().Object());
+    const auto& dataContext = platform::FrameworkElement::DataContextProperty();
+    for (const auto& [name, move] : moves) {
+        beside->Dock(tool, Side::Bottom);
+        site->SetDataContext(u"former");
+        host.RunUntilIdle();
+        Value known;
+        auto telling =
+            content->RegisterPropertyChangedCallback(dataContext, [&](auto&, auto&) { known = content->DataContext(); });
+        bool isDone = false;
+        auto moving = tool->RegisterPropertyChangedCallback(dataContext, [&](auto&, auto&) {
+            if (!std::exchange(isDone, true)) move();
+        });
+        site->SetDataContext(u"next");
+        host.RunUntilIdle();
+        EXPECT_EQ(known, Value(u"next")) << name;
+    }
+}
+
 TEST_F(DockingBindings, OpenAWindowAgainThatSomebodyClosed) {
     auto data = Make<ToolWindow>();
     data->SetIsOpen(true);

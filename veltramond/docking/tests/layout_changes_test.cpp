@@ -311,6 +311,39 @@ TEST_F(LayoutChanges, LoseNoWindowThatAHandlerOpens) {
     }
 }
 
+/// A search pane goes when its box loses the focus, which it does while the layout gets a new side.
+TEST_F(LayoutChanges, KeepAllWindowsWhenAPaneGoesMeanwhile) {
+    OpenDocument(u"document");
+    struct Case {
+        std::function<void(ToolWindow&)> act;
+        const char* layout;
+    };
+    for (const auto& [act, layout] : {
+             Case{[](ToolWindow& search) { search.Close(); }, "(([.] | <{document*}>) / [output*])"},
+             Case{[](ToolWindow& search) { search.AutoHide(); }, "L[search*] (([.] | <{document*}>) / [output*])"},
+             Case{[](ToolWindow& search) { search.Destroy(); }, "(<{document*}> / [output*])"},
+             Case{[this](ToolWindow& search) { search.Dock(site, Side::Right); },
+                  "((<{document*}> / [output*]) | [search*])"},
+         }) {
+        auto search = DockedTool(u"search", site, Side::Left);
+        auto output = Tool(u"output");
+        auto box = base::As<platform::TextBox>(search->Content().Object());
+        host.Click(*box);
+        bool isDone = false;
+        auto leaving = box->LostFocus().Subscribe([&](auto&, auto&) {
+            if (!std::exchange(isDone, true)) act(*search);
+        });
+        output->Dock(site, Side::Bottom);
+        host.RunUntilIdle();
+        EXPECT_EQ(Layout(), layout);
+        auto shown = site->Child();
+        ASSERT_TRUE(shown && shown->VisualParent()) << layout;
+        EXPECT_EQ(shown->VisualParent()->VisualChildren().front(), shown) << "something else lies there: " << layout;
+        if (search->GetDockSite()) search->Destroy();
+        output->Destroy();
+    }
+}
+
 TEST_F(LayoutChanges, ClearEverything) {
     auto a = DockedTool(u"a", site, Side::Left);
     auto doc = OpenDocument(u"doc");

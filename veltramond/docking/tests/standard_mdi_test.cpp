@@ -171,6 +171,39 @@ TEST_F(StandardMdi, StandsAsItDidWhenTheLayoutWasSaved) {
     EXPECT_TRUE(tell(*maximized).starts_with("maximized a2* 0 0 1000 800; ")) << tell(*maximized);
 }
 
+/// A program that places its documents itself may do so before it shows its window.
+TEST_F(StandardMdi, LeavesDocumentsWhereTheProgramPutsThem) {
+    constexpr double automatic = std::numeric_limits<double>::quiet_NaN();
+    for (const auto& [given, isPlace] : {std::pair(Rect(300, 50, 400, 300), true), std::pair(Rect(0, 0, 300, 200), true),
+                                         std::pair(Rect(100, 90, automatic, automatic), true),
+                                         std::pair(Rect(0, 0, 0, 0), false), std::pair(Rect::Empty, false)}) {
+        auto page = platform::Markup::Build<DockSite>(R"(
+            <DockSite xmlns="docking" xmlns:x="markup"><Workspace><StandardMdiHost IsAutoCascadeEnabled="False">
+                <DocumentWindow x:Name="a"/><DocumentWindow x:Name="b"/>
+            </StandardMdiHost></Workspace></DockSite>)");
+        auto a = platform::Markup::FindName<DocumentWindow>(*page, u"a");
+        a->SetStandardMdiBounds(given);
+        host.SetContent(page);
+        host.RunUntilIdle();
+        EXPECT_EQ(a->StandardMdiBounds().Position(), isPlace ? given.Position() : Point(2, 2));
+        if (isPlace && !std::isnan(given.width)) EXPECT_EQ(a->StandardMdiBounds().Size(), given.Size());
+        EXPECT_EQ(platform::Markup::FindName<DocumentWindow>(*page, u"b")->StandardMdiBounds().width, 734);
+    }
+}
+
+/// Nobody has used the tabs yet: the title bar of each document can be seen all the same.
+TEST_F(StandardMdi, CascadesWhatStoodInTabs) {
+    site->SetMdiKind(MdiKind::Tabbed);
+    for (const char16_t* title : {u"a", u"b", u"c"}) Document(title)->Open();
+    host.RunUntilIdle();
+    site->SetMdiKind(MdiKind::Standard);
+    host.RunUntilIdle();
+    auto frames = base::As<StandardMdiHost>(site->PrimaryMdiHost())->GetMdiWindows();
+    ASSERT_EQ(frames.size(), 3u);
+    std::ranges::sort(frames, {}, [](const auto& frame) { return platform::Canvas::GetZIndex(*frame); });
+    for (size_t i = 0; i < 3; ++i) EXPECT_EQ(frames[i]->Top(), 2 + 38.0 * static_cast<double>(i));
+}
+
 /// Also before the first frame is made.
 TEST_F(StandardMdi, LetsDocumentsGoElsewhere) {
     workspace->SetContent(nullptr);

@@ -264,6 +264,32 @@ TEST_F(BoundControls, WriteWhatIsTypedToTheDataThatWereShown) {
     EXPECT_EQ(settings->Chosen(), Value(u"one"));
 }
 
+/// The next data disable or hide the box, maybe before its text follows them.
+TEST_F(BoundControls, WriteWhatIsTypedToTheFormerDataAlsoWhenTheNextOnesTakeTheFocus) {
+    const std::string text = "Text='{Binding Chosen, Mode=TwoWay}'";
+    const std::string isEnabled = "IsEnabled='{Binding IsOn}'";
+    for (const auto& controls : {
+             "<TextBox " + text + " " + isEnabled + "/>",
+             "<TextBox " + isEnabled + " " + text + "/>",
+             "<ContentControl " + isEnabled + "><TextBox " + text + "/></ContentControl>",
+         }) {
+        settings = Make<Settings>();
+        Show<Control>(controls);
+        auto box = VisualTreeHelper::GetDescendant<TextBox>(*page);
+        ASSERT_TRUE(box) << controls;
+        auto former = settings;
+        settings = Make<Settings>();
+        settings->SetIsOn(false);
+        host.Click(*box);
+        host.PressKey(VirtualKey::End);
+        host.Type(u"typed");
+        page->SetDataContext(settings);
+        EXPECT_EQ(former->Chosen(), Value(u"onetyped")) << controls;
+        EXPECT_EQ(settings->Chosen(), Value(u"one")) << controls;
+        EXPECT_EQ(box->Text(), u"one") << controls;
+    }
+}
+
 TEST_F(BoundControls, GoOnWhenTheSourceFails) {
     auto box = Show<TextBox>("<TextBox Text='{Binding Count, Mode=TwoWay}'/><TextBox x:Name='Other'/>");
     int failures = 0;
