@@ -14,6 +14,7 @@
 #include <iterator>
 #include <map>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -46,6 +47,8 @@ public:
         const Kind* kind;
         /// From the first character to the last.
         TextRange range;
+        /// What the closing one was to the lexer when it came.
+        std::u16string endTokenKey;
     };
     using Pairs = std::vector<Pair>;
 
@@ -209,6 +212,11 @@ static bool HasOnlyBlanks(const text::TextSnapshot& snapshot, int32_t start, int
     return true;
 }
 
+/// What stands there, to the lexer. The tokens of many languages have a key, but no id.
+static text::Token TokenAt(const Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    return text::TextSnapshotReader(snapshot, offset).Token().value_or(text::Token());
+}
+
 /// Asked before the end is typed. With both of them, lexers may no longer see that there is code within a text.
 void DelimiterAutoCompleter::ExpectEnd(EditorView& view, const Kind& kind) {
     const auto& snapshot = view.CurrentSnapshot();
@@ -217,7 +225,9 @@ void DelimiterAutoCompleter::ExpectEnd(EditorView& view, const Kind& kind) {
     TextRange pair = pairs->Find(kind, snapshot);
     int32_t knownEnd = pair.endOffset - 1;
     bool isInPair = !pair.IsDeleted() && pair.startOffset < offset && offset <= knownEnd;
-    if (isInPair && HasOnlyBlanks(*snapshot, offset, knownEnd) && IsEndDelimiter(snapshot, knownEnd, kind.start)) {
+    // A text or a comment that has begun above the known one has made a letter of it, and so of the one that is typed.
+    if (isInPair && HasOnlyBlanks(*snapshot, offset, knownEnd) && IsEndDelimiter(snapshot, knownEnd, kind.start) &&
+        TokenAt(snapshot, knownEnd).Key() == pairs->All().back().endTokenKey) {
         pairs->ExpectEnd(snapshot);
     }
 }
@@ -296,7 +306,8 @@ void DelimiterAutoCompleter::Complete(EditorView& view, const text::TextSnapshot
     if (!CanComplete(view, place.Snapshot(), offset, kind)) return;
     text::TextChangeOptions options{.checkReadOnly = true, .retainSelection = true};
     if (!document.InsertText(TextChangeTypes::AutoComplete, offset, {&kind.end, 1}, options)) return;
-    OpenPairsOf(view)->Add({&kind, {offset - 1, offset + 1}}, document.CurrentSnapshot());
+    const auto& snapshot = document.CurrentSnapshot();
+    OpenPairsOf(view)->Add({&kind, {offset - 1, offset + 1}, std::u16string(TokenAt(snapshot, offset).Key())}, snapshot);
 }
 
 bool DelimiterAutoCompleter::CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset,
