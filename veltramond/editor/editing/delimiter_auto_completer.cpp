@@ -14,6 +14,7 @@
 #include <iterator>
 #include <map>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -46,6 +47,9 @@ public:
         const Kind* kind;
         /// From the first character to the last.
         TextRange range;
+        /// What the closing one was to the lexer when it came.
+        std::u16string endTokenKey;
+        bool hasEscapes;
     };
     using Pairs = std::vector<Pair>;
 
@@ -177,9 +181,10 @@ void DelimiterAutoCompleter::NotifyTextInput(EditorView& view, TextCompositionEv
     arguments.handled |= view.ExecuteEditAction(*Make<StepOverAction>(*kind));
 }
 
-/// Whether the delimiter at the offset ends what it stands in. Behind a backslash, a quote is one more character of the
-/// text.
-static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offset, char16_t startDelimiter) {
+/// Whether the delimiter at the offset ends what it stands in. Behind a backslash that is an escape, a quote is one more
+/// character of the text.
+static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offset, char16_t startDelimiter,
+                           bool hasEscapes) {
     text::TextSnapshotReader reader(snapshot, offset);
     if (reader.IsAtTokenStart()) return true;
     // A lexer may take a text, its quotes and what stands before them as one token.
@@ -188,7 +193,7 @@ static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offs
     while (reader.ReadCharacterReverse() == u'\\') ++backslashes;
     if (!token || token->EndOffset() != offset + 1) return false;
     if (token->HasFlag(text::MergableLexerFlags::ScopeEnd)) return true;
-    if (backslashes % 2 != 0) return false;
+    if (hasEscapes && backslashes % 2 != 0) return false;
     int32_t opening = token->StartOffset();
     while (opening < offset && (*snapshot)[opening] != startDelimiter) ++opening;
     return opening < offset;
@@ -197,8 +202,10 @@ static bool IsEndDelimiter(const Ref<text::TextSnapshot>& snapshot, int32_t offs
 bool DelimiterAutoCompleter::IsAtKnownEnd(EditorView& view, const Kind& kind) {
     const auto& snapshot = view.CurrentSnapshot();
     int32_t offset = view.Selection().CaretOffset();
-    TextRange pair = OpenPairsOf(view)->Find(kind, snapshot);
-    return view.Selection().IsLoneCaret() && pair.endOffset == offset + 1 && IsEndDelimiter(snapshot, offset, kind.start);
+    auto pairs = OpenPairsOf(view);
+    TextRange pair = pairs->Find(kind, snapshot);
+    return view.Selection().IsLoneCaret() && pair.endOffset == offset + 1 &&
+           IsEndDelimiter(snapshot, offset, kind.start, pairs->All().back().hasEscapes);
 }
 
 static bool HasOnlyBlanks(const text::TextSnapshot& snapshot, int32_t start, int32_t end) {
@@ -209,6 +216,11 @@ static bool HasOnlyBlanks(const text::TextSnapshot& snapshot, int32_t start, int
     return true;
 }
 
+/// What stands there, to the lexer. The tokens of many languages have a key, but no id.
+static text::Token TokenAt(const Ref<text::TextSnapshot>& snapshot, int32_t offset) {
+    return text::TextSnapshotReader(snapshot, offset).Token().value_or(text::Token());
+}
+
 /// Asked before the end is typed. With both of them, lexers may no longer see that there is code within a text.
 void DelimiterAutoCompleter::ExpectEnd(EditorView& view, const Kind& kind) {
     const auto& snapshot = view.CurrentSnapshot();
@@ -217,7 +229,9 @@ void DelimiterAutoCompleter::ExpectEnd(EditorView& view, const Kind& kind) {
     TextRange pair = pairs->Find(kind, snapshot);
     int32_t knownEnd = pair.endOffset - 1;
     bool isInPair = !pair.IsDeleted() && pair.startOffset < offset && offset <= knownEnd;
-    if (isInPair && HasOnlyBlanks(*snapshot, offset, knownEnd) && IsEndDelimiter(snapshot, knownEnd, kind.start)) {
+    // A text or a comment that has begun above the known one has made a letter of it, and so of the one that is typed.
+    if (isInPair && HasOnlyBlanks(*snapshot, offset, knownEnd) && IsEndDelimiter(snapshot, knownEnd, kind.start, true) &&
+        TokenAt(snapshot, knownEnd).Key() == pairs->All().back().endTokenKey) {
         pairs->ExpectEnd(snapshot);
     }
 }
@@ -296,7 +310,9 @@ void DelimiterAutoCompleter::Complete(EditorView& view, const text::TextSnapshot
     if (!CanComplete(view, place.Snapshot(), offset, kind)) return;
     text::TextChangeOptions options{.checkReadOnly = true, .retainSelection = true};
     if (!document.InsertText(TextChangeTypes::AutoComplete, offset, {&kind.end, 1}, options)) return;
-    OpenPairsOf(view)->Add({&kind, {offset - 1, offset + 1}}, document.CurrentSnapshot());
+    const auto& snapshot = document.CurrentSnapshot();
+    auto end = TokenAt(snapshot, offset);
+    OpenPairsOf(view)->Add({&kind, {offset - 1, offset + 1}, std::u16string(end.Key()), HasEscapes(end)}, snapshot);
 }
 
 bool DelimiterAutoCompleter::CanComplete(EditorView& view, const Ref<text::TextSnapshot>& snapshot, int32_t offset,

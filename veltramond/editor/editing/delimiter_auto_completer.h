@@ -49,6 +49,8 @@ protected:
     /// Whether the delimiter that ends at the reader opens something here, and is no part of a comment or a text.
     virtual bool IsValidStartDelimiter(text::TextSnapshotReader& reader, char16_t startDelimiter) const;
     virtual bool IsValidStartDelimiter(const text::Token& token, char16_t startDelimiter) const;
+    /// Whether a backslash takes the next quote with it. Only asked for texts that are one token with their quotes.
+    virtual bool HasEscapes(const text::Token& /*text*/) const { return true; }
 
 private:
     struct Kind;

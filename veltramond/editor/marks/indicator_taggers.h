@@ -53,9 +53,9 @@ private:
     }
     void Tell(const Object& tag) {
         auto document = this->Document();
-        for (auto& range : this->TagRanges())
-            if (document && range.tag.get() == &tag)
-                this->OnTagsChanged({range.versionRange.Translate(document->CurrentSnapshot())});
+        if (!document) return;
+        for (auto& place : this->AllTags(&tag))
+            this->OnTagsChanged({place.versionRange.Translate(document->CurrentSnapshot())});
     }
 
     std::mutex lock;

@@ -116,6 +116,15 @@ TEST(Marks, ABreakpointThatIsSwitchedOffLooksSoAtOnce) {
     changed.clear();
     tag->SetIsEnabled(false);
     EXPECT_EQ(changed, (std::vector<TextRange>{{4, 6}}));
+    // It may stand in several places.
+    tagger->Add({editor.Document().CurrentSnapshot(), 1, 2}, tag);
+    changed.clear();
+    tag->SetIsEnabled(true);
+    EXPECT_EQ(changed, (std::vector<TextRange>{{4, 6}, {1, 2}}));
+    tagger->Remove(tag);
+    changed.clear();
+    tag->SetIsEnabled(false);
+    EXPECT_EQ(changed, (std::vector<TextRange>{{1, 2}}));
     tagger->Remove(tag);
     changed.clear();
     tag->SetIsEnabled(true);

@@ -37,15 +37,41 @@ bool SkipCommentBefore(ITextBufferReader& reader) {
     return false;
 }
 
+/// The token that ends behind the reader, which stays at the start of its line: a text over several lines, or the line end
+/// before it.
+CodeToken FindTokenAround(ITextBufferReader& reader, int32_t limit) {
+    const int32_t place = reader.Offset();
+    reader.SetOffset(limit);
+    while (limit > 0 && reader.Offset() < place && !IsLineTerminator(reader.PeekReverse())) reader.Read();
+    CodeToken token{TokenId::Invalid, place, place};
+    while (reader.Offset() < place) {
+        token.startOffset = reader.Offset();
+        token.id = ReadToken(reader);
+        token.endOffset = reader.Offset();
+    }
+    reader.SetOffset(place);
+    return token;
+}
+
 /// The tokens before the reader on its line, to whose start it moves. Only from there, comments and texts can be told from
-/// code. Where a comment from further up ends on it, the reader moves before that.
+/// code. Where one from further up ends on it, the reader moves before that. Directives are no code.
 std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) {
     const int32_t end = reader.Offset();
-    while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) reader.ReadReverse();
-    const int32_t start = reader.Offset();
+    bool isQuoteOpen = false;
+    while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) isQuoteOpen ^= reader.ReadReverse() == u'"';
+    int32_t start = reader.Offset();
     bool isBehindComment = false;
     std::vector<CodeToken> tokens;
+    if (isQuoteOpen) {
+        CodeToken text = FindTokenAround(reader, limit);
+        if (text.endOffset > start && text.endOffset <= end) {
+            tokens.push_back(text);
+            reader.SetOffset(text.endOffset);
+            start = text.startOffset;
+        }
+    }
     while (reader.Offset() < end) {
+        if (reader.Peek() == u'#' && reader.IsWhitespaceOnlyBeforeOnLine()) break;
         const int32_t tokenStart = reader.Offset();
         int32_t id = ReadToken(reader);
         // The reader came from code in a text.

@@ -22,7 +22,10 @@ class DotNetDelimiterAutoCompleter final : public editor::DelimiterAutoCompleter
     CLASS(DotNetDelimiterAutoCompleter, editor::DelimiterAutoCompleter)
 public:
     explicit DotNetDelimiterAutoCompleter(const EditingTable& table)
-        : DelimiterAutoCompleter(table.completedBrackets), isText(table.isText), doublesQuotes(table.doublesQuotes) {}
+        : DelimiterAutoCompleter(table.completedBrackets),
+          isText(table.isText),
+          doublesQuotes(table.doublesQuotes),
+          hasEscapes(table.hasEscapes) {}
 
     void NotifyDocumentTextChanged(editor::Corvanta& corvanta, editor::EditorSnapshotChangedEventArgs& arguments) override {
         reopeningQuote = FindReopeningQuote(arguments);
@@ -46,6 +49,7 @@ protected:
         while (start < quote && (snapshot[start] == u'$' || snapshot[start] == u'@')) ++start;
         return start == quote;
     }
+    bool HasEscapes(const text::Token& text) const override { return hasEscapes(text.Id()); }
 
 private:
     /// Behind a text, a quote makes one sign of it with the one before: the text has lost its end, and takes what follows.
@@ -59,6 +63,7 @@ private:
 
     bool (*const isText)(int32_t tokenId);
     bool (*const doublesQuotes)(text::TextSnapshotReader& behindText);
+    bool (*const hasEscapes)(int32_t tokenId);
     text::TextSnapshotOffset reopeningQuote;
 };
 
@@ -113,6 +118,7 @@ const EditingTable CSharpEditing = {
             return id == Id::InterpolatedStringStart || (id >= Id::LiteralCharacter && id < Id::Identifier);
         },
     .doublesQuotes = DoublesQuotesInCSharp,
+    .hasEscapes = [](int32_t id) { return id != csharp::CSharpTokenId::LiteralVerbatimString; },
 };
 const EditingTable VBEditing = {
     .layout = VBLayoutRules,
@@ -124,6 +130,7 @@ const EditingTable VBEditing = {
                           .openParenthesisTokenId = vb::VBTokenId::OpenParenthesis},
     .isText = [](int32_t id) { return id == vb::VBTokenId::InterpolatedStringStart || id == vb::VBTokenId::LiteralString; },
     .doublesQuotes = DoublesQuotesInVB,
+    .hasEscapes = [](int32_t) { return false; },
 };
 
 void RegisterEditingServices(DotNetSyntaxLanguage& language, const EditingTable& table) {

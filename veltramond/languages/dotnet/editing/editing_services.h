@@ -21,6 +21,8 @@ struct EditingTable {
     bool (*isText)(int32_t tokenId);
     /// Whether one more quote behind the text before the reader would be a sign of that text.
     bool (*doublesQuotes)(text::TextSnapshotReader& behindText);
+    /// Whether a backslash in the text takes the next quote with it.
+    bool (*hasEscapes)(int32_t tokenId);
 };
 extern const EditingTable CSharpEditing;
 extern const EditingTable VBEditing;

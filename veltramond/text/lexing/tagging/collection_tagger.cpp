@@ -129,6 +129,14 @@ std::vector<CollectionTaggerBase::AnyTagRange> CollectionTaggerBase::AllTags(con
     return found;
 }
 
+std::vector<CollectionTaggerBase::AnyTagRange> CollectionTaggerBase::AllTags(const base::Object* tag) const {
+    std::lock_guard guard(lock);
+    if (auto document = Document()) tags.MoveTo(document->CurrentSnapshot());
+    std::vector<AnyTagRange> places;
+    for (int32_t index : tags.Find(tag)) places.push_back(TagRangeAt(index));
+    return places;
+}
+
 std::vector<TagSnapshotRange<base::Object>> CollectionTaggerBase::FindTags(const TextSnapshotRange& snapshotRange) {
     std::vector<TagSnapshotRange<base::Object>> found;
     ForEachIn(snapshotRange, [&](int32_t index, const TextRange& range) {

@@ -49,6 +49,8 @@ protected:
 
     std::vector<AnyTagRange> AllTags() const;
     std::vector<AnyTagRange> AllTags(const TextSnapshotRange& snapshotRange);
+    /// The places of one tag.
+    std::vector<AnyTagRange> AllTags(const base::Object* tag) const;
     std::vector<TagSnapshotRange<base::Object>> FindTags(const TextSnapshotRange& snapshotRange);
     std::optional<AnyTagRange> FindNextTag(const TextSnapshotOffset& snapshotOffset, bool searchUp, bool canWrap,
                                            const Match& filter);
@@ -127,9 +129,8 @@ public:
 
     /// The place of a tag.
     std::optional<TagVersionRange<T>> Find(const base::Ref<T>& tag) const {
-        for (const auto& range : AllTags())
-            if (IsTag(tag)(range)) return Typed(range);
-        return std::nullopt;
+        auto places = AllTags(base::As<base::Object>(tag).get());
+        return places.empty() ? std::nullopt : std::optional(Typed(places.front()));
     }
     /// The nearest tag that starts behind the offset, or before it.
     std::optional<TagVersionRange<T>> FindNext(const TextSnapshotOffset& snapshotOffset,

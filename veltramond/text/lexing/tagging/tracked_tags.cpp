@@ -134,6 +134,13 @@ std::vector<int32_t> TrackedTags::FindDeleted() const {
     return deleted;
 }
 
+std::vector<int32_t> TrackedTags::Find(const base::Object* tag) const {
+    std::vector<int32_t> found;
+    for (int32_t index = 0; index < Count(); ++index)
+        if (items[index].tag.get() == tag) found.push_back(index);
+    return found;
+}
+
 bool TrackedTags::AreMeeting(const TextRange& left, const TextRange& right) {
     return left.IsZeroLength() || right.IsZeroLength() ? left.IntersectsWith(right) : left.OverlapsWith(right);
 }

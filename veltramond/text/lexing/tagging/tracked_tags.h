@@ -38,6 +38,8 @@ public:
     TextRange RangeIn(const TextSnapshot& snapshot, int32_t index) const;
     /// The indices of the tags whose text is gone, in ascending order.
     std::vector<int32_t> FindDeleted() const;
+    /// All places of a tag, in ascending order.
+    std::vector<int32_t> Find(const base::Object* tag) const;
 
     /// Calls the function with the index and range of each tag that has a part of the range, in ascending order. An empty
     /// range or tag counts where it touches.

@@ -121,6 +121,11 @@ TEST(CSharpLexer, TellsWordsFromNames) {
          "when not not or and"},
         {u"try { } catch (A) when (b) { when(c); } switch (d) { case E when when (f): not(g); and(h); }", "when when"},
         {u"T or<T>(T a) where T : B; from a; void F(from b) { from c = d; }", "where"},
+        // What stands above them may be no code.
+        {u"a switch {\n1 => @\"b\nit's; c\",\n2 when (d) => $@\"{e};\n; \"\";\n\",\n> 2 and < 3 => \"\"\"\n;\n\"\"\",\n4 or "
+         u"5 => 6 }",
+         "when and or"},
+        {u"a switch {\n1 => 2,\n#if B\n2 when (c) => 3,\n#endif\n #region it's; \"\n> 3 and < 4 => 5 }", "when and"},
     };
     for (const auto& each : cases) EXPECT_EQ(FindContextualKeywords(each.text), each.keywords) << base::ToUtf8(each.text);
 }

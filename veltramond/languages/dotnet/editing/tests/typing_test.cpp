@@ -65,6 +65,8 @@ TEST(CSharpTyping, LinesAndBracesFindTheirPlace) {
             {u"|", u"a(@\"b \"\"c\"\" d\", \"\", $@\"\"\"{e}\"\"\");", u"a(@\"b \"\"c\"\" d\", \"\", $@\"\"\"{e}\"\"\");|"},
             {u"a = @\"b|\"", u"\"\"", u"a = @\"b\"\"|\""},
             {u"|", u"a($\"b{c}d\", @\"e\", 'f');", u"a($\"b{c}d\", @\"e\", 'f');|"},
+            // Nor does one behind a backslash, unless the text takes that for a letter.
+            {u"|", u"a(\"\\\"\", @\"C:\\\", $@\"{b}\\\");", u"a(\"\\\"\", @\"C:\\\", $@\"{b}\\\");|"},
             {u"    a = @\"b\n  |\"", u".", u"    a = @\"b\n  .|\""},
             {u"// it|", u"'s", u"// it's|"},
             {u"/*\n  |\n*/", u"{", u"/*\n  {|\n*/"},
@@ -111,6 +113,7 @@ TEST(VBTyping, LinesAndWordsFindTheirPlace) {
             {u"|", u"a = F(\"b\n  next \"\"if\"\" then\", \"\", $\"\"\"{c}\"\"\")\nd",
              u"a = F(\"b\n  next \"\"if\"\" then\", \"\", $\"\"\"{c}\"\"\")\nd|"},
             {u"    a = \"b|\"", u"\nend if\n", u"    a = \"b\nend if\n|\""},
+            {u"|", u"a(\"C:\\\", $\"{b}\\\")", u"a(\"C:\\\", $\"{b}\\\")|"},
             // Nobody closes the quote here.
             {u"a = F(|, 1)", u"\"b\n  next \"\"if\"\" then\nend\"", u"a = F(\"b\n  next \"\"if\"\" then\n  end\"|, 1)"},
             {u"|", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb", u"a = \"{\n\"\"next\"\": \"\"and not\"\"\n}\"\nb|"},
