@@ -58,7 +58,11 @@ CodeToken FindTokenAround(ITextBufferReader& reader, int32_t limit) {
 std::vector<CodeToken> ReadLineBefore(ITextBufferReader& reader, int32_t limit) {
     const int32_t end = reader.Offset();
     bool isQuoteOpen = false;
-    while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) isQuoteOpen ^= reader.ReadReverse() == u'"';
+    while (reader.Offset() > limit && !IsLineTerminator(reader.PeekReverse())) {
+        bool isQuote = reader.ReadReverse() == u'"';
+        // That of a character opens nothing.
+        isQuoteOpen ^= isQuote && !(reader.PeekReverse() == u'\'' && reader.Peek(2) == u'\'');
+    }
     int32_t start = reader.Offset();
     bool isBehindComment = false;
     std::vector<CodeToken> tokens;
