@@ -3,7 +3,9 @@
 #include "veltramond/base/temporarily.h"
 #include "veltramond/docking/dock_site.h"
 #include "veltramond/docking/logic/handler_failures.h"
+#include "veltramond/docking/windows/docking_window.h"
 #include "veltramond/platform/drawing/brush.h"
+#include "veltramond/platform/markup/style.h"
 #include "veltramond/platform/markup/theme.h"
 #include "veltramond/platform/properties/binding.h"
 
@@ -117,19 +119,27 @@ void LayoutPart::TellHeirs(const platform::PropertyChange& change) {
     }
 }
 
-void LayoutPart::FollowTheme(platform::Control& control) {
-    static const auto textOfTheme = Make<platform::Binding>(platform::Binding::Settings{
+static Ref<platform::Binding> ThemeBrush(std::u16string key) {
+    return Make<platform::Binding>(platform::Binding::Settings{
         .path = platform::FrameworkElement::ActualThemeProperty(),
         .startsAtOwner = true,
-        .converter = Make<platform::ThemeResource>(u"TextBrush", platform::Brush::StaticType())});
-    const auto& foreground = platform::Control::ForegroundProperty();
-    auto present = control.GetBindingExpression(foreground);
-    bool isOurs = present && &present->ParentBinding() == textOfTheme.get();
-    if (control.RequestedTheme() == platform::ElementTheme::Default) {
-        if (isOurs) control.ClearValue(foreground);
-    } else if (control.ReadLocalValue(foreground) == platform::DependencyProperty::UnsetValue()) {
-        control.SetBinding(foreground, textOfTheme);
-    }
+        .converter = Make<platform::ThemeResource>(std::move(key), platform::Brush::StaticType())});
+}
+
+void LayoutPart::FollowTheme(platform::Control& control) {
+    static const auto text = ThemeBrush(u"TextBrush"), ground = ThemeBrush(u"ChromeBrush");
+    auto follow = [&](const platform::DependencyProperty& property, const Ref<platform::Binding>& brush) {
+        auto style = control.Style();
+        auto present = control.GetBindingExpression(property);
+        bool isOurs = present && &present->ParentBinding() == brush.get();
+        if (control.RequestedTheme() == platform::ElementTheme::Default || (style && style->Find(property))) {
+            if (isOurs) control.ClearValue(property);
+        } else if (control.ReadLocalValue(property) == platform::DependencyProperty::UnsetValue()) {
+            control.SetBinding(property, brush);
+        }
+    };
+    follow(platform::Control::ForegroundProperty(), text);
+    if (dynamic_cast<DockingWindow*>(&control)) follow(platform::Control::BackgroundProperty(), ground);
 }
 
 }  // namespace veltramond::docking

@@ -31,7 +31,7 @@ protected:
     /// Whose values count; null without a holder.
     const platform::DependencyObject* Source() const { return source ? &source->Self() : nullptr; }
     void TellHeirs(const platform::PropertyChange& change);
-    /// Where another theme begins, text gets its colour, unless somebody says otherwise.
+    /// Where another theme begins, text gets its colour, and a window its ground, unless somebody says otherwise.
     static void FollowTheme(platform::Control& control);
 
 private:
@@ -63,7 +63,7 @@ protected:
     }
     void OnPropertyChanged(const platform::PropertyChange& change) override {
         Base::OnPropertyChanged(change);
-        if (change.property == Base::RequestedThemeProperty()) FollowTheme(*this);
+        if (change.property == Base::RequestedThemeProperty() || change.property == Base::StyleProperty()) FollowTheme(*this);
     }
 
 private:

@@ -4,6 +4,7 @@
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/elements/border.h"
 #include "veltramond/platform/markup/markup.h"
+#include "veltramond/platform/markup/style.h"
 #include "veltramond/platform/properties/binding.h"
 #include "veltramond/ui/elements/framework_element_extensions.h"
 
@@ -159,6 +160,25 @@ TEST_F(DockingBindings, ReadWhatThePlaceInTheLayoutSays) {
         part.element->SetRequestedTheme(platform::ElementTheme::Default);
         EXPECT_FALSE(isBright(*tool) || isBright(*document)) << part.name;
     }
+}
+
+TEST_F(DockingBindings, PaintTheGroundOfAWindowWithAnotherTheme) {
+    auto brightness = [](const Ref<platform::Brush>& brush) {
+        return brush ? base::As<platform::SolidColorBrush>(brush)->Color().r : -1;
+    };
+    Ref<platform::Brush> red = Make<platform::SolidColorBrush>(platform::Color::FromArgb(0xFFFF0000));
+    auto style = Make<platform::Style>(ToolWindow::StaticType(),
+                                       std::vector<platform::Setter>{{platform::Control::ForegroundProperty(), red}});
+    tool->SetRequestedTheme(platform::ElementTheme::Dark);
+    EXPECT_LT(brightness(tool->Background()), 64);
+    EXPECT_GT(brightness(tool->Foreground()), 128);
+    tool->SetStyle(style);
+    EXPECT_EQ(tool->Foreground(), red);
+    tool->SetStyle(nullptr);
+    EXPECT_GT(brightness(tool->Foreground()), 128);
+    tool->SetRequestedTheme(platform::ElementTheme::Default);
+    EXPECT_EQ(tool->Background(), nullptr);
+    EXPECT_LT(brightness(tool->Foreground()), 128);
 }
 
 TEST_F(DockingBindings, FollowAWindowThroughTheLayout) {

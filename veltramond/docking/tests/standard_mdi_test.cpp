@@ -186,7 +186,9 @@ TEST_F(StandardMdi, LeavesDocumentsWhereTheProgramPutsThem) {
         host.SetContent(page);
         host.RunUntilIdle();
         EXPECT_EQ(a->StandardMdiBounds().Position(), isPlace ? given.Position() : Point(2, 2));
-        if (isPlace && !std::isnan(given.width)) EXPECT_EQ(a->StandardMdiBounds().Size(), given.Size());
+        if (isPlace && !std::isnan(given.width)) {
+            EXPECT_EQ(a->StandardMdiBounds().Size(), given.Size());
+        }
         EXPECT_EQ(platform::Markup::FindName<DocumentWindow>(*page, u"b")->StandardMdiBounds().width, 734);
     }
 }
