@@ -67,10 +67,10 @@ public:
         co_return result;
     }
 
-    /// Qt's composer of dead keys would go on sending its text to a window that is gone. A keyboard on the screen goes at
-    /// that, and its owner has gone before.
+    /// Qt's composer of dead keys would go on sending its text to a window that is gone.
     ~DesktopWindow() override {
-        owner = nullptr;
+        // A keyboard on the screen goes with the focus, and the owner has gone before.
+        disconnect(QGuiApplication::inputMethod(), nullptr, this, nullptr);
         QObject* focus = QGuiApplication::focusObject();
         emit focusObjectChanged(focus == this ? nullptr : focus);
     }
@@ -119,11 +119,11 @@ protected:
     void resizeEvent(QResizeEvent*) override {
         NotePlace();
         owner->OnClientSizeChanged();
-        UpdateInputPane();
+        if (QGuiApplication::inputMethod()->isVisible()) UpdateInputPane();
     }
     void moveEvent(QMoveEvent*) override {
         NotePlace();
-        UpdateInputPane();
+        if (QGuiApplication::inputMethod()->isVisible()) UpdateInputPane();
     }
     void focusInEvent(QFocusEvent*) override { Post(ActivationInput{true}); }
     void focusOutEvent(QFocusEvent*) override { Post(ActivationInput{false}); }
