@@ -218,7 +218,9 @@ void BindingExpression::Settle() {
     if (binding->UpdateSourceTrigger() == UpdateSourceTrigger::Explicit) return;
     auto keep = shared_from_this();
     // Other data may disable the box before its text follows them: what is typed still belongs to the former ones.
-    if (isUnwritten && !IsUpToDate()) return Application::Current().Guard(u"Binding", [&] { UpdateTarget(); });
+    if (isUnwritten && target->WritesBackLater(property) && !IsUpToDate()) {
+        return Application::Current().Guard(u"Binding", [&] { UpdateTarget(); });
+    }
     // A number may have been typed in another way than the source writes it.
     bool mayDiffer = isUnwritten || target->WritesBackLater(property);
     // A source that fails on the value keeps its own.

@@ -290,6 +290,23 @@ TEST_F(BoundControls, WriteWhatIsTypedToTheFormerDataAlsoWhenTheNextOnesTakeTheF
     }
 }
 
+TEST_F(BoundControls, LeaveTheNextDataWhatTheyHadChosen) {
+    auto former = Make<Settings>(), next = Make<Settings>();
+    next->SetCount(2);
+    next->Names()->Clear();
+    for (auto name : {u"four", u"five", u"six"}) next->Names()->Add(name);
+    settings->SetChosen(former);
+    auto list = Show<ListBox>("<ListBox ItemsSource='{Binding Chosen.Names}' "
+                              "SelectedIndex='{Binding Chosen.Count, Mode=TwoWay, UpdateSourceTrigger=LostFocus}'/>");
+    list->Focus(FocusState::Keyboard);
+    host.PressKey(VirtualKey::End);
+    EXPECT_EQ(list->SelectedIndex(), 2);
+    settings->SetChosen(next);
+    host.RunUntilIdle();
+    EXPECT_EQ(next->Count(), 2);
+    EXPECT_EQ(list->SelectedIndex(), 2);
+}
+
 TEST_F(BoundControls, GoOnWhenTheSourceFails) {
     auto box = Show<TextBox>("<TextBox Text='{Binding Count, Mode=TwoWay}'/><TextBox x:Name='Other'/>");
     int failures = 0;
