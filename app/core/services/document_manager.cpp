@@ -376,6 +376,7 @@ base::Task<DocumentManagerService::Failure> DocumentManagerService::SaveAs(Docum
     auto known = document->File().Known();
     if (!failure || known.text || known.fingerprint != 0) {
         if (other && !other->IsModified()) Close(other);
+        if (failure && *path == former) document->SetFileType(formerType);
         co_return failure;
     }
     document->SetPath(former);
