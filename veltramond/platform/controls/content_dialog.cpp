@@ -96,6 +96,11 @@ void ContentDialog::FocusDefaultButton() {
 
 void ContentDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
     ModalDialog::OnKeyDown(arguments);
+    // Letters behind a Tab: somebody types on, and the next blank is no answer either.
+    if (IsUnexpected() && arguments.Key() >= VirtualKey::Number0 && arguments.Key() <= VirtualKey::Z) {
+        SetIsTabStop(true);
+        Focus(platform::FocusState::Keyboard);
+    }
     bool isTab = IsUnexpected() && arguments.Key() == VirtualKey::Tab;
     if (arguments.Handled() || !isTab || !(IsTabStop() || arguments.IsRepeat())) return;
     if (IsTabStop()) FocusDefaultButton();

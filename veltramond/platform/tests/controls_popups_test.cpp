@@ -444,10 +444,15 @@ TEST_F(Popups, UnexpectedQuestionsAreNotAnsweredByWhoeverTypesOn) {
     host.View().Post(KeyInput{.isDown = false, .key = VirtualKey::Tab});
     host.RunUntilIdle();
     EXPECT_EQ(focused(), u"Cancel") << "a key that is held down goes no further";
-    for (auto next : {u"Overwrite", u"Re-open", u"Cancel"}) {
+    for (auto next : {u"Overwrite", u"Re-open"}) {
         host.PressKey(VirtualKey::Tab);
         EXPECT_EQ(focused(), next);
     }
+    host.PressKey(VirtualKey::A);
+    host.PressKey(VirtualKey::Space);
+    EXPECT_FALSE(answered.IsCompleted()) << "somebody still types";
+    host.PressKey(VirtualKey::Tab);
+    EXPECT_EQ(focused(), u"Cancel");
     host.PressKey(VirtualKey::Enter);
     ASSERT_TRUE(answered.IsCompleted());
     EXPECT_EQ(answered.Wait(), ContentDialogResult::None);
