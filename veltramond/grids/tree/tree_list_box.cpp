@@ -107,7 +107,8 @@ void TreeListBox::ShowRootAgain() {
         ResetItemsSource();
         if (!selectedItems->IsEmpty()) return;
         for (int row : formerRows) read(row);
-        for (int row = 0; row < visibleItems->Count() && !unread.empty(); ++row) read(row);
+        const int first = formerRows.empty() ? 0 : std::max(0, formerRows.front() - 500);
+        for (int row = first; row < std::min(first + 1000, visibleItems->Count()) && !unread.empty(); ++row) read(row);
         for (const auto& item : open) {
             if (auto* node = FirstOfItem(item)) Ref<TreeNode>(node->shared_from_this())->Expand();
         }
