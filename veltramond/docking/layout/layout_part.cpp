@@ -3,7 +3,7 @@
 #include "veltramond/base/temporarily.h"
 #include "veltramond/docking/dock_site.h"
 #include "veltramond/docking/logic/handler_failures.h"
-#include "veltramond/docking/windows/docking_window.h"
+#include "veltramond/docking/windows/document_window.h"
 #include "veltramond/platform/drawing/brush.h"
 #include "veltramond/platform/markup/style.h"
 #include "veltramond/platform/markup/theme.h"
@@ -127,7 +127,7 @@ static Ref<platform::Binding> ThemeBrush(std::u16string key) {
 }
 
 void LayoutPart::FollowTheme(platform::Control& control) {
-    static const auto text = ThemeBrush(u"TextBrush"), ground = ThemeBrush(u"ChromeBrush");
+    static const auto text = ThemeBrush(u"TextBrush"), chrome = ThemeBrush(u"ChromeBrush"), page = ThemeBrush(u"PageBrush");
     auto follow = [&](const platform::DependencyProperty& property, const Ref<platform::Binding>& brush) {
         auto style = control.Style();
         auto present = control.GetBindingExpression(property);
@@ -139,7 +139,8 @@ void LayoutPart::FollowTheme(platform::Control& control) {
         }
     };
     follow(platform::Control::ForegroundProperty(), text);
-    if (dynamic_cast<DockingWindow*>(&control)) follow(platform::Control::BackgroundProperty(), ground);
+    if (!dynamic_cast<DockingWindow*>(&control)) return;
+    follow(platform::Control::BackgroundProperty(), dynamic_cast<DocumentWindow*>(&control) ? page : chrome);
 }
 
 }  // namespace veltramond::docking

@@ -169,6 +169,8 @@ TEST_F(DockingBindings, PaintTheGroundOfAWindowWithAnotherTheme) {
     Ref<platform::Brush> red = Make<platform::SolidColorBrush>(platform::Color::FromArgb(0xFFFF0000));
     auto style = Make<platform::Style>(ToolWindow::StaticType(),
                                        std::vector<platform::Setter>{{platform::Control::ForegroundProperty(), red}});
+    document->SetRequestedTheme(platform::ElementTheme::Light);
+    EXPECT_EQ(brightness(document->Background()), 255) << "like the page around it";
     tool->SetRequestedTheme(platform::ElementTheme::Dark);
     EXPECT_LT(brightness(tool->Background()), 64);
     EXPECT_GT(brightness(tool->Foreground()), 128);
