@@ -277,7 +277,8 @@ base::Task<DocumentManagerService::Documents> DocumentManagerService::OpenMultip
     text += u" unable to be opened:";
     for (size_t i = 0; i < paths.size(); ++i) {
         const auto& path = paths[i];  // "." has no name of its own
-        if (!documents[i]) text += u"\n- " + base::FromPath(path.has_filename() ? path.filename() : path) + u": " + errors[i];
+        if (!documents[i])
+            text += u"\n- " + base::FromPath(path.has_filename() ? path.filename() : path) + u": " + errors[i];
     }
     co_await application.Dialog().OpenMessageAsync(u"Document Open Error", text);
     co_return documents;

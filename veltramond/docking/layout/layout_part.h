@@ -63,7 +63,8 @@ protected:
     }
     void OnPropertyChanged(const platform::PropertyChange& change) override {
         Base::OnPropertyChanged(change);
-        if (change.property == Base::RequestedThemeProperty() || change.property == Base::StyleProperty()) FollowTheme(*this);
+        if (change.property == Base::RequestedThemeProperty() || change.property == Base::StyleProperty())
+            FollowTheme(*this);
     }
 
 private:

@@ -296,8 +296,9 @@ TEST_F(BoundControls, LeaveTheNextDataWhatTheyHadChosen) {
     next->Names()->Clear();
     for (auto name : {u"four", u"five", u"six"}) next->Names()->Add(name);
     settings->SetChosen(former);
-    auto list = Show<ListBox>("<ListBox ItemsSource='{Binding Chosen.Names}' "
-                              "SelectedIndex='{Binding Chosen.Count, Mode=TwoWay, UpdateSourceTrigger=LostFocus}'/>");
+    auto list = Show<ListBox>(
+        "<ListBox ItemsSource='{Binding Chosen.Names}' "
+        "SelectedIndex='{Binding Chosen.Count, Mode=TwoWay, UpdateSourceTrigger=LostFocus}'/>");
     list->Focus(FocusState::Keyboard);
     host.PressKey(VirtualKey::End);
     EXPECT_EQ(list->SelectedIndex(), 2);
