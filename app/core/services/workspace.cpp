@@ -404,12 +404,17 @@ bool Workspace::NeedsCopy(const Document& document) {
     return document.IsModified() || !document.HasFile();
 }
 
+/// A file that was written anew with what it held is the same.
+static bool AreSame(const KnownFile& left, const KnownFile& right) {
+    return left.stamp == right.stamp || (left.fingerprint != 0 && left.fingerprint == right.fingerprint);
+}
+
 bool Workspace::HasNewestCopy(const Document& document) const {
     // One that was not read since the last run has its copy.
     if (!document.IsLoaded()) return true;
     auto copy = copies.find(&document);
     return copy != copies.end() && copy->second.snapshot == document.EditorDocument()->CurrentSnapshot() &&
-           copy->second.known.stamp == document.File().Known().stamp;
+           AreSame(copy->second.known, document.File().Known());
 }
 
 bool Workspace::IsUpToDate() const {
@@ -482,7 +487,7 @@ base::Task<std::u16string> Workspace::Write() {
         }
         if (life.expired()) co_return problem;
         if (!copy || !documents.Contains(document)) continue;
-        bool isOlderThanFile = copy->known.stamp != document->File().Known().stamp;
+        bool isOlderThanFile = !AreSame(copy->known, document->File().Known());
         if (isOlderThanFile) {
             done.erase(document);  // it was saved meanwhile
         } else {
