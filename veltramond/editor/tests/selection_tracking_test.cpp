@@ -107,6 +107,18 @@ TEST(SelectionTracking, StaysWhereItWasWhenTheFileIsReadAgain) {
     EXPECT_EQ(editor.Selection().CaretPosition(), (text::TextPosition{252, 0}));
 }
 
+TEST(SelectionTracking, StaysBehindItsLetterWhenALineIsFormatted) {
+    for (const auto& [typed, written] : {std::pair(u"a\nx=1, y=2|\nb", u"a\nx = 1, y = 2|;\nb"),
+                                         {u"if(a){b|}", u"if (a) { b| }"},
+                                         {u"f( a, b )|", u"f(a, b)|;"}}) {
+        TypingFixture editor(typed);
+        std::u16string text = written;
+        text.erase(text.find(u'|'), 1);
+        editor.Document().ReloadText(text::StringTree(text));
+        EXPECT_EQ(editor.Text(), written);
+    }
+}
+
 TEST(SelectionTracking, AnotherDocumentStartsAtItsTop) {
     std::u16string text(500, u'\n');
     TypingFixture editor(text);

@@ -305,6 +305,7 @@ private:
         oldRange.endOffset -= end;
         newRange.endOffset -= end;
         if (oldRange.IsZeroLength() && newRange.IsZeroLength()) return;
+        if (AddSigns(oldRange, newRange)) return;
         // Who stands at the start of a line stays there when lines come before it: they are inserted behind the line above.
         int32_t offset = oldRange.startOffset;
         int32_t formerEnd = differences.empty() ? 0 : differences.back().oldRange.endOffset;
@@ -322,6 +323,32 @@ private:
         } else {
             differences.push_back({oldRange, newRange});
         }
+    }
+
+    /// A line that was formatted has only got or lost some signs: each is a piece, and carets stay with their letters.
+    bool AddSigns(const TextRange& oldRange, const TextRange& newRange) {
+        constexpr int32_t Most = 1000;
+        bool isTooMuch = oldRange.Length() > Most || newRange.Length() > Most || differences.size() > size_t(Most);
+        if (oldRange.IsZeroLength() || isTooMuch) return false;
+        std::vector<TextDifference> pieces;
+        int32_t place = oldRange.startOffset, newPlace = newRange.startOffset;
+        while (place < oldRange.endOffset || newPlace < newRange.endOffset) {
+            TextDifference piece{TextRange(place), TextRange(newPlace)};
+            while (place < oldRange.endOffset && oldText[place] == u' ' &&
+                   (newPlace == newRange.endOffset || newText[newPlace] != u' '))
+                ++place;
+            while (newPlace < newRange.endOffset && (place == oldRange.endOffset || newText[newPlace] != oldText[place])) {
+                if (newText[newPlace] == u'\n' || (newText[newPlace] & 0xF800) == 0xD800) return false;
+                ++newPlace;
+            }
+            if (newPlace == newRange.endOffset && place < oldRange.endOffset) return false;
+            piece.oldRange.endOffset = place;
+            piece.newRange.endOffset = newPlace;
+            if (!piece.oldRange.IsZeroLength() || !piece.newRange.IsZeroLength()) pieces.push_back(piece);
+            if (place < oldRange.endOffset) ++place, ++newPlace;
+        }
+        differences.insert(differences.end(), pieces.begin(), pieces.end());
+        return true;
     }
 
     const StringTree& oldText;
