@@ -110,7 +110,7 @@ TEST(SelectionTracking, StaysWhereItWasWhenTheFileIsReadAgain) {
 TEST(SelectionTracking, StaysBehindItsLetterWhenALineIsFormatted) {
     for (const auto& [typed, written] : {std::pair(u"a\nx=1, y=2|\nb", u"a\nx = 1, y = 2|;\nb"),
                                          {u"if(a){b|}", u"if (a) { b| }"},
-                                         {u"f( a, b )|", u"f(a, b)|;"}}) {
+                                         {u"f( a, b )|", u"f(a, b)|;\n"}}) {
         TypingFixture editor(typed);
         std::u16string text = written;
         text.erase(text.find(u'|'), 1);

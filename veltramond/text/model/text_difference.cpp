@@ -338,7 +338,8 @@ private:
                    (newPlace == newRange.endOffset || newText[newPlace] != u' '))
                 ++place;
             while (newPlace < newRange.endOffset && (place == oldRange.endOffset || newText[newPlace] != oldText[place])) {
-                if (newText[newPlace] == u'\n' || (newText[newPlace] & 0xF800) == 0xD800) return false;
+                bool isLineEnd = newText[newPlace] == u'\n' && place < oldRange.endOffset;
+                if (isLineEnd || (newText[newPlace] & 0xF800) == 0xD800) return false;
                 ++newPlace;
             }
             if (newPlace == newRange.endOffset && place < oldRange.endOffset) return false;
