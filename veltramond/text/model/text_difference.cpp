@@ -247,7 +247,7 @@ public:
         CompareLines(oldRange, newRange, Likeness::Exact);
 
         // Each piece costs memory and time of its own for everybody who follows the text.
-        constexpr size_t MaxCount = 20'000;
+        constexpr size_t MaxCount = 22'000;
         if (differences.size() <= MaxCount) return std::move(differences);
         const auto& first = differences.front();
         const auto& last = differences.back();
