@@ -205,8 +205,9 @@ void PropertyGrid::UpdateColumns() {
 
 Ref<const platform::Style> PropertyGrid::WithItemButtons(const Ref<const platform::Style>& own) const {
     const auto& property = TemplateProperty();
-    const Value* usual = DefaultStyle() ? DefaultStyle()->Find(ValueContainerStyleProperty()) : nullptr;
-    const Value* withButtons = usual ? usual->As<Ref<const platform::Style>>()->Find(property) : nullptr;
+    const Value* found = DefaultStyle() ? DefaultStyle()->Find(ValueContainerStyleProperty()) : nullptr;
+    auto usual = found ? found->As<Ref<const platform::Style>>() : nullptr;
+    const Value* withButtons = usual ? usual->Find(property) : nullptr;
     auto plain = platform::Theme::FindDefaultStyle(TreeListViewItemCell::StaticType(), ActualTheme());
     bool isPlain = own && withButtons && plain && (!own->Find(property) || *own->Find(property) == *plain->Find(property));
     if (!isPlain) return own;
