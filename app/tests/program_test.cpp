@@ -89,6 +89,7 @@ TEST_F(ProgramTest, SaysWhichFileCannotBeRead) {
     for (auto text : {u"\n- folder: It is a folder.", u"/folder/: It is a folder."})
         EXPECT_NE(Dialog()->Content().find(text), std::u16string::npos) << base::ToUtf8(Dialog()->Content());
     EXPECT_EQ(program->Application().Documents().Count(), 0);
+    EXPECT_EQ(program->Page().ViewModel().StatusText(), u"0 documents opened");
 }
 
 TEST_F(ProgramTest, ShowsTheLastFileWhileItReadsTheOthers) {

@@ -21,7 +21,7 @@ namespace veltramond::app {
 using DocumentRef = DocumentManagerService::DocumentRef;
 
 static std::u16string Count(size_t count, std::u16string_view noun) {
-    return base::FromUtf8(std::to_string(count)) + u" " + std::u16string(noun) + (count > 1 ? u"s" : u"");
+    return base::FromUtf8(std::to_string(count)) + u" " + std::u16string(noun) + (count != 1 ? u"s" : u"");
 }
 
 std::u16string DocumentManagerService::Report(const std::exception_ptr& failure, std::u16string message) {
