@@ -86,6 +86,32 @@ TEST_F(FilesOfAShare, HoldWhatWasSavedBeforeTheyWereClosed) {
     EXPECT_EQ(base::ReadFile(path), "new a");
 }
 
+TEST_F(FilesOfAShare, AreClosedBeforeTheNextFileIsTyped) {
+    for (bool isSlow : {false, true}) {
+        auto path = Write("asleep/a.txt", "a");
+        Start({path, Write("b.txt", "b")});
+        ASSERT_TRUE(RunUntilShown(u"b.txt"));
+        ASSERT_TRUE(RunUntilAllAreRead());
+        Show(u"a.txt");
+        Type(u"new ");
+        auto sleeping = std::make_unique<SleepingDisk>();
+        Do(program->Application().Commands().Close);
+        Press(platform::VirtualKey::Enter);  // before anybody is asked
+        program->Window().View().Post(platform::TextInput{u"x"});
+        if (isSlow) {
+            ASSERT_TRUE(RunUntil([&] { return Text() == u"new xa"; })) << "the mouse waits behind the keys";
+            sleeping = nullptr;
+            ASSERT_TRUE(RunUntil([&] { return Dialog() != nullptr; }));
+            PressButton(u"Yes");
+        }
+        RunFor(std::chrono::milliseconds(50));
+        sleeping = nullptr;
+        ASSERT_TRUE(RunUntilShown(u"b.txt"));
+        EXPECT_TRUE(RunUntil([&] { return Text() == (isSlow ? u"b" : u"xb"); }));
+        EXPECT_EQ(base::ReadFile(path), isSlow ? "new xa" : "new a");
+    }
+}
+
 TEST_F(FilesOfAShare, StayBehindWhatWasOpenedAfterThem) {
     Start({Write("a.txt", "a")});
     ASSERT_TRUE(RunUntilShown(u"a.txt"));

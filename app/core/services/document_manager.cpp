@@ -10,11 +10,15 @@
 #include "veltramond/base/text_comparison.h"
 #include "veltramond/base/unicode.h"
 #include "veltramond/platform/windows/core_dispatcher.h"
+#include "veltramond/platform/windows/dispatcher_timer.h"
 #include "veltramond/platform/windows/view_context.h"
 #include "veltramond/text/model/example_text_provider.h"
 #include "veltramond/text/model/syntax_language.h"
 
 #include <algorithm>
+#include <chrono>
+#include <memory>
+#include <optional>
 
 namespace veltramond::app {
 
@@ -102,10 +106,42 @@ DocumentRef DocumentManagerService::New(const base::Ref<FileType>& fileType, std
     return document;
 }
 
-/// What is typed until a document is there may belong to it.
-static std::unique_ptr<const platform::ViewContext::KeyPause> HoldKeys() {
+namespace {
+
+/// The mouse waits behind the keys. So they wait for a slow disk no longer than two seconds, apart from the time that the
+/// user takes to answer questions.
+class KeyHold {
+public:
+    explicit KeyHold(platform::ViewContext& view) : pause(std::in_place, view) {
+        ticked = timer.Tick().Subscribe([this](auto&, auto) {
+            auto* view = platform::ViewContext::Current();
+            if ((view && view->HasDialog()) || ++waited < MostTicks) return;
+            timer.Stop();
+            pause.reset();
+        });
+        timer.Start();
+    }
+
+private:
+    static constexpr int MostTicks = 20;
+
+    std::optional<platform::ViewContext::KeyPause> pause;
+    platform::DispatcherTimer timer{std::chrono::milliseconds(100)};
+    int waited = 0;
+    base::Subscription ticked;
+};
+
+}  // namespace
+
+/// What is typed until a document has come or gone may belong to the one that is shown then. As long as somebody holds the
+/// answer, and until the window shows what came of it.
+static std::shared_ptr<const void> HoldKeys() {
     auto* view = platform::ViewContext::Current();
-    return view ? std::make_unique<platform::ViewContext::KeyPause>(*view) : nullptr;
+    if (!view) return nullptr;
+    return {nullptr, [hold = std::make_shared<KeyHold>(*view)](const void*) {
+                auto dispatcher = platform::CoreDispatcher::Find();
+                if (dispatcher) dispatcher->RunIdleAsync([hold] {}).Forget();
+            }};
 }
 
 /// Nothing when the disk does not answer: the document says so, and nobody else waits.
@@ -449,19 +485,12 @@ base::Task<bool> DocumentManagerService::CheckForUnsavedChangesAsync(std::functi
     };
     if (listConcerned().empty()) co_return true;
     auto answer = DialogService::UnsavedAnswer::Cancel;
+    auto pause = HoldKeys();
     {
         base::Temporarily asking(*isAsking, true);
-        auto pause = HoldKeys();
         auto saving = WhenSaved(concerned);
         co_await saving;
-        if (listConcerned().empty()) {
-            // What is typed now is for whatever is shown when the caller has closed them.
-            std::shared_ptr<const void> untilClosed = std::move(pause);
-            auto dispatcher = platform::CoreDispatcher::Find();
-            if (dispatcher) dispatcher->RunAsync(platform::CoreDispatcherPriority::Low, [untilClosed] {}).Forget();
-            co_return true;
-        }
-        pause = nullptr;
+        if (listConcerned().empty()) co_return true;
         answer = co_await application.Dialog().OpenUnsavedChangesActionAsync(listConcerned);
     }
     if (answer == DialogService::UnsavedAnswer::Cancel) co_return false;

@@ -3,6 +3,7 @@
 #include "veltramond/base/log.h"
 #include "veltramond/base/temporarily.h"
 #include "veltramond/platform/animation/storyboard.h"
+#include "veltramond/platform/controls/modal_dialog.h"
 #include "veltramond/platform/elements/element_painter.h"
 #include "veltramond/platform/elements/hit_tester.h"
 #include "veltramond/platform/elements/layout_pass.h"
@@ -151,8 +152,10 @@ void ViewContext::Post(InputEvent input) {
 bool ViewContext::HasInput() const {
     if (inputs.empty()) return false;
     const auto& next = inputs.front();
-    bool isTyped = std::holds_alternative<KeyInput>(next) || std::holds_alternative<TextInput>(next);
-    return !isTyped || keyPauses->count == 0;
+    // Whoever got a key may have it released at once, and then the mouse is not kept waiting.
+    const auto* key = std::get_if<KeyInput>(&next);
+    bool isTyped = (key && key->isDown) || std::holds_alternative<TextInput>(next);
+    return !isTyped || keyPauses->count == 0 || HasDialog();
 }
 
 void ViewContext::ProcessNextInput() {
@@ -172,6 +175,10 @@ void ViewContext::ProcessNextInput() {
             window.OnCloseInput();
         }
     });
+}
+
+bool ViewContext::HasDialog() const {
+    return std::ranges::any_of(popups, [](const Ref<Popup>& popup) { return As<ModalDialog>(popup->Child()) != nullptr; });
 }
 
 Ref<UIElement> ViewContext::HitTest(Point position) const {

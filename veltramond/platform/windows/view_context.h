@@ -57,8 +57,8 @@ public:
 
     /// Waiting moves of one pointer count as one.
     void Post(InputEvent input);
-    /// As long as one lives, keys wait, and what follows them too: what they are meant for is not there yet. It may outlive
-    /// the view.
+    /// As long as one lives, keys wait, and what follows them too: what they are meant for is not there yet. Only a dialog
+    /// gets its keys all the same. It may outlive the view.
     class KeyPause {
     public:
         explicit KeyPause(ViewContext& view) : pauses(view.keyPauses) { ++pauses->count; }
@@ -90,6 +90,8 @@ public:
     /// The last one lies on top.
     const std::vector<Ref<Popup>>& OpenPopups() const { return popups; }
     std::vector<Ref<UIElement>> Roots() const;
+    /// Whether the user is asked something, and reaches nothing else.
+    bool HasDialog() const;
     /// What lies topmost at a place of the window; null for nothing.
     Ref<UIElement> HitTest(Point position) const;
     /// Lays out one of the roots now.
