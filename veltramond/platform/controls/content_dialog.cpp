@@ -94,10 +94,15 @@ void ContentDialog::FocusDefaultButton() {
     if (auto button = GetTemplateChild<Button>(PartOf(DefaultButton()))) button->Focus(platform::FocusState::Keyboard);
 }
 
+static bool IsTyping(VirtualKey key) {
+    return (key >= VirtualKey::Number0 && key <= VirtualKey::Z) || key >= VirtualKey::Semicolon ||
+           (key >= VirtualKey::NumberPad0 && key <= VirtualKey::Divide);
+}
+
 void ContentDialog::OnKeyDown(KeyRoutedEventArgs& arguments) {
     ModalDialog::OnKeyDown(arguments);
-    // Letters behind a Tab: somebody types on, and the next blank is no answer either.
-    if (IsUnexpected() && arguments.Key() >= VirtualKey::Number0 && arguments.Key() <= VirtualKey::Z) {
+    // Letters and signs behind a Tab: somebody types on, and the next blank is no answer either.
+    if (IsUnexpected() && IsTyping(arguments.Key())) {
         SetIsTabStop(true);
         Focus(platform::FocusState::Keyboard);
     }

@@ -448,10 +448,14 @@ TEST_F(Popups, UnexpectedQuestionsAreNotAnsweredByWhoeverTypesOn) {
         host.PressKey(VirtualKey::Tab);
         EXPECT_EQ(focused(), next);
     }
-    host.PressKey(VirtualKey::A);
-    host.PressKey(VirtualKey::Space);
-    EXPECT_FALSE(answered.IsCompleted()) << "somebody still types";
-    host.PressKey(VirtualKey::Tab);
+    for (auto typed : {VirtualKey::A, VirtualKey::Minus, VirtualKey::Add}) {
+        host.PressKey(typed);
+        host.PressKey(VirtualKey::Space);
+        EXPECT_FALSE(answered.IsCompleted()) << "somebody still types";
+        host.PressKey(VirtualKey::Tab);
+        EXPECT_EQ(focused(), u"Cancel");
+    }
+    for (auto other : {VirtualKey::F5, VirtualKey::LeftShift, VirtualKey::NumberKeyLock}) host.PressKey(other);
     EXPECT_EQ(focused(), u"Cancel");
     host.PressKey(VirtualKey::Enter);
     ASSERT_TRUE(answered.IsCompleted());
