@@ -163,9 +163,32 @@ ApplicationViewModel::LastRun ApplicationViewModel::Load() {
     return {problem + workspaceProblem, deleted.empty() ? u"" : u"No longer there: " + deleted};
 }
 
+base::Task<> ApplicationViewModel::AcceptUnchangedTexts() {
+    auto weak = WeakRefTo(this);
+    for (const auto& document : documentManager.ModifiedDocuments()) {
+        auto& file = document->File();
+        bool isBeingSaved = std::ranges::count(saves->ExpectedFiles(), file.Path()) > 0;
+        if (!callers.contains(document.get()) || isBeingSaved) continue;
+        FileSave text{file.Path(), document->EditorDocument()->CurrentSnapshot(), file.LineTerminator(), &file.Encoding(),
+                      file.Known()};
+        auto comparing = base::RunOnThreadPool([text] {
+            int64_t own = text.CountFingerprint();
+            return own != 0 && own == text.known.CountFingerprint();
+        });
+        bool isInFile = co_await comparing;
+        if (weak.expired()) co_return;
+        auto& present = *document->EditorDocument();
+        bool isUntouched = text.text == present.CurrentSnapshot() && file.OthersChange() == OthersChange::None;
+        if (isInFile && isUntouched) present.SetIsModified(false);
+    }
+}
+
 base::Task<std::u16string> ApplicationViewModel::SaveAsync() {
     auto weak = WeakRefTo(this);
     auto savingSettings = settings.SaveAllAsync();
+    auto unchanged = AcceptUnchangedTexts();
+    co_await unchanged;
+    if (weak.expired()) co_return u"";
     std::u16string workspaceProblem = co_await workspace.SaveAsync();
     std::u16string problem;
     try {

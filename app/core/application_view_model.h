@@ -100,6 +100,8 @@ public:
 private:
     /// A failure is told in the status bar.
     base::Task<> TellFailure(base::Task<> saving, std::u16string message);
+    /// Whoever waits for a text has it when its file holds it, also when a letter was typed since and taken back.
+    base::Task<> AcceptUnchangedTexts();
     /// Closes the documents whose files somebody has deleted since the last run, and names them.
     std::u16string CloseDeletedDocuments();
 

@@ -211,7 +211,14 @@ TEST_F(ProgramTest, DoesNotAnswerAStartWhoseTextWasNotSaved) {
         program->Open(std::move(request));
         ASSERT_TRUE(RunUntilShown(u"message.txt"));
         Type(u"new ");
-        if (isSaved) Do(program->Application().Commands().Save);
+        if (isSaved) {
+            Do(program->Application().Commands().Save);
+            ASSERT_TRUE(RunUntil([&] { return !Shown()->IsModified(); }));
+            auto saved = Text();
+            Type(u" ");
+            Press(VirtualKey::Back);
+            ASSERT_TRUE(RunUntil([&] { return Text() == saved; }));
+        }
         Close();
         Forget();
         EXPECT_EQ(caller.expired(), isSaved);
