@@ -97,14 +97,16 @@ base::Task<std::optional<FileDialog::Path>> FileDialog::ChooseFolderAsync(Settin
 
 base::Task<std::vector<FileDialog::Path>> FileDialog::ShowAsync() {
     Open();
-    if (pathBox) {
-        pathBox->Focus(FocusState::Keyboard);
-        // The name without its extension, which mostly stays.
-        int start = static_cast<int>(pathBox->Text().size() - initialName.size());
-        size_t dot = initialName.rfind(u'.');
-        pathBox->Select(start, static_cast<int>(dot == initialName.npos || dot == 0 ? initialName.size() : dot));
-    }
+    if (pathBox) SelectName(initialName);
     return answered.Result();
+}
+
+void FileDialog::SelectName(const std::u16string& name) {
+    pathBox->Focus(FocusState::Keyboard);  // selects all of the path
+    int start = static_cast<int>(pathBox->Text().size() - name.size());
+    size_t dot = name.rfind(u'.');
+    keptEnding = base::ToPath(name).extension();
+    pathBox->Select(start, static_cast<int>(dot == name.npos || dot == 0 ? name.size() : dot));
 }
 
 void FileDialog::OnApplyTemplate() {
@@ -281,20 +283,23 @@ void FileDialog::OnAnswerKey(VirtualKey key) {
     if (key == VirtualKey::Escape) Answer({});
 }
 
-void FileDialog::GoTo(const Path& folder) {
+void FileDialog::GoTo(const Path& folder, const std::u16string& name) {
     std::u16string text = base::ShortenPath(folder.lexically_normal());
     if (!text.ends_with(u'/')) text += u'/';
-    pathBox->SetText(text);
-    pathBox->Focus(FocusState::Keyboard);  // selects the text
-    pathBox->Select(static_cast<int>(text.size()), 0);
+    pathBox->SetText(text + name);
+    SelectName(name);
 }
 
 void FileDialog::Accept() {
+    // Who goes elsewhere to save a file keeps its name, unless that is a folder: then it was typed to get there.
+    std::u16string name = kind == Kind::Save ? base::FromPath(TypedPath().filename()) : u"";
+    auto isWay = [&](const Ref<Entry>& entry) { return entry->IsFolder() && entry->Name() == name; };
+    if (std::ranges::any_of(listing.entries, isWay)) name.clear();
     std::vector<Path> files;
     for (int index : entryList->SelectedIndexes()) {
         auto entry = entryList->Items()[index].As<Ref<Entry>>();
         Path path = shownFolder / base::ToPath(entry->Name());
-        if (entry->IsFolder()) return GoTo(path);
+        if (entry->IsFolder()) return GoTo(path, name);
         files.push_back(path);
     }
     if (kind == Kind::Open && !files.empty()) return Answer(std::move(files));
@@ -328,15 +333,14 @@ void FileDialog::AcceptFound(const Path& path, Found found) {
         if (found == Found::Folder) return Answer({path.has_filename() ? path : path.parent_path()});
         return Say(u"There is no such folder.");
     }
-    if (found == Found::Folder) {
-        if (path.has_filename()) GoTo(path);
-        return;
-    }
+    if (found == Found::Folder && path.has_filename()) return GoTo(path);
+    if (found == Found::Folder && kind == Kind::Open) return;
     if (kind == Kind::Open) {
         if (found == Found::File) return Answer({path});
         return Say(u"There is no such file.");
     }
     if (found == Found::Nothing) return Say(u"There is no such folder.");
+    if (!path.has_filename() || path.filename() == keptEnding) return Say(u"The file has no name yet.");
     if (found == Found::File && agreedToReplace != path) {
         agreedToReplace = path;
         Say(u"There is a file of this name. Save again to replace it.");

@@ -77,7 +77,9 @@ private:
     base::Task<> AcceptTyped();
     static Found Find(const Path& path);
     void AcceptFound(const Path& path, Found found);
-    void GoTo(const Path& folder);
+    void GoTo(const Path& folder, const std::u16string& name = {});
+    /// The name that the path ends with, without its extension, which mostly stays.
+    void SelectName(const std::u16string& name);
     void Answer(std::vector<Path> paths);
     void Say(std::u16string text);
     Path TypedPath() const;
@@ -91,6 +93,8 @@ private:
     /// What the disk is being asked about.
     Path asked;
     Path agreedToReplace;
+    /// The extension that stays behind when somebody types over the name: by itself it is none.
+    Path keptEnding;
     Ref<TextBox> pathBox;
     Ref<ListBox> entryList;
     Ref<TextBlock> message;

@@ -126,6 +126,41 @@ TEST_F(FileDialogTest, AsksBeforeItReplacesAFile) {
     EXPECT_EQ(file.Wait(), folder / "readme.md");
 }
 
+TEST_F(FileDialogTest, KeepsTheNameOnTheWayToAnotherFolder) {
+    struct {
+        bool isPathReplaced;
+        std::u16string typed, typedThere;
+        const char* answer;
+    } cases[] = {
+        {false, u"", u"", "source/new.md"},
+        {false, u"", u"main", "source/main.md"},
+        {false, u"main", u"", "source/main.md"},
+        {true, u"source", u"main.md", "source/main.md"},  // the way there is no name
+    };
+    for (const auto& [isPathReplaced, typed, typedThere, answer] : cases) {
+        auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new.md");
+        Wait();
+        if (isPathReplaced) host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
+        if (!typed.empty()) Type(typed);
+        for (int i = 0; i < 2; ++i) host.PressKey(VirtualKey::Down);  // to the folder in the list
+        PressEnter();
+        if (!typedThere.empty()) Type(typedThere);
+        PressEnter();
+        ASSERT_TRUE(file.IsCompleted());
+        EXPECT_EQ(file.Wait(), folder / answer);
+    }
+}
+
+TEST_F(FileDialogTest, MakesNoFileWithoutAName) {
+    auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new.md");
+    Wait();
+    Type(u"source/");  // in place of "new"
+    PressEnter();
+    EXPECT_FALSE(file.IsCompleted());
+    host.PressKey(VirtualKey::Escape);
+    EXPECT_EQ(file.Wait(), std::nullopt);
+}
+
 TEST_F(FileDialogTest, WaitsForNoDisk) {
     struct Case {
         std::vector<VirtualKey> keys;
