@@ -96,6 +96,10 @@ TEST_F(Scrolling, ViewersScrollAtOnceAndTellOnce) {
     host.MovePointer({50, 50});
     host.Wheel(120);
     EXPECT_EQ(viewer->VerticalOffset(), 52);
+    box->SetMargin({100, 0, 0, 0});
+    host.RunUntilIdle();
+    host.Wheel(120);
+    EXPECT_EQ(viewer->VerticalOffset(), 4) << "also beside what there is to see";
     box->SetHeight(100);
     host.RunUntilIdle();
     EXPECT_EQ(viewer->VerticalOffset(), 0);
