@@ -119,11 +119,11 @@ protected:
     void resizeEvent(QResizeEvent*) override {
         NotePlace();
         owner->OnClientSizeChanged();
-        if (QGuiApplication::inputMethod()->isVisible()) UpdateInputPane();
+        if (HasKeyboardOnScreen()) UpdateInputPane();
     }
     void moveEvent(QMoveEvent*) override {
         NotePlace();
-        if (QGuiApplication::inputMethod()->isVisible()) UpdateInputPane();
+        if (HasKeyboardOnScreen()) UpdateInputPane();
     }
     void focusInEvent(QFocusEvent*) override { Post(ActivationInput{true}); }
     void focusOutEvent(QFocusEvent*) override { Post(ActivationInput{false}); }
@@ -170,6 +170,10 @@ private:
     void UpdateInputMethod();
     /// An editor may take text and want no keyboard on the screen: to assistants it can only be read.
     bool WantsKeyboard() const;
+    /// Nobody else has one, and where there is no seat to type at, Qt must not be asked.
+    bool HasKeyboardOnScreen() const {
+        return QGuiApplication::focusWindow() == this && QGuiApplication::inputMethod()->isVisible();
+    }
     /// A keyboard has come or gone, or covers something else.
     void UpdateInputPane();
     /// Those that a press there would move: none while the system draws the frame.
@@ -428,8 +432,7 @@ bool DesktopWindow::WantsKeyboard() const {
 void DesktopWindow::UpdateInputPane() {
     if (!owner) return;
     const auto* keyboard = QGuiApplication::inputMethod();
-    bool isShown = QGuiApplication::focusWindow() == this && keyboard->isVisible();
-    Rect covered = isShown ? owner->Bounds().Intersect(FromQt(keyboard->keyboardRectangle())) : Rect::Empty;
+    Rect covered = HasKeyboardOnScreen() ? owner->Bounds().Intersect(FromQt(keyboard->keyboardRectangle())) : Rect::Empty;
     auto tell = [this, covered] { owner->CoreWindow().InputPane().SetOccludedRect(covered); };
     owner->Dispatcher().RunAsync(CoreDispatcherPriority::Normal, tell, owner->shared_from_this()).Forget();
 }
