@@ -56,6 +56,8 @@ TEST(PageLanguages, TagsCloseThemselves) {
         {u"a.html", u"<ul><li>a|", u"</ul>", u"<ul><li>a</li></ul>|"},
         {u"a.html", u"|", u"<p>\n<style>\nb {}\n</style>\n</p>", u"<p>\n    <style>\n        b {}\n    </style>\n</p>|"},
         {u"a.html", u"<b><b>a|\n</b>", u"</", u"<b><b>a</b>|\n</b>"},
+        {u"a.html", u"<b><b>a|</b>", u"</", u"<b><b>a</b>|</b>"},
+        {u"a.html", u"<div>\n|", u"<div>x</div>", u"<div>\n<div>x</div>|"},
         {u"a.html", u"<style>|", u"</", u"<style></style>|"},
         {u"a.html", u"<script>'|'</script>", u"</b>", u"<script>'</b>|'</script>"},
         {u"a.html", u"<form>|", u"</fo↶↷rm>", u"<form></form>|"},

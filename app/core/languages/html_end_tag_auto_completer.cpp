@@ -163,9 +163,10 @@ int CountEndTags(const text::TextSnapshotOffset& place, const std::u16string& na
 }
 
 /// Whether an element lacks its end tag behind a place in it. One that follows may belong to an element of the same name
-/// around it. The reader stands at the element's start.
-bool IsEndTagMissing(TagReader& outwards, const text::TextSnapshotOffset& place, const std::u16string& name) {
-    int closed = CountEndTags(place, name);
+/// around it. The reader stands at the element's start. Some may have been counted before the place.
+bool IsEndTagMissing(TagReader& outwards, const text::TextSnapshotOffset& place, const std::u16string& name,
+                     int closed = 0) {
+    closed += CountEndTags(place, name);
     for (int open = 1; open <= closed; ++open) {
         auto outer = ReadOpenElement(outwards);
         if (!outer || !IsSame(*outer, name)) return false;
@@ -278,15 +279,20 @@ std::optional<int32_t> FindEndedEndTag(const text::TextSnapshotOffset& place, st
     return isEnded ? std::optional(place.Offset() + static_cast<int32_t>(start)) : std::nullopt;
 }
 
-/// How far the end tag reaches that waits right behind a place, or on the next line. 0 for none that belongs there.
-int32_t FindKnownEndTag(TagReader outwards, const text::TextSnapshotOffset& place, const std::u16string& name) {
+/// How far the end tag reaches that waits right behind a place, or on the next line. 0 for none that belongs there. One that
+/// has come by itself always does.
+int32_t FindKnownEndTag(TagReader outwards, const text::TextSnapshotOffset& place, const std::u16string& name,
+                        AddedEndTags& added) {
     std::u16string known = u"</" + name + u">";
     int32_t end = std::min(place.Snapshot()->Length(), place.Offset() + MostBlanks + static_cast<int32_t>(known.size()));
     std::u16string behind = place.Snapshot()->GetSubstring({place.Offset(), end}, text::LineTerminator::Newline);
     size_t blanks = std::min(behind.find_first_not_of(u" \t\n"), behind.size());
-    bool isKnown = std::u16string_view(behind).substr(blanks).starts_with(known) &&
-                   (blanks == 0 || !IsEndTagMissing(outwards, place, name));
-    return isKnown ? static_cast<int32_t>(blanks + known.size()) : 0;
+    if (!std::u16string_view(behind).substr(blanks).starts_with(known)) return 0;
+    auto length = static_cast<int32_t>(blanks + known.size());
+    bool isAdded = blanks == 0 && added.Contains(*place.Snapshot(), {place.Offset(), place.Offset() + length});
+    // Behind a slash that is being typed, it is no tag yet: the count begins where it ends.
+    bool isWanted = isAdded || !IsEndTagMissing(outwards, {place.Snapshot(), place.Offset() + length}, name, 1);
+    return isWanted ? length : 0;
 }
 
 /// A tag that begins its line stands below the one that it belongs to: gives the blanks for that, and moves the tag's start
@@ -347,7 +353,7 @@ void HtmlEndTagAutoCompleter::AddEndTag(editor::EditorView& view, const text::Te
     if (next) {
         TagReader around = outwards;
         for (auto open = ReadOpenElement(around); open && IsEndedBy(*open, name); open = ReadOpenElement(around)) {
-            int32_t behind = reached + FindKnownEndTag(around, {caret.Snapshot(), reached}, *open);
+            int32_t behind = reached + FindKnownEndTag(around, {caret.Snapshot(), reached}, *open, *added);
             auto length = static_cast<int32_t>(open->size() + std::u16string_view(u"</>").size());
             if (behind == reached || !added->Contains(*caret.Snapshot(), {behind - length, behind})) break;
             reached = behind;
@@ -395,7 +401,7 @@ void HtmlEndTagAutoCompleter::CompleteEndTag(editor::EditorView& view, const tex
     auto& document = *view.Corvanta().Document();
     std::u16string endTag = IndentTag(*snapshot, start, outwards.Offset()) + u"</" + *name + u">";
     // What is there already comes here.
-    int32_t end = caret.Offset() + FindKnownEndTag(outwards, caret, *name);
+    int32_t end = caret.Offset() + FindKnownEndTag(outwards, caret, *name, *AddedEndTags::Of(document));
     const text::TextChangeOptions options{.canMergeIntoPreviousChange = true, .checkReadOnly = true};
     if (!document.ReplaceText(text::TextChangeTypes::AutoComplete, start, end - start, endTag, options)) return;
     text::TextRange completed(start, start + static_cast<int32_t>(endTag.size()));
@@ -456,8 +462,9 @@ void HtmlEndTagAutoCompleter::ReadTypedName(editor::EditorView& view, const text
     // The end tags of those in between may wait there, too.
     TagReader outwards({caret.Snapshot(), place});
     int32_t passed = 0;
+    auto added = AddedEndTags::Of(document);
     while (auto open = ReadOpenElement(outwards)) {
-        int32_t known = FindKnownEndTag(outwards, {caret.Snapshot(), caret.Offset() + passed}, *open);
+        int32_t known = FindKnownEndTag(outwards, {caret.Snapshot(), caret.Offset() + passed}, *open, *added);
         if (!IsSame(*open, typed)) {
             passed += known;
             continue;
