@@ -1,6 +1,5 @@
 #include "veltramond/docking/layout/layout_part.h"
 
-#include "veltramond/base/temporarily.h"
 #include "veltramond/docking/dock_site.h"
 #include "veltramond/docking/logic/handler_failures.h"
 #include "veltramond/docking/windows/document_window.h"
@@ -18,13 +17,12 @@ namespace veltramond::docking {
 /// Since the layout began to change: those that have another holder, and all that stood above them, whose values they have.
 static std::vector<WeakRef<LayoutPart>> moved;
 static std::vector<Ref<LayoutPart>> formerHolders;
-/// What heirs hear of at the moment.
-static const platform::PropertyChange* telling = nullptr;
 
 /// Whoever still inherits from here goes on with what was above, until somebody asks for its holder.
 LayoutPart::~LayoutPart() {
     for (auto* heir : std::vector(heirs)) {
         heir->SetSource(source);
+        if (!source) heir->Forget();
         moved.push_back(heir->ThisPart());
     }
     SetSource(nullptr);
@@ -84,23 +82,32 @@ void LayoutPart::InheritFromHolder() {
     auto next = Holder();
     if (next.get() == source) return;
     const auto& inherited = platform::DependencyProperty::Inherited();
-    auto values = [&] {
-        std::vector<Value> read;
-        const auto* above = Above();
-        for (const auto* property : inherited) read.push_back(above ? above->GetValue(*property) : property->DefaultValue());
-        return read;
-    };
-    auto before = values();
-    SetSource(next.get());
-    auto after = values();
-    for (size_t i = 0; i < inherited.size(); ++i) {
-        if (before[i] == after[i]) {
-            // Whoever moves while others hear of a change may not have had its turn, and has none any more.
-            if (!telling || !(telling->property == *inherited[i]) || telling->newValue != after[i]) continue;
-            before[i] = telling->oldValue;
-        }
-        HandlerFailures::Call([&] { TellOfInherited({*inherited[i], before[i], after[i]}); });
+    if (!source) {
+        for (const auto* property : inherited) heard[property] = ValueAbove(*property);
     }
+    SetSource(next.get());
+    // Whoever is moved on by a handler hears the rest there.
+    for (size_t i = 0; i < inherited.size() && source == next.get(); ++i)
+        HandlerFailures::Call([&] { Hear(*inherited[i]); });
+    if (!source) heard.clear();
+}
+
+Value LayoutPart::ValueAbove(const platform::DependencyProperty& property) const {
+    const auto* above = Above();
+    return above ? above->GetValue(property) : property.DefaultValue();
+}
+
+void LayoutPart::Hear(const platform::DependencyProperty& property) {
+    Value& known = heard.try_emplace(&property, property.DefaultValue()).first->second;
+    Value value = ValueAbove(property);
+    if (known == value) return;
+    Value former = std::exchange(known, value);
+    TellOfInherited({property, former, value});
+}
+
+void LayoutPart::Forget() {
+    heard.clear();
+    for (auto* heir : heirs) heir->Forget();
 }
 
 void LayoutPart::SetSource(LayoutPart* value) {
@@ -110,12 +117,11 @@ void LayoutPart::SetSource(LayoutPart* value) {
 }
 
 void LayoutPart::TellHeirs(const platform::PropertyChange& change) {
-    base::Temporarily isTelling(telling, &change);
     std::vector<Ref<LayoutPart>> told;
     for (const auto* heir : heirs) told.push_back(heir->ThisPart());
     for (const auto& heir : told) {
         // Somebody may have moved it meanwhile.
-        if (heir && heir->source == this) heir->TellOfInherited(change);
+        if (heir && heir->source == this) heir->Hear(change.property);
     }
 }
 

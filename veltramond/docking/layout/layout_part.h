@@ -3,6 +3,7 @@
 #include "veltramond/docking/names.h"
 #include "veltramond/platform/elements/control.h"
 
+#include <map>
 #include <vector>
 
 namespace veltramond::docking {
@@ -43,11 +44,19 @@ private:
     Ref<LayoutPart> Holder() const;
     int Depth() const;
     void InheritFromHolder();
+    Value ValueAbove(const platform::DependencyProperty& property) const;
+    /// Tells of the value above, but of none twice: a handler may move the part while the others hear of it.
+    void Hear(const platform::DependencyProperty& property);
+    /// Nothing stands above this part and those below it any more.
+    void Forget();
     void SetSource(LayoutPart* value);
 
     WeakRef<LayoutPart> holder;
     LayoutPart* source = nullptr;  // the holder, but while the layout changes
     std::vector<LayoutPart*> heirs;
+    /// What the source said last of each property; of one that is missing, the default. Empty without a source, or former
+    /// data would live on.
+    std::map<const platform::DependencyProperty*, Value> heard;
 };
 
 /// What every part does with the values that it inherits. Base is the control that it is.

@@ -240,6 +240,36 @@ TEST_F(DockingBindings, ReachAWindowThatMovesBeforeItHearsOfOtherData) {
     }
 }
 
+/// A page shows what is chosen in a list, and a window goes elsewhere each time.
+TEST_F(DockingBindings, TellAWindowOnceOfOtherDataWhereverThatGoes) {
+    int count = 0;
+    auto moving = tool->RegisterPropertyChangedCallback(
+        platform::FrameworkElement::DataContextProperty(),
+        [&](auto&, auto&) { ++count % 2 ? tool->Float() : tool->Dock(site, Side::Top); });
+    for (auto data : {u"one", u"two", u"three"}) {
+        site->SetDataContext(data);
+        host.RunUntilIdle();
+    }
+    EXPECT_EQ(count, 3);
+}
+
+/// Programs keep windows for later.
+TEST_F(DockingBindings, KeepNoDataOfALayoutThatAWindowHasLeft) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"the window goes", [&] { tool->Destroy(), site->SetDataContext(nullptr); }},
+        {"the dock site ends", [&] { host.SetContent(nullptr), site.reset(); }},
+    };
+    for (const auto& [name, end] : ends) {
+        auto data = Make<ToolWindow>();
+        WeakRef<ToolWindow> left = data;
+        site->SetDataContext(std::exchange(data, nullptr));
+        host.RunUntilIdle();
+        end();
+        host.RunUntilIdle();
+        EXPECT_TRUE(left.expired()) << name;
+    }
+}
+
 TEST_F(DockingBindings, OpenAWindowAgainThatSomebodyClosed) {
     auto data = Make<ToolWindow>();
     data->SetIsOpen(true);

@@ -147,6 +147,22 @@ TEST_F(SelectedItem, StaysWhenALongListIsReadAgain) {
     EXPECT_EQ(page->told, "null ");
 }
 
+TEST_F(SelectedItem, StaysWhenALongListBecomesShort) {
+    tree->SetIsDataVirtualizationEnabled(true);
+    root = Make<Item>(u"root");
+    for (int i = 0; i < 2000; ++i) root->children->Add(Make<Item>(i == 1500 ? u"chosen" : u"other"));
+    page->SetTop(root);
+    page->SetCurrent((*this)[u"chosen"]);
+    host.RunUntilIdle();
+    EXPECT_EQ(Selected(), "chosen");
+    auto chosen = (*this)[u"chosen"];
+    root->children = Tree(u"x y")->children;
+    root->children->Add(chosen);
+    tree->InvalidateChildren(root);
+    EXPECT_EQ(Selected(), "chosen");
+    EXPECT_EQ(page->told, "");
+}
+
 TEST_F(SelectedItem, IsSetTogetherWithTheRootItemInAnyOrder) {
     auto folders = Make<Folders>();
     tree->SetItemAdapter(folders);

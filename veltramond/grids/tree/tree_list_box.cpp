@@ -107,7 +107,8 @@ void TreeListBox::ShowRootAgain() {
         ResetItemsSource();
         if (!selectedItems->IsEmpty()) return;
         for (int row : formerRows) read(row);
-        const int first = formerRows.empty() ? 0 : std::max(0, formerRows.front() - 500);
+        int first = formerRows.empty() ? 0 : formerRows.front() - 500;
+        first = std::max(0, std::min(first, visibleItems->Count() - 1000));  // the list may be shorter now
         for (int row = first; row < std::min(first + 1000, visibleItems->Count()) && !unread.empty(); ++row) read(row);
         for (const auto& item : open) {
             if (auto* node = FirstOfItem(item)) Ref<TreeNode>(node->shared_from_this())->Expand();

@@ -246,13 +246,18 @@ public:
         oldRange.endOffset = end;
         CompareLines(oldRange, newRange, Likeness::Exact);
 
-        // Each piece costs memory and time of its own for everybody who follows the text.
+        // Each piece costs memory and time of its own for everybody who follows the text: some take in their neighbours.
         constexpr size_t MaxCount = 22'000;
-        if (differences.size() <= MaxCount) return std::move(differences);
-        const auto& first = differences.front();
-        const auto& last = differences.back();
-        return {
-            {{first.oldRange.startOffset, last.oldRange.endOffset}, {first.newRange.startOffset, last.newRange.endOffset}}};
+        const size_t count = differences.size();
+        if (count <= MaxCount) return std::move(differences);
+        std::vector<TextDifference> joined;
+        for (size_t piece = 0; piece < MaxCount; ++piece) {
+            const auto& first = differences[piece * count / MaxCount];
+            const auto& last = differences[(piece + 1) * count / MaxCount - 1];
+            joined.push_back({{first.oldRange.startOffset, last.oldRange.endOffset},
+                              {first.newRange.startOffset, last.newRange.endOffset}});
+        }
+        return joined;
     }
 
 private:

@@ -55,6 +55,21 @@ TEST(DifferencesTest, LeaveOutWhatStayedWhereMuchDiffers) {
     for (const auto& difference : differences) EXPECT_LE(difference.oldRange.Length(), 10);
 }
 
+TEST(DifferencesTest, JoinNeighboursWhereMoreDiffersThanAnybodyCanFollow) {
+    std::u16string oldText = Numbered(50'000);
+    std::u16string newText;
+    for (char16_t character : oldText) newText += character == u' ' ? std::u16string(u"  ") : std::u16string(1, character);
+    auto document = DocumentOf(oldText);
+    auto former = document->CurrentSnapshot();
+    ASSERT_TRUE(document->ReloadText(StringTree(newText)));
+    EXPECT_EQ(TextOf(*document), newText);
+    for (int32_t line : {0, 20'000, 40'000, 49'999}) {
+        auto place = document->CurrentSnapshot()->TranslatePositionRange(TextPositionRange(line, 0, line, 0), *former,
+                                                                         TextRangeTrackingModes::Default);
+        EXPECT_NEAR(place.startPosition.line, line, 2);
+    }
+}
+
 TEST(DifferencesTest, LeadFromOneTextToTheOther) {
     std::mt19937 random(7);
     auto pick = [&](int32_t count) { return static_cast<int32_t>(random() % count); };

@@ -1,5 +1,6 @@
 #include "veltramond/languages/web/javascript/code_services.h"
 
+#include "veltramond/base/unicode.h"
 #include "veltramond/languages/shared/parsing_services.h"
 #include "veltramond/languages/web/javascript/token_ids.h"
 #include "veltramond/languages/web/javascript/token_tagger.h"
@@ -16,7 +17,8 @@ using TokenId = JavaScriptTokenId;
 constexpr BracketIds Brackets = {TokenId::OpenCurlyBrace,   TokenId::CloseCurlyBrace, TokenId::OpenSquareBrace,
                                  TokenId::CloseSquareBrace, TokenId::OpenParenthesis, TokenId::CloseParenthesis};
 
-/// A quote opens a text also where the lexer takes what follows for a part of it, and "${" opens code in a template.
+/// A quote opens a text also where the lexer takes what follows for a part of it, but none behind a letter, as in "don't"
+/// between tags. "${" opens code in a template.
 class ScriptDelimiterAutoCompleter final : public editor::DelimiterAutoCompleter {
     CLASS(ScriptDelimiterAutoCompleter, editor::DelimiterAutoCompleter)
 public:
@@ -32,6 +34,7 @@ protected:
         if (startDelimiter != u'"' && startDelimiter != u'\'')
             return DelimiterAutoCompleter::IsValidStartDelimiter(reader, startDelimiter);
         reader.SetOffset(reader.Offset() - 1);
+        if (base::IsLetter(reader.PeekCharacterReverse())) return false;
         auto token = reader.Token();
         return token && token->StartOffset() == reader.Offset() && token->Id() != TokenId::LiteralTemplateText;
     }

@@ -70,6 +70,17 @@ bool MayBecomeOne(const ScriptToken& last, const ScriptToken& next) {
     return false;
 }
 
+/// Whether tags stand between the code. What is written in them is no script, and their white space may be text.
+bool HasTags(const ScriptTokenList& tokens) {
+    const ScriptToken* last = nullptr;
+    for (size_t i = 0; i < tokens.size(); ++i) {
+        if (tokens[i].IsComment()) continue;
+        if (tokens[i].id == Id::OperatorLessThan && (!last || !EndsValue(*last))) return true;
+        last = &tokens[i];
+    }
+    return false;
+}
+
 /// What stands between two tokens on one line.
 Gap FindGap(const ScriptToken& last, const ScriptToken& next) {
     if (last.IsComment() || next.IsComment()) return Gap::Unchanged;
@@ -119,6 +130,7 @@ public:
     }
 
     void Run() {
+        if (HasTags(tokens)) return;
         for (size_t i = 0; i < tokens.size() && !edits.IsDone(); ++i) {
             Place(i);
             // Nothing is white space between back quotes.

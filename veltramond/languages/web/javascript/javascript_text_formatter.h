@@ -5,7 +5,7 @@
 namespace veltramond::languages::javascript {
 
 /// Puts statements in braces on lines of their own, indents them, and sets blanks between words and signs. It changes white
-/// space only, and none that decides what the program does.
+/// space only, and none that decides what the program does. A text with tags between the code stays as it is.
 class JavaScriptTextFormatter final : public BraceTextFormatter {
     CLASS(JavaScriptTextFormatter, BraceTextFormatter)
 public:

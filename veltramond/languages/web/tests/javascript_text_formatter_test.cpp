@@ -39,6 +39,7 @@ TEST(JavaScriptTextFormatter, GivesStatementsTheirLines) {
         {u"{\n  a()\n  if (b)\n      { /* c\n           d */\n  }\n}", u"{\n  a()\n  if (b) { /* c\n       d */\n  }\n}\n"},
         {u"\n  [\n    a", u"\n[\n  a\n"},
         {u"a={{}\n}", u"a = {\n  {}\n}\n"},
+        {u"a=b /* <c> */<d // = <e>", u"a = b /* <c> */< d // = <e>\n"},
     };
     for (const auto& each : cases) {
         auto formatted = Format(each.text);
@@ -64,7 +65,9 @@ TEST(JavaScriptTextFormatter, KeepsWhatMatters) {
     for (std::u16string_view text : {u"a ? .b\n", u"! = a\n", u". . .a\n", u"a = 'b\\", u"{\n  \\}\n", u"if (a) 'b\n{\n}\n",
                                      // A function in braces ends no statement in brackets, nor before a comma or a colon.
                                      u"g(\n  f(\n    () => {\n      a\n    }\n  )\n);\n",
-                                     u"const a = b\n  ? () => {\n    c\n  }\n  : () => {\n    d\n  }\n  , e = 1\n"})
+                                     u"const a = b\n  ? () => {\n    c\n  }\n  : () => {\n    d\n  }\n  , e = 1\n",
+                                     // Between tags, all of it may be text.
+                                     u"a=1\nreturn (\n    <b>\n        I don't  {c}\n    </b>\n)"})
         EXPECT_EQ(base::ToUtf8(Format(text)), base::ToUtf8(text));
     EXPECT_EQ(Format(u"a - -b + +c - --d"), u"a - -b + +c - --d\n");
     // No operator can stand behind these, so that a slash on the next line begins a regular expression.

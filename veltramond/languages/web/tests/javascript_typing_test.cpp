@@ -96,6 +96,7 @@ TEST(JavaScriptTyping, LinesAndBracesFindTheirPlace) {
         {u"a = `${b => {|}}`", u"\n", u"a = `${b => {\n    |\n}}`"},
         {u"// it|", u"'s", u"// it's|"},
         {u"a = |", u"'b\\'c'", u"a = 'b\\'c'|"},
+        {u"a = <b>it|", u"'s", u"a = <b>it's|"},
     };
     for (const auto& each : cases) {
         auto text = TypeInto(base::Make<JavaScriptSyntaxLanguage>(), std::u16string(each.before), each.typed);

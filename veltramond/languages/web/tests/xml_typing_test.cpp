@@ -49,6 +49,9 @@ TEST(XmlTyping, TagsCloseThemselves) {
          u"<a>\n    <!-- b\n         c\n         |\n         d -->\n</a>"},
         {u"<a>b\n  c|\n</a>", u"\nd", u"<a>b\n  c\n  d|\n</a>"},
         {u"|", u"<a\nb='c'\nd='e'>\n", u"<a\n    b='c'\n    d='e'>\n    |\n</a>"},
+        // Nobody knows whose attribute this is.
+        {u"<a </b < c|", u"\n", u"<a </b < c\n|"},
+        {u"<a </b < c='|'", u"\n", u"<a </b < c='\n|'"},
     };
     for (const auto& each : cases) {
         auto text = TypeInto(base::Make<XmlSyntaxLanguage>(), std::u16string(each.before), each.typed);

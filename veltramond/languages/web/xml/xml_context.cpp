@@ -218,6 +218,9 @@ private:
     void Classify(const text::Token& last, int32_t offset) {
         TextRange here(offset);
         bool isInside = last.EndOffset() > offset, isTouching = last.EndOffset() >= offset;
+        // Behind an end tag without an end, the lexer may still see attributes.
+        bool isPart = last.Id() >= XmlTokenId::StartTagName && last.Id() <= XmlTokenId::StartTagAttributeValueEndDelimiter;
+        if (isPart && !context.targetElement) return;
         switch (last.Id()) {
             case XmlTokenId::StartTagStartDelimiter:
                 return SetType(Type::StartTagName, here);
