@@ -105,8 +105,16 @@ void FileDialog::SelectName(const std::u16string& name) {
     pathBox->Focus(FocusState::Keyboard);  // selects all of the path
     int start = static_cast<int>(pathBox->Text().size() - name.size());
     size_t dot = name.rfind(u'.');
-    keptEnding = base::ToPath(name).extension();
-    pathBox->Select(start, static_cast<int>(dot == name.npos || dot == 0 ? name.size() : dot));
+    size_t length = dot == name.npos || dot == 0 ? name.size() : dot;
+    namedFolder = pathBox->Text().substr(0, static_cast<size_t>(start));
+    keptEnding = name.substr(length);
+    pathBox->Select(start, static_cast<int>(length));
+}
+
+bool FileDialog::IsNameless() const {
+    const auto& text = pathBox->Text();
+    bool isLonger = text.starts_with(namedFolder) && text.size() > namedFolder.size() + keptEnding.size();
+    return text.ends_with(u'/') || (isLonger && text.ends_with(u'/' + keptEnding));
 }
 
 void FileDialog::OnApplyTemplate() {
@@ -254,6 +262,7 @@ void FileDialog::OfferTypes(ComboBox& box) {
         Path path = base::ToPath(pathBox->Text());
         if (!path.has_filename()) return;
         path.replace_extension(settings.types[static_cast<size_t>(index)].extensions.front());
+        keptEnding = base::FromPath(path.extension());
         pathBox->SetText(base::FromPath(path));
     }));
 }
@@ -294,7 +303,7 @@ void FileDialog::Accept() {
     // Who goes elsewhere to save a file keeps its name, unless that is a folder: then it was typed to get there.
     std::u16string name = kind == Kind::Save ? base::FromPath(TypedPath().filename()) : u"";
     auto isWay = [&](const Ref<Entry>& entry) { return entry->IsFolder() && entry->Name() == name; };
-    if (std::ranges::any_of(listing.entries, isWay)) name.clear();
+    if (IsNameless() || std::ranges::any_of(listing.entries, isWay)) name.clear();
     std::vector<Path> files;
     for (int index : entryList->SelectedIndexes()) {
         auto entry = entryList->Items()[index].As<Ref<Entry>>();
@@ -340,7 +349,7 @@ void FileDialog::AcceptFound(const Path& path, Found found) {
         return Say(u"There is no such file.");
     }
     if (found == Found::Nothing) return Say(u"There is no such folder.");
-    if (!path.has_filename() || path.filename() == keptEnding) return Say(u"The file has no name yet.");
+    if (IsNameless()) return Say(u"The file has no name yet.");
     if (found == Found::File && agreedToReplace != path) {
         agreedToReplace = path;
         Say(u"There is a file of this name. Save again to replace it.");

@@ -80,6 +80,8 @@ private:
     void GoTo(const Path& folder, const std::u16string& name = {});
     /// The name that the path ends with, without its extension, which mostly stays.
     void SelectName(const std::u16string& name);
+    /// Whether the path ends with a folder, or one was typed over the name and only the extension is left.
+    bool IsNameless() const;
     void Answer(std::vector<Path> paths);
     void Say(std::u16string text);
     Path TypedPath() const;
@@ -93,8 +95,9 @@ private:
     /// What the disk is being asked about.
     Path asked;
     Path agreedToReplace;
-    /// The extension that stays behind when somebody types over the name: by itself it is none.
-    Path keptEnding;
+    // What stands around the selected name.
+    std::u16string namedFolder;
+    std::u16string keptEnding;
     Ref<TextBox> pathBox;
     Ref<ListBox> entryList;
     Ref<TextBlock> message;

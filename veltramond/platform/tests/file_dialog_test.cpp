@@ -152,13 +152,23 @@ TEST_F(FileDialogTest, KeepsTheNameOnTheWayToAnotherFolder) {
 }
 
 TEST_F(FileDialogTest, MakesNoFileWithoutAName) {
-    auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new.md");
+    fs::create_directories(folder / "source/deep");
+    for (bool isInList : {false, true}) {
+        auto file = FileDialog::SaveFileAsync({.folder = folder}, u"new.md");
+        Wait();
+        Type(u"source/");  // in place of "new"
+        for (int i = 0; isInList && i < 2; ++i) host.PressKey(VirtualKey::Down);
+        for (int i = 0; i < 2; ++i) PressEnter();
+        EXPECT_FALSE(file.IsCompleted());
+        host.PressKey(VirtualKey::Escape);
+        EXPECT_EQ(file.Wait(), std::nullopt);
+    }
+    // By itself, the extension can be a name.
+    auto file = FileDialog::SaveFileAsync({.folder = folder}, u"example.env");
     Wait();
-    Type(u"source/");  // in place of "new"
+    host.PressKey(VirtualKey::Delete);
     PressEnter();
-    EXPECT_FALSE(file.IsCompleted());
-    host.PressKey(VirtualKey::Escape);
-    EXPECT_EQ(file.Wait(), std::nullopt);
+    EXPECT_EQ(file.Wait(), folder / ".env");
 }
 
 TEST_F(FileDialogTest, WaitsForNoDisk) {
