@@ -280,7 +280,7 @@ std::optional<int32_t> FindEndedEndTag(const text::TextSnapshotOffset& place, st
 }
 
 /// How far the end tag reaches that waits right behind a place, or on the next line. 0 for none that belongs there. One that
-/// has come by itself always does.
+/// has come by itself and touches the place always does.
 int32_t FindKnownEndTag(TagReader outwards, const text::TextSnapshotOffset& place, const std::u16string& name,
                         AddedEndTags& added) {
     std::u16string known = u"</" + name + u">";
@@ -289,10 +289,12 @@ int32_t FindKnownEndTag(TagReader outwards, const text::TextSnapshotOffset& plac
     size_t blanks = std::min(behind.find_first_not_of(u" \t\n"), behind.size());
     if (!std::u16string_view(behind).substr(blanks).starts_with(known)) return 0;
     auto length = static_cast<int32_t>(blanks + known.size());
-    bool isAdded = blanks == 0 && added.Contains(*place.Snapshot(), {place.Offset(), place.Offset() + length});
+    text::TextRange endTag(place.Offset(), place.Offset() + length);
+    // In a long page, nobody can count the end tags.
+    bool isLong = place.Snapshot()->Length() - place.Offset() > MostToRead;
+    if (blanks == 0 && (isLong || added.Contains(*place.Snapshot(), endTag))) return length;
     // Behind a slash that is being typed, it is no tag yet: the count begins where it ends.
-    bool isWanted = isAdded || !IsEndTagMissing(outwards, {place.Snapshot(), place.Offset() + length}, name, 1);
-    return isWanted ? length : 0;
+    return IsEndTagMissing(outwards, {place.Snapshot(), endTag.endOffset}, name, 1) ? 0 : length;
 }
 
 /// A tag that begins its line stands below the one that it belongs to: gives the blanks for that, and moves the tag's start
