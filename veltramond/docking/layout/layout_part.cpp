@@ -82,7 +82,7 @@ void LayoutPart::InheritFromHolder() {
     auto next = Holder();
     if (next.get() == source) return;
     const auto& inherited = platform::DependencyProperty::Inherited();
-    if (!source) {
+    if (!source && heard.empty()) {
         for (const auto* property : inherited) heard[property] = ValueAbove(*property);
     }
     SetSource(next.get());
@@ -98,10 +98,10 @@ Value LayoutPart::ValueAbove(const platform::DependencyProperty& property) const
 }
 
 void LayoutPart::Hear(const platform::DependencyProperty& property) {
-    Value& known = heard.try_emplace(&property, property.DefaultValue()).first->second;
+    auto [known, isFirst] = heard.try_emplace(&property, property.DefaultValue());
     Value value = ValueAbove(property);
-    if (known == value) return;
-    Value former = std::exchange(known, value);
+    if (!isFirst && known->second == value) return;
+    Value former = std::exchange(known->second, value);
     TellOfInherited({property, former, value});
 }
 

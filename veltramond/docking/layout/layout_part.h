@@ -54,8 +54,7 @@ private:
     WeakRef<LayoutPart> holder;
     LayoutPart* source = nullptr;  // the holder, but while the layout changes
     std::vector<LayoutPart*> heirs;
-    /// What the source said last of each property; of one that is missing, the default. Empty without a source, or former
-    /// data would live on.
+    /// What the source said last of each property. Empty without a source, or former data would live on.
     std::map<const platform::DependencyProperty*, Value> heard;
 };
 

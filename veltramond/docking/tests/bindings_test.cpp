@@ -253,6 +253,33 @@ TEST_F(DockingBindings, TellAWindowOnceOfOtherDataWhereverThatGoes) {
     EXPECT_EQ(count, 3);
 }
 
+TEST_F(DockingBindings, ShowNothingOfADockSiteThatAWindowHasLeft) {
+    auto content = base::As<platform::TextBox>(tool->Content().Object());
+    Value known;
+    auto telling = content->RegisterPropertyChangedCallback(platform::FrameworkElement::DataContextProperty(),
+                                                            [&](auto&, auto&) { known = content->DataContext(); });
+    site->SetDataContext(u"former");
+    site->SetFontSize(40);
+    host.RunUntilIdle();
+    auto next = Make<DockSite>();
+    bool isDone = false;
+    auto moving = tool->RegisterPropertyChangedCallback(platform::Control::FontSizeProperty(), [&](auto&, auto&) {
+        if (std::exchange(isDone, true)) return;
+        next->ToolWindows().Add(tool);
+        tool->Dock(next, Side::Left);
+    });
+    tool->Destroy();
+    host.RunUntilIdle();
+    EXPECT_EQ(known, Value()) << "a handler has sent it to the next one";
+
+    auto container = tool->ParentContainer();
+    container->SetDataContext(u"own");
+    EXPECT_EQ(known, Value(u"own"));
+    next.reset();
+    container->SetDataContext(nullptr);
+    EXPECT_EQ(known, Value()) << "the container has outlived it";
+}
+
 /// Programs keep windows for later.
 TEST_F(DockingBindings, KeepNoDataOfALayoutThatAWindowHasLeft) {
     const std::pair<const char*, std::function<void()>> ends[] = {
