@@ -188,7 +188,7 @@ base::Task<> EditorPageViewModel::ShowSelectedDocument() {
             !document || document->IsLoaded() ? Show(document) : application.SetSelectedDocument(FindOtherThan(document));
         }
     }
-    // Only now, since the keys that answer it would wait as well.
+    // Only now, since the keys for the text would wait until it is answered.
     if (!notice.empty()) co_await application.Dialog().TellAboutFileAsync(document->Name(), notice);
 }
 
