@@ -113,8 +113,10 @@ void FileDialog::SelectName(const std::u16string& name) {
 
 bool FileDialog::IsNameless() const {
     const auto& text = pathBox->Text();
+    // Whoever has typed the extension, too, stands behind it.
+    bool isTyped = pathBox->SelectionStart() == static_cast<int>(text.size());
     bool isLonger = text.starts_with(namedFolder) && text.size() > namedFolder.size() + keptEnding.size();
-    return text.ends_with(u'/') || (isLonger && text.ends_with(u'/' + keptEnding));
+    return text.ends_with(u'/') || (isLonger && !isTyped && text.ends_with(u'/' + keptEnding));
 }
 
 void FileDialog::OnApplyTemplate() {
@@ -349,7 +351,7 @@ void FileDialog::AcceptFound(const Path& path, Found found) {
         return Say(u"There is no such file.");
     }
     if (found == Found::Nothing) return Say(u"There is no such folder.");
-    if (IsNameless()) return Say(u"The file has no name yet.");
+    if (found == Found::Folder || (found == Found::NewName && IsNameless())) return Say(u"The file has no name yet.");
     if (found == Found::File && agreedToReplace != path) {
         agreedToReplace = path;
         Say(u"There is a file of this name. Save again to replace it.");

@@ -160,15 +160,26 @@ TEST_F(FileDialogTest, MakesNoFileWithoutAName) {
         for (int i = 0; isInList && i < 2; ++i) host.PressKey(VirtualKey::Down);
         for (int i = 0; i < 2; ++i) PressEnter();
         EXPECT_FALSE(file.IsCompleted());
+        host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
+        host.PressKey(VirtualKey::Delete);
+        PressEnter();
+        EXPECT_FALSE(file.IsCompleted());
         host.PressKey(VirtualKey::Escape);
         EXPECT_EQ(file.Wait(), std::nullopt);
     }
     // By itself, the extension can be a name.
-    auto file = FileDialog::SaveFileAsync({.folder = folder}, u"example.env");
-    Wait();
-    host.PressKey(VirtualKey::Delete);
-    PressEnter();
-    EXPECT_EQ(file.Wait(), folder / ".env");
+    for (auto path : {folder / ".env", folder / "source/deep/.env"}) {
+        auto file = FileDialog::SaveFileAsync({.folder = folder}, u"example.env");
+        Wait();
+        host.PressKey(VirtualKey::Delete);
+        if (path != folder / ".env") {
+            host.PressKey(VirtualKey::A, VirtualKeyModifiers::Control);
+            Type(base::FromPath(path));
+        }
+        PressEnter();
+        ASSERT_TRUE(file.IsCompleted());
+        EXPECT_EQ(file.Wait(), path);
+    }
 }
 
 TEST_F(FileDialogTest, WaitsForNoDisk) {
