@@ -133,8 +133,8 @@ private:
 
 }  // namespace
 
-/// What is typed until a document has come or gone may belong to the one that is shown then. As long as somebody holds the
-/// answer, and until the window shows what came of it.
+/// What is typed until a document has come or gone may belong to the one that is shown then. The keys wait as long as
+/// somebody holds the answer, and until the window shows what came of it.
 static std::shared_ptr<const void> HoldKeys() {
     auto* view = platform::ViewContext::Current();
     if (!view) return nullptr;

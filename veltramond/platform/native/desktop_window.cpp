@@ -170,7 +170,7 @@ private:
     void UpdateInputMethod();
     /// An editor may take text and want no keyboard on the screen: to assistants it can only be read.
     bool WantsKeyboard() const;
-    /// Nobody else has one, and where there is no seat to type at, Qt must not be asked.
+    /// Only the window with the focus has one. On a desktop without a seat that is none, and Qt would crash when asked.
     bool HasKeyboardOnScreen() const {
         return QGuiApplication::focusWindow() == this && QGuiApplication::inputMethod()->isVisible();
     }
