@@ -126,7 +126,7 @@ TEST_F(EditorPageTest, HasTheDocumentsMenuAtItsName) {
     click(-name->ActualWidth());
     EXPECT_TRUE(program->Window().View().OpenPopups().empty());
     click(0);
-    EXPECT_FALSE(program->Window().View().OpenPopups().empty());
+    EXPECT_TRUE(RunUntil([&] { return !program->Window().View().OpenPopups().empty(); }));
 }
 
 TEST_F(EditorPageTest, FollowsItsOptions) {
