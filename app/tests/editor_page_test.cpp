@@ -106,7 +106,9 @@ TEST_F(EditorPageTest, EndsAboveAnOnScreenKeyboard) {
 }
 
 TEST_F(EditorPageTest, HasTheDocumentsMenuAtItsName) {
-    Show("a");
+    Start({Write("page.txt", "a")});
+    program->Application().UsageData()->SetHasViewedIntroTutorial(true);  // it would lie above the name
+    ASSERT_TRUE(RunUntilShown(u"page.txt"));
     auto name = platform::VisualTreeHelper::GetDescendant<TitlePanel>(program->Page());
     auto center = platform::HeadlessHost::CenterOf(*name);
     auto click = [&](double offset) {
