@@ -108,7 +108,7 @@ TEST_F(EditorPageTest, EndsAboveAnOnScreenKeyboard) {
 TEST_F(EditorPageTest, HasTheDocumentsMenuAtItsName) {
     Start({Write("page.txt", "a")});
     program->Application().UsageData()->SetHasViewedIntroTutorial(true);  // it would lie above the name
-    ASSERT_TRUE(RunUntilShown(u"page.txt"));
+    ASSERT_TRUE(RunUntil([&] { return Shown() && HasTextTheKeys(); }));
     auto name = platform::VisualTreeHelper::GetDescendant<TitlePanel>(program->Page());
     auto center = platform::HeadlessHost::CenterOf(*name);
     auto click = [&](double offset) {
