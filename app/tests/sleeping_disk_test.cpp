@@ -88,6 +88,9 @@ TEST_F(FilesOfAShare, HoldWhatWasSavedBeforeTheyWereClosed) {
 
 TEST_F(FilesOfAShare, AreClosedBeforeTheNextFileIsTyped) {
     for (bool isSlow : {false, true}) {
+        Forget();
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder / "asleep");
         auto path = Write("asleep/a.txt", "a");
         Start({path, Write("b.txt", "b")});
         ASSERT_TRUE(RunUntilShown(u"b.txt"));
